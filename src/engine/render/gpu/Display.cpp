@@ -1,0 +1,133 @@
+#include "engine/render/gpu/Display.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/core/Log.h"
+#include "engine/render/gpu/Gpu.h"
+
+struct Display::Impl {
+  SDL_Window* Window = nullptr;
+  SDL_GLContext Context = nullptr;
+  bool Offscreen = false;
+
+  ~Impl() {
+    if (Context) SDL_GL_DeleteContext(Context);
+    if (Window) SDL_DestroyWindow(Window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  /// Window coordinates count from the upper left and may be coarser than pixels.
+  Vec2 ToPixels(float x, float y) const {
+    int width, height, pixelWidth, pixelHeight;
+    SDL_GetWindowSize(Window, &width, &height);
+    SDL_GL_GetDrawableSize(Window, &pixelWidth, &pixelHeight);
+    return {x * pixelWidth / width, (height - y) * pixelHeight / height};
+  }
+};
+
+namespace {
+
+void Report(GLenum, GLenum type, GLuint, GLenum severity, GLsizei, const GLchar* text, const void*) {
+  if (type == GL_DEBUG_TYPE_ERROR) LogError(std::string("GPU: ") + text);
+}
+
+}  // namespace
+
+std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options& options) {
+  const auto failed = [](const char* what) { return std::unexpected(std::string(what) + ": " + SDL_GetError()); };
+  if (Gpu::IsOpen()) return std::unexpected("There is a display already");
+
+  if (options.Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed("No display");
+
+  auto impl = std::make_unique<Impl>();
+  impl->Offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  impl->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
+                                  options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!impl->Window) return failed("No window");
+  impl->Context = SDL_GL_CreateContext(impl->Window);
+  if (!impl->Context) return failed("No OpenGL ES 3");
+  SDL_GL_SetSwapInterval(options.WaitForScreen && !impl->Offscreen ? 1 : 0);
+
+  if (epoxy_has_gl_extension("GL_KHR_debug")) {
+    glEnable(GL_DEBUG_OUTPUT_KHR);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
+    glDebugMessageCallbackKHR(Report, nullptr);
+  }
+  Gpu::Opened({options.Width, options.Height});
+  return std::unique_ptr<Display>(new Display(std::move(impl)));
+}
+
+Display::Display(std::unique_ptr<Impl> impl) : _impl(std::move(impl)) { Gpu::SetScreenSize(Size()); }
+Display::~Display() { Gpu::Closed(); }
+
+Int2 Display::Size() const {
+  Int2 size;
+  SDL_GL_GetDrawableSize(_impl->Window, &size.x, &size.y);
+  return size;
+}
+
+void Display::SetSize(Int2 pixels) {
+  SDL_SetWindowSize(_impl->Window, pixels.x, pixels.y);
+  Gpu::SetScreenSize(Size());
+}
+
+void Display::Present() { SDL_GL_SwapWindow(_impl->Window); }
+
+std::string Display::Renderer() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
+
+std::vector<DisplayEvent> Display::Poll() {
+  using Kind = DisplayEvent::Kind;
+  std::vector<DisplayEvent> events;
+  const auto pointer = [&](Kind kind, int finger, Vec2 position) {
+    events.push_back({.Type = kind, .Pointer = finger, .Position = position});
+  };
+  const auto finger = [&](Kind kind, const SDL_TouchFingerEvent& e) {
+    // Finger 0 is the mouse's number, too: a screen that is touched has none.
+    pointer(kind, int(e.fingerId), Vec2(e.x, 1 - e.y) * Vec2(Size()));
+  };
+
+  SDL_Event e;
+  while (SDL_PollEvent(&e)) {
+    switch (e.type) {
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (e.button.button != SDL_BUTTON_LEFT) break;
+        pointer(e.type == SDL_MOUSEBUTTONDOWN ? Kind::PointerDown : Kind::PointerUp, 0,
+                _impl->ToPixels(float(e.button.x), float(e.button.y)));
+        break;
+      case SDL_MOUSEMOTION: pointer(Kind::PointerMove, 0, _impl->ToPixels(float(e.motion.x), float(e.motion.y))); break;
+      case SDL_MOUSEWHEEL: pointer(Kind::Scroll, 0, {e.wheel.preciseX, e.wheel.preciseY}); break;
+      case SDL_FINGERDOWN: finger(Kind::PointerDown, e.tfinger); break;
+      case SDL_FINGERMOTION: finger(Kind::PointerMove, e.tfinger); break;
+      case SDL_FINGERUP: finger(Kind::PointerUp, e.tfinger); break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP: {
+        if (e.key.repeat && e.key.keysym.sym == SDLK_ESCAPE) break;
+        const bool back = e.key.keysym.sym == SDLK_AC_BACK;
+        events.push_back({.Type = e.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
+                          .Key = back ? "Escape" : SDL_GetKeyName(e.key.keysym.sym)});
+        break;
+      }
+      case SDL_TEXTINPUT: events.push_back({.Type = Kind::Text, .Text = e.text.text}); break;
+      case SDL_APP_WILLENTERBACKGROUND: events.push_back({.Type = Kind::Pause}); break;
+      case SDL_APP_DIDENTERFOREGROUND: events.push_back({.Type = Kind::Resume}); break;
+      case SDL_WINDOWEVENT:
+        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({.Type = Kind::Pause});
+        if (e.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({.Type = Kind::Resume});
+        if (e.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) break;
+        Gpu::SetScreenSize(Size());
+        events.push_back({.Type = Kind::Resized});
+        break;
+      case SDL_QUIT: events.push_back({.Type = Kind::Quit}); break;
+    }
+  }
+  return events;
+}

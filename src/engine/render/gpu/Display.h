@@ -1,0 +1,47 @@
+#pragma once
+#include <expected>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Vector.h"
+
+/// What the player did, in the order it happened.
+struct DisplayEvent {
+  enum class Kind { PointerDown, PointerMove, PointerUp, Scroll, KeyDown, KeyUp, Text, Resized, Pause, Resume, Quit };
+  Kind Type;
+  int Pointer = 0;        ///< The finger; the mouse is 0.
+  Vec2 Position{0, 0};    ///< In pixels from the lower left corner; for Scroll the steps.
+  std::string Key, Text;  ///< "Escape", "A", …; the phone's back key is "Escape" as well.
+};
+
+/// The picture's place, and with it the one GPU context of the process: a window, or memory where there is no display.
+/// While no display exists, textures, shaders and all other GPU objects can be made and used, and do nothing.
+class Display {
+public:
+  struct Options {
+    std::string Title = "Brisolt";
+    int Width = 720, Height = 1280;
+    bool Offscreen = false;
+    bool WaitForScreen = true;  ///< Present() waits for the screen's next picture.
+  };
+
+  /// Or the reason why there is none.
+  static std::expected<std::unique_ptr<Display>, std::string> Open(const Options& options);
+  ~Display();
+  Display(const Display&) = delete;
+  Display& operator=(const Display&) = delete;
+
+  Int2 Size() const;  ///< In pixels.
+  void SetSize(Int2 pixels);
+  std::vector<DisplayEvent> Poll();
+  void Present();
+
+  /// The name of the GPU or of the software that draws in its place.
+  std::string Renderer() const;
+
+private:
+  struct Impl;
+  explicit Display(std::unique_ptr<Impl> impl);
+  std::unique_ptr<Impl> _impl;
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+#include "engine/render/gpu/Gpu.h"
+
+/// One field of a vertex or instance, as a shader sees it at `Location`.
+struct VertexField {
+  enum class Kind { Float, Byte, Short };  ///< Byte and Short reach the shader as 0 … 1.
+  int Location;
+  int Count;  ///< 1 to 4 numbers.
+  size_t Offset;
+  Kind Type = Kind::Float;
+};
+
+/// Triangles on the GPU: vertices, optional indices, optional data for each copy that one call draws.
+class Geometry {
+public:
+  Geometry() = default;
+  Geometry(size_t vertexSize, std::span<const VertexField> vertexFields, size_t instanceSize = 0,
+           std::span<const VertexField> instanceFields = {});
+  ~Geometry();
+  Geometry(Geometry&&) noexcept = default;
+  Geometry& operator=(Geometry&&) noexcept = default;
+
+  // Replaces everything, and is cheap enough for each frame.
+  template <class T>
+  void SetVertices(std::span<const T> vertices) {
+    SetVertices(vertices.data(), vertices.size_bytes());
+  }
+  template <class T>
+  void SetInstances(std::span<const T> instances) {
+    SetInstances(instances.data(), instances.size_bytes());
+  }
+  void SetVertices(const void* data, size_t bytes);
+  void SetInstances(const void* data, size_t bytes);
+  void SetIndices(std::span<const uint16_t> indices);
+
+  /// Draws triangles: `count` indices, or vertices where there are no indices, from `first` on.
+  void Draw(size_t first, size_t count) const;
+  void DrawInstances(size_t first, size_t count, size_t instances, size_t firstInstance = 0) const;
+
+private:
+  void BindInstanceFields(size_t firstInstance) const;
+
+  GpuName _array, _vertices, _instances, _indices;
+  size_t _instanceSize = 0;
+  std::vector<VertexField> _instanceFields;
+};

@@ -1,0 +1,64 @@
+#include "engine/render/gpu/Texture.h"
+
+#include <epoxy/gl.h>
+
+namespace {
+
+struct PixelFormat {
+  GLint Stored;
+  GLenum Order, Type;
+};
+
+PixelFormat FormatOf(Texture::Format format) {
+  switch (format) {
+    case Texture::Format::Gray: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case Texture::Format::HalfColor: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
+    case Texture::Format::Color: break;
+  }
+  return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+unsigned MakeTexture() {
+  GLuint id = 0;
+  if (Gpu::IsOpen()) glGenTextures(1, &id);
+  return id;
+}
+
+}  // namespace
+
+Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _name(MakeTexture()) {
+  if (!_name) return;
+  glBindTexture(GL_TEXTURE_2D, _name.Id());
+  const PixelFormat format = FormatOf(options.Kind);
+  glTexImage2D(GL_TEXTURE_2D, 0, format.Stored, size.x, size.y, 0, format.Order, format.Type, nullptr);
+
+  const GLint near = options.Smooth ? GL_LINEAR : GL_NEAREST;
+  const GLint wrap = options.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, options.Mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+Texture::Texture(const Image& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
+  Update({0, 0}, _size, image.Pixels.data());
+}
+
+Texture::~Texture() {
+  if (const GLuint id = _name.Id()) glDeleteTextures(1, &id);
+}
+
+void Texture::Update(Int2 corner, Int2 size, const uint8_t* pixels) {
+  if (!_name || size.x <= 0 || size.y <= 0) return;
+  glBindTexture(GL_TEXTURE_2D, _name.Id());
+  const PixelFormat format = FormatOf(_options.Kind);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, size.x, size.y, format.Order, format.Type, pixels);
+  if (_options.Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Texture::Bind(int slot) const {
+  if (!Gpu::IsOpen()) return;
+  glActiveTexture(GL_TEXTURE0 + slot);
+  glBindTexture(GL_TEXTURE_2D, _name.Id());
+  if (slot != 0) glActiveTexture(GL_TEXTURE0);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+
+#include "engine/render/gpu/Gpu.h"
+
+/// A picture on the GPU. Coordinates run from the lower left (0, 0) to the upper right (1, 1); the first row of bytes
+/// is the lowest, as in Image.
+class Texture {
+public:
+  enum class Format { Color, Gray, HalfColor };  ///< Gray reads as (r, 0, 0, 1).
+  struct Options {
+    Format Kind = Format::Color;
+    bool Smooth = true, Repeat = false, Mipmaps = false;
+  };
+
+  Texture() = default;
+  /// Unset pixels are undefined.
+  Texture(Int2 size, Options options);
+  explicit Texture(const Image& image) : Texture(image, {}) {}
+  Texture(const Image& image, Options options);
+  ~Texture();
+  Texture(Texture&&) noexcept = default;
+  Texture& operator=(Texture&&) noexcept = default;
+
+  Int2 Size() const { return _size; }
+  /// Writes a rectangle of pixels: four bytes each, or one for Gray.
+  void Update(Int2 corner, Int2 size, const uint8_t* pixels);
+  void Bind(int slot = 0) const;
+
+private:
+  friend class RenderTarget;
+  Int2 _size{0, 0};
+  Options _options;
+  GpuName _name;
+};
