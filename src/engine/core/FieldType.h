@@ -10,11 +10,27 @@
 #include "engine/core/Map.h"
 #include "engine/core/Vector.h"
 
-/// What is known of a field's type at run time: enough for readers and writers (JSON, MessagePack, prefabs) to handle every
-/// value without templates of their own. `Kind` tells which of the classes below a type is.
+/// What is known of a field's type at run time: enough for readers and writers (JSON, MessagePack, prefabs) to handle
+/// every value without templates of their own. `Kind` tells which of the classes below a type is.
 class FieldType {
 public:
-  enum class Kind { Bool, Int32, UInt32, Int64, UInt64, Float, Double, Text, Enum, Vector, Parsed, List, Map, Record, Handle };
+  enum class Kind {
+    Bool,
+    Int32,
+    UInt32,
+    Int64,
+    UInt64,
+    Float,
+    Double,
+    Text,
+    Enum,
+    Vector,
+    Parsed,
+    List,
+    Map,
+    Record,
+    Handle
+  };
 
   explicit FieldType(Kind kind) : _kind(kind) {}
   virtual ~FieldType() = default;
@@ -36,10 +52,12 @@ struct VectorType : FieldType {
   const int Count;
 };
 
-/// A type with a text form of its own: `static std::optional<T> Parse(std::string_view)` and `std::string ToText() const`.
+/// A type with a text form of its own: `static std::optional<T> Parse(std::string_view)` and `std::string ToText()
+/// const`.
 struct ParsedType : FieldType {
   ParsedType() : FieldType(Kind::Parsed) {}
-  virtual bool Parse(void* value, std::string_view text) const = 0;  ///< False, and nothing changes, where it doesn't parse.
+  virtual bool Parse(void* value,
+                     std::string_view text) const = 0;  ///< False, and nothing changes, where it doesn't parse.
   virtual std::string Print(const void* value) const = 0;
 };
 
@@ -198,7 +216,10 @@ template <class T>
 struct Match<Handle<T>> : std::type_identity<HandleTypeOf<T>> {};
 
 template <class T>
-constexpr int VectorCount = std::is_same_v<T, Vec2> ? 2 : std::is_same_v<T, Vec3> ? 3 : std::is_same_v<T, Vec4> ? 4 : 0;
+constexpr int VectorCount = std::is_same_v<T, Vec2>   ? 2
+                            : std::is_same_v<T, Vec3> ? 3
+                            : std::is_same_v<T, Vec4> ? 4
+                                                      : 0;
 
 template <class T>
 constexpr int PlainKind() {

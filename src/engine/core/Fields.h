@@ -19,8 +19,8 @@ public:
 /// What is saved, sent or read from tables: an object with a field list.
 struct Record : Object {};
 
-/// Lists the fields of a class once, for all readers and writers: `FIELDS(Id, Level, Options)`. Those of the base class come
-/// before them by themselves. It ends a private section: name the next one.
+/// Lists the fields of a class once, for all readers and writers: `FIELDS(Id, Level, Options)`. Those of the base class
+/// come before them by themselves. It ends a private section: name the next one.
 #define FIELDS(...)                                  \
 public:                                              \
   void VisitFields(FieldVisitor& visitor) override { \
@@ -29,8 +29,8 @@ public:                                              \
   }
 #define FIELDS_ONE(field) visitor.Field(#field, field);
 
-/// The full dotted name under which saves and tables know a type: `TYPE(Brisolt.UserData.Option.OptionSaveData)`. It never
-/// changes, whatever the class is called here.
+/// The full dotted name under which saves and tables know a type: `TYPE(Brisolt.UserData.Option.OptionSaveData)`. It
+/// never changes, whatever the class is called here.
 #define TYPE(name) \
 public:            \
   const char* FullTypeName() const override { return #name; }

@@ -5,8 +5,8 @@
 
 #include "engine/core/FieldType.h"
 
-/// Makes objects by the name of their class. Each library has one function that adds its types, and the program calls it:
-/// types that register themselves would be dropped by the linker.
+/// Makes objects by the name of their class. Each library has one function that adds its types, and the program calls
+/// it: types that register themselves would be dropped by the linker.
 class TypeRegistry {
 public:
   static TypeRegistry& Shared();
