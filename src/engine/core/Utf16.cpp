@@ -14,7 +14,8 @@ struct Letter {
   int Units() const { return Code > 0xFFFF ? 2 : 1; }
 };
 
-/// The letter at the start of a text that isn't empty. Of a broken one it takes the bytes that could have begun a letter.
+/// The letter at the start of a text that isn't empty. Of a broken one it takes the bytes that could have begun a
+/// letter.
 Letter First(std::string_view text) {
   auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : uint8_t(0); };
   uint8_t lead = byte(0);

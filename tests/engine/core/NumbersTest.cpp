@@ -32,11 +32,21 @@ TEST(Numbers, SinglePrecisionStepsRoundAsTheyAreWritten) {
 TEST(Numbers, ParsingTakesTheWholeTextOrNothing) {
   for (auto [text, integer, real] :
        std::initializer_list<std::tuple<const char*, std::optional<int32_t>, std::optional<float>>>{
-           {"12", 12, 12.0f},        {" -7 ", -7, -7.0f},          {"+5", 5, 5.0f},
-           {"1.5", {}, 1.5f},        {"2e3", {}, 2000.0f},         {"2147483648", {}, 2147483648.0f},
-           {"1,234.5", {}, 1234.5f}, {"1.2,3", {}, {}},            {"", {}, {}},
-           {"nan", {}, {}},          {"inf", {}, {}},              {"12a", {}, {}},
-           {"+-5", {}, {}},          {"0x10", {}, {}},             {"1 2", {}, {}},
+           {"12", 12, 12.0f},
+           {" -7 ", -7, -7.0f},
+           {"+5", 5, 5.0f},
+           {"1.5", {}, 1.5f},
+           {"2e3", {}, 2000.0f},
+           {"2147483648", {}, 2147483648.0f},
+           {"1,234.5", {}, 1234.5f},
+           {"1.2,3", {}, {}},
+           {"", {}, {}},
+           {"nan", {}, {}},
+           {"inf", {}, {}},
+           {"12a", {}, {}},
+           {"+-5", {}, {}},
+           {"0x10", {}, {}},
+           {"1 2", {}, {}},
        }) {
     EXPECT_EQ(ParseInt32(text), integer) << text;
     EXPECT_EQ(ParseFloat(text), real) << text;

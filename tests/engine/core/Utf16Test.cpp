@@ -38,9 +38,9 @@ TEST(Utf16, RepairsBytesThatAreNoText) {
            {"a\xFF"
             "b",
             "a\uFFFDb", 3},
-           {"\xEC\x9A", "\uFFFD", 1},                          // a letter cut short
-           {"\xED\xA0\x80", "\uFFFD\uFFFD\uFFFD", 3},          // half of a pair
-           {"\xC0\xAF", "\uFFFD\uFFFD", 2},                    // a slash in a needlessly long form
+           {"\xEC\x9A", "\uFFFD", 1},                  // a letter cut short
+           {"\xED\xA0\x80", "\uFFFD\uFFFD\uFFFD", 3},  // half of a pair
+           {"\xC0\xAF", "\uFFFD\uFFFD", 2},            // a slash in a needlessly long form
            {"\xF0\x9F\x98x", "\uFFFDx", 2},
        }) {
     EXPECT_EQ(Utf16::Repair(bytes), repaired);
