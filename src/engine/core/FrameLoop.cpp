@@ -1,6 +1,6 @@
 #include "engine/core/FrameLoop.h"
 
-#include <cmath>
+#include "engine/core/Tween.h"
 
 namespace {
 FrameLoop* current = nullptr;
@@ -15,10 +15,12 @@ constexpr double rounding = 1e-6;
 FrameLoop::FrameLoop() {
   if (current) throw std::logic_error("there is a frame loop already");
   current = this;
+  Do(Phase::Tweens, Tween::StepAll);
 }
 
 FrameLoop::~FrameLoop() {
   detail::Wait::CancelAll();
+  Tween::DropAll();
   auto posted = std::exchange(_posted, {});
   for (auto& timers : _timers) timers.clear();
   posted.clear();
