@@ -16,6 +16,7 @@ public:
   bool IsInsideAnother() const;
 
   bool MakesNode() const override { return true; }
+  bool IsSwitch() const override { return true; }
   FIELDS(_order)
 
 protected:
