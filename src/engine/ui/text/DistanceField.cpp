@@ -36,7 +36,7 @@ DistanceField DistanceField::Make(const Outline& outline) {
 
   std::vector<float> squared(size_t(width * height), Outside * Outside);
   std::vector<int> winding(size_t((width + 1) * height));  // changes from one texel's centre to the next
-  for (auto& line : outline.Lines()) {
+  for (auto& line : outline.Edges()) {
     Vec2 a = line.A - low - 0.5f, b = line.B - low - 0.5f, along = b - a;  // texel centres are whole numbers now
     float inverse = 1 / glm::dot(along, along);
     float below = std::min(a.y, b.y), above = std::max(a.y, b.y);
@@ -48,7 +48,10 @@ DistanceField DistanceField::Make(const Outline& outline) {
       int from = std::max(0, int(std::ceil(left - reach))), to = std::min(width - 1, int(right + reach));
       if (from <= to) NearRow(&squared[size_t(row * width + from)], to - from + 1, {from, row}, a, along, inverse);
     }
-    for (int row = int(std::ceil(below)); float(row) < above; ++row) {
+  }
+  for (auto& line : outline.Lines()) {
+    Vec2 a = line.A - low - 0.5f, b = line.B - low - 0.5f, along = b - a;
+    for (int row = int(std::ceil(std::min(a.y, b.y))); float(row) < std::max(a.y, b.y); ++row) {
       int column = int(std::ceil(a.x + along.x * (float(row) - a.y) / along.y));
       winding[size_t(row * (width + 1) + std::clamp(column, 0, width))] += along.y > 0 ? 1 : -1;
     }

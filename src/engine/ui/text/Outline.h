@@ -23,7 +23,9 @@ public:
   [[nodiscard]] bool AddSvg(std::string_view path, float scale, float height);
 
   const std::vector<Line>& Lines() const { return _lines; }
-  Vec2 Point() const { return _point; }
+  /// The pieces of lines with the shape on one side only. Fonts and icons are put together from parts that overlap; their
+  /// lines inside the shape are no edge.
+  std::vector<Line> Edges() const;
 
 private:
   std::vector<Line> _lines;
