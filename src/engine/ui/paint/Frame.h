@@ -2,11 +2,12 @@
 #include "engine/core/Color.h"
 #include "engine/core/Vector.h"
 
-/// How a box looks: panels, buttons, cells, tabs, gauges, circles. Drawn in one go, each pixel once. Widths are units; the
-/// outline lies inside the box, the shadow below it.
+/// How a box looks: panels, buttons, cells, tabs, gauges, circles. Drawn in one go, each pixel once. Widths are units;
+/// the outline lies inside the box, the shadow below it.
 struct Frame {
   Color Fill;
-  Vec4 Radii{0, 0, 0, 0};  ///< Upper left, upper right, lower right, lower left; more than half the side makes a circle.
+  Vec4 Radii{0, 0, 0,
+             0};  ///< Upper left, upper right, lower right, lower left; more than half the side makes a circle.
   float Outline = 0;
   Color OutlineColor = Color::Hex(0x2B1B33);
   float Edge = 0;  ///< Height of the lighter edge above.
@@ -30,7 +31,14 @@ struct Ink {
 
 /// Shows only a part of what is drawn: gauges and cool-downs.
 struct PaintPart {
-  enum class Kind { FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };  ///< The last two from above.
+  enum class Kind {
+    FromLeft,
+    FromRight,
+    FromBottom,
+    FromTop,
+    Clockwise,
+    CounterClockwise
+  };  ///< The last two from above.
   Kind From = Kind::FromLeft;
   float Amount = 1;  ///< 0 to 1; anything that is no number counts as 0.
 };
@@ -41,6 +49,6 @@ struct PaintEffect {
   Color Glow{1, 1, 1, 1};
   float GlowAmount = 0;  ///< 1: everything in the glow's colour.
   float Shine = 0;       ///< Where a bright band stands on its way over `Area`; none to be seen at 0 and 1.
-  float ShineLight = 1;
+  float ShineLight = 0.6f;
   Rect Area;  ///< In the units of the transform in force when the effect is set.
 };

@@ -12,8 +12,8 @@ namespace {
 constexpr std::string_view file = ".packages/node_modules/@iconify-json/game-icons/icons.json";
 constexpr float pictureSize = 512;
 
-/// The next JSON string from `at` on, which moves behind it; counts the braces on the way. Names and paths hold no escapes
-/// but \", which is kept as it stands.
+/// The next JSON string from `at` on, which moves behind it; counts the braces on the way. Names and paths hold no
+/// escapes but \", which is kept as it stands.
 std::string_view NextString(std::string_view json, size_t& at, int& depth) {
   for (; at < json.size() && json[at] != '"'; ++at) depth += (json[at] == '{') - (json[at] == '}');
   size_t first = ++at;

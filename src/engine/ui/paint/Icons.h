@@ -6,8 +6,8 @@
 
 struct DistanceField;
 
-/// The icon set, by name: "broadsword", "two-coins". Its file is read over once, at the first question; a path is read when
-/// its icon is first drawn.
+/// The icon set, by name: "broadsword", "two-coins". Its file is read over once, at the first question; a path is read
+/// when its icon is first drawn.
 class Icons {
 public:
   static constexpr float Texels = 112;  ///< The side of an icon's square in its distance field.

@@ -26,19 +26,25 @@ Rect Around(const Rect& a, const Rect& b) {
 
 #define AT(vertex, field) offsetof(vertex, field)
 constexpr auto bytes = VertexField::Kind::Byte;
-const VertexField frameFields[] = {
-    {0, 2, AT(FrameVertex, Position)},     {1, 4, AT(FrameVertex, Place)},          {2, 4, AT(FrameVertex, Radii)},
-    {3, 4, AT(FrameVertex, Widths)},       {4, 1, AT(FrameVertex, Rim)},            {5, 4, AT(FrameVertex, Fill), bytes},
-    {6, 4, AT(FrameVertex, Outline), bytes}, {7, 4, AT(FrameVertex, Light), bytes}, {8, 4, AT(FrameVertex, Dark), bytes},
-    {9, 4, AT(FrameVertex, Shadow), bytes},  {14, 3, AT(FrameVertex, Mark.Part)},   {15, 2, AT(FrameVertex, Mark.Shine)}};
-const VertexField fieldFields[] = {
-    {0, 2, AT(FieldVertex, Position)}, {1, 2, AT(FieldVertex, Uv)},         {2, 4, AT(FieldVertex, Color), bytes},
-    {3, 2, AT(FieldVertex, Edge)},     {14, 3, AT(FieldVertex, Mark.Part)}, {15, 2, AT(FieldVertex, Mark.Shine)}};
-const VertexField pictureFields[] = {
-    {0, 2, AT(PictureVertex, Position)},       {1, 2, AT(PictureVertex, Uv)},
-    {2, 4, AT(PictureVertex, Color), bytes},   {3, 4, AT(PictureVertex, Added), bytes},
-    {4, 2, AT(PictureVertex, Kind)},           {14, 3, AT(PictureVertex, Mark.Part)},
-    {15, 2, AT(PictureVertex, Mark.Shine)}};
+const VertexField frameFields[] = {{0, 2, AT(FrameVertex, Position)},
+                                   {1, 4, AT(FrameVertex, Place)},
+                                   {2, 4, AT(FrameVertex, Radii)},
+                                   {3, 4, AT(FrameVertex, Widths)},
+                                   {4, 1, AT(FrameVertex, Rim)},
+                                   {5, 4, AT(FrameVertex, Fill), bytes},
+                                   {6, 4, AT(FrameVertex, Outline), bytes},
+                                   {7, 4, AT(FrameVertex, Light), bytes},
+                                   {8, 4, AT(FrameVertex, Dark), bytes},
+                                   {9, 4, AT(FrameVertex, Shadow), bytes},
+                                   {14, 3, AT(FrameVertex, Mark.Part)},
+                                   {15, 2, AT(FrameVertex, Mark.Shine)}};
+const VertexField fieldFields[] = {{0, 2, AT(FieldVertex, Position)},     {1, 2, AT(FieldVertex, Uv)},
+                                   {2, 4, AT(FieldVertex, Color), bytes}, {3, 2, AT(FieldVertex, Edge)},
+                                   {14, 3, AT(FieldVertex, Mark.Part)},   {15, 2, AT(FieldVertex, Mark.Shine)}};
+const VertexField pictureFields[] = {{0, 2, AT(PictureVertex, Position)},     {1, 2, AT(PictureVertex, Uv)},
+                                     {2, 4, AT(PictureVertex, Color), bytes}, {3, 4, AT(PictureVertex, Added), bytes},
+                                     {4, 2, AT(PictureVertex, Kind)},         {14, 3, AT(PictureVertex, Mark.Part)},
+                                     {15, 2, AT(PictureVertex, Mark.Shine)}};
 #undef AT
 }  // namespace
 
@@ -48,10 +54,13 @@ PaintBatches::PaintBatches()
       _pictures{.Triangles = Geometry(sizeof(PictureVertex), pictureFields)} {}
 
 template <class Visit>
-void PaintBatches::ForEachStore(Visit visit) {
-  visit(_frames, PaintProgram::Frame);
-  visit(_fields, PaintProgram::Field);
-  visit(_pictures, PaintProgram::Picture);
+void PaintBatches::WithStore(PaintProgram program, Visit visit) {
+  switch (program) {
+    case PaintProgram::Frame: return visit(_frames);
+    case PaintProgram::Plain:
+    case PaintProgram::Field: return visit(_fields);
+    case PaintProgram::Picture: return visit(_pictures);
+  }
 }
 
 void PaintBatches::Begin(Int2 pixels) {
@@ -72,6 +81,7 @@ bool PaintBatches::Select(Kind kind, Rect bounds) {
     kind.Clip = _clips[size_t(kind.Clip)].Parent;
   }
   if (!_clips[size_t(kind.Clip)].Shapes.empty()) kind.Marked = true;
+  if (kind.Marked) kind.Opaque = false;
 
   for (size_t i = _used; i-- > 0;) {
     Batch& batch = _batches[i];
@@ -116,23 +126,25 @@ template void PaintBatches::Add(const PictureVertex (&)[4]);
 
 void PaintBatches::Draw() {
   std::vector<size_t> starts(_used);
-  ForEachStore([&](auto& store, PaintProgram program) {
-    if (store.Vertices.empty()) return;
-    store.Indices.clear();
-    for (size_t i = 0; i < _used; ++i) {
-      if (_batches[i].What.Program != program) continue;
+  for (size_t i = 0; i < _used; ++i) {
+    WithStore(_batches[i].What.Program, [&](auto& store) {
       starts[i] = store.Indices.size();
       for (uint16_t quad : _batches[i].Quads) {
         for (int corner : {0, 1, 2, 0, 2, 3}) store.Indices.push_back(uint16_t(quad * 4 + corner));
       }
-    }
-    store.Triangles.SetVertices(store.Vertices.data(), store.Vertices.size() * sizeof(store.Vertices[0]));
-    store.Triangles.SetIndices(store.Indices);
-    _counts.Quads += int(store.Vertices.size() / 4);
-    store.Vertices.clear();
-  });
+    });
+  }
+  for (auto program : {PaintProgram::Frame, PaintProgram::Field, PaintProgram::Picture}) {
+    WithStore(program, [&](auto& store) {
+      if (store.Vertices.empty()) return;
+      store.Triangles.SetVertices(store.Vertices.data(), store.Vertices.size() * sizeof(store.Vertices[0]));
+      store.Triangles.SetIndices(store.Indices);
+      _counts.Quads += int(store.Vertices.size() / 4);
+      store.Vertices.clear();
+      store.Indices.clear();
+    });
+  }
 
-  Gpu::Set({.Mix = Blend::Premultiplied, .Faces = Cull::None, .DepthTest = false, .DepthWrite = false});
   for (size_t i = 0; i < _used; ++i) DrawBatch(_batches[i], starts[i]);
   Gpu::SetClip({});
   _counts.Calls += int(_used);
@@ -142,6 +154,10 @@ void PaintBatches::Draw() {
 void PaintBatches::DrawBatch(const Batch& batch, size_t first) {
   const Clip& clip = _clips[size_t(batch.What.Clip)];
   Gpu::SetClip(clip.Area);
+  Gpu::Set({.Mix = batch.What.Opaque ? Blend::None : Blend::Premultiplied,
+            .Faces = Cull::None,
+            .DepthTest = false,
+            .DepthWrite = false});
 
   auto& shader = _shaders[int(batch.What.Program)][batch.What.Marked];
   if (!shader) shader = MakePaintShader(batch.What.Program, batch.What.Marked);
@@ -152,7 +168,5 @@ void PaintBatches::DrawBatch(const Batch& batch, size_t first) {
     if (!clip.Shapes.empty()) shader->Set("clips", clip.Shapes);
   }
   if (batch.What.Picture) batch.What.Picture->Bind();
-  ForEachStore([&](auto& store, PaintProgram program) {
-    if (program == batch.What.Program) store.Triangles.Draw(first, batch.Quads.size() * 6);
-  });
+  WithStore(batch.What.Program, [&](auto& store) { store.Triangles.Draw(first, batch.Quads.size() * 6); });
 }

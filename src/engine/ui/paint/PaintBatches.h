@@ -38,8 +38,8 @@ struct PictureVertex {
   PaintMark Mark;
 };
 
-/// Collects a frame's quads and draws them in few calls. The order of drawing holds wherever quads overlap; where they don't,
-/// a quad joins the latest group of its own kind: so the cells of a list cost as many calls as a single cell.
+/// Collects a frame's quads and draws them in few calls. The order of drawing holds wherever quads overlap; where they
+/// don't, a quad joins the latest group of its own kind: so the cells of a list cost as many calls as a single cell.
 ///
 /// Clips form a tree: each one narrows its parent. Everything here is in pixels.
 class PaintBatches {
@@ -56,6 +56,7 @@ public:
     const Texture* Picture = nullptr;  ///< Must live until Draw().
     int Clip = 0;
     bool Marked = false;
+    bool Opaque = false;  ///< Needs no look at the pixels below, which is faster.
     bool operator==(const Kind&) const = default;
   };
 
@@ -92,7 +93,7 @@ private:
   };
 
   template <class Visit>
-  void ForEachStore(Visit visit);
+  void WithStore(PaintProgram program, Visit visit);
   void DrawBatch(const Batch& batch, size_t first);
 
   Int2 _pixels{0, 0};
@@ -102,6 +103,6 @@ private:
   Store<FrameVertex> _frames;
   Store<FieldVertex> _fields;
   Store<PictureVertex> _pictures;
-  std::optional<Shader> _shaders[3][2];
+  std::optional<Shader> _shaders[4][2];
   Counts _counts;
 };

@@ -106,6 +106,20 @@ void main() {
 }
 )";
 
+constexpr const char* plainVertex = R"(
+layout(location = 2) in vec4 color;
+flat out vec4 tint;
+void main() {
+  Place();
+  tint = Premultiplied(color);
+}
+)";
+
+constexpr const char* plainFragment = R"(
+flat in vec4 tint;
+void main() { result = Marked(tint); }
+)";
+
 constexpr const char* fieldVertex = R"(
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
@@ -167,6 +181,7 @@ Shader MakePaintShader(PaintProgram program, bool marked) {
   static constexpr struct {
     const char *name, *vertex, *fragment;
   } sources[] = {{"frame", frameVertex, frameFragment},
+                 {"plain", plainVertex, plainFragment},
                  {"field", fieldVertex, fieldFragment},
                  {"picture", pictureVertex, pictureFragment}};
   auto& source = sources[int(program)];

@@ -51,6 +51,25 @@ struct Painter::State {
   bool Shines() const { return Effect.Shine > 0 && Effect.Shine < 1; }
   float Thickness() const { return std::min(PixelsPerUnit.x, PixelsPerUnit.y); }
 
+  /// Edges that run along the pixels' rows and columns are moved onto them: so they are sharp, and neighbours stay
+  /// flush.
+  Rect Snap(Rect area) const {
+    if (!Transform.IsUpright()) return area;
+    Vec2 scale(Transform.X.x, Transform.Y.y), a = glm::round(Transform.Point(area.Min)),
+                                              b = Transform.Point(area.Max());
+    b = glm::round(b);
+    for (int axis : {0, 1}) {
+      if (a[axis] == b[axis]) b[axis] += scale[axis] < 0 ? -1 : 1;
+    }
+    Vec2 corner = (a - Transform.Move) / scale;
+    return {corner, (b - Transform.Move) / scale - corner};
+  }
+  /// The pixels of a line's width: whole ones, and never none.
+  float Width(float units) const {
+    float width = units * Thickness();
+    return units > 0 && Transform.IsUpright() ? std::max(1.0f, std::round(width)) : width;
+  }
+
   /// What a straight part leaves of a thing, as 0 to 1.
   Rect Share() const {
     float a = Part.Amount;
@@ -82,13 +101,14 @@ struct Painter::State {
     }
     if (Shines()) {
       // The band leans to the right and starts and ends wholly outside.
-      Vec2 side = EffectTransform.Direction({Effect.Area.Size.x, 0}), up = EffectTransform.Direction({0, Effect.Area.Size.y});
+      Vec2 side = EffectTransform.Direction({Effect.Area.Size.x, 0}),
+           up = EffectTransform.Direction({0, Effect.Area.Size.y});
       Vec2 from = pixel - EffectTransform.Point(Effect.Area.Min);
       float x = glm::dot(from, side) / std::max(1.0f, glm::dot(side, side));
       float y = glm::dot(from, up) / std::max(1.0f, glm::dot(up, up));
       constexpr float lean = 0.35f, half = 0.18f;
       float middle = -half + Effect.Shine * (1 + lean + 2 * half);
-      mark.Shine = {(x + (1 - y) * lean - middle) / half, Clamp01(Effect.ShineLight) * Effect.ShineLight};
+      mark.Shine = {(x + (1 - y) * lean - middle) / half, Clamp01(Effect.ShineLight)};
     }
     return mark;
   }
@@ -135,7 +155,8 @@ struct Painter::State {
     float spare = std::max(0.0f, DistanceField::Outside - 0.5f - room);
     Rect texels{field.Area.Min + spare, field.Area.Size - 2 * spare};
     Rect area{origin + texels.Min * scale, texels.Size * scale};
-    Vec2 uv = field.Uv0 + spare / FieldAtlas::PageSize, uvSize = field.Uv1 - field.Uv0 - 2 * spare / FieldAtlas::PageSize;
+    Vec2 uv = field.Uv0 + spare / FieldAtlas::PageSize,
+         uvSize = field.Uv1 - field.Uv0 - 2 * spare / FieldAtlas::PageSize;
 
     if (Part.Amount < 1 && !IsRound()) {
       Rect shown = Piece(whole, Share());
@@ -156,7 +177,8 @@ struct Painter::State {
   template <class Each>
   void ForEachStroke(const ::Ink& ink, Each each) {
     float outline = ink.Outline * Thickness();
-    if (ink.Drop > 0 || ink.Blur > 0) each(Stroke{outline, ink.Blur * Thickness(), ink.Shadow}, Vec2(0, -ink.Drop), true);
+    if (ink.Drop > 0 || ink.Blur > 0)
+      each(Stroke{outline, ink.Blur * Thickness(), ink.Shadow}, Vec2(0, -ink.Drop), true);
     if (outline > 0) each(Stroke{outline, 0, ink.OutlineColor}, Vec2(0), true);
     each(Stroke{0, 0, ink.Fill}, Vec2(0), false);
   }
@@ -178,6 +200,20 @@ struct Painter::State {
     vertex.Added = Pack(Effect.Glow.WithAlpha(Effect.Glow.A * Effect.GlowAmount));
     vertex.Kind = {Clamp01(Effect.Grey), premultiplied ? 0 : 1};
     return vertex;
+  }
+
+  /// The rectangle inside a frame that shows nothing but its fill; empty where drawing it apart isn't worth it.
+  Rect PlainPart(Rect area, const Frame& frame) const {
+    constexpr float leastPixels = 16000;
+    if (!Transform.IsUpright() || Part.Amount < 1 || Shines()) return {};
+    Vec2 pixel = 2.0f / PixelsPerUnit;  // of room, since widths are rounded
+    float width = frame.Outline + frame.Rim, largest = std::min(area.Size.x, area.Size.y) / 2;
+    float radius = std::min(std::max({frame.Radii.x, frame.Radii.y, frame.Radii.z, frame.Radii.w}), largest);
+    float corner = std::max(width, radius - std::max(0.0f, radius - width) * 0.7f);  // where the round corner ends
+    Rect inner{area.Min + corner + pixel + Vec2(0, frame.Lip),
+               area.Size - 2.0f * (corner + pixel) - Vec2(0, frame.Lip + frame.Edge)};
+    Vec2 size = inner.Size * PixelsPerUnit;
+    return size.x > 0 && size.y > 0 && size.x * size.y > leastPixels ? inner : Rect{};
   }
 
   void PushShape(Rect area, Vec4 radii, bool hole) {
@@ -260,16 +296,18 @@ void Painter::DrawFrame(Rect area, const Frame& frame) {
   auto& s = *_state;
   if (s.IsHidden() || area.Size.x <= 0 || area.Size.y <= 0) return;
 
+  area = s.Snap(area);
   float thickness = s.Thickness();
   Vec2 half = area.Size * s.PixelsPerUnit * 0.5f;
   FrameVertex vertex;
   vertex.Radii = glm::min(frame.Radii * thickness, Vec4(std::min(half.x, half.y)));
-  vertex.Widths = Vec4(frame.Outline, frame.Edge, frame.Lip, frame.Drop) * thickness;
-  vertex.Rim = frame.Rim * thickness;
+  vertex.Widths = {s.Width(frame.Outline), s.Width(frame.Edge), s.Width(frame.Lip), s.Width(frame.Drop)};
+  vertex.Rim = s.Width(frame.Rim);
   vertex.Fill = s.Ink(frame.Fill);
   vertex.Outline = frame.Outline > 0 ? s.Ink(frame.OutlineColor) : vertex.Fill;
-  vertex.Light = frame.Edge > 0 || frame.Rim > 0 ? Pack(frame.Light) : 0;
-  vertex.Dark = frame.Lip > 0 ? Pack(frame.Dark) : 0;
+  float relief = 1 - s.Effect.GlowAmount * s.Effect.Glow.A;
+  vertex.Light = frame.Edge > 0 || frame.Rim > 0 ? Pack(frame.Light.WithAlpha(frame.Light.A * relief)) : 0;
+  vertex.Dark = frame.Lip > 0 ? Pack(frame.Dark.WithAlpha(frame.Dark.A * relief)) : 0;
   vertex.Shadow = frame.Drop > 0 ? s.Ink(frame.Shadow) : 0;
 
   // A pixel of room for the soft edge, and the shadow's below.
@@ -283,10 +321,27 @@ void Painter::DrawFrame(Rect area, const Frame& frame) {
       drawn.Min[axis] = low, drawn.Size[axis] = high - low;
     }
   }
-  if (!s.Batches.Select(s.Kind(PaintProgram::Frame), s.Transform.Around(drawn))) return;
-  s.AddQuad(vertex, drawn, area, [&](FrameVertex& v, Vec2, Vec2 point) {
-    v.Place = Vec4((point - area.Center()) * s.PixelsPerUnit, half);
-  });
+  auto add = [&](Rect part) {
+    if (part.Size.x <= 0 || part.Size.y <= 0) return;
+    if (!s.Batches.Select(s.Kind(PaintProgram::Frame), s.Transform.Around(part))) return;
+    s.AddQuad(vertex, part, area, [&](FrameVertex& v, Vec2, Vec2 point) {
+      v.Place = Vec4((point - area.Center()) * s.PixelsPerUnit, half);
+    });
+  };
+
+  // Large frames are one colour nearly everywhere: only their rim needs the frame's costly shader.
+  Rect inner = s.PlainPart(area, frame);
+  if (inner.Size.x <= 0) return add(drawn);
+  Vec2 low = drawn.Min, high = drawn.Max(), from = inner.Min, to = inner.Max();
+  add({low, {drawn.Size.x, from.y - low.y}});
+  add({{low.x, to.y}, {drawn.Size.x, high.y - to.y}});
+  add({{low.x, from.y}, {from.x - low.x, inner.Size.y}});
+  add({{to.x, from.y}, {high.x - to.x, inner.Size.y}});
+
+  auto kind = s.Kind(PaintProgram::Plain);
+  kind.Opaque = vertex.Fill >> 24 == 255;
+  if (!s.Batches.Select(kind, s.Transform.Around(inner))) return;
+  s.AddQuad(FieldVertex{.Color = vertex.Fill}, inner, area, [](FieldVertex&, Vec2, Vec2) {});
 }
 
 void Painter::DrawIcon(Rect area, std::string_view icon, const Ink& ink) {
@@ -311,6 +366,11 @@ void Painter::DrawText(Vec2 corner, const TextLayout& text, const Ink& ink) {
   auto& s = *_state;
   if (s.IsHidden() || text.Glyphs().empty()) return;
 
+  if (s.Transform.IsUpright()) {  // letters stand on a row of pixels
+    Vec2 start = corner + Vec2(0, text.Lines()[0].Baseline);
+    float row = s.Transform.Point(start).y;
+    corner.y += (std::round(row) - row) / s.Transform.Y.y;
+  }
   Rect area = text.Area();
   area.Min += corner;
   float room = ink.Outline + ink.Blur + text.Size() * 0.3f;  // letters may reach out of their line

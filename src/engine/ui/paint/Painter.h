@@ -12,11 +12,11 @@ class Sprite;
 class TextLayout;
 class Texture;
 
-/// Draws the interface: frames, icons, texts and pictures, each over those before it. It knows no nodes; a canvas calls it
-/// each frame between Begin() and End(), which does the drawing into the current target. Lengths are units, y up.
+/// Draws the interface: frames, icons, texts and pictures, each over those before it. It knows no nodes; a canvas calls
+/// it each frame between Begin() and End(), which does the drawing into the current target. Lengths are units, y up.
 ///
-/// Transform, alpha, part and effect are absolute: they hold for what is drawn next, until they are set again. Clips nest.
-/// Textures must live until End().
+/// Transform, alpha, part and effect are absolute: they hold for what is drawn next, until they are set again. Clips
+/// nest. Textures must live until End().
 class Painter {
 public:
   explicit Painter(Fonts& fonts);
@@ -27,12 +27,12 @@ public:
   void End();
 
   void SetTransform(const Matrix2D& transform);
-  void SetAlpha(float alpha);                  ///< Of groups; beyond 0 … 1 it counts as the nearer end.
-  void SetPart(const PaintPart& part);         ///< Of each thing that is drawn, by its own rectangle.
+  void SetAlpha(float alpha);           ///< Of groups; beyond 0 … 1 it counts as the nearer end.
+  void SetPart(const PaintPart& part);  ///< Of each thing that is drawn, by its own rectangle.
   void SetEffect(const PaintEffect& effect);
 
-  /// Only what lies inside a rounded rectangle shows until PopClip(). Rectangles without round corners cost nothing; of round
-  /// ones and holes up to four can lie in each other, further ones clip by their rectangle or not at all.
+  /// Only what lies inside a rounded rectangle shows until PopClip(). Rectangles without round corners cost nothing; of
+  /// round ones and holes up to four can lie in each other, further ones clip by their rectangle or not at all.
   void PushClip(Rect area, Vec4 radii = Vec4(0));
   /// Only what lies outside shows.
   void PushHole(Rect area, Vec4 radii = Vec4(0));

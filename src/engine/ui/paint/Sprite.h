@@ -8,8 +8,8 @@
 
 class Texture;
 
-/// A picture that interface elements show: a piece of a texture, or an icon of the icon set with its colours. Shared by all
-/// that show it.
+/// A picture that interface elements show: a piece of a texture, or an icon of the icon set with its colours. Shared by
+/// all that show it.
 class Sprite : public Object {
 public:
   static constexpr float PixelsPerUnit = 100;  ///< Of the world; on the interface a pixel is a unit.
@@ -22,7 +22,7 @@ public:
   const std::string Name;
   const std::shared_ptr<const Texture> Picture;  ///< Null for an icon.
   const Rect Pixels;                             ///< Of the texture, from its lower left corner.
-  const Vec4 Border{0, 0, 0, 0};                 ///< Left, lower, right, upper: pixels that keep their size when sliced.
+  const Vec4 Border{0, 0, 0, 0};  ///< Left, lower, right, upper: pixels that keep their size when sliced.
   const std::string Icon;
   const Ink Look;
 

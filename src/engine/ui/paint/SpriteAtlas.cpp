@@ -57,7 +57,8 @@ Ref<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
 
 Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path) {
   auto report = [&](ptrdiff_t offset, const std::string& what) {
-    auto line = 1 + std::count(xml.begin(), xml.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(xml.size())), '\n');
+    auto line =
+        1 + std::count(xml.begin(), xml.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(xml.size())), '\n');
     LogError(path + ":" + std::to_string(line) + ": " + what);
   };
   auto atlas = New<SpriteAtlas>();

@@ -9,8 +9,8 @@
 /// Sprites by name, as one file describes them:
 ///
 ///   <Atlas picture="ItemIcon.png">
-///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>      left, lower, width, height; left, lower, right, upper
-///     <Icon name="sword" icon="broadsword" color="#FFFFFF" outline="5" outlineColor="#2B1B33"/>
+///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>      left, lower, width, height; left, lower, right,
+///     upper <Icon name="sword" icon="broadsword" color="#FFFFFF" outline="5" outlineColor="#2B1B33"/>
 ///   </Atlas>
 ///
 /// The picture is looked for beside the file. A sprite that can't be read is reported with file and line and left out.

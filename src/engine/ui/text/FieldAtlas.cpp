@@ -8,10 +8,12 @@ const FieldSprite* FieldAtlas::Find(uint64_t key) {
 }
 
 const FieldSprite& FieldAtlas::Add(uint64_t key, const DistanceField& field) {
-  FieldSprite& sprite = _sprites[key] = {};
-  Shelf* shelf = field.Texels.empty() ? nullptr : RoomFor(field.Width, field.Height);
-  if (!shelf) return sprite;
+  static const FieldSprite nothing{};
+  if (field.Texels.empty()) return _sprites[key] = {};
+  Shelf* shelf = RoomFor(field.Width, field.Height);
+  if (!shelf) return nothing;  // not kept: there may be room in the next frame
 
+  FieldSprite& sprite = _sprites[key];
   Page& page = _pages[size_t(shelf->Page)];
   for (int row = 0; row < field.Height; ++row) {
     std::copy_n(&field.Texels[size_t(row * field.Width)], field.Width,

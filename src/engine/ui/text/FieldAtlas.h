@@ -14,9 +14,9 @@ struct FieldSprite {
   int Page = -1;  ///< -1: nothing to draw (a space, or no room).
 };
 
-/// All distance fields of glyphs and icons, packed into square pages of one byte a texel, so that a whole screen of text and
-/// icons draws from one texture. It knows no graphics card: the painter uploads what changed. When the last page is full, the
-/// page that was used longest ago is emptied and its shapes are made anew when they are next drawn.
+/// All distance fields of glyphs and icons, packed into square pages of one byte a texel, so that a whole screen of
+/// text and icons draws from one texture. It knows no graphics card: the painter uploads what changed. When the last
+/// page is full, the page that was used longest ago is emptied and its shapes are made anew when they are next drawn.
 class FieldAtlas {
 public:
   static constexpr int PageSize = 2048, MostPages = 4;

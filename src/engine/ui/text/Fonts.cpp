@@ -220,7 +220,8 @@ DistanceField Fonts::MakeField(uint32_t glyph) {
   FT_Outline_Funcs draw{
       .move_to = [](V p, void* u) { return Target::Of(u).outline.MoveTo(Target::Of(u)(p)), 0; },
       .line_to = [](V p, void* u) { return Target::Of(u).outline.LineTo(Target::Of(u)(p)), 0; },
-      .conic_to = [](V c, V p, void* u) { return Target::Of(u).outline.CurveTo(Target::Of(u)(c), Target::Of(u)(p)), 0; },
+      .conic_to = [](V c, V p,
+                     void* u) { return Target::Of(u).outline.CurveTo(Target::Of(u)(c), Target::Of(u)(p)), 0; },
       .cubic_to =
           [](V a, V b, V p, void* u) {
             Target& to = Target::Of(u);

@@ -19,16 +19,17 @@ struct Font {
   bool operator==(const Font&) const = default;
 };
 
-/// Opens the font files when a character first needs them, shapes words and makes glyphs. Sizes are in em: 1 is the font size.
+/// Opens the font files when a character first needs them, shapes words and makes glyphs. Sizes are in em: 1 is the
+/// font size.
 class Fonts {
 public:
-  /// Rise of a line above its baseline and depth below it, the same for every script, so that lines don't jump. Capitals and
-  /// digits stand in the middle.
+  /// Rise of a line above its baseline and depth below it, the same for every script, so that lines don't jump.
+  /// Capitals and digits stand in the middle.
   static constexpr float Ascent = 0.95f, Descent = 0.35f;
   static constexpr float TexelsPerEm = 56;
 
   struct Glyph {
-    uint32_t Id = 0;    ///< For `MakeField` and as a key; the same in all fonts that share the file.
+    uint32_t Id = 0;     ///< For `MakeField` and as a key; the same in all fonts that share the file.
     float X = 0, Y = 0;  ///< Of its origin, from the word's start.
     float Advance = 0;
     uint32_t Byte = 0;  ///< Where its characters begin in the word.

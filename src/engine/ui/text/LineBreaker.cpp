@@ -18,7 +18,8 @@ bool IsIn(std::u32string_view signs, char32_t c) { return signs.find(c) != signs
 
 bool MayBreak(char32_t before, char32_t after) {
   constexpr std::u32string_view neverFirst =
-      U"!%),.:;?]}、。〉》」』】〕〗〙〜・ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ！％），．：；？］｝～”’…";
+      U"!%),.:;?]}"
+      U"、。〉》」』】〕〗〙〜・ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ！％），．：；？］｝～”’…";
   constexpr std::u32string_view neverLast = U"([{〈《「『【〔〖〘（［｛“‘$₩￥￦";
   if (IsBlank(before)) return !IsBlank(after);
   if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
@@ -96,9 +97,9 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
       if (!_pieces[i].Blank) line.Width = pen;
       line.Size = std::max(line.Size, own);
     }
-    float above = lines.Each.empty() ? Fonts::Ascent * line.Size
-                                     : (Fonts::Descent * lines.Each.back().Size + Fonts::Ascent * line.Size) *
-                                           _style.LineSpacing;
+    float above = lines.Each.empty()
+                      ? Fonts::Ascent * line.Size
+                      : (Fonts::Descent * lines.Each.back().Size + Fonts::Ascent * line.Size) * _style.LineSpacing;
     lines.Size = {std::max(lines.Size.x, line.Width), lines.Size.y + above};
     lines.Each.push_back(line);
   };

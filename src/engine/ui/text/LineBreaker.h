@@ -5,8 +5,8 @@
 #include "engine/core/Color.h"
 #include "engine/ui/text/TextLayout.h"
 
-/// The glyphs of a text in one row, before it is known how wide lines may be. Breaking is then mere addition, so that trying
-/// several font sizes or widths costs little.
+/// The glyphs of a text in one row, before it is known how wide lines may be. Breaking is then mere addition, so that
+/// trying several font sizes or widths costs little.
 class LineBreaker {
 public:
   struct Piece {

@@ -102,7 +102,8 @@ void Outline::CurveTo(Vec2 control, Vec2 point) {
 
 void Outline::CurveTo(Vec2 control1, Vec2 control2, Vec2 point) {
   Vec2 from = _point;
-  float bend = std::max(glm::length(from - 2.0f * control1 + control2), glm::length(control1 - 2.0f * control2 + point));
+  float bend =
+      std::max(glm::length(from - 2.0f * control1 + control2), glm::length(control1 - 2.0f * control2 + point));
   int pieces = Pieces(6 * bend);
   for (int i = 1; i < pieces; ++i) {
     float t = float(i) / float(pieces), s = 1 - t;

@@ -4,8 +4,8 @@
 
 #include "engine/core/Vector.h"
 
-/// A filled shape as closed polygons: what glyphs and icons are before they become distance fields. Points are texels of
-/// the field to come, y up; curves are cut into pieces that stray less than a tenth of a texel.
+/// A filled shape as closed polygons: what glyphs and icons are before they become distance fields. Points are texels
+/// of the field to come, y up; curves are cut into pieces that stray less than a tenth of a texel.
 class Outline {
 public:
   struct Line {
@@ -23,8 +23,8 @@ public:
   [[nodiscard]] bool AddSvg(std::string_view path, float scale, float height);
 
   const std::vector<Line>& Lines() const { return _lines; }
-  /// The pieces of lines with the shape on one side only. Fonts and icons are put together from parts that overlap; their
-  /// lines inside the shape are no edge.
+  /// The pieces of lines with the shape on one side only. Fonts and icons are put together from parts that overlap;
+  /// their lines inside the shape are no edge.
   std::vector<Line> Edges() const;
 
 private:

@@ -39,7 +39,8 @@ public:
 
 private:
   void Skip() {
-    while (!_text.empty() && (_text.front() == ',' || std::isspace((unsigned char)_text.front()))) _text.remove_prefix(1);
+    while (!_text.empty() && (_text.front() == ',' || std::isspace((unsigned char)_text.front())))
+      _text.remove_prefix(1);
   }
   std::string_view _text;
 };

@@ -17,12 +17,12 @@ struct TextStyle {
   bool operator==(const TextStyle&) const = default;
 };
 
-/// A text set in lines within a box: what the painter draws and an input field puts its caret into. Points are units from
-/// the box's lower left corner. It is a value; make it anew when text, style or box change (some microseconds, since words
-/// stay shaped). Colours and outlines don't matter here: they are the painter's.
+/// A text set in lines within a box: what the painter draws and an input field puts its caret into. Points are units
+/// from the box's lower left corner. It is a value; make it anew when text, style or box change (some microseconds,
+/// since words stay shaped). Colours and outlines don't matter here: they are the painter's.
 ///
-/// Lines break at spaces, and before and after Han and kana but for the signs that may not begin or end a line. A word wider
-/// than the box is cut.
+/// Lines break at spaces, and before and after Han and kana but for the signs that may not begin or end a line. A word
+/// wider than the box is cut.
 class TextLayout {
 public:
   struct Glyph {
