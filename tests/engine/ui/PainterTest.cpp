@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/RenderTarget.h"
 #include "engine/render/gpu/Texture.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "engine/ui/text/Fonts.h"
@@ -15,15 +16,16 @@ namespace {
 constexpr Color red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1}, white{1, 1, 1}, black{0, 0, 0};
 
 struct PainterTest : testing::Test {
-  std::unique_ptr<Display> Screen = Display::Open({.Width = 100, .Height = 100, .Offscreen = true}).value();
+  std::unique_ptr<Display> Screen = Display::Open({.Width = 8, .Height = 8, .Offscreen = true}).value();
   Fonts Letters;
   Painter Brush{Letters};
 
   template <class Draw>
-  Image Paint(Draw draw, float scale = 1) {
-    Gpu::Draw(nullptr);
+  Image Paint(Draw draw, Int2 size = {100, 100}, float scale = 1) {
+    const RenderTarget target(size);
+    Gpu::Draw(&target);
     Gpu::Clear(black);
-    Brush.Begin(Screen->Size(), scale);
+    Brush.Begin(size, scale);
     draw(Brush);
     Brush.End();
     return Gpu::Capture();
@@ -49,7 +51,7 @@ TEST_F(PainterTest, WhatIsDrawnLaterLiesAboveThoughDrawsAreGathered) {
   }
   EXPECT_EQ(image.At(37, 2), blue);
   EXPECT_EQ(image.At(52, 2), blue);
-  EXPECT_LE(Brush.LastFrame().Calls, 5);
+  EXPECT_LE(Brush.LastFrame().Calls, 4);
 }
 
 TEST_F(PainterTest, ClipsHolesAndPartsCutWhatTheyShould) {
@@ -154,9 +156,8 @@ TEST_F(PainterTest, EffectsLeaveNoTraceAtTheirEnds) {
 
 TEST_F(PainterTest, AWindowIsDrawnInFewCallsAtAnySize) {
   for (int width : {360, 1080}) {
-    Screen->SetSize({width, width * 16 / 9});
     const float scale = float(width) / 1080;
-    const Image image = Paint([&](Painter& p) { DrawSampleWindow(p, Letters); }, scale);
+    const Image image = Paint([&](Painter& p) { DrawSampleWindow(p, Letters); }, {width, width * 16 / 9}, scale);
     auto at = [&](float x, float y) { return image.At(int(x * scale), int((1920 - y) * scale)); };
 
     EXPECT_EQ(at(300, 300), Color::Hex(0x5B3A8C)) << "head";

@@ -83,16 +83,22 @@ bool PaintBatches::Select(Kind kind, Rect bounds) {
   if (!_clips[size_t(kind.Clip)].Shapes.empty()) kind.Marked = true;
   if (kind.Marked) kind.Opaque = false;
 
+  // The earliest group of its kind that is still above all it overlaps: the latest would keep later quads from joining.
+  constexpr size_t none = ~size_t(0);
+  _selected = none;
   for (size_t i = _used; i-- > 0;) {
-    Batch& batch = _batches[i];
-    if (batch.What == kind) {
-      batch.Bounds.push_back(bounds);
-      batch.Around = Around(batch.Around, bounds);
-      _selected = i;
-      return true;
+    const Batch& batch = _batches[i];
+    if (batch.What == kind) _selected = i;
+    if (Overlap(batch.Around, bounds) &&
+        std::ranges::any_of(batch.Bounds, [&](const Rect& other) { return Overlap(other, bounds); })) {
+      break;
     }
-    if (!Overlap(batch.Around, bounds)) continue;
-    if (std::ranges::any_of(batch.Bounds, [&](const Rect& other) { return Overlap(other, bounds); })) break;
+  }
+  if (_selected != none) {
+    Batch& batch = _batches[_selected];
+    if (batch.Bounds.back() != bounds) batch.Bounds.push_back(bounds);
+    batch.Around = Around(batch.Around, bounds);
+    return true;
   }
   _selected = _used++;
   if (_selected == _batches.size()) _batches.emplace_back();

@@ -39,7 +39,7 @@ struct PictureVertex {
 };
 
 /// Collects a frame's quads and draws them in few calls. The order of drawing holds wherever quads overlap; where they
-/// don't, a quad joins the latest group of its own kind: so the cells of a list cost as many calls as a single cell.
+/// don't, a quad joins an earlier group of its own kind: so the cells of a list cost as many calls as a single cell.
 ///
 /// Clips form a tree: each one narrows its parent. Everything here is in pixels.
 class PaintBatches {
