@@ -16,6 +16,7 @@ struct DrawState {
   Cull Faces = Cull::Back;
   bool DepthTest = true, DepthWrite = true;
   bool ColorWrite = true;
+  bool Once = false;  ///< Each pixel only once since the last clear, however many triangles cover it: for shadows.
   bool operator==(const DrawState&) const = default;
 };
 

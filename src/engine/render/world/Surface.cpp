@@ -1,0 +1,47 @@
+#include "engine/render/world/Surface.h"
+
+#include <cmath>
+
+namespace {
+
+Color ToColor(Vec4 v) { return {v.x, v.y, v.z, v.w}; }
+
+uint32_t Pack(Color color) {
+  const auto part = [](float value) { return uint32_t(glm::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+  return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | part(color.A) << 24;
+}
+
+}  // namespace
+
+void Surface::Apply(const Properties& values) {
+  for (const auto& [id, value] : values.Entries()) {
+    switch (id) {
+      case 0: Albedo = ToColor(value); break;
+      case 1: Emission = ToColor(value); break;
+      case 2: Rim = ToColor(value); break;
+      case 3: RimSize = value.x; break;
+      case 4: RimMode = int(value.x); break;
+      case 5: IsIridescent = value.x != 0; break;
+      case 6: Iridescence = ToColor(value); break;
+      case 7: IridescenceSize = value.x; break;
+      case 8: IsTransparent = value.x != 0; break;
+      case 9: Transparency = value.x; break;
+      case 10: Outline = value.x; break;
+      case 11: Shine = value.x; break;
+      case 12: Tile = ToColor(value); break;
+      case 13: TileSize = value.x; break;
+    }
+  }
+}
+
+MeshInstance Surface::ToInstance(float pixelsPerUnit) const {
+  // The rim covers what faces the viewer by less than this cosine.
+  const float edge = RimMode == 0 ? -1 : 1.06f - std::pow(0.5f, 1 / std::max(RimSize, 0.01f));
+  // Alpha is how strongly an emission or a rim is laid on: a pulse moves it from 0 to 1.
+  const Color glow{Emission.R * Emission.A, Emission.G * Emission.A, Emission.B * Emission.A, IridescenceSize};
+  return {.Albedo = Pack(Albedo.WithAlpha(Alpha())),
+          .Emission = Pack(glow),
+          .Rim = Pack(Rim),
+          .Iridescence = Pack(IsIridescent ? Iridescence : Color{0, 0, 0, 0}),
+          .Style = {edge, RimMode == 2 ? 1 : 0, Outline * pixelsPerUnit, Shine}};
+}

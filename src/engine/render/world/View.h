@@ -1,0 +1,34 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+#include "engine/core/Color.h"
+#include "engine/core/Vector.h"
+
+/// What a camera sees: where it stands, its lens, and which layers. Points on the screen count in pixels from the lower
+/// left corner; a viewport point runs from (0, 0) to (1, 1). Their z is the distance in front of the camera.
+struct View {
+  Vec3 Position{0, 0, 0};
+  Quat Rotation{1, 0, 0, 0};
+  bool Orthographic = true;
+  float Size = 5;    ///< Half the height that an orthographic camera sees, in world units.
+  float Angle = 60;  ///< The whole vertical angle of a perspective camera, in degrees.
+  float Near = 0.1f, Far = 200;
+  Rect Area{{0, 0}, {1, 1}};  ///< The part of the target that it fills.
+  uint32_t Layers = ~0u;
+  std::optional<Color> Background = Color{0, 0, 0, 0};  ///< None: draws over what is there.
+
+  Mat4 ToCamera() const;
+  Mat4 Projection(Int2 target) const;
+  Mat4 ToClip(Int2 target) const { return Projection(target) * ToCamera(); }
+
+  Vec3 WorldToViewport(Vec3 world, Int2 target) const;
+  Vec3 ViewportToWorld(Vec3 viewport, Int2 target) const;
+  Vec3 WorldToScreen(Vec3 world, Int2 target) const;
+  Vec3 ScreenToWorld(Vec3 pixel, Int2 target) const;
+
+  struct Ray {
+    Vec3 Origin, Direction;
+  };
+  Ray ScreenRay(Vec2 pixel, Int2 target) const;
+};
