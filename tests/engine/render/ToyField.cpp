@@ -28,8 +28,8 @@ ToyField::ToyField() : _ground(New<Material>("Ground")), _shadow(New<Material>("
 }
 
 View ToyField::Camera(Vec3 at, float size) {
-  const Quat tilt = Euler({50, 0, 0});
-  return {.Position = at - Rotate(tilt, Forward) * 40.f, .Rotation = tilt, .Size = size, .Far = 100};
+  const Quat tilt = Euler({50, 0, 0});  // as the battle
+  return {.Position = at - Rotate(tilt, Forward) * 40.f, .Rotation = tilt, .Size = size, .Far = 100, .Lean = 0.47f};
 }
 
 Material* ToyField::Look(Color color, float outline) {
@@ -49,7 +49,7 @@ void ToyField::Begin(Vec3 place, float turn, float size, int layer) {
 }
 
 void ToyField::Part(const Shape& shape, Vec3 at, Color color, Vec3 angles, float outline) {
-  const SizedMesh mesh = MeshOf(shape);
+  const SizedMesh mesh = MeshOf(shape, _figure[1][1]);
   _meshes.push_back(mesh.Form);
   List.Meshes.push_back({.Form = mesh.Form.get(),
                          .Look = Look(color, outline),
@@ -73,7 +73,7 @@ void ToyField::Body(Color cloth, Color skin, Color legs) {
     Part({.Size = Vec3(0.3f)}, {0.52f * side, 0.78f, 0.08f}, skin);
   }
   Part({.Kind = ShapeKind::Box, .Size = {0.82f, 0.66f, 0.5f}, .Round = 0.12f, .Taper = 0.25f}, {0, 0.76f, 0}, cloth);
-  Part({.Size = {1, 0.98f, 0.94f}}, {0, 1.5f, 0}, skin);
+  Part({.Size = {1, 0.86f, 0.9f}}, {0, 1.44f, 0}, skin);
 }
 
 void ToyField::Eyes(float z) {

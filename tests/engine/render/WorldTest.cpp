@@ -25,7 +25,8 @@ ToyField Battle() {
 }
 
 TEST(World, DISABLED_Picture) {
-  auto display = Display::Open({.Width = getenv("SMALL") ? 72 : 720, .Height = getenv("SMALL") ? 128 : 1280, .Offscreen = true});
+  auto display =
+      Display::Open({.Width = getenv("SMALL") ? 72 : 720, .Height = getenv("SMALL") ? 128 : 1280, .Offscreen = true});
   ASSERT_TRUE(display);
   ToyField field = Battle();
   for (int i = 0; i < 40; ++i)
@@ -34,14 +35,21 @@ TEST(World, DISABLED_Picture) {
   const View view = ToyField::Camera();
   renderer.Draw(field.List, view);
   Gpu::Finish();
+  const clock_t cpu = clock();
+  const auto own = [] {
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return t.tv_sec * 1e3 + t.tv_nsec * 1e-6;
+  };
+  const double mine = own();
   const auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < 30; ++i) {
     renderer.Draw(field.List, view);
     Gpu::Finish();
   }
   const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  printf("%zu meshes, %.2f ms a frame, %s\n", field.List.Meshes.size(), time.count() / 30,
-         (*display)->Renderer().c_str());
+  printf("%zu meshes, %.2f ms a frame, this thread %.2f, all %.2f\n", field.List.Meshes.size(), time.count() / 30,
+         (own() - mine) / 30, double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
   ASSERT_TRUE(Gpu::Capture().Save("/tmp/world.png"));
 }
 

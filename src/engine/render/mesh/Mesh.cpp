@@ -48,7 +48,6 @@ void Mesh::AddShell() {
     const auto [entry, isNew] = merged.try_emplace(place(vertex.Position), uint16_t(_data.Vertices.size()));
     if (isNew) {
       _data.AddVertex(vertex.Position, {0, 0, 0});
-      _data.Vertices.back().Shell = 1;
     }
     _data.Vertices[entry->second].Normal += vertex.Normal;
     shellOf.push_back(entry->second);
@@ -64,16 +63,18 @@ Geometry& Mesh::OnGpu() {
   if (_geometry.IsValid() || !Gpu::IsOpen()) return _geometry;
   using Kind = VertexField::Kind;
   static const VertexField vertex[] = {{0, 3, offsetof(MeshData::Vertex, Position)},
-                                       {1, 4, offsetof(MeshData::Vertex, Normal)},
+                                       {1, 3, offsetof(MeshData::Vertex, Normal)},
                                        {2, 2, offsetof(MeshData::Vertex, Uv)}};
   static const VertexField instance[] = {{3, 4, offsetof(MeshInstance, Rows)},
                                          {4, 4, offsetof(MeshInstance, Rows) + 16},
                                          {5, 4, offsetof(MeshInstance, Rows) + 32},
-                                         {6, 4, offsetof(MeshInstance, Albedo), Kind::Byte},
-                                         {7, 4, offsetof(MeshInstance, Emission), Kind::Byte},
+                                         {6, 4, offsetof(MeshInstance, Light), Kind::Byte},
+                                         {7, 4, offsetof(MeshInstance, Shade), Kind::Byte},
                                          {8, 4, offsetof(MeshInstance, Rim), Kind::Byte},
-                                         {9, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
-                                         {10, 4, offsetof(MeshInstance, Style)}};
+                                         {9, 4, offsetof(MeshInstance, Outline), Kind::Byte},
+                                         {10, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
+                                         {11, 3, offsetof(MeshInstance, RimEdge)},
+                                         {12, 2, offsetof(MeshInstance, Shine)}};
   _geometry = Geometry(sizeof(MeshData::Vertex), vertex, sizeof(MeshInstance), instance);
   _geometry.SetVertices(std::span<const MeshData::Vertex>(_data.Vertices));
   _geometry.SetIndices(_data.Indices);

@@ -12,7 +12,6 @@ struct MeshData {
   struct Vertex {
     Vec3 Position;
     Vec3 Normal;
-    float Shell = 0;  ///< 1 on the outline's shell.
     Vec2 Uv{0, 0};
   };
 
@@ -37,7 +36,7 @@ public:
   const MeshData& Data() const { return _data; }
 
   size_t SurfaceIndices() const { return _surfaceIndices; }
-  size_t AllIndices() const { return _data.Indices.size(); }
+  size_t ShellIndices() const { return _data.Indices.size() - _surfaceIndices; }
   /// Made at the first call; instances are laid out as `MeshInstance`.
   Geometry& OnGpu();
 
@@ -51,9 +50,12 @@ private:
   Geometry _geometry;
 };
 
-/// What differs between the copies of a mesh that one call draws.
+/// What differs between the copies of a mesh that one call draws. The colours are final: light and fog were worked out
+/// for the whole part, because a toy has many corners and one place. Four bytes each, red first.
 struct MeshInstance {
-  Vec4 Rows[3];                                 ///< The upper rows of the matrix into the world.
-  uint32_t Albedo, Emission, Rim, Iridescence;  ///< Colours of four bytes, red first.
-  Vec4 Style;                                   ///< Rim edge, rim mode, outline width in pixels, shine.
+  Vec4 Rows[3];  ///< The upper rows of the matrix into the world.
+  uint32_t Light, Shade, Rim, Outline;
+  uint32_t Iridescence;
+  float RimEdge, RimOnLight, OutlineWidth;  ///< The width in pixels.
+  float Shine, IridescenceSize;
 };

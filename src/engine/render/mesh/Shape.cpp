@@ -11,9 +11,16 @@
 
 namespace {
 
-/// Pieces of a circle: enough that its corners don't show at the size at which a battle is seen, and no more, since
-/// every vertex of every toy is worked on in each frame.
-int SegmentsFor(float diameter) { return glm::clamp(int(8 + diameter * 9), 8, 24) / 2 * 2; }
+/// Pieces that a circle is made of: enough that its corners don't show at the size at which a battle is seen, and no
+/// more, since every corner of every toy is worked on in each frame.
+struct Detail {
+  int Circle;
+  int Corner;  ///< Of a rounded edge.
+
+  static Detail For(float diameter) {
+    return {glm::clamp(int(5 + diameter * 9), 6, 26) / 2 * 2, diameter < 0.4f ? 1 : diameter < 1.2f ? 2 : 3};
+  }
+};
 
 MeshData Quad(Vec3 right, Vec3 up, Vec3 normal) {
   MeshData mesh;
@@ -49,27 +56,29 @@ MeshData Disc() {
   return mesh;
 }
 
-MeshData Dome() {
+MeshData Ball(Detail detail) { return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, detail.Circle / 2), detail.Circle); }
+
+MeshData Dome(Detail detail) {
   std::vector<OutlinePoint> line = {{{0, -0.5f}, {0, -1}}, {{0.46f, -0.5f}, {0, -1}}};
-  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, 6))
+  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, detail.Circle / 4 + 1))
     line.push_back({point.Position - Vec2(0, 0.5f), point.Normal});
-  return Lathe(line, 18);
+  return Lathe(line, detail.Circle);
 }
 
-MeshData RoundedBox(const Shape& shape) {
+MeshData RoundedBox(const Shape& shape, Detail detail) {
   const Vec2 half = Vec2(shape.Size) * 0.5f;
   const float round = std::min({shape.Round, half.x, half.y, shape.Size.z / 2});
   const std::vector<OutlineCorner> corners = {
       {{half.x, -half.y}, round}, {half, round}, {{-half.x, half.y}, round}, {-half, round}};
-  const int steps = round > 0.12f ? 4 : 2;
-  return Extrude(RoundedOutline(corners, true, steps), shape.Size.z, round, steps);
+  return Extrude(RoundedOutline(corners, true, detail.Corner), shape.Size.z, round, detail.Corner);
 }
 
 /// A body turned about its height, from corners given as shares of the half width and of the height.
-MeshData Turned(const Shape& shape, std::initializer_list<Vec2> corners, float round) {
+MeshData Turned(const Shape& shape, Detail detail, std::initializer_list<Vec2> corners, int stepsPerCorner = 1) {
   std::vector<OutlineCorner> line;
-  for (Vec2 corner : corners) line.push_back({{corner.x * shape.Size.x / 2, (corner.y - 0.5f) * shape.Size.y}, round});
-  MeshData mesh = Lathe(RoundedOutline(line, false, round > 0.12f ? 4 : 2), SegmentsFor(shape.Size.x));
+  for (Vec2 corner : corners)
+    line.push_back({{corner.x * shape.Size.x / 2, (corner.y - 0.5f) * shape.Size.y}, shape.Round});
+  MeshData mesh = Lathe(RoundedOutline(line, false, stepsPerCorner), detail.Circle);
   const float depth = shape.Size.z / shape.Size.x;
   for (MeshData::Vertex& vertex : mesh.Vertices) {
     vertex.Position.z *= depth;
@@ -78,10 +87,10 @@ MeshData Turned(const Shape& shape, std::initializer_list<Vec2> corners, float r
   return mesh;
 }
 
-MeshData Capsule(const Shape& shape) {
+MeshData Capsule(const Shape& shape, Detail detail) {
   Shape round = shape;
   round.Round = std::min(shape.Size.x, shape.Size.y) / 2;
-  return Turned(round, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, round.Round);
+  return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Circle / 4);
 }
 
 /// Four long faces that meet in a ridge, so that one half lies in the shade.
@@ -140,20 +149,22 @@ MeshData Star(const Shape& shape) {
   return Extrude(RoundedOutline(corners, true, 2), shape.Size.z, 0, 1);
 }
 
-MeshData Build(const Shape& shape) {
+MeshData Build(const Shape& shape, float diameter) {
   const Vec3 size = shape.Size;
+  const Detail detail = Detail::For(diameter);
   switch (shape.Kind) {
-    case ShapeKind::Sphere: return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, 10), 18);
-    case ShapeKind::Dome: return Dome();
-    case ShapeKind::Capsule: return Capsule(shape);
-    case ShapeKind::Box: return RoundedBox(shape);
-    case ShapeKind::Cylinder: return Turned(shape, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, shape.Round);
-    case ShapeKind::Cone: return Turned(shape, {{0, 0}, {1, 0}, {0, 1}}, shape.Round);
+    case ShapeKind::Sphere: return Ball(detail);
+    case ShapeKind::Dome: return Dome(detail);
+    case ShapeKind::Capsule: return Capsule(shape, detail);
+    case ShapeKind::Box: return RoundedBox(shape, detail);
+    case ShapeKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Corner);
+    case ShapeKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}}, detail.Corner);
     case ShapeKind::Hat:
-      return Turned(shape, {{0, 0.04f}, {1, 0}, {0.98f, 0.09f}, {0.6f, 0.2f}, {0.26f, 0.6f}, {0, 1}}, shape.Round);
+      return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.98f, 0.09f}, {0.6f, 0.2f}, {0.26f, 0.6f}, {0, 1}},
+                    detail.Corner);
     case ShapeKind::Ring: {
       const Vec2 middle = Vec2(size) * 0.5f - shape.Round;
-      return Tube(middle, shape.Round, shape.Arc, SegmentsFor(size.x) + 4, 8);
+      return Tube(middle, shape.Round, shape.Arc, detail.Circle + 4, 6);
     }
     case ShapeKind::Blade: return Blade(size);
     case ShapeKind::Gem: return Gem(size);
@@ -196,9 +207,16 @@ bool IsScaled(const Shape& shape) {
   }
 }
 
+struct KnownShape {
+  Shape Form;
+  int Circle;
+  bool operator==(const KnownShape&) const = default;
+};
+
 struct ShapeHash {
-  size_t operator()(const Shape& shape) const {
-    size_t hash = size_t(shape.Kind);
+  size_t operator()(const KnownShape& known) const {
+    const Shape& shape = known.Form;
+    size_t hash = size_t(shape.Kind) * 32 + size_t(known.Circle);
     for (float part : {shape.Size.x, shape.Size.y, shape.Size.z, shape.Round, shape.Taper, shape.Bend, shape.Arc})
       hash = hash * 1000003 + std::hash<float>()(part);
     return hash;
@@ -207,8 +225,8 @@ struct ShapeHash {
 
 }  // namespace
 
-SizedMesh MeshOf(const Shape& shape) {
-  static std::unordered_map<Shape, Ref<Mesh>, ShapeHash> known;
+SizedMesh MeshOf(const Shape& shape, float scale) {
+  static std::unordered_map<KnownShape, Ref<Mesh>, ShapeHash> known;
   Shape form = shape;
   SizedMesh sized;
   if (IsScaled(shape)) {
@@ -217,9 +235,10 @@ SizedMesh MeshOf(const Shape& shape) {
   }
   form.Size = glm::max(form.Size, Vec3(1e-3f));
 
-  Ref<Mesh>& mesh = known[form];
+  const float diameter = std::max(shape.Size.x, shape.Size.z) * scale;
+  Ref<Mesh>& mesh = known[{form, Detail::For(diameter).Circle}];
   if (!mesh) {
-    MeshData data = Build(form);
+    MeshData data = Build(form, diameter);
     TaperAndBend(data, form);
     mesh = New<Mesh>(std::move(data));
   }

@@ -27,4 +27,5 @@ struct SizedMesh {
   Ref<Mesh> Form;
   Vec3 Scale{1, 1, 1};
 };
-SizedMesh MeshOf(const Shape& shape);
+/// `scale` is the size at which the part will stand in the world: small parts get fewer corners.
+SizedMesh MeshOf(const Shape& shape, float scale = 1);

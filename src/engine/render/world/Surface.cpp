@@ -34,14 +34,12 @@ void Surface::Apply(const Properties& values) {
   }
 }
 
-MeshInstance Surface::ToInstance(float pixelsPerUnit) const {
+void Surface::SetStyle(MeshInstance& instance, float pixelsPerUnit) const {
   // The rim covers what faces the viewer by less than this cosine.
-  const float edge = RimMode == 0 ? -1 : 1.06f - std::pow(0.5f, 1 / std::max(RimSize, 0.01f));
-  // Alpha is how strongly an emission or a rim is laid on: a pulse moves it from 0 to 1.
-  const Color glow{Emission.R * Emission.A, Emission.G * Emission.A, Emission.B * Emission.A, IridescenceSize};
-  return {.Albedo = Pack(Albedo.WithAlpha(Alpha())),
-          .Emission = Pack(glow),
-          .Rim = Pack(Rim),
-          .Iridescence = Pack(IsIridescent ? Iridescence : Color{0, 0, 0, 0}),
-          .Style = {edge, RimMode == 2 ? 1 : 0, Outline * pixelsPerUnit, Shine}};
+  instance.RimEdge = RimMode == 0 || RimSize >= 4 ? -2 : 1.08f - 1.28f * std::pow(0.5f, 1 / std::max(RimSize, 0.01f));
+  instance.RimOnLight = RimMode == 2 ? 1 : 0;
+  instance.OutlineWidth = Outline * pixelsPerUnit;
+  instance.Shine = Shine;
+  instance.Iridescence = Pack(IsIridescent ? Iridescence : Color{0, 0, 0, 0});
+  instance.IridescenceSize = IridescenceSize;
 }

@@ -16,8 +16,8 @@ struct Surface {
 
   void Apply(const Properties& values);
   float Alpha() const { return IsTransparent ? glm::clamp(Albedo.A * (1 + Transparency), 0.f, 1.f) : 1.f; }
-  /// Without the matrix. `pixelsPerUnit` turns outlines, given for a screen 1080 wide, into pixels.
-  MeshInstance ToInstance(float pixelsPerUnit) const;
+  /// Fills in what isn't a colour. `pixelsPerUnit` turns outlines, given for a screen 1080 wide, into pixels.
+  void SetStyle(MeshInstance& instance, float pixelsPerUnit) const;
 
   /// In the order of the cases of Apply.
   static constexpr std::string_view PropertyNames[] = {"_AlbedoColor",

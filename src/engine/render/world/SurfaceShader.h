@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/render/gpu/Shader.h"
 
-/// The programs that draw meshes. They share the vertex stage, in which nearly everything is worked out: a toy has few
-/// corners and many pixels. What is left for a pixel is to choose between light, shade and rim.
-enum class SurfaceShader { Toon, Unlit, Ground, Shadow };
+/// The programs that draw meshes, from one source. Iridescent is Toon with a play of colours, Shell the outline around
+/// it, BodyShadow a body pressed flat onto the ground.
+enum class SurfaceShader { Toon, Iridescent, Shell, Unlit, Ground, BodyShadow };
+inline constexpr int SurfaceShaderCount = 6;
 
 Shader MakeSurfaceShader(SurfaceShader kind);

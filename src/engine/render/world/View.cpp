@@ -4,8 +4,16 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
 
+Vec3 View::LeanPerHeight() const {
+  if (Lean == 0) return Vec3(0);
+  const Vec3 ahead = ::Rotate(Rotation, Forward);
+  return Normalize(Vec3(ahead.x, 0, ahead.z)) * Lean;
+}
+
 Mat4 View::ToCamera() const {
-  return glm::mat4_cast(glm::conjugate(Rotation)) * Transform(-Position, Quat(1, 0, 0, 0), Vec3(1));
+  Mat4 lean(1);
+  lean[1] += Vec4(LeanPerHeight(), 0);
+  return glm::mat4_cast(glm::conjugate(Rotation)) * Transform(-Position, Quat(1, 0, 0, 0), Vec3(1)) * lean;
 }
 
 Mat4 View::Projection(Int2 target) const {
@@ -25,7 +33,7 @@ Vec3 View::ViewportToWorld(Vec3 viewport, Int2 target) const {
   const Mat4 projection = Projection(target);
   const float w = Orthographic ? 1 : viewport.z;
   const Vec2 plane = (Vec2(viewport) * 2.f - 1.f) * w / Vec2(projection[0][0], projection[1][1]);
-  return Position + ::Rotate(Rotation, Vec3(plane, viewport.z));
+  return WithoutLean(Position + ::Rotate(Rotation, Vec3(plane, viewport.z)));
 }
 
 Vec3 View::WorldToScreen(Vec3 world, Int2 target) const {
