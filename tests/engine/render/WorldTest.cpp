@@ -1,5 +1,6 @@
 #include "engine/render/ToyField.h"
 #include "engine/render/gpu/Display.h"
+#include "engine/render/world/PictureEffects.h"
 
 #include <chrono>
 
@@ -33,8 +34,15 @@ TEST(World, DISABLED_Picture) {
     if (getenv("MANY")) field.AddGoblin({float(i % 8) * 1.4f - 5, 0, float(i / 8) * 2.f - 9});
   WorldRenderer renderer;
   const View view = ToyField::Camera();
-  renderer.Draw(field.List, view);
-  Gpu::Finish();
+  PictureEffects effects;
+  ImagePass images;
+  const PictureSettings settings{.Smooth = getenv("SMOOTH") != nullptr, .Glow = getenv("GLOW") != nullptr};
+  const auto draw = [&] {
+    renderer.Draw(field.List, view, effects.Begin(settings));
+    effects.End(settings, images);
+    Gpu::Finish();
+  };
+  draw();
   const clock_t cpu = clock();
   const auto own = [] {
     timespec t;
@@ -44,8 +52,7 @@ TEST(World, DISABLED_Picture) {
   const double mine = own();
   const auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < 30; ++i) {
-    renderer.Draw(field.List, view);
-    Gpu::Finish();
+    draw();
   }
   const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
   printf("%zu meshes, %.2f ms a frame, this thread %.2f, all %.2f\n", field.List.Meshes.size(), time.count() / 30,
