@@ -18,7 +18,7 @@ struct Detail {
   int Corner;  ///< Of a rounded edge.
 
   static Detail For(float diameter) {
-    return {glm::clamp(int(5 + diameter * 9), 6, 26) / 2 * 2, diameter < 0.4f ? 1 : diameter < 1.2f ? 2 : 3};
+    return {glm::clamp(int(7 + diameter * 8), 6, 26) / 2 * 2, diameter < 0.3f ? 1 : diameter < 1.2f ? 2 : 3};
   }
 };
 
@@ -90,7 +90,7 @@ MeshData Turned(const Shape& shape, Detail detail, std::initializer_list<Vec2> c
 MeshData Capsule(const Shape& shape, Detail detail) {
   Shape round = shape;
   round.Round = std::min(shape.Size.x, shape.Size.y) / 2;
-  return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Circle / 4);
+  return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Circle / 4 + 1);
 }
 
 /// Four long faces that meet in a ridge, so that one half lies in the shade.

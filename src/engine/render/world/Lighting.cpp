@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Vec3 ShadeTint{0.74f, 0.66f, 0.80f};  // shade is darker and leans towards violet
+constexpr Vec3 ShadeTint{0.80f, 0.71f, 0.76f};  // shade is darker and leans towards violet
 constexpr Vec3 Twilight{0.46f, 0.42f, 0.54f};   // where no light reaches
 constexpr Vec3 Plum{0.169f, 0.106f, 0.2f};
 const LightItem Noon{.Direction = {0.5f, -1, 0.3f}};  // for a world without any lights

@@ -10,13 +10,23 @@ constexpr std::string_view Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 corner;
 layout(location = 2) in vec4 tint;
+layout(location = 3) in vec2 offset;
+layout(location = 4) in vec3 along;
 uniform mat4 toClip;
+uniform vec3 right, up;        // of the screen, in the world
+uniform vec3 seenX, seenY;     // how far something in the world reaches to the right and upwards on the screen
 out vec2 uv;
 out vec4 color;
 void main() {
   uv = corner;
   color = tint;
-  gl_Position = toClip * vec4(position, 1);
+  vec3 place = position + right * offset.x + up * offset.y;
+  if (along != vec3(0)) {
+    vec2 seen = vec2(dot(along, seenX), dot(along, seenY));
+    vec2 across = vec2(seen.y, -seen.x) * inversesqrt(max(dot(seen, seen), 1e-12));
+    place = position + (right * across.x + up * across.y) * offset.x + along * offset.y;
+  }
+  gl_Position = toClip * vec4(place, 1);
 }
 )";
 
@@ -34,7 +44,9 @@ void RibbonPass::Begin() {
   if (_shader.IsValid()) return;
   static const VertexField fields[] = {{0, 3, offsetof(RibbonVertex, Position)},
                                        {1, 2, offsetof(RibbonVertex, Uv)},
-                                       {2, 4, offsetof(RibbonVertex, Color), VertexField::Kind::Byte}};
+                                       {2, 4, offsetof(RibbonVertex, Color), VertexField::Kind::Byte},
+                                       {3, 2, offsetof(RibbonVertex, Offset)},
+                                       {4, 3, offsetof(RibbonVertex, Along)}};
   _shader = Shader("Ribbon", Vertex, Fragment);
   _geometry = Geometry(sizeof(RibbonVertex), fields);
   _white = Texture(Image(1, 1, Color{}));
@@ -62,6 +74,11 @@ void RibbonPass::Draw(const DrawList& list, const View& view, Int2 target) {
   _geometry.SetIndices(std::span<const uint32_t>(_indices));
   _shader.Use();
   _shader.Set("toClip", view.ToClip(target));
+  const Vec3 right = Rotate(view.Rotation, Right), up = Rotate(view.Rotation, Up);
+  _shader.Set("right", view.WithoutLean(right));
+  _shader.Set("up", view.WithoutLean(up));
+  _shader.Set("seenX", right + Up * glm::dot(view.LeanPerHeight(), right));
+  _shader.Set("seenY", up + Up * glm::dot(view.LeanPerHeight(), up));
 
   size_t drawn = 0;
   for (size_t i = 0; i < _order.size();) {

@@ -68,7 +68,8 @@ flat out vec4 light;
 void main() {
   vec3 way = turnedNormal();
   way = vec3(dot(way, right), dot(way, up), dot(way, ahead));
-  gl_Position = toClip * vec4(world(), 1);
+  // A little behind the surface, so that no line shows through in a fold.
+  gl_Position = toClip * vec4(world() + ahead * 0.04, 1);
   // On a silhouette the normal lies in the picture; at a sharp edge it doesn't quite, but the line shall be as thick.
   float flat2 = dot(way.xy, way.xy), whole = flat2 + way.z * way.z;
   gl_Position.xy += way.xy * inversesqrt(max(flat2, whole * 0.3)) * style.z * pixel * gl_Position.w;

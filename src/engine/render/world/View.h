@@ -40,7 +40,5 @@ struct View {
   Ray ScreenRay(Vec2 pixel, Int2 target) const;
   /// Where a point or a way, seen as leaning, lies in the world.
   Vec3 WithoutLean(Vec3 v) const { return v - LeanPerHeight() * v.y; }
-
-private:
   Vec3 LeanPerHeight() const;
 };
