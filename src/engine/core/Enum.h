@@ -33,11 +33,11 @@ private:
 /// Declares an enum of 32 bits whose members are known by name at run time. Values are left out or plain whole numbers.
 ///
 ///   ENUM(E_Team, Player, Enemy, Neutral = 10)
-#define ENUM(name, ...)                                         \
-  enum class name : int32_t { __VA_ARGS__ };                    \
-  [[maybe_unused]] inline const EnumMembers& MembersOf(name) {  \
-    static const EnumMembers members(#name, #__VA_ARGS__);      \
-    return members;                                             \
+#define ENUM(name, ...)                                        \
+  enum class name : int32_t { __VA_ARGS__ };                   \
+  [[maybe_unused]] inline const EnumMembers& MembersOf(name) { \
+    static const EnumMembers members(#name, #__VA_ARGS__);     \
+    return members;                                            \
   }
 
 template <class E>

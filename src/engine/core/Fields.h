@@ -19,8 +19,8 @@ public:
 /// What is saved, sent or read from tables: an object with a field list.
 struct Record : Object {};
 
-/// Lists the fields of a class once, for all readers and writers: `FIELDS(Id, Level, Options)`. Those of the base class come
-/// before them by themselves. It ends a private section: name the next one.
+/// Lists the fields of a class once, for all readers and writers: `FIELDS(Id, Level, Options)`. Those of the base class
+/// come before them by themselves. It ends a private section: name the next one.
 #define FIELDS(...)                                  \
 public:                                              \
   void VisitFields(FieldVisitor& visitor) override { \
@@ -29,17 +29,22 @@ public:                                              \
   }
 #define FIELDS_ONE(field) visitor.Field(#field, field);
 
-/// The full dotted name under which saves and tables know a type: `TYPE(Brisolt.UserData.Option.OptionSaveData)`. It never
-/// changes, whatever the class is called here.
+/// The full dotted name under which saves and tables know a type: `TYPE(Brisolt.UserData.Option.OptionSaveData)`. It
+/// never changes, whatever the class is called here.
 #define TYPE(name) \
 public:            \
   const char* FullTypeName() const override { return #name; }
 
-/// Finds one field of an object by name; `Value` is null where there is none.
 struct FieldPlace {
   void* Value = nullptr;
   const FieldType* Type = nullptr;
 };
+
+/// All fields of an object, in their order.
+std::vector<FieldPlace> FieldsOf(Object& object);
+
+/// One field of an object by name; `Value` is null where there is none. Of two with one name, that of the derived
+/// class.
 FieldPlace FindField(Object& object, std::string_view name);
 
 /// Writes a plain value from its text: numbers, "true"/"false", enum members by name, vectors as "1 2 3", colours.

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/core/Ref.h"
 
-/// Looks at an object without keeping it: reads null once the object is destroyed. For whoever only looks back or across,
-/// and for every reference to something in the scene. Also refers to an object by one of its interfaces.
-/// Access through an empty handle throws `NullReference`, through one whose object has gone `Destroyed`.
+/// Looks at an object without keeping it: reads null once the object is destroyed. For whoever only looks back or
+/// across, and for every reference to something in the scene. Also refers to an object by one of its interfaces. Access
+/// through an empty handle throws `NullReference`, through one whose object has gone `Destroyed`.
 template <class T>
 class Handle {
 public:
@@ -43,8 +43,10 @@ public:
 
   T* get() const { return _life && _life->IsAlive() ? _object : nullptr; }
   T* operator->() const {
-    if (!_life) [[unlikely]] ThrowNull();
-    if (!_life->IsAlive()) [[unlikely]] ThrowDestroyed();
+    if (!_life) [[unlikely]]
+      ThrowNull();
+    if (!_life->IsAlive()) [[unlikely]]
+      ThrowDestroyed();
     return _object;
   }
   T& operator*() const { return *operator->(); }

@@ -7,9 +7,9 @@
 
 #include "engine/core/Ref.h"
 
-/// A map that is shared like a `Ref` and keeps the order in which keys were added. Null differs from empty; a new one is
-/// empty. A missing key throws `std::out_of_range` where a value must be there, and gives nothing where it may be absent.
-/// Entries may come and go while a loop runs over the map.
+/// A map that is shared like a `Ref` and keeps the order in which keys were added. Null differs from empty; a new one
+/// is empty. A missing key throws `std::out_of_range` where a value must be there, and gives nothing where it may be
+/// absent. Entries may come and go while a loop runs over the map.
 template <class K, class V>
 class Map {
 public:
@@ -97,6 +97,13 @@ public:
   void Clear() const {
     _body->places.clear();
     for (auto& entry : _body->entries) entry.reset();
+  }
+
+  /// A map of its own with the same entries.
+  Map Copy() const {
+    Map copy;
+    for (auto& [key, value] : *this) copy.Set(key, value);
+    return copy;
   }
 
   class Iterator {

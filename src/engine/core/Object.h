@@ -9,15 +9,15 @@ struct NullReference : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// Thrown by access to something that has been destroyed. It ends the operation quietly: whoever worked for a window that
-/// has closed has nothing left to do.
+/// Thrown by access to something that has been destroyed. It ends the operation quietly: whoever worked for a window
+/// that has closed has nothing left to do.
 struct Destroyed : NullReference {
   using NullReference::NullReference;
 };
 
-/// What the game shares: models, records, services, components. Made by `New<T>(…)`, held by `Ref`, watched by `Handle`.
-/// The count of its references stands inside, so that `Ref(this)` always works, also in a constructor; it isn't atomic,
-/// since everything runs on the main thread.
+/// What the game shares: models, records, services, components. Made by `New<T>(…)`, held by `Ref`, watched by
+/// `Handle`. The count of its references stands inside, so that `Ref(this)` always works, also in a constructor; it
+/// isn't atomic, since everything runs on the main thread.
 class Object {
 public:
   Object() = default;

@@ -7,8 +7,8 @@
 #include "engine/core/Object.h"
 
 /// A shared reference that keeps its object alive. Access through a null one throws `NullReference`.
-/// `T` may be a type that is only declared, so that headers need not include each other: every shared type has `Object` as
-/// its first base, at the same address.
+/// `T` may be a type that is only declared, so that headers need not include each other: every shared type has `Object`
+/// as its first base, at the same address.
 template <class T>
 class Ref {
 public:
@@ -44,7 +44,8 @@ public:
 
   T* get() const { return _object; }
   T* operator->() const {
-    if (!_object) [[unlikely]] ThrowNull();
+    if (!_object) [[unlikely]]
+      ThrowNull();
     return _object;
   }
   T& operator*() const { return *operator->(); }

@@ -47,7 +47,8 @@ TEST(Fields, TakeTextsThatFitAndKeepTheirValueOtherwise) {
   EXPECT_EQ(treasure->Grade, E_Grade::Legend);
   EXPECT_EQ(treasure->Place, Vec3(1, 2.5f, 3));
   EXPECT_FLOAT_EQ(treasure->Tint.R, 1);
-  for (auto [field, text] : {std::pair{"Id", "12x"}, {"Id", "99999999999"}, {"Grade", "legend"}, {"Place", "1 2"}, {"Nothing", "1"}}) {
+  for (auto [field, text] :
+       {std::pair{"Id", "12x"}, {"Id", "99999999999"}, {"Grade", "legend"}, {"Place", "1 2"}, {"Nothing", "1"}}) {
     EXPECT_FALSE(set(field, text)) << field << " = " << text;
   }
   EXPECT_EQ(treasure->Id, -7);

@@ -1,0 +1,55 @@
+#include "engine/core/Routine.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Waits.h"
+
+namespace {
+struct Lamp : Object {
+  Routines All;
+  std::string Log;
+  struct CleanUp {
+    std::string& log;
+    ~CleanUp() { log += "off "; }
+  };
+
+  Routine Blink() {
+    CleanUp cleanUp{Log};
+    for (;;) {
+      Log += "blink ";
+      co_await NextFrame();
+    }
+  }
+  Routine Once() {
+    Log += "once ";
+    co_return;
+  }
+  Routine StopItself() {
+    co_await NextFrame();
+    All.StopAll();
+    Log += "still ";
+    co_await NextFrame();
+    Log += "never ";
+  }
+};
+}  // namespace
+
+TEST(Routine, RunsToItsFirstWaitInsideTheStartAndCleansUpWhenStopped) {
+  FrameLoop loop;
+  auto lamp = New<Lamp>();
+  EXPECT_TRUE(lamp->All.Start(lamp->Blink()));
+  EXPECT_FALSE(lamp->All.Start(lamp->Once()));  // has ended already
+  loop.Step(0.1);
+  EXPECT_EQ(lamp->Log, "blink once blink ");
+  lamp->All.StopAll();
+  loop.Step(0.1);
+  EXPECT_EQ(lamp->Log, "blink once blink off ");
+}
+
+TEST(Routine, MayStopAllFromInsideAndEndsAtItsNextWait) {
+  FrameLoop loop;
+  auto lamp = New<Lamp>();
+  lamp->All.Start(lamp->StopItself());
+  for (int i = 0; i < 4; ++i) loop.Step(0.1);
+  EXPECT_EQ(lamp->Log, "still ");
+}
