@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "engine/render/mesh/Shape.h"
+#include "engine/render/mesh/MeshShape.h"
 #include "engine/render/world/WorldRenderer.h"
 
 /// A lit field with toy figures, built from parts as the game builds them: for pictures and for measuring.
@@ -18,14 +18,14 @@ public:
   void AddWall(float z);
 
   /// The battle's camera: tilted by 50 degrees, looking at a point of the ground.
-  static View Camera(Vec3 at = {0, 0, 0}, float size = 11);
+  static CameraView Camera(Vec3 at = {0, 0, 0}, float size = 11);
 
   DrawList List;
-  Properties& LastFigure() { return _own.back(); }
+  MaterialValues& LastFigure() { return _own.back(); }
 
 private:
   void Begin(Vec3 place, float turn, float size, int layer = 0);
-  void Part(const Shape& shape, Vec3 at, Color color, Vec3 angles = {0, 0, 0}, float outline = 6);
+  void Part(const MeshShape& shape, Vec3 at, Color color, Vec3 angles = {0, 0, 0}, float outline = 6);
   void Shadow(float radius);
   void Body(Color cloth, Color skin, Color legs);
   void Eyes(float z = 0.45f);
@@ -37,7 +37,7 @@ private:
     Ref<Material> Look;
   };
   std::vector<Known> _looks;
-  std::deque<Properties> _own;
+  std::deque<MaterialValues> _own;
   std::vector<Ref<Mesh>> _meshes;
   Ref<Material> _ground, _shadow;
   Mat4 _figure{1};

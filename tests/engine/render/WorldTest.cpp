@@ -33,7 +33,7 @@ TEST(World, DISABLED_Picture) {
   for (int i = 0; i < 40; ++i)
     if (getenv("MANY")) field.AddGoblin({float(i % 8) * 1.4f - 5, 0, float(i / 8) * 2.f - 9});
   WorldRenderer renderer;
-  const View view = ToyField::Camera();
+  const CameraView view = ToyField::Camera();
   PictureEffects effects;
   ImagePass images;
   const PictureSettings settings{.Smooth = getenv("SMOOTH") != nullptr, .Glow = getenv("GLOW") != nullptr};

@@ -94,9 +94,9 @@ void Gpu::Set(const DrawState& state) {
   gpu.State = state;
 }
 
-Image Gpu::Capture() {
+Bitmap Gpu::Capture() {
   if (!IsOpen()) return {};
-  Image image(gpu.TargetSize.x, gpu.TargetSize.y);
+  Bitmap image(gpu.TargetSize.x, gpu.TargetSize.y);
   glReadPixels(0, 0, image.Width, image.Height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
   return image;
 }

@@ -5,7 +5,7 @@
 #include "engine/render/gpu/Gpu.h"
 
 /// A picture on the GPU. Coordinates run from the lower left (0, 0) to the upper right (1, 1); the first row of bytes
-/// is the lowest, as in Image.
+/// is the lowest, as in Bitmap.
 class Texture : public Object {
 public:
   enum class Format { Color, Gray, HalfColor };  ///< Gray reads as (r, 0, 0, 1).
@@ -17,8 +17,8 @@ public:
   Texture() = default;
   /// Unset pixels are undefined.
   Texture(Int2 size, Options options);
-  explicit Texture(const Image& image) : Texture(image, {}) {}
-  Texture(const Image& image, Options options);
+  explicit Texture(const Bitmap& image) : Texture(image, {}) {}
+  Texture(const Bitmap& image, Options options);
   ~Texture();
   Texture(Texture&&) noexcept = default;
   Texture& operator=(Texture&&) noexcept = default;

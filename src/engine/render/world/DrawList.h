@@ -11,7 +11,7 @@
 struct MeshItem {
   Mesh* Form = nullptr;
   const Material* Look = nullptr;
-  const Properties* Own = nullptr;  ///< May be null.
+  const MaterialValues* Own = nullptr;  ///< May be null.
   Mat4 Place{1};
   int Layer = 0;
   bool CastsShadow = false;

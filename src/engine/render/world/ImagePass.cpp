@@ -49,9 +49,9 @@ void main() {
 }
 )";
 
-void SetValues(const Shader& shader, const Properties& values) {
-  for (const auto& [id, value] : values.Entries()) shader.Set(Properties::NameOf(id), value);
-  for (const auto& [id, list] : values.Lists()) shader.Set(Properties::NameOf(id), std::span<const float>(list));
+void SetValues(const Shader& shader, const MaterialValues& values) {
+  for (const auto& [id, value] : values.Entries()) shader.Set(MaterialValues::NameOf(id), value);
+  for (const auto& [id, list] : values.Lists()) shader.Set(MaterialValues::NameOf(id), std::span<const float>(list));
 }
 
 }  // namespace

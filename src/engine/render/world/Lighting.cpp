@@ -26,7 +26,7 @@ float Ramp(float value, float from, float to, float falloff) {
 
 }  // namespace
 
-void Lighting::Prepare(const DrawList& list, const View& view) {
+void Lighting::Prepare(const DrawList& list, const CameraView& view) {
   _list = &list;
   _camera = view.Position;
   _back = view.WayToEye();

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Surface.h"
-#include "engine/render/world/View.h"
+#include "engine/render/world/CameraView.h"
 
 /// Works out the colours that a part shows under the lights of its layer and in the fog, once for the whole part. Only
 /// where light and shade meet is left to the GPU.
 class Lighting {
 public:
-  void Prepare(const DrawList& list, const View& view);
+  void Prepare(const DrawList& list, const CameraView& view);
 
   /// The strongest directional light of a layer, as its number in the list; -1 where none reaches it.
   int SunOf(int layer) const { return _layers[layer & 31].Sun; }

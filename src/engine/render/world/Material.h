@@ -3,9 +3,9 @@
 
 #include "engine/core/Ref.h"
 #include "engine/render/gpu/Texture.h"
-#include "engine/render/world/Properties.h"
+#include "engine/render/world/MaterialValues.h"
 
-/// How a surface is drawn. Renderers share materials; what only one of them changes goes into its own `Properties`.
+/// How a surface is drawn. Renderers share materials; what only one of them changes goes into its own `MaterialValues`.
 ///
 /// Shaders: `Toon` (two-tone shade and outline), `Unlit` and its twin `Unlit_Transparent`, `Ground` (quiet tiles),
 /// `Shadow` (flat on the ground; where shadows overlap, they don't darken twice), `Glowing` (adds its light), and for
@@ -23,7 +23,7 @@ public:
   bool IsToon() const { return _kind == Kind::Toon; }
 
   std::string Name;
-  Properties Values;
+  MaterialValues Values;
   Ref<Texture> Picture;  ///< White where there is none.
   Vec2 PictureScale{1, 1}, PictureOffset{0, 0};
 

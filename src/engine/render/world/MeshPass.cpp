@@ -8,7 +8,7 @@
 
 #include "engine/render/world/Surface.h"
 
-void MeshPass::Gather(const DrawList& list, const View& view, Int2 target) {
+void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target) {
   _list = &list;
   _view = view;
   _target = target;
@@ -158,7 +158,7 @@ void MeshPass::Draw(Stage stage, DrawState state) {
     if (stage == Stage::Ground) {
       SetGround(*shader, *entry.Look);
     } else if (entry.Look) {
-      if (!_white.IsValid()) _white = Texture(Image(1, 1, Color{}));
+      if (!_white.IsValid()) _white = Texture(Bitmap(1, 1, Color{}));
       (entry.Look->Picture ? *entry.Look->Picture : _white).Bind();
       shader->Set("pictureFrame", Vec4(entry.Look->PictureScale, entry.Look->PictureOffset));
     }

@@ -6,13 +6,13 @@
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Lighting.h"
 #include "engine/render/world/SurfaceShader.h"
-#include "engine/render/world/View.h"
+#include "engine/render/world/CameraView.h"
 
 /// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
 class MeshPass {
 public:
   /// Chooses, colours and sorts. What follows draws from this choice.
-  void Gather(const DrawList& list, const View& view, Int2 target);
+  void Gather(const DrawList& list, const CameraView& view, Int2 target);
 
   void DrawSolids();
   void DrawShadows();
@@ -41,7 +41,7 @@ private:
   void SetGround(const Shader& shader, const Material& look);
 
   const DrawList* _list = nullptr;
-  View _view;
+  CameraView _view;
   Int2 _target{1, 1};
   Mat4 _toClip{1};
   Vec4 _planes[6];

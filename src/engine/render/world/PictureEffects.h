@@ -17,7 +17,7 @@ struct PictureSettings {
   /// Colours to replace others with: a strip of squares (256 × 16 or 1024 × 32), red to the right, green upwards, blue
   /// from square to square.
   const Texture* Lookup = nullptr;
-  std::vector<const Material*> Passes;  ///< Image materials, one after the other.
+  std::vector<const Material*> Passes;  ///< Bitmap materials, one after the other.
 
   bool IsPlain() const { return Scale == 1 && !Smooth && !Glow && !Lookup && Passes.empty(); }
 };

@@ -49,10 +49,10 @@ void RibbonPass::Begin() {
                                        {4, 3, offsetof(RibbonVertex, Along)}};
   _shader = Shader("Ribbon", Vertex, Fragment);
   _geometry = Geometry(sizeof(RibbonVertex), fields);
-  _white = Texture(Image(1, 1, Color{}));
+  _white = Texture(Bitmap(1, 1, Color{}));
 }
 
-void RibbonPass::Draw(const DrawList& list, const View& view, Int2 target) {
+void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target) {
   _order.clear();
   for (const RibbonItem& item : list.Ribbons)
     if (item.IndexCount > 0 && view.Layers >> item.Layer & 1) _order.push_back(&item);

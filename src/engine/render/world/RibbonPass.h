@@ -4,13 +4,13 @@
 #include "engine/render/gpu/Geometry.h"
 #include "engine/render/gpu/Shader.h"
 #include "engine/render/world/DrawList.h"
-#include "engine/render/world/View.h"
+#include "engine/render/world/CameraView.h"
 
 /// Draws what is blended over the world, the farthest first. Neighbours in this order that share a texture share a
 /// call.
 class RibbonPass {
 public:
-  void Draw(const DrawList& list, const View& view, Int2 target);
+  void Draw(const DrawList& list, const CameraView& view, Int2 target);
 
 private:
   void Begin();

@@ -13,7 +13,7 @@ uint32_t Pack(Color color) {
 
 }  // namespace
 
-void Surface::Apply(const Properties& values) {
+void Surface::Apply(const MaterialValues& values) {
   for (const auto& [id, value] : values.Entries()) {
     switch (id) {
       case 0: Albedo = ToColor(value); break;

@@ -3,7 +3,7 @@
 
 #include "engine/core/Color.h"
 #include "engine/render/mesh/Mesh.h"
-#include "engine/render/world/Properties.h"
+#include "engine/render/world/MaterialValues.h"
 
 /// The look of one drawn thing, once the material's values and the renderer's own are laid over each other.
 struct Surface {
@@ -14,7 +14,7 @@ struct Surface {
   Color Tile;
   float TileSize = 2;
 
-  void Apply(const Properties& values);
+  void Apply(const MaterialValues& values);
   float Alpha() const { return IsTransparent ? glm::clamp(Albedo.A * (1 + Transparency), 0.f, 1.f) : 1.f; }
   /// Fills in what isn't a colour. `pixelsPerUnit` turns outlines, given for a screen 1080 wide, into pixels.
   void SetStyle(MeshInstance& instance, float pixelsPerUnit) const;

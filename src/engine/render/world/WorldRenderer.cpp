@@ -1,6 +1,6 @@
 #include "engine/render/world/WorldRenderer.h"
 
-void WorldRenderer::Draw(const DrawList& list, const View& view, const RenderTarget* target) {
+void WorldRenderer::Draw(const DrawList& list, const CameraView& view, const RenderTarget* target) {
   if (!Gpu::IsOpen()) return;
   const Int2 size = target ? target->Size() : Gpu::ScreenSize();
   const Rect area{view.Area.Min * Vec2(size), view.Area.Size * Vec2(size)};

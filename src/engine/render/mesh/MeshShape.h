@@ -7,19 +7,19 @@
 /// The kinds of part that toys are built from. All stand upright around their centre, except for the flat ones:
 /// Plane, Disc and Field (a plane in many pieces, for big grounds under fog) lie on the ground, Picture faces the
 /// viewer (-z) with the texture upright on it.
-ENUM(ShapeKind, Sphere, Dome, Capsule, Box, Cylinder, Cone, Hat, Ring, Blade, Gem, Rock, Star, Plane, Disc, Picture,
+ENUM(MeshKind, Sphere, Dome, Capsule, Box, Cylinder, Cone, Hat, Ring, Blade, Gem, Rock, Star, Plane, Disc, Picture,
      Field)
 
 /// One part's form. Equal shapes share one mesh; spheres of any size do, too.
-struct Shape {
-  ShapeKind Kind = ShapeKind::Sphere;
+struct MeshShape {
+  MeshKind Kind = MeshKind::Sphere;
   Vec3 Size{1, 1, 1};   ///< Whole width, height and depth.
   float Round = 0.08f;  ///< Radius of the edges; of a Ring its tube.
   float Taper = 0;      ///< How much narrower the top is than the bottom: 0 … 1; negative widens it.
   float Bend = 0;       ///< How far the top leans towards +x, for horns and hats.
   float Arc = 360;      ///< Degrees of a Ring that are there, from the right over the top: 180 makes a bow.
 
-  bool operator==(const Shape&) const = default;
+  bool operator==(const MeshShape&) const = default;
 };
 
 /// A mesh with the scale that gives it the shape's size.
@@ -28,4 +28,4 @@ struct SizedMesh {
   Vec3 Scale{1, 1, 1};
 };
 /// `scale` is the size at which the part will stand in the world: small parts get fewer corners.
-SizedMesh MeshOf(const Shape& shape, float scale = 1);
+SizedMesh MeshOf(const MeshShape& shape, float scale = 1);

@@ -7,7 +7,7 @@
 
 /// What a camera sees: where it stands, its lens, and which layers. Points on the screen count in pixels from the lower
 /// left corner; a viewport point runs from (0, 0) to (1, 1). Their z is the distance in front of the camera.
-struct View {
+struct CameraView {
   Vec3 Position{0, 0, 0};
   Quat Rotation{1, 0, 0, 0};
   bool Orthographic = true;

@@ -1,4 +1,4 @@
-#include "engine/render/mesh/Shape.h"
+#include "engine/render/mesh/MeshShape.h"
 
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -65,7 +65,7 @@ MeshData Dome(Detail detail) {
   return Lathe(line, detail.Circle);
 }
 
-MeshData RoundedBox(const Shape& shape, Detail detail) {
+MeshData RoundedBox(const MeshShape& shape, Detail detail) {
   const Vec2 half = Vec2(shape.Size) * 0.5f;
   const float round = std::min({shape.Round, half.x, half.y, shape.Size.z / 2});
   const std::vector<OutlineCorner> corners = {
@@ -74,7 +74,7 @@ MeshData RoundedBox(const Shape& shape, Detail detail) {
 }
 
 /// A body turned about its height, from corners given as shares of the half width and of the height.
-MeshData Turned(const Shape& shape, Detail detail, std::initializer_list<Vec2> corners, int stepsPerCorner = 1) {
+MeshData Turned(const MeshShape& shape, Detail detail, std::initializer_list<Vec2> corners, int stepsPerCorner = 1) {
   std::vector<OutlineCorner> line;
   for (Vec2 corner : corners)
     line.push_back({{corner.x * shape.Size.x / 2, (corner.y - 0.5f) * shape.Size.y}, shape.Round});
@@ -87,8 +87,8 @@ MeshData Turned(const Shape& shape, Detail detail, std::initializer_list<Vec2> c
   return mesh;
 }
 
-MeshData Capsule(const Shape& shape, Detail detail) {
-  Shape round = shape;
+MeshData Capsule(const MeshShape& shape, Detail detail) {
+  MeshShape round = shape;
   round.Round = std::min(shape.Size.x, shape.Size.y) / 2;
   return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Circle / 4 + 1);
 }
@@ -140,7 +140,7 @@ MeshData Rock(Vec3 size) {
   return Faceted(corners, faces);
 }
 
-MeshData Star(const Shape& shape) {
+MeshData Star(const MeshShape& shape) {
   std::vector<OutlineCorner> corners;
   for (int i = 0; i < 10; ++i) {
     const float angle = glm::radians(90 + 36.f * float(i)), reach = i % 2 == 0 ? 0.5f : 0.26f;
@@ -149,36 +149,36 @@ MeshData Star(const Shape& shape) {
   return Extrude(RoundedOutline(corners, true, 2), shape.Size.z, 0, 1);
 }
 
-MeshData Build(const Shape& shape, float diameter) {
+MeshData Build(const MeshShape& shape, float diameter) {
   const Vec3 size = shape.Size;
   const Detail detail = Detail::For(diameter);
   switch (shape.Kind) {
-    case ShapeKind::Sphere: return Ball(detail);
-    case ShapeKind::Dome: return Dome(detail);
-    case ShapeKind::Capsule: return Capsule(shape, detail);
-    case ShapeKind::Box: return RoundedBox(shape, detail);
-    case ShapeKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Corner);
-    case ShapeKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}}, detail.Corner);
-    case ShapeKind::Hat:
+    case MeshKind::Sphere: return Ball(detail);
+    case MeshKind::Dome: return Dome(detail);
+    case MeshKind::Capsule: return Capsule(shape, detail);
+    case MeshKind::Box: return RoundedBox(shape, detail);
+    case MeshKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Corner);
+    case MeshKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}}, detail.Corner);
+    case MeshKind::Hat:
       return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.98f, 0.09f}, {0.6f, 0.2f}, {0.26f, 0.6f}, {0, 1}},
                     detail.Corner);
-    case ShapeKind::Ring: {
+    case MeshKind::Ring: {
       const Vec2 middle = Vec2(size) * 0.5f - shape.Round;
       return Tube(middle, shape.Round, shape.Arc, detail.Circle + 4, 6);
     }
-    case ShapeKind::Blade: return Blade(size);
-    case ShapeKind::Gem: return Gem(size);
-    case ShapeKind::Rock: return Rock(size);
-    case ShapeKind::Star: return Star(shape);
-    case ShapeKind::Plane: return Quad(Right, Forward, Up);
-    case ShapeKind::Disc: return Disc();
-    case ShapeKind::Picture: return Quad(Right, Up, -Forward);
-    case ShapeKind::Field: return Field();
+    case MeshKind::Blade: return Blade(size);
+    case MeshKind::Gem: return Gem(size);
+    case MeshKind::Rock: return Rock(size);
+    case MeshKind::Star: return Star(shape);
+    case MeshKind::Plane: return Quad(Right, Forward, Up);
+    case MeshKind::Disc: return Disc();
+    case MeshKind::Picture: return Quad(Right, Up, -Forward);
+    case MeshKind::Field: return Field();
   }
   return {};
 }
 
-void TaperAndBend(MeshData& mesh, const Shape& shape) {
+void TaperAndBend(MeshData& mesh, const MeshShape& shape) {
   if (shape.Taper == 0 && shape.Bend == 0) return;
   Bounds box;
   for (const MeshData::Vertex& vertex : mesh.Vertices) box.Add(vertex.Position);
@@ -195,27 +195,27 @@ void TaperAndBend(MeshData& mesh, const Shape& shape) {
 }
 
 /// Shapes without edges of their own look the same at every size, so that one mesh serves them all.
-bool IsScaled(const Shape& shape) {
+bool IsScaled(const MeshShape& shape) {
   switch (shape.Kind) {
-    case ShapeKind::Sphere:
-    case ShapeKind::Dome:
-    case ShapeKind::Plane:
-    case ShapeKind::Disc:
-    case ShapeKind::Picture:
-    case ShapeKind::Field: return true;
+    case MeshKind::Sphere:
+    case MeshKind::Dome:
+    case MeshKind::Plane:
+    case MeshKind::Disc:
+    case MeshKind::Picture:
+    case MeshKind::Field: return true;
     default: return false;
   }
 }
 
-struct KnownShape {
-  Shape Form;
+struct KnownMesh {
+  MeshShape Form;
   int Circle;
-  bool operator==(const KnownShape&) const = default;
+  bool operator==(const KnownMesh&) const = default;
 };
 
 struct ShapeHash {
-  size_t operator()(const KnownShape& known) const {
-    const Shape& shape = known.Form;
+  size_t operator()(const KnownMesh& known) const {
+    const MeshShape& shape = known.Form;
     size_t hash = size_t(shape.Kind) * 32 + size_t(known.Circle);
     for (float part : {shape.Size.x, shape.Size.y, shape.Size.z, shape.Round, shape.Taper, shape.Bend, shape.Arc})
       hash = hash * 1000003 + std::hash<float>()(part);
@@ -225,9 +225,9 @@ struct ShapeHash {
 
 }  // namespace
 
-SizedMesh MeshOf(const Shape& shape, float scale) {
-  static std::unordered_map<KnownShape, Ref<Mesh>, ShapeHash> known;
-  Shape form = shape;
+SizedMesh MeshOf(const MeshShape& shape, float scale) {
+  static std::unordered_map<KnownMesh, Ref<Mesh>, ShapeHash> known;
+  MeshShape form = shape;
   SizedMesh sized;
   if (IsScaled(shape)) {
     form = {.Kind = shape.Kind, .Taper = shape.Taper, .Bend = shape.Bend / std::max(shape.Size.x, 1e-6f)};

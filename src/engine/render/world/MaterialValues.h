@@ -16,7 +16,7 @@
 /// opaque to -1 invisible), `_OutlineWidth` (in units of a screen 1080 wide), `_Shine` (0 none to 1); of the ground
 /// `_TileColor` and
 /// `_TileSize`.
-class Properties {
+class MaterialValues {
 public:
   void SetFloat(std::string_view name, float value) { SetVector(name, Vec4(value)); }
   void SetInt(std::string_view name, int32_t value) { SetVector(name, Vec4(float(value))); }
