@@ -70,7 +70,7 @@ void ToyField::Body(Color cloth, Color skin, Color legs) {
   Shadow(0.62f);
   for (float side : {-1.f, 1.f}) {
     Part({.Kind = MeshKind::Capsule, .Size = {0.26f, 0.5f, 0.26f}}, {0.19f * side, 0.25f, 0}, legs);
-    Part({.Size = Vec3(0.3f)}, {0.52f * side, 0.78f, 0.08f}, skin);
+    Part({.Size = Vec3(0.3f)}, {0.56f * side, 0.78f, 0.08f}, skin);
   }
   Part({.Kind = MeshKind::Box, .Size = {0.82f, 0.66f, 0.5f}, .Round = 0.12f, .Taper = 0.25f}, {0, 0.76f, 0}, cloth);
   Part({.Size = {1, 0.86f, 0.9f}}, {0, 1.44f, 0}, skin);
@@ -85,8 +85,8 @@ void ToyField::AddHero(Vec3 place, Color cloth, Color helmet, float turn) {
   Body(cloth, Skin, cloth);
   Part({.Kind = MeshKind::Dome, .Size = {1.1f, 0.56f, 1.04f}}, {0, 1.82f, 0}, helmet);
   Eyes();
-  Part({.Kind = MeshKind::Blade, .Size = {0.26f, 1.2f, 0.12f}}, {0.62f, 1.5f, 0.2f}, Steel);
-  Part({.Kind = MeshKind::Box, .Size = {0.44f, 0.1f, 0.14f}, .Round = 0.04f}, {0.62f, 0.92f, 0.2f}, Gold);
+  Part({.Kind = MeshKind::Blade, .Size = {0.26f, 1.2f, 0.12f}}, {0.74f, 1.5f, 0.1f}, Steel);
+  Part({.Kind = MeshKind::Box, .Size = {0.44f, 0.1f, 0.14f}, .Round = 0.04f}, {0.74f, 0.92f, 0.1f}, Gold);
 }
 
 void ToyField::AddMage(Vec3 place, float turn) {
@@ -96,8 +96,8 @@ void ToyField::AddMage(Vec3 place, float turn) {
   Part({.Kind = MeshKind::Hat, .Size = {1.4f, 1.2f, 1.4f}, .Round = 0.05f, .Bend = 0.25f}, {0, 2.2f, 0},
        Color::Hex(0x7A50B5));
   Eyes();
-  Part({.Kind = MeshKind::Cylinder, .Size = {0.1f, 1.7f, 0.1f}, .Round = 0.03f}, {0.62f, 0.9f, 0.2f}, Wood);
-  Part({.Size = Vec3(0.34f)}, {0.62f, 1.85f, 0.2f}, Color::Hex(0x5BD3E6));
+  Part({.Kind = MeshKind::Cylinder, .Size = {0.1f, 1.7f, 0.1f}, .Round = 0.03f}, {0.74f, 0.9f, 0.1f}, Wood);
+  Part({.Size = Vec3(0.34f)}, {0.74f, 1.85f, 0.1f}, Color::Hex(0x5BD3E6));
 }
 
 void ToyField::AddGoblin(Vec3 place, float turn) {
@@ -119,8 +119,8 @@ void ToyField::AddBoss(Vec3 place, float turn) {
     Part({.Kind = MeshKind::Cone, .Size = {0.26f, 0.6f, 0.26f}, .Round = 0.02f, .Bend = 0.2f * side},
          {0.4f * side, 2.1f, 0}, Color::Hex(0xFFF3DA), {0, 0, -20 * side});
   Eyes();
-  Part({.Kind = MeshKind::Blade, .Size = {0.3f, 1.1f, 0.14f}}, {0.62f, 1.45f, 0.2f}, Steel);
-  Part({.Kind = MeshKind::Box, .Size = {0.5f, 0.1f, 0.16f}, .Round = 0.04f}, {0.62f, 0.9f, 0.2f}, Gold);
+  Part({.Kind = MeshKind::Blade, .Size = {0.3f, 1.1f, 0.14f}}, {0.74f, 1.45f, 0.1f}, Steel);
+  Part({.Kind = MeshKind::Box, .Size = {0.5f, 0.1f, 0.16f}, .Round = 0.04f}, {0.74f, 0.9f, 0.1f}, Gold);
 }
 
 void ToyField::AddTree(Vec3 place, float size) {

@@ -34,7 +34,7 @@ struct RibbonVertex {
   Vec2 Uv;
   uint32_t Color = ~0u;  ///< Four bytes, red first.
   Vec2 Offset{0, 0};     ///< From the position to the right and upwards on the screen, in world units.
-  Vec3 Along{0, 0, 0};   ///< Where set, "upwards" is this way in the world, and "right" across it: for beams and trails.
+  Vec3 Along{0, 0, 0};  ///< Where set, "upwards" is this way in the world, and "right" across it: for beams and trails.
 };
 
 /// Triangles of the list's common vertices that share a texture.

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/render/world/CameraView.h"
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Surface.h"
-#include "engine/render/world/CameraView.h"
 
 /// Works out the colours that a part shows under the lights of its layer and in the fog, once for the whole part. Only
 /// where light and shade meet is left to the GPU.

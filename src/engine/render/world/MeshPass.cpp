@@ -8,6 +8,13 @@
 
 #include "engine/render/world/Surface.h"
 
+namespace {
+
+/// The ground and the shadows on it give way to what lies a little below, in world units: feet, their outlines, marks.
+constexpr float GroundSink = 0.4f;
+
+}  // namespace
+
 void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target) {
   _list = &list;
   _view = view;
@@ -152,6 +159,9 @@ void MeshPass::Draw(Stage stage, DrawState state) {
     if (kind != int(wanted) || sun != entry.Sun) {
       shader = &Begin(wanted);
       shader->Set("sun", _lighting.WayToSun(entry.Sun));
+      shader->Set("sink", stage == Stage::Ground                                 ? GroundSink
+                          : stage == Stage::Shadow || stage == Stage::BodyShadow ? GroundSink - 0.05f
+                                                                                 : 0.f);
       kind = int(wanted);
       sun = entry.Sun;
     }

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "engine/render/gpu/Shader.h"
+#include "engine/render/world/CameraView.h"
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Lighting.h"
 #include "engine/render/world/SurfaceShader.h"
-#include "engine/render/world/CameraView.h"
 
 /// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
 class MeshPass {

@@ -16,10 +16,14 @@ out vec4 color;
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
 vec3 Smooth() {
-  vec3 middle = texture(picture, uv).rgb;
+  ivec2 at = ivec2(uv / pixel), last = textureSize(picture, 0) - 1;
+  vec3 middle = texelFetch(picture, at, 0).rgb;
   float m = Brightness(middle);
-  float nw = Brightness(textureOffset(picture, uv, ivec2(-1, 1)).rgb), ne = Brightness(textureOffset(picture, uv, ivec2(1, 1)).rgb);
-  float sw = Brightness(textureOffset(picture, uv, ivec2(-1, -1)).rgb), se = Brightness(textureOffset(picture, uv, ivec2(1, -1)).rgb);
+  ivec2 low2 = max(at - 1, ivec2(0)), high2 = min(at + 1, last);
+  float nw = Brightness(texelFetch(picture, ivec2(low2.x, high2.y), 0).rgb);
+  float ne = Brightness(texelFetch(picture, high2, 0).rgb);
+  float sw = Brightness(texelFetch(picture, low2, 0).rgb);
+  float se = Brightness(texelFetch(picture, ivec2(high2.x, low2.y), 0).rgb);
   float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
   vec2 along = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
   float weakest = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008);

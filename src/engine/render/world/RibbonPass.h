@@ -3,8 +3,8 @@
 
 #include "engine/render/gpu/Geometry.h"
 #include "engine/render/gpu/Shader.h"
-#include "engine/render/world/DrawList.h"
 #include "engine/render/world/CameraView.h"
+#include "engine/render/world/DrawList.h"
 
 /// Draws what is blended over the world, the farthest first. Neighbours in this order that share a texture share a
 /// call.

@@ -22,6 +22,13 @@ layout(location = 12) in vec2 gloss;     // shine, size of the iridescence
 uniform mat4 toClip;
 uniform vec4 eye;                        // the camera's place and 1, or the way towards it and 0
 uniform vec3 sun;                        // the way towards it
+uniform float sink;                      // how much deeper than it lies something is sorted
+
+vec4 clipOf(vec3 place) {
+  vec4 clip = toClip * vec4(place, 1);
+  clip.z = (toClip * vec4(place - vec3(0, sink, 0), 1)).z;
+  return clip;
+}
 
 vec3 world() {
   vec4 local = vec4(position, 1);
@@ -53,7 +60,7 @@ void main() {
   shade = shadeColor.rgb;
   rim = rimColor.rgb;
   facing = vec3(lit, style.x - towards - style.y * clamp(-4.0 * lit, 0.0, 2.0),
-                (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.1 + 0.2 * gloss.x);
+                (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.05 + 0.2 * gloss.x);
 #ifdef IRIDESCENT
   vec3 waves = 0.5 + 0.5 * cos(6.28 * (towards * 1.5 + vec3(0.0, 0.33, 0.67)));
   rainbow = waves * iridescence.rgb * iridescence.a * smoothstep(gloss.y + 0.3, 0.0, towards - gloss.y);
@@ -69,7 +76,7 @@ void main() {
   vec3 way = turnedNormal();
   way = vec3(dot(way, right), dot(way, up), dot(way, ahead));
   // A little behind the surface, so that no line shows through in a fold.
-  gl_Position = toClip * vec4(world() + ahead * 0.04, 1);
+  gl_Position = toClip * vec4(world() + ahead * 0.06, 1);
   // On a silhouette the normal lies in the picture; at a sharp edge it doesn't quite, but the line shall be as thick.
   float flat2 = dot(way.xy, way.xy), whole = flat2 + way.z * way.z;
   gl_Position.xy += way.xy * inversesqrt(max(flat2, whole * 0.3)) * style.z * pixel * gl_Position.w;
@@ -83,7 +90,7 @@ flat out vec3 added;
 out vec2 uv;
 
 void main() {
-  gl_Position = toClip * vec4(world(), 1);
+  gl_Position = clipOf(world());
   light = lightColor;
   added = rimColor.rgb;
   uv = corner * pictureFrame.xy + pictureFrame.zw;
@@ -109,9 +116,7 @@ float Ramp(float value, float from, float to, float falloff) {
 
 void main() {
   vec3 place = world();
-  gl_Position = toClip * vec4(place, 1);
-  // Marks may lie a little below the ground and still show, and outlines reach below their body.
-  gl_Position.z = (toClip * vec4(place - vec3(0, 0.2, 0), 1)).z;
+  gl_Position = clipOf(place);
   light = lightColor;
   shade = shadeColor.rgb;
   uv = place.xz / tileSize;
@@ -131,7 +136,7 @@ void main() {
   vec3 place = world();
   place -= sun * max(place.y, 0.0) / max(sun.y, 0.2);
   place.y = 0.01;
-  gl_Position = toClip * vec4(place, 1);
+  gl_Position = clipOf(place);
   light = vec4(0.169, 0.106, 0.2, 0.28);
 }
 #endif
