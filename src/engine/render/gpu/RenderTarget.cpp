@@ -24,8 +24,7 @@ GpuName AddBuffer(GLenum place, GLenum format, Int2 size, int samples) {
 }  // namespace
 
 RenderTarget::RenderTarget(Int2 size, Parts parts, Texture::Options options, int samples)
-    : _texture(samples > 1 ? Texture() : Texture(size, options)) {
-  _texture._size = size;
+    : _size(size), _texture(samples > 1 ? New<Texture>() : New<Texture>(size, options)) {
   if (!Gpu::IsOpen()) return;
   GLuint id;
   glGenFramebuffers(1, &id);
@@ -35,11 +34,11 @@ RenderTarget::RenderTarget(Int2 size, Parts parts, Texture::Options options, int
   if (samples > 1) {
     _samples = AddBuffer(GL_COLOR_ATTACHMENT0, GL_RGBA8, size, samples);
   } else if (parts == Parts::DepthOnly) {
-    glBindTexture(GL_TEXTURE_2D, _texture._name.Id());
+    glBindTexture(GL_TEXTURE_2D, _texture->_name.Id());
     MakeDepthTexture(size);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture._name.Id(), 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture->_name.Id(), 0);
   } else {
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture._name.Id(), 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture->_name.Id(), 0);
   }
   if (parts == Parts::ColorAndDepth)
     _depth = AddBuffer(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, size, samples);
@@ -55,10 +54,17 @@ RenderTarget::~RenderTarget() {
 }
 
 void RenderTarget::CopyTo(const RenderTarget* other) const {
-  if (!_name) return;
-  const Int2 from = Size(), to = other ? other->Size() : Gpu::ScreenSize();
-  Gpu::Draw(other);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, _name.Id());
+  if (_name) Copy(_name.Id(), Size(), other);
+}
+
+void RenderTarget::CopyFromScreen() const {
+  if (_name) Copy(0, Gpu::ScreenSize(), this);
+}
+
+void RenderTarget::Copy(unsigned source, Int2 from, const RenderTarget* target) {
+  const Int2 to = target ? target->Size() : Gpu::ScreenSize();
+  Gpu::Draw(target);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
   glBlitFramebuffer(0, 0, from.x, from.y, 0, 0, to.x, to.y, GL_COLOR_BUFFER_BIT, from == to ? GL_NEAREST : GL_LINEAR);
-  Gpu::Draw(other);
+  Gpu::Draw(target);
 }

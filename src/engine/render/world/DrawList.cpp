@@ -1,5 +1,12 @@
 #include "engine/render/world/DrawList.h"
 
+#include <algorithm>
+
+uint32_t PackColor(Color color) {
+  const auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+  return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | part(color.A) << 24;
+}
+
 void DrawList::Clear() {
   Meshes.clear();
   Lights.clear();

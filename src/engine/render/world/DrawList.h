@@ -7,12 +7,17 @@
 #include "engine/render/mesh/Mesh.h"
 #include "engine/render/world/Material.h"
 
+/// Four bytes, red first, as the GPU reads them.
+uint32_t PackColor(Color color);
+
 /// One mesh in the world. The pointers must live until the list is drawn.
 struct MeshItem {
   Mesh* Form = nullptr;
   const Material* Look = nullptr;
   const MaterialValues* Own = nullptr;  ///< May be null.
   Mat4 Place{1};
+  Color Tint;                      ///< Multiplied with the albedo.
+  float Outline = -1, Shine = -1;  ///< Below 0 those of the material.
   int Layer = 0;
   bool CastsShadow = false;
 };

@@ -12,10 +12,7 @@ constexpr Vec3 Twilight{0.46f, 0.42f, 0.54f};   // where no light reaches
 constexpr Vec3 Plum{0.169f, 0.106f, 0.2f};
 const LightItem Noon{.Direction = {0.5f, -1, 0.3f}};  // for a world without any lights
 
-uint32_t Pack(Vec3 color, float alpha = 1) {
-  const auto part = [](float value) { return uint32_t(glm::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-  return part(color.x) | part(color.y) << 8 | part(color.z) << 16 | part(alpha) << 24;
-}
+uint32_t Pack(Vec3 color, float alpha = 1) { return PackColor({color.x, color.y, color.z, alpha}); }
 
 Vec3 ToVector(Color color) { return {color.R, color.G, color.B}; }
 

@@ -50,7 +50,10 @@ void MeshPass::Add(const MeshItem& item) {
 
   Surface surface;
   surface.Apply(item.Look->Values);
+  if (item.Outline >= 0) surface.Outline = item.Outline;
+  if (item.Shine >= 0) surface.Shine = item.Shine;
   if (item.Own) surface.Apply(*item.Own);
+  surface.Albedo = surface.Albedo * item.Tint;
   const Material::Kind kind = item.Look->GetKind();
   if (kind != Material::Kind::Toon) surface.IsTransparent = true;
   if (surface.Alpha() <= 0) return;

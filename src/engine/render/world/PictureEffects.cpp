@@ -45,8 +45,8 @@ void main() {
   vec3 at = clamp(tone, 0.0, 1.0) * (lookupSize - 1.0);
   float square = floor(at.b);
   vec2 inside = (at.rg + 0.5) / vec2(lookupSize * lookupSize, lookupSize);
-  vec3 a = texture(lookup, inside + vec2(square / lookupSize, 0)).rgb;
-  vec3 b = texture(lookup, inside + vec2(min(square + 1.0, lookupSize - 1.0) / lookupSize, 0)).rgb;
+  vec3 a = textureLod(lookup, inside + vec2(square / lookupSize, 0), 0.0).rgb;
+  vec3 b = textureLod(lookup, inside + vec2(min(square + 1.0, lookupSize - 1.0) / lookupSize, 0), 0.0).rgb;
   tone = mix(a, b, at.b - square);
 #endif
   color = vec4(tone, 1);

@@ -2,14 +2,11 @@
 
 #include <cmath>
 
+#include "engine/render/world/DrawList.h"
+
 namespace {
 
 Color ToColor(Vec4 v) { return {v.x, v.y, v.z, v.w}; }
-
-uint32_t Pack(Color color) {
-  const auto part = [](float value) { return uint32_t(glm::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-  return part(color.R) | part(color.G) << 8 | part(color.B) << 16 | part(color.A) << 24;
-}
 
 }  // namespace
 
@@ -40,6 +37,6 @@ void Surface::SetStyle(MeshInstance& instance, float pixelsPerUnit) const {
   instance.RimOnLight = RimMode == 2 ? 1 : 0;
   instance.OutlineWidth = Outline * pixelsPerUnit;
   instance.Shine = Shine;
-  instance.Iridescence = Pack(IsIridescent ? Iridescence : Color{0, 0, 0, 0});
+  instance.Iridescence = PackColor(IsIridescent ? Iridescence : Color{0, 0, 0, 0});
   instance.IridescenceSize = IridescenceSize;
 }
