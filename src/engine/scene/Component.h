@@ -45,6 +45,11 @@ protected:
   virtual void OnAdded() {}
   /// After a prefab's or a template's fields have been written.
   virtual void OnFieldsSet() {}
+  /// The node has another parent; `keptPlace` tells that it stayed where it was in the world. Like the next one, also
+  /// on inactive nodes.
+  virtual void OnParentChanged(bool keptPlace) {}
+  /// A child came, went or changed its place among its siblings.
+  virtual void OnChildrenChanged() {}
 
   virtual void Awake() {}
   virtual void OnEnable() {}
