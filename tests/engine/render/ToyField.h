@@ -1,45 +1,24 @@
 #pragma once
-#include <deque>
+#include "engine/core/FrameLoop.h"
+#include "engine/render/components/Camera.h"
+#include "engine/render/components/RenderWorld.h"
+#include "engine/render/gpu/Display.h"
+#include "engine/scene/Scenes.h"
 
-#include "engine/render/mesh/MeshShape.h"
-#include "engine/render/world/WorldRenderer.h"
-
-/// A lit field with toy figures, built from parts as the game builds them: for pictures and for measuring.
+/// A lit meadow with the toys of the content folder, seen as the battle is.
 class ToyField {
 public:
-  ToyField();
+  /// Without a size there is no display.
+  explicit ToyField(Int2 pixels);
 
-  void AddHero(Vec3 place, Color cloth, Color helmet, float turn = 0);
-  void AddMage(Vec3 place, float turn = 0);
-  void AddGoblin(Vec3 place, float turn = 180);
-  void AddBoss(Vec3 place, float turn = 180);
-  void AddTree(Vec3 place, float size = 1);
-  void AddRock(Vec3 place);
-  void AddWall(float z);
+  Handle<Node> Add(const std::string& toy, Vec3 place, float turn = 0, float size = 1);
+  /// Heroes below, enemies above, trees and a wall around them.
+  void AddBattle(int goblins = 3);
+  void Frames(int count, double seconds = 0.02);
 
-  /// The battle's camera: tilted by 50 degrees, looking at a point of the ground.
-  static CameraView Camera(Vec3 at = {0, 0, 0}, float size = 11);
-
-  DrawList List;
-  MaterialValues& LastFigure() { return _own.back(); }
-
-private:
-  void Begin(Vec3 place, float turn, float size, int layer = 0);
-  void Part(const MeshShape& shape, Vec3 at, Color color, Vec3 angles = {0, 0, 0}, float outline = 6);
-  void Shadow(float radius);
-  void Body(Color cloth, Color skin, Color legs);
-  void Eyes(float z = 0.45f);
-  Material* Look(Color color, float outline);
-
-  struct Known {
-    Color Tint;
-    float Outline;
-    Ref<Material> Look;
-  };
-  std::vector<Known> _looks;
-  std::deque<MaterialValues> _own;
-  std::vector<Ref<Mesh>> _meshes;
-  Ref<Material> _ground, _shadow;
-  Mat4 _figure{1};
-  int _layer = 0;
+  std::unique_ptr<Display> Screen;
+  FrameLoop Loop;
+  Scenes World{Loop};
+  RenderWorld Picture{Loop};
+  Handle<Camera> Eye;
 };
