@@ -11,7 +11,8 @@ public:
   /// Without a size there is no display.
   explicit ToyField(Int2 pixels);
 
-  Handle<Node> Add(const std::string& toy, Vec3 place, float turn = 0, float size = 1);
+  /// By its path below the prefabs.
+  Handle<Node> Add(const std::string& prefab, Vec3 place, float turn = 0, float size = 1);
   /// Heroes below, enemies above, trees and a wall around them.
   void AddBattle(int goblins = 3);
   void Frames(int count, double seconds = 0.02);
