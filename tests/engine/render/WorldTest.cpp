@@ -2,8 +2,10 @@
 #include <ctime>
 
 #include "engine/render/ToyField.h"
+#include "engine/render/components/Light.h"
 #include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
+#include "engine/render/components/Volume.h"
 
 namespace {
 
@@ -51,6 +53,18 @@ TEST(World, DISABLED_Picture) {
   field.AddBattle(getenv("MANY") ? 40 : 3);
   RenderWorld::SetQuality({.Smooth = getenv("SMOOTH") != nullptr});
   if (getenv("EFFECTS")) AddEffects(field);
+  if (getenv("SHADOWS")) {
+    auto sun = Scenes::FindFirst<Light>();
+    sun->CastsShadows = true;
+    sun->ShadowLayers = {};
+    for (auto& node : Scenes::FindAll<MeshRenderer>())
+      if (node->Shader == "Shadow") node->GetNode().SetActive(false);
+  }
+  if (getenv("GLOW")) {
+    auto volume = Node::Create("volume");
+    volume->Add<GlowEffect>();
+    volume->Add<Volume>();
+  }
   field.Frames(2);
   Gpu::Finish();
   const clock_t cpu = clock();

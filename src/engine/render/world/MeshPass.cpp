@@ -94,7 +94,9 @@ void MeshPass::Add(const MeshItem& item) {
   }
   _entries.push_back(entry);
 
-  if (_shadowSun < 0 || !(item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1)) return;
+  if (_shadowSun < 0 || kind != Material::Kind::Toon ||
+      !(item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1))
+    return;
   _entries.push_back(
       {.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = item.Form, .Instance = entry.Instance});
 }

@@ -60,9 +60,10 @@ in vec2 uv;
 out vec4 color;
 void main() {
   vec3 tone = texture(picture, uv).rgb;
-  // Only strong light counts, not a plainly coloured field: its weakest part must be bright, too.
+  // Only strong light glows, not a plainly coloured field: the weakest part must be bright, too.
   float light = min(max(tone.r, max(tone.g, tone.b)), 0.4 + 0.6 * min(tone.r, min(tone.g, tone.b)));
-  color = vec4(tone * clamp(light - threshold.x, 0.0, threshold.y), 1);
+  float excess = clamp(light - threshold.x, 0.0, threshold.y) / max(1.0 - threshold.x, 0.01);
+  color = vec4(tone * 0.6 * excess * excess * excess * excess, 1);
 }
 )";
 

@@ -63,7 +63,7 @@ void main() {
                 (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.05 + 0.2 * gloss.x);
 #ifdef IRIDESCENT
   vec3 waves = 0.5 + 0.5 * cos(6.28 * (towards * 1.5 + vec3(0.0, 0.33, 0.67)));
-  rainbow = waves * iridescence.rgb * iridescence.a * smoothstep(gloss.y + 0.3, 0.0, towards - gloss.y);
+  rainbow = 0.6 * waves * iridescence.rgb * iridescence.a * smoothstep(gloss.y + 0.3, 0.0, towards - gloss.y);
 #endif
 }
 
@@ -76,7 +76,7 @@ void main() {
   vec3 way = turnedNormal();
   way = vec3(dot(way, right), dot(way, up), dot(way, ahead));
   // A little behind the surface, so that no line shows through in a fold.
-  gl_Position = toClip * vec4(world() + ahead * 0.06, 1);
+  gl_Position = toClip * vec4(world() + ahead * 0.04, 1);
   // On a silhouette the normal lies in the picture; at a sharp edge it doesn't quite, but the line shall be as thick.
   float flat2 = dot(way.xy, way.xy), whole = flat2 + way.z * way.z;
   gl_Position.xy += way.xy * inversesqrt(max(flat2, whole * 0.3)) * style.z * pixel * gl_Position.w;
