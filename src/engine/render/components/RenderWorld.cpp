@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/render/components/Camera.h"
+#include "engine/render/components/CameraRig.h"
 #include "engine/render/components/HeightFog.h"
 #include "engine/render/components/Light.h"
 #include "engine/render/components/LineRenderer.h"
@@ -15,9 +16,9 @@
 #include "engine/render/world/WorldRenderer.h"
 
 struct RenderWorld::Parts {
-  std::tuple<std::vector<Renderer*>, std::vector<Camera*>, std::vector<Light*>, std::vector<HeightFog*>,
-             std::vector<Volume*>>
-      Active;
+  template <class... T>
+  using Lists = std::tuple<std::vector<T*>...>;
+  Lists<Renderer, Camera, VirtualCamera, Light, HeightFog, Volume> Active;
   Int2 ScreenSize{1080, 1920};
   PictureQuality Quality;
   ParticleHit Hit;
@@ -68,11 +69,13 @@ template void RenderWorld::Add(Renderer&);
 template void RenderWorld::Add(Camera&);
 template void RenderWorld::Add(Light&);
 template void RenderWorld::Add(HeightFog&);
+template void RenderWorld::Add(VirtualCamera&);
 template void RenderWorld::Add(Volume&);
 template void RenderWorld::Remove(Renderer&);
 template void RenderWorld::Remove(Camera&);
 template void RenderWorld::Remove(Light&);
 template void RenderWorld::Remove(HeightFog&);
+template void RenderWorld::Remove(VirtualCamera&);
 template void RenderWorld::Remove(Volume&);
 
 Int2 RenderWorld::ScreenSize() {
@@ -101,6 +104,14 @@ std::vector<Camera*> RenderWorld::Cameras() {
   std::vector<Camera*> cameras = _present->_parts->All<Camera>();
   std::ranges::stable_sort(cameras, {}, &Camera::Order);
   return cameras;
+}
+
+VirtualCamera* RenderWorld::LiveCamera() {
+  VirtualCamera* live = nullptr;
+  if (!_present) return live;
+  for (VirtualCamera* camera : _present->_parts->All<VirtualCamera>())
+    if (!live || camera->Priority >= live->Priority) live = camera;
+  return live;
 }
 
 Bitmap RenderWorld::Capture() {

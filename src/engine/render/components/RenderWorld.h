@@ -13,6 +13,7 @@ class HeightFog;
 class Light;
 class Material;
 class Renderer;
+class VirtualCamera;
 class Volume;
 
 /// How much work goes into the picture; a player's choice.
@@ -51,12 +52,15 @@ public:
 
   /// The active ones, in their order of drawing.
   static std::vector<Camera*> Cameras();
+  /// The active virtual camera of the highest priority; of equals the one that was switched on last.
+  static VirtualCamera* LiveCamera();
 
 private:
   friend class Camera;
   friend class HeightFog;
   friend class Light;
   friend class Renderer;
+  friend class VirtualCamera;
   friend class Volume;
   template <class T>
   static void Add(T& component);
