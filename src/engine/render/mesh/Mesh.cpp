@@ -55,8 +55,10 @@ void Mesh::AddShell() {
   for (size_t i = surfaceVertices; i < _data.Vertices.size(); ++i)
     _data.Vertices[i].Normal = Normalize(_data.Vertices[i].Normal);
 
-  for (size_t i = 0; i < _surfaceIndices; i += 3)
-    for (size_t corner : {0, 2, 1}) _data.Indices.push_back(shellOf[_data.Indices[i + corner]]);
+  for (size_t i = 0; i < _surfaceIndices; i += 3) {
+    const uint16_t a = shellOf[_data.Indices[i]], b = shellOf[_data.Indices[i + 1]], c = shellOf[_data.Indices[i + 2]];
+    if (a != b && b != c && c != a) _data.Indices.insert(_data.Indices.end(), {a, c, b});
+  }
 }
 
 Geometry& Mesh::OnGpu() {
