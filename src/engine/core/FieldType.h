@@ -36,6 +36,9 @@ public:
   virtual ~FieldType() = default;
   Kind GetKind() const { return _kind; }
 
+  /// Gives one field the value of another. Lists and maps become their own with the same items; records stay shared.
+  virtual void Copy(void* to, const void* from) const = 0;
+
 private:
   Kind _kind;
 };
@@ -43,12 +46,18 @@ private:
 /// An enum of `ENUM`; the value is an int32_t.
 struct EnumType : FieldType {
   explicit EnumType(const EnumMembers& members) : FieldType(Kind::Enum), Members(members) {}
+  void Copy(void* to, const void* from) const override {
+    *static_cast<int32_t*>(to) = *static_cast<const int32_t*>(from);
+  }
   const EnumMembers& Members;
 };
 
 /// `Count` floats in a row.
 struct VectorType : FieldType {
   explicit VectorType(int count) : FieldType(Kind::Vector), Count(count) {}
+  void Copy(void* to, const void* from) const override {
+    std::copy_n(static_cast<const float*>(from), Count, static_cast<float*>(to));
+  }
   const int Count;
 };
 
@@ -99,6 +108,13 @@ struct HandleType : FieldType {
   virtual Object* Get(const void* handle) const = 0;
   virtual bool Set(void* handle, Object* target) const = 0;  ///< False where the target is of another type.
   virtual std::string_view TargetName() const = 0;
+  virtual bool IsOptional() const = 0;
+};
+
+/// A handle field that a prefab may leave unset.
+template <class T>
+struct Maybe : Handle<T> {
+  using Handle<T>::Handle;
 };
 
 /// The class name without its namespace.
@@ -116,6 +132,12 @@ const FieldType& TypeOf();
 
 namespace detail {
 template <class T>
+struct PlainTypeOf : FieldType {
+  using FieldType::FieldType;
+  void Copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+};
+
+template <class T>
 concept HasTextForm = requires(T value, std::string_view text) {
   { T::Parse(text) } -> std::convertible_to<std::optional<T>>;
   { value.ToText() } -> std::convertible_to<std::string>;
@@ -123,6 +145,7 @@ concept HasTextForm = requires(T value, std::string_view text) {
 
 template <class T>
 struct ParsedTypeOf : ParsedType {
+  void Copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
   bool Parse(void* value, std::string_view text) const override {
     auto parsed = T::Parse(text);
     if (parsed) *static_cast<T*>(value) = *parsed;
@@ -136,6 +159,7 @@ struct ListTypeOf : ListType {
   using Item = typename L::Item;
   ListTypeOf() : ListType(TypeOf<Item>()) {}
   static L& Cast(const void* list) { return *static_cast<L*>(const_cast<void*>(list)); }
+  void Copy(void* to, const void* from) const override { Cast(to) = Cast(from) ? Cast(from).Copy() : L(nullptr); }
   bool IsNull(const void* list) const override { return !Cast(list); }
   void SetNull(void* list) const override { Cast(list) = nullptr; }
   void Renew(void* list) const override { Cast(list) = L(); }
@@ -152,6 +176,7 @@ struct VectorListTypeOf : ListType {
   using Item = typename V::value_type;
   VectorListTypeOf() : ListType(TypeOf<Item>()) {}
   static V& Cast(const void* list) { return *static_cast<V*>(const_cast<void*>(list)); }
+  void Copy(void* to, const void* from) const override { Cast(to) = Cast(from); }
   bool IsNull(const void*) const override { return false; }
   void SetNull(void* list) const override { Cast(list).clear(); }
   void Renew(void* list) const override { Cast(list).clear(); }
@@ -165,6 +190,7 @@ struct MapTypeOf : MapType {
   using Key = typename M::Key;
   MapTypeOf() : MapType(TypeOf<Key>(), TypeOf<typename M::Value>()) {}
   static M& Cast(const void* map) { return *static_cast<M*>(const_cast<void*>(map)); }
+  void Copy(void* to, const void* from) const override { Cast(to) = Cast(from) ? Cast(from).Copy() : M(nullptr); }
   bool IsNull(const void* map) const override { return !Cast(map); }
   void SetNull(void* map) const override { Cast(map) = nullptr; }
   void Renew(void* map) const override { Cast(map) = M(); }
@@ -182,6 +208,7 @@ struct MapTypeOf : MapType {
 template <class T>
 struct RecordTypeOf : RecordType {
   static Ref<T>& Cast(const void* ref) { return *static_cast<Ref<T>*>(const_cast<void*>(ref)); }
+  void Copy(void* to, const void* from) const override { Cast(to) = Cast(from); }
   Object* Get(const void* ref) const override { return Cast(ref).get(); }
   void SetNull(void* ref) const override { Cast(ref) = nullptr; }
   Object* Renew(void* ref) const override {
@@ -190,8 +217,10 @@ struct RecordTypeOf : RecordType {
   }
 };
 
-template <class T>
+template <class T, bool optional>
 struct HandleTypeOf : HandleType {
+  void Copy(void* to, const void* from) const override { Cast(to) = Cast(from); }
+  bool IsOptional() const override { return optional; }
   static Handle<T>& Cast(const void* handle) { return *static_cast<Handle<T>*>(const_cast<void*>(handle)); }
   Object* Get(const void* handle) const override { return dynamic_cast<Object*>(Cast(handle).get()); }
   bool Set(void* handle, Object* target) const override {
@@ -213,7 +242,9 @@ struct Match<Map<K, V>> : std::type_identity<MapTypeOf<Map<K, V>>> {};
 template <class T>
 struct Match<Ref<T>> : std::type_identity<RecordTypeOf<T>> {};
 template <class T>
-struct Match<Handle<T>> : std::type_identity<HandleTypeOf<T>> {};
+struct Match<Handle<T>> : std::type_identity<HandleTypeOf<T, false>> {};
+template <class T>
+struct Match<Maybe<T>> : std::type_identity<HandleTypeOf<T, true>> {};
 
 template <class T>
 constexpr int VectorCount = std::is_same_v<T, Vec2>   ? 2
@@ -240,7 +271,7 @@ constexpr int PlainKind() {
 template <class T>
 const FieldType& TypeOf() {
   if constexpr (detail::PlainKind<T>() >= 0) {
-    static const FieldType type{FieldType::Kind(detail::PlainKind<T>())};
+    static const detail::PlainTypeOf<T> type{FieldType::Kind(detail::PlainKind<T>())};
     return type;
   } else if constexpr (NamedEnum<T>) {
     static const EnumType type{MembersOf(T{})};

@@ -13,6 +13,11 @@ struct Finder : FieldVisitor {
   }
 };
 
+struct Collector : FieldVisitor {
+  std::vector<FieldPlace> all;
+  void Visit(const char*, void* value, const FieldType& type) override { all.push_back({value, &type}); }
+};
+
 std::string_view SkipBlanks(std::string_view text) {
   size_t start = text.find_first_not_of(" \t\n,");
   return start == std::string_view::npos ? std::string_view() : text.substr(start);
@@ -57,6 +62,12 @@ bool SetEnum(void* value, const EnumMembers& members, std::string_view text) {
   return member.has_value();
 }
 }  // namespace
+
+std::vector<FieldPlace> FieldsOf(Object& object) {
+  Collector collector;
+  object.VisitFields(collector);
+  return std::move(collector.all);
+}
 
 FieldPlace FindField(Object& object, std::string_view name) {
   Finder finder;

@@ -35,11 +35,16 @@ public:                                              \
 public:            \
   const char* FullTypeName() const override { return #name; }
 
-/// Finds one field of an object by name; `Value` is null where there is none.
 struct FieldPlace {
   void* Value = nullptr;
   const FieldType* Type = nullptr;
 };
+
+/// All fields of an object, in their order.
+std::vector<FieldPlace> FieldsOf(Object& object);
+
+/// One field of an object by name; `Value` is null where there is none. Of two with one name, that of the derived
+/// class.
 FieldPlace FindField(Object& object, std::string_view name);
 
 /// Writes a plain value from its text: numbers, "true"/"false", enum members by name, vectors as "1 2 3", colours.

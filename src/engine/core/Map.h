@@ -99,6 +99,13 @@ public:
     for (auto& entry : _body->entries) entry.reset();
   }
 
+  /// A map of its own with the same entries.
+  Map Copy() const {
+    Map copy;
+    for (auto& [key, value] : *this) copy.Set(key, value);
+    return copy;
+  }
+
   class Iterator {
   public:
     using difference_type = std::ptrdiff_t;

@@ -6,6 +6,11 @@ TypeRegistry& TypeRegistry::Shared() {
 }
 
 Ref<Object> TypeRegistry::CreateObject(std::string_view name) const {
-  auto maker = _makers.find(name);
-  return maker == _makers.end() ? nullptr : maker->second();
+  auto maker = _byName.find(name);
+  return maker == _byName.end() ? nullptr : maker->second();
+}
+
+Ref<Object> TypeRegistry::CreateLike(const Object& object) const {
+  auto maker = _byType.find(typeid(object));
+  return maker == _byType.end() ? nullptr : maker->second();
 }

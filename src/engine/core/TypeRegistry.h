@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <unordered_map>
 
 #include "engine/core/FieldType.h"
@@ -13,7 +14,7 @@ public:
 
   template <class... Types>
   void Add() {
-    (_makers.emplace(TypeName<Types>(), [] { return Ref<Object>(New<Types>()); }), ...);
+    (AddOne<Types>(), ...);
   }
 
   /// Null where no type has this name, or the type is no `T`.
@@ -22,7 +23,20 @@ public:
     return As<T>(CreateObject(name));
   }
 
+  /// A new object of the same class; null where that is unknown.
+  Ref<Object> CreateLike(const Object& object) const;
+
 private:
+  using Maker = Ref<Object> (*)();
+
+  template <class T>
+  void AddOne() {
+    Maker maker = [] { return Ref<Object>(New<T>()); };
+    _byName.emplace(TypeName<T>(), maker);
+    _byType.emplace(typeid(T), maker);
+  }
   Ref<Object> CreateObject(std::string_view name) const;
-  std::unordered_map<std::string_view, Ref<Object> (*)()> _makers;
+
+  std::unordered_map<std::string_view, Maker> _byName;
+  std::unordered_map<std::type_index, Maker> _byType;
 };

@@ -1,0 +1,26 @@
+#pragma once
+#include <deque>
+
+#include "engine/scene/Node.h"
+
+/// Copies of one template that are used again and again. Waiting ones stand, inactive, below the pool's parent.
+class NodePool : public Object {
+public:
+  NodePool(Handle<Node> original, Handle<Node> parent) : _original(original), _parent(parent) {}
+
+  /// The copy that has waited longest, or a new one; inactive either way.
+  Handle<Node> Rent();
+  /// Deactivates it and takes it back. A second return of the same copy is ignored, as is one that was destroyed.
+  void Return(Handle<Node> copy);
+  /// Makes copies ahead, a few each frame.
+  Task<> PreloadAsync(int32_t count, int32_t perFrame);
+  /// Keeps at least one and at most this part of those that wait, and destroys the oldest.
+  void Shrink(float keep = 0.3f);
+  void Clear();
+  int32_t Waiting() const { return int32_t(_waiting.size()); }
+
+private:
+  Handle<Node> Make();
+  Handle<Node> _original, _parent;
+  std::deque<Handle<Node>> _waiting;
+};

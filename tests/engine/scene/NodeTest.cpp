@@ -1,0 +1,191 @@
+#include "engine/scene/Node.h"
+
+#include "engine/core/Waits.h"
+#include "engine/scene/NodePool.h"
+#include "engine/scene/SceneFixture.h"
+
+namespace {
+std::string story;
+
+struct Greeter {
+  virtual ~Greeter() = default;
+};
+
+struct Probe : Component, Greeter {
+  std::string Word;
+  int32_t RunTime = 0;
+  Maybe<Node> Friend;
+  List<Handle<Probe>> Others;
+  FIELDS(Word, Friend, Others)
+
+  void Say(const char* what) { story += GetNode().Name() + "." + what + " "; }
+  void Awake() override { Say("awake"); }
+  void OnEnable() override { Say("enable"); }
+  void Start() override { Say("start"); }
+  void OnDisable() override { Say("disable"); }
+  void OnDestroy() override { Say("destroy"); }
+  void Update() override { ++RunTime; }
+  Routine Count() {
+    for (;;) co_await NextFrame(), Say("tick");
+  }
+};
+
+struct Switch : Component {
+  void Awake() override { GetNode().SetActive(false); }
+};
+}  // namespace
+
+struct NodeTest : SceneTest {
+  NodeTest() { story.clear(); }
+  std::string Log() { return std::exchange(story, ""); }
+};
+
+TEST_F(NodeTest, HooksRunInsideTheCallThatActivatesParentsFirst) {
+  auto parent = Node::Make("parent");
+  auto child = Node::Create("child", *parent);
+  child->Add<Probe>();
+  parent->Add<Probe>();
+  EXPECT_EQ(Log(), "");  // in no scene yet
+
+  parent->SetParent(nullptr);
+  EXPECT_EQ(Log(), "parent.awake parent.enable child.awake child.enable ");
+  Frames(2);
+  EXPECT_EQ(Log(), "parent.start child.start ");
+  EXPECT_EQ(child->Get<Probe>()->RunTime, 2);
+
+  parent->SetActive(false);
+  EXPECT_EQ(Log(), "parent.disable child.disable ");
+  EXPECT_TRUE(child->IsSelfActive());
+  EXPECT_FALSE(child->IsActive());
+  Frames(1);
+  parent->SetActive(true);
+  Frames(1);
+  EXPECT_EQ(Log(), "parent.enable child.enable ");
+  EXPECT_EQ(child->Get<Probe>()->RunTime, 3);
+}
+
+TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
+  auto node = Node::Create("node");
+  node->Add<Switch>();
+  node->Add<Probe>();
+  EXPECT_EQ(Log(), "");
+  EXPECT_FALSE(node->IsActive());
+}
+
+TEST_F(NodeTest, DestroyingTakesEffectAtOnceAndEndsWhatBelongsToTheNode) {
+  auto node = Node::Create("node");
+  Handle<Node> child = Node::Create("child", *node);
+  auto probe = child->Add<Probe>();
+  Handle<Greeter> greeter = child->Get<Greeter>();
+  Subject<> subject;
+  subject.Subscribe(probe.get(), [] { story += "event "; });
+  probe->StartRoutine(probe->Count());
+  Frames(1);
+  Log();
+
+  node->Destroy();
+  EXPECT_EQ(Log(), "child.disable child.destroy ");
+  EXPECT_FALSE(node || child || probe || greeter);
+  EXPECT_TRUE(Scenes::Active()->Roots().empty());
+  subject.Send();
+  Frames(2);
+  EXPECT_EQ(Log(), "");
+  EXPECT_THROW(child->SetActive(true), Destroyed);
+}
+
+TEST_F(NodeTest, RoutinesEndWithDeactivationAndNoneStartsOnAnInactiveNode) {
+  auto node = Node::Create("n");
+  auto probe = node->Add<Probe>();
+  EXPECT_TRUE(probe->StartRoutine(probe->Count()));
+  Frames(2);
+  node->SetActive(false);
+  EXPECT_FALSE(probe->StartRoutine(probe->Count()));
+  Log();
+  node->SetActive(true);
+  Log();
+  Frames(2);
+  EXPECT_EQ(Log(), "");
+}
+
+TEST_F(NodeTest, ACopyPointsIntoItselfAndLeavesRunTimeStateBehind) {
+  auto original = Node::Create("a");
+  auto part = Node::Create("part", *original);
+  auto probe = original->Add<Probe>();
+  probe->Word = "hello";
+  probe->Friend = part.get();
+  probe->Others = {part->Add<Probe>(), probe};
+  probe->RunTime = 99;
+  original->SetActive(false);
+
+  auto copy = original->CopyTo(Scenes::Active()->Top());
+  auto copied = copy->Get<Probe>();
+  EXPECT_FALSE(copy->IsSelfActive());
+  EXPECT_EQ(copied->Word, "hello");
+  EXPECT_EQ(copied->RunTime, 0);
+  EXPECT_EQ(copied->Friend, copy->Child("part"));
+  EXPECT_EQ(copied->Others[0], copy->Child("part")->Get<Probe>());
+  EXPECT_EQ(copied->Others[1], copied);
+  EXPECT_EQ(probe->Others[1], probe);
+}
+
+TEST_F(NodeTest, LooksDepthFirstAndPassesOverInactiveNodesUnlessAsked) {
+  auto top = Node::Create("top");
+  auto first = Node::Create("first", *top);
+  auto deep = Node::Create("same", *first);
+  Node::Create("same", *top);
+  deep->Add<Probe>();
+  EXPECT_EQ(top->Find("same"), deep);
+  EXPECT_EQ(top->Child("first/same"), deep);
+  EXPECT_EQ(top->Child("same")->SiblingIndex(), 1);
+  first->SetActive(false);
+  EXPECT_FALSE(top->GetBelow<Greeter>());
+  EXPECT_TRUE(top->GetBelow<Greeter>(true));
+}
+
+TEST_F(NodeTest, KeepsItsPlaceInTheWorldWhenItsParentChanges) {
+  auto parent = Node::Create("parent");
+  parent->SetLocalPosition({10, 0, 0});
+  parent->SetLocalAngles({0, 90, 0});
+  parent->SetLocalScale(2);
+  auto node = Node::Create("node");
+  node->SetLocalPosition({1, 2, 3});
+  node->SetParent(parent.get());
+  EXPECT_LT(Distance(node->Position(), {1, 2, 3}), 1e-4f);
+  EXPECT_LT(Distance(node->WorldScale(), Vec3(1)), 1e-4f);
+  uint32_t stamp = node->WorldStamp();
+  EXPECT_EQ(node->WorldStamp(), stamp);
+  parent->SetLocalPosition({11, 0, 0});
+  EXPECT_NE(node->WorldStamp(), stamp);
+  EXPECT_LT(Distance(node->Position(), {2, 2, 3}), 1e-4f);
+}
+
+TEST_F(NodeTest, APoolHandsOutTheOldestWaitingCopyInactive) {
+  auto original = Node::Create("missile");
+  auto pool = New<NodePool>(original, Node::Create("pool"));
+  auto first = pool->Rent(), second = pool->Rent();
+  EXPECT_FALSE(first->IsSelfActive());
+  first->SetActive(true);
+  pool->Return(first);
+  pool->Return(first);
+  pool->Return(second);
+  EXPECT_EQ(pool->Waiting(), 2);
+  EXPECT_EQ(pool->Rent(), first);
+  second->Destroy();
+  auto third = pool->Rent();
+  EXPECT_TRUE(third);
+  EXPECT_NE(third, first);
+}
+
+TEST_F(NodeTest, ScenesStandBesideEachOtherAndKeptNodesOutliveTheirs) {
+  auto old = Scenes::Create("old");
+  auto kept = Node::Create("kept");
+  Handle<Node> other = Node::Create("other");
+  kept->KeepAcrossScenes();
+  auto next = Scenes::Create("next");
+  Scenes::SetActive(next);
+  EXPECT_EQ(Node::Create("new")->GetScene(), next.get());
+  Scenes::UnloadAsync(old).Forget();
+  EXPECT_FALSE(other);
+  EXPECT_TRUE(kept);
+  EXPECT_EQ(Scenes::All().back(), next);
+}

@@ -1,0 +1,92 @@
+#include "engine/scene/Prefab.h"
+
+#include <filesystem>
+
+#include "engine/data/Files.h"
+#include "engine/scene/SceneFixture.h"
+
+namespace {
+struct Label : Component {
+  std::string _text;
+  Vec2 Size{0};
+  FIELDS(_text, Size)
+  bool MakesNode() const override { return true; }
+};
+
+struct Window : Component {
+  Handle<Label> _title;
+  Handle<Node> _lamp;
+  Maybe<Label> _hint;
+  List<Handle<Label>> _rows;
+  std::vector<float> _steps;
+  FIELDS(_title, _lamp, _hint, _rows, _steps)
+};
+}  // namespace
+
+struct PrefabTest : SceneTest {
+  std::string oldFolder = Files::PackageFolder();
+  std::string folder = std::filesystem::temp_directory_path() / "prefab-test";
+
+  PrefabTest() {
+    TypeRegistry::Shared().Add<Label, Window>();
+    Files::SetPackageFolder(folder);
+    Prefab::ClearCache();
+  }
+  ~PrefabTest() override {
+    Prefab::ClearCache();
+    Files::SetPackageFolder(oldFolder);
+    EXPECT_TRUE(Files::Delete(folder));
+  }
+  void Write(const std::string& name, const std::string& text) {
+    ASSERT_TRUE(Files::Write(folder + "/prefabs/" + name + ".xml", text));
+  }
+};
+
+TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
+  Write("parts/Row", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
+  Write("Shop", R"(
+    <Node position="1 2 3">
+      <Window title="#title" lamp="#b/lamp" rows="#a #b" steps="1 2.5"/>
+      <Label id="title" text="Shop"/>
+      <Row id="a"/>
+      <Row id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></Row>
+    </Node>)");
+
+  auto shop = Prefab::Load("prefabs/Shop")->CopyTo(Scenes::Active()->Top());
+  auto window = shop->Get<Window>();
+  EXPECT_EQ(shop->LocalPosition(), Vec3(1, 2, 3));
+  EXPECT_EQ(window->_title->_text, "Shop");
+  EXPECT_EQ(window->_rows[0]->_text, "empty!");
+  EXPECT_EQ(window->_rows[1]->_text, "full!");
+  EXPECT_EQ(window->_rows[1]->Size, Vec2(7));
+  EXPECT_EQ(window->_lamp, shop->Find("lamp"));
+  EXPECT_TRUE(window->_lamp->HasTag("Light"));
+  EXPECT_FALSE(window->_lamp->IsSelfActive());
+  EXPECT_EQ(window->_steps, (std::vector<float>{1, 2.5f}));
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
+  Write("Broken", R"(<Node>
+  <Window title="#nobody" colour="red"/>
+  <Lable/>
+  <Label id="good" size="a b"/>
+  <Node id="lamp"/>
+</Node>)");
+  auto broken = Prefab::Load("prefabs/Broken");
+  ASSERT_TRUE(broken);
+  EXPECT_TRUE(broken->Template().Child("good"));
+  EXPECT_EQ(errors, (std::vector<std::string>{
+                        "prefabs/Broken.xml:2: <Window> has no colour that could be \"red\"",
+                        "prefabs/Broken.xml:3: <Lable> is neither a component nor a prefab",
+                        "prefabs/Broken.xml:4: <Label> has no size that could be \"a b\"",
+                        "prefabs/Broken.xml:2: <Window> title: #nobody is no Label of this prefab",
+                        "prefabs/Broken.xml:2: <Window> leaves _title unset",
+                        "prefabs/Broken.xml:2: <Window> leaves _lamp unset",
+                    }));
+  errors.clear();
+  Write("NoXml", "<Node>\n<Node></Node>");
+  EXPECT_FALSE(Prefab::Load("prefabs/NoXml"));
+  EXPECT_FALSE(Prefab::Load("prefabs/Missing"));
+  EXPECT_EQ(errors.size(), 2u);
+}
