@@ -74,6 +74,7 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
     SetRotation(rotation);
   }
   MarkMoved();
+  TellWatchers(NodeChange::Parent, true);
   RefreshActivity();
 }
 
@@ -198,13 +199,23 @@ void Node::Attach(Ref<Component> component) {
   component->_node = this;
   _components.push_back(component);
   component->OnAdded();
+  TellWatchers(NodeChange::Components);
   if (_active) component->Refresh(true);
+}
+
+void Node::TellWatchers(NodeChange change, bool alsoBelow) {
+  if (_isWatched) {
+    for (auto& component : _components) component->OnNodeChanged(change);
+  }
+  if (!alsoBelow) return;
+  for (auto& child : _children) child->TellWatchers(change, true);
 }
 
 // ---- Layer and tag
 
 void Node::SetLayer(int32_t layer, bool alsoBelow) {
   _layer = layer;
+  TellWatchers(NodeChange::Layer);
   if (!alsoBelow) return;
   for (auto& child : _children) child->SetLayer(layer, true);
 }
