@@ -20,9 +20,8 @@ public:
       _world.Add(Shape::Box({side * (half + 1), 1, 0}, {1, 1, half + 2}), wallLayer, false);
       _world.Add(Shape::Box({0, 1, side * (half + 1)}, {half + 2, 1, 1}), wallLayer, false);
     }
-    for (int i = 0; i < 200; ++i) {
-      BodyId body = _world.AddBody({});
-      _figures.push_back({_world.Add(Shape::Capsule(Place(0.9f), 0.4f, {0, 0.5f, 0}), figureLayer, false, body), body});
+    for (Figure& figure : _figures) {
+      _world.Add(Shape::Capsule(Place(0.9f), 0.4f, {0, 0.5f, 0}), figureLayer, false, _world.AddBody(figure.Body));
     }
     for (int i = 0; i < missiles; ++i) {
       _missiles.push_back({_world.Add(Shape::Sphere(Place(0.9f), 0.3f), missileLayer, true), Way() * 8.0f});
@@ -33,7 +32,7 @@ public:
     ++_steps;
     for (size_t i = 0; i < _figures.size(); ++i) {
       if ((_steps + i) % 60 == 0) _figures[i].Velocity = Way() * 3.0f;
-      _world.Body(_figures[i].Body).Velocity = _figures[i].Velocity;
+      _figures[i].Body.Velocity = _figures[i].Velocity;
     }
     for (size_t i = 0; i < _missiles.size(); ++i) {
       Missile& missile = _missiles[i];
@@ -45,15 +44,15 @@ public:
       _world.SetEnabled(missile.Id, false);
       _world.SetEnabled(missile.Id, true);
     }
-    _world.Step(step, [this](const Contact& contact) { ++_heard[static_cast<int>(contact.Phase)]; });
+    _world.MoveBodies(step);
+    _world.Report([this](const Contact& contact) { ++_heard[static_cast<int>(contact.Phase)]; });
   }
 
   const std::array<int64_t, 3>& Heard() const { return _heard; }
 
 private:
   struct Figure {
-    ColliderId Id;
-    BodyId Body;
+    ContactBody Body;
     Vec3 Velocity{0};
   };
   struct Missile {
@@ -66,7 +65,7 @@ private:
   Vec3 Way() { return Rotate(AngleAxis(Random(180), Up), Forward); }
 
   ContactWorld _world;
-  std::vector<Figure> _figures;
+  std::vector<Figure> _figures{200};
   std::vector<Missile> _missiles;
   std::minstd_rand _random;
   std::array<int64_t, 3> _heard{};

@@ -1,6 +1,7 @@
 // The part of a step that moves bodies and pushes solid colliders apart.
 #include <cmath>
 #include <glm/geometric.hpp>
+#include <stdexcept>
 
 #include "engine/physics/ContactWorld.h"
 
@@ -22,22 +23,24 @@ bool AreApart(const Shape& a, const Shape& b) {
 
 Vec3 ContactWorld::Yielding(BodyId id) const {
   if (!CanBePushed(id)) return Vec3(0);
-  const ContactBody& body = _bodies[id].Data;
+  const ContactBody& body = *_bodies[id].Data;
   Vec3 yielding = body.Freedom / std::max(body.Mass, 1e-6f);
   if (!body.UsesGravity) yielding.y = 0;
   return yielding;
 }
 
 void ContactWorld::Shift(BodyId id, Vec3 way) {
-  _bodies[id].Data.Moved += way;
+  _bodies[id].Data->Moved += way;
   for (ColliderId collider : _bodies[id].Colliders) _colliders[collider].Form.Center += way;
 }
 
 void ContactWorld::MoveBodies(float seconds) {
+  if (_isReporting) throw std::logic_error("a contact handler must not step its world");
   for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
-    ContactBody& body = _bodies[id].Data;
+    if (!_bodies[id].Data) continue;
+    ContactBody& body = *_bodies[id].Data;
     body.Moved = Vec3(0);
-    if (!_bodies[id].IsUsed || body.IsKinematic) continue;
+    if (!CanBePushed(id)) continue;
     if (body.UsesGravity) body.Velocity.y -= Gravity * seconds;
     body.Velocity *= body.Freedom;
     if (body.Velocity != Vec3(0)) Advance(id, body.Velocity * seconds);
@@ -54,7 +57,7 @@ void ContactWorld::MoveBodies(float seconds) {
     if (push.YieldingB == Vec3(0)) PushApart(push);
   }
   for (const BodySlot& body : _bodies) {
-    if (body.Data.Moved == Vec3(0)) continue;
+    if (!body.Data || body.Data->Moved == Vec3(0)) continue;
     for (ColliderId id : body.Colliders) Place(id);
   }
 
@@ -121,8 +124,8 @@ void ContactWorld::PushApart(Push& push) {
 
 void ContactWorld::Brake(const Push& push) {
   BodyId bodyB = _colliders[push.B].Body;
-  Vec3& a = _bodies[_colliders[push.A].Body].Data.Velocity;
-  Vec3 b = CanBePushed(bodyB) ? _bodies[bodyB].Data.Velocity : Vec3(0);
+  Vec3& a = _bodies[_colliders[push.A].Body].Data->Velocity;
+  Vec3 b = CanBePushed(bodyB) ? _bodies[bodyB].Data->Velocity : Vec3(0);
   float closing = -glm::dot(a - b, push.Normal);
   if (closing <= 0) return;
   Vec3 square = push.Normal * push.Normal;
@@ -131,5 +134,5 @@ void ContactWorld::Brake(const Push& push) {
   float shareA = yieldingA / (yieldingA + yieldingB);
   a += push.Normal * std::clamp(-glm::dot(a, push.Normal), 0.0f, closing * shareA);
   if (yieldingB <= 0) return;
-  _bodies[bodyB].Data.Velocity -= push.Normal * std::clamp(glm::dot(b, push.Normal), 0.0f, closing * (1 - shareA));
+  _bodies[bodyB].Data->Velocity -= push.Normal * std::clamp(glm::dot(b, push.Normal), 0.0f, closing * (1 - shareA));
 }

@@ -9,5 +9,6 @@ struct ContactBody {
   Vec3 Freedom{1, 1, 1};     ///< 0 for an axis along which the body stays where it is put.
   bool IsKinematic = false;  ///< Pushes others and is moved by its owner alone.
   bool UsesGravity = false;  ///< Others stay at their height, whatever they touch.
+  bool IsResting = false;    ///< Neither moves nor can be pushed, for now.
   Vec3 Moved{0};
 };

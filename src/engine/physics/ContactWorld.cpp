@@ -85,7 +85,7 @@ void ContactWorld::SetEnabled(ColliderId id, bool enabled) {
   }
 }
 
-BodyId ContactWorld::AddBody(const ContactBody& body) {
+BodyId ContactWorld::AddBody(ContactBody& body) {
   BodyId id;
   if (_freeBodies.empty()) {
     id = static_cast<BodyId>(_bodies.size());
@@ -94,15 +94,14 @@ BodyId ContactWorld::AddBody(const ContactBody& body) {
     id = _freeBodies.back();
     _freeBodies.pop_back();
   }
-  _bodies[id].Data = body;
-  _bodies[id].IsUsed = true;
+  _bodies[id].Data = &body;
   return id;
 }
 
 void ContactWorld::RemoveBody(BodyId id) {
-  if (!_bodies[id].IsUsed) return;
+  if (!_bodies[id].Data) return;
   while (!_bodies[id].Colliders.empty()) SetBody(_bodies[id].Colliders.back(), noBody);
-  _bodies[id].IsUsed = false;
+  _bodies[id].Data = nullptr;
   _freeBodies.push_back(id);
 }
 
@@ -113,10 +112,9 @@ void ContactWorld::Place(ColliderId id) {
   GridOf(collider).Put(id, {{center.x, center.z}, {extents.x, extents.z}, 1u << collider.Layer});
 }
 
-void ContactWorld::Step(float seconds, const Handler& handler) {
-  if (_isStepping) throw std::logic_error("a contact handler must not step its world");
-  size_t leaving = _leaving.size();  // this step's exits are the last to name them
-  MoveBodies(seconds);
+void ContactWorld::Report(const Handler& handler) {
+  if (_isReporting) throw std::logic_error("a contact handler must not step its world");
+  size_t leaving = _leaving.size();  // these exits are the last to name them
   FindTouches();
   _solidPairs.Compare();
   Deliver(_solidPairs, handler, true);
@@ -126,7 +124,7 @@ void ContactWorld::Step(float seconds, const Handler& handler) {
 }
 
 void ContactWorld::Refresh(const Handler& handler) {
-  if (_isStepping) throw std::logic_error("a contact handler must not step its world");
+  if (_isReporting) throw std::logic_error("a contact handler must not step its world");
   FindTouches();
   Deliver(_touches, handler, false);
 }
@@ -186,11 +184,11 @@ void ContactWorld::Tell(ContactPairs::Pair& pair, bool isToA, const Handler& han
 }
 
 void ContactWorld::Deliver(ContactPairs& pairs, const Handler& handler, bool isStep) {
-  struct Stepping {
+  struct Reporting {
     bool& Flag;
-    explicit Stepping(bool& flag) : Flag(flag) { Flag = true; }
-    ~Stepping() { Flag = false; }
-  } stepping(_isStepping);
+    explicit Reporting(bool& flag) : Flag(flag) { Flag = true; }
+    ~Reporting() { Flag = false; }
+  } reporting(_isReporting);
   auto isOnA = [&](const ContactPairs::Pair& pair) { return _colliders[pair.A].Stamp == pair.StampA; };
   auto isOnB = [&](const ContactPairs::Pair& pair) { return _colliders[pair.B].Stamp == pair.StampB; };
 

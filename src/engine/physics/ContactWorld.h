@@ -18,7 +18,8 @@ struct CastHit {
 ///
 /// Made for some hundred bodies that push each other over the ground and thousands of triggers that cross them and are
 /// switched off and on all the time. Every change of a collider counts at once for casts, and for contacts at the next
-/// step. Handlers may do anything but step: add, move, switch and remove colliders and bodies, their own too.
+/// step. Handlers may do anything but step and report: add, move, switch and remove colliders and bodies, their own
+/// too.
 class ContactWorld {
 public:
   using Handler = std::function<void(const Contact&)>;
@@ -45,17 +46,18 @@ public:
   /// Also right for colliders that are off.
   const Shape& ShapeOf(ColliderId id) const { return _colliders[id].Form; }
 
-  BodyId AddBody(const ContactBody& body);
+  /// The body stays with the caller, who may change it at any time, until it is removed.
+  BodyId AddBody(ContactBody& body);
   /// Its colliders stay and stand still.
   void RemoveBody(BodyId id);
-  ContactBody& Body(BodyId id) { return _bodies[id].Data; }
 
-  /// Moves the bodies, pushes solid colliders apart and reports every contact: what has ended first, then what touches,
-  /// solid ones before triggers. The same history gives the same order. Both sides hear it or, where a handler has
-  /// switched one off meanwhile, neither. The side that can be pushed hears first: a target has taken its hit before
-  /// the missile is spent.
-  void Step(float seconds, const Handler& handler);
-  /// Reports which triggers were entered or left since the last step, and moves nothing: for frames that have no step.
+  /// A step has two parts. The first moves the bodies and pushes solid colliders apart …
+  void MoveBodies(float seconds);
+  /// … the second reports every contact: what has ended first, then what touches, solid ones before triggers. The same
+  /// history gives the same order. Both sides hear it or, where a handler has switched one off meanwhile, neither. The
+  /// side that can be pushed hears first: a target has taken its hit before the missile is spent.
+  void Report(const Handler& handler);
+  /// Reports which triggers were entered or left since the last step and nothing else: for frames that have no step.
   void Refresh(const Handler& handler);
 
   /// The nearest collider of the layers that the ray enters; one that holds its start doesn't count, nor does a surface
@@ -77,9 +79,8 @@ private:
     bool IsTrigger = false, IsOn = false, IsUsed = false;
   };
   struct BodySlot {
-    ContactBody Data;
+    ContactBody* Data = nullptr;
     std::vector<ColliderId> Colliders;
-    bool IsUsed = false;
   };
   /// Two solid colliders that are near enough to push each other in this step. Yielding is how far each gives way, by
   /// axis.
@@ -106,9 +107,10 @@ private:
   int TargetRank(ColliderId id) const;
   void Tell(ContactPairs::Pair& pair, bool isToA, const Handler& handler);
 
-  bool CanBePushed(BodyId id) const { return id != noBody && !_bodies[id].Data.IsKinematic; }
+  bool CanBePushed(BodyId id) const {
+    return id != noBody && !_bodies[id].Data->IsKinematic && !_bodies[id].Data->IsResting;
+  }
   Vec3 Yielding(BodyId id) const;
-  void MoveBodies(float seconds);
   void Advance(BodyId id, Vec3 way);
   void Shift(BodyId id, Vec3 way);
   void FindPushes(ColliderId id, bool isWallsOnly);
@@ -130,5 +132,5 @@ private:
 
   std::vector<Push> _pushes;
   ContactPairs _solidPairs, _touches;
-  bool _isStepping = false;
+  bool _isReporting = false;
 };

@@ -1,21 +1,26 @@
 #include <gmock/gmock.h>
 
+#include <deque>
+
 #include "engine/physics/ContactWorld.h"
 
 namespace {
 /// Figures of radius 0.5 on open ground; body and collider of each have the same number.
 class Crowd : public ContactWorld {
 public:
-  ColliderId Figure(Vec3 place, ContactBody data = {}) {
-    return Add(Shape::Capsule(place + Up, 0.5f, {0, 0.5f, 0}), 0, false, AddBody(data));
+  ColliderId Figure(Vec3 place, ContactBody body = {}) {
+    return Add(Shape::Capsule(place + Up, 0.5f, {0, 0.5f, 0}), 0, false, AddBody(Bodies.emplace_back(body)));
   }
   Vec3 Place(ColliderId id) const { return ShapeOf(id).Center - Up; }
   void Steps(int count, Vec3 velocityOfFirst = Vec3(0)) {
     for (int i = 0; i < count; ++i) {
-      Body(0).Velocity = velocityOfFirst;
-      Step(0.02f, [this](const Contact& contact) { Last[contact.Self] = contact; });
+      Bodies[0].Velocity = velocityOfFirst;
+      MoveBodies(0.02f);
+      Report([this](const Contact& contact) { Last[contact.Self] = contact; });
     }
   }
+
+  std::deque<ContactBody> Bodies;
   std::unordered_map<ColliderId, Contact> Last;
 };
 }  // namespace
@@ -88,11 +93,11 @@ TEST(ContactBodies, OnlyBodiesThatAskForItFall) {
   Crowd crowd;
   crowd.Add(Shape::Box({0, -1, 0}, {20, 1, 20}), 0, false);
   ColliderId figure = crowd.Figure({0, 0, 0}), stone = crowd.Figure({5, 3, 0}, {.UsesGravity = true});
-  crowd.Body(1).Velocity = {1, 0, 0};
+  crowd.Bodies[1].Velocity = {1, 0, 0};
   crowd.Steps(25);
   EXPECT_NEAR(crowd.Place(stone).y, 3 - 9.81f * 0.5f * 0.5f * 0.5f, 0.1f);
   crowd.Steps(100);
   EXPECT_NEAR(crowd.Place(stone).y, 0, 0.02f);
-  EXPECT_EQ(crowd.Body(1).Velocity.y, 0);
+  EXPECT_EQ(crowd.Bodies[1].Velocity.y, 0);
   EXPECT_EQ(crowd.Place(figure), Vec3(0));
 }

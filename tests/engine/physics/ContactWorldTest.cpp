@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <deque>
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
@@ -19,22 +21,23 @@ struct Heard {
 /// A contact world that notes down what each step reports.
 class Field : public ContactWorld {
 public:
-  ColliderId Figure(Vec3 place, ContactBody data = {}) {
-    return Add(Shape::Capsule(place + Up, 0.5f, {0, 0.5f, 0}), figures, false, AddBody(data));
+  ColliderId Figure(Vec3 place) {
+    return Add(Shape::Capsule(place + Up, 0.5f, {0, 0.5f, 0}), figures, false, AddBody(Bodies.emplace_back()));
   }
   ColliderId Missile(Vec3 place, int layer = missiles) { return Add(Shape::Sphere(place + Up, 0.3f), layer, true); }
   ColliderId Wall(Vec3 place, Vec3 half) { return Add(Shape::Box(place, half), walls, false); }
-  ContactBody& BodyOf(ColliderId id) { return Body(BodyId(id)); }
-  Vec3 Ground(ColliderId id) { return ShapeOf(id).Center * Vec3(1, 0, 1); }
 
   std::vector<Heard> Next(std::function<void(const Contact&)> react = {}) {
     std::vector<Heard> heard;
-    Step(0.02f, [&](const Contact& contact) {
+    MoveBodies(0.02f);
+    Report([&](const Contact& contact) {
       heard.push_back({contact.Phase, contact.Self, contact.Other});
       if (react) react(contact);
     });
     return heard;
   }
+
+  std::deque<ContactBody> Bodies;
 };
 
 std::vector<Heard> Both(ContactPhase phase, ColliderId a, ColliderId b) { return {{phase, a, b}, {phase, b, a}}; }
@@ -136,10 +139,11 @@ TEST(ContactWorld, LayersDecideWhoMeetsAndMayChangeAtAnyTime) {
 
 TEST(ContactWorld, CollidersOfOneBodyNeverMeet) {
   Field field;
-  ColliderId figure = field.Figure({0, 0, 0}), hitBox = field.Missile({0, 0, 0});
+  field.Figure({0, 0, 0});
+  ColliderId hitBox = field.Missile({0, 0, 0});
   field.SetBody(hitBox, 0);
   EXPECT_THAT(field.Next(), IsEmpty());
-  field.BodyOf(figure).Velocity = {10, 0, 0};
+  field.Bodies[0].Velocity = {10, 0, 0};
   field.Next();
   EXPECT_NEAR(field.ShapeOf(hitBox).Center.x, 0.2f, 1e-5f) << "it travels with the body";
 }
