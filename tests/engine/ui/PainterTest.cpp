@@ -21,7 +21,7 @@ struct PainterTest : testing::Test {
   Painter Brush{Letters};
 
   template <class Draw>
-  Image Paint(Draw draw, Int2 size = {100, 100}, float scale = 1) {
+  Bitmap Paint(Draw draw, Int2 size = {100, 100}, float scale = 1) {
     const RenderTarget target(size);
     Gpu::Draw(&target);
     Gpu::Clear(black);
@@ -33,8 +33,8 @@ struct PainterTest : testing::Test {
 };
 
 TEST_F(PainterTest, WhatIsDrawnLaterLiesAboveThoughDrawsAreGathered) {
-  const Texture picture(Image(4, 4, blue));
-  const Image image = Paint([&](Painter& p) {
+  const Texture picture(Bitmap(4, 4, blue));
+  const Bitmap image = Paint([&](Painter& p) {
     for (float x : {0.f, 50.f}) {  // frame, picture and icon by turns, twice
       p.DrawFrame({{x, 0}, {40, 40}}, {.Fill = red});
       p.DrawPicture({{x + 10, 10}, {20, 20}}, picture);
@@ -126,14 +126,14 @@ TEST_F(PainterTest, ClipsHolesAndPartsCutWhatTheyShould) {
        {{50, 50}}},
   };
   for (auto& [name, draw, shown, hidden] : rows) {
-    const Image image = Paint(draw);
+    const Bitmap image = Paint(draw);
     for (Int2 at : shown) EXPECT_EQ(image.At(at.x, at.y), white) << name << " " << at.x << " " << at.y;
     for (Int2 at : hidden) EXPECT_EQ(image.At(at.x, at.y), black) << name << " " << at.x << " " << at.y;
   }
 }
 
 TEST_F(PainterTest, EffectsLeaveNoTraceAtTheirEnds) {
-  const Texture picture(Image(4, 4, red));
+  const Texture picture(Bitmap(4, 4, red));
   auto draw = [&](const PaintEffect& effect) {
     return Paint([&](Painter& p) {
       p.SetEffect(effect);
@@ -142,7 +142,7 @@ TEST_F(PainterTest, EffectsLeaveNoTraceAtTheirEnds) {
     });
   };
   const Rect all{{0, 0}, {100, 100}};
-  const Image plain = draw({});
+  const Bitmap plain = draw({});
   EXPECT_EQ(draw({.Shine = 0, .Area = all}).Pixels, plain.Pixels);
   EXPECT_EQ(draw({.Shine = 1, .Area = all}).Pixels, plain.Pixels);
   EXPECT_NE(draw({.Shine = 0.5f, .Area = all}).Pixels, plain.Pixels);
@@ -157,7 +157,7 @@ TEST_F(PainterTest, EffectsLeaveNoTraceAtTheirEnds) {
 TEST_F(PainterTest, AWindowIsDrawnInFewCallsAtAnySize) {
   for (int width : {360, 1080}) {
     const float scale = float(width) / 1080;
-    const Image image = Paint([&](Painter& p) { DrawSampleWindow(p, Letters); }, {width, width * 16 / 9}, scale);
+    const Bitmap image = Paint([&](Painter& p) { DrawSampleWindow(p, Letters); }, {width, width * 16 / 9}, scale);
     auto at = [&](float x, float y) { return image.At(int(x * scale), int((1920 - y) * scale)); };
 
     EXPECT_EQ(at(300, 300), Color::Hex(0x5B3A8C)) << "head";

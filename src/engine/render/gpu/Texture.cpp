@@ -40,7 +40,7 @@ Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-Texture::Texture(const Image& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
+Texture::Texture(const Bitmap& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
   Update({0, 0}, _size, image.Pixels.data());
 }
 

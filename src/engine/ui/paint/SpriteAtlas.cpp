@@ -69,7 +69,7 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
   pugi::xml_node root = document.child("Atlas");
   std::shared_ptr<const Texture> picture;
   if (auto file = root.attribute("picture")) {
-    auto image = Image::Load(std::filesystem::path(path).parent_path() / file.value());
+    auto image = Bitmap::Load(std::filesystem::path(path).parent_path() / file.value());
     if (image) picture = std::make_shared<Texture>(*image);
   }
   for (pugi::xml_node node : root.children()) {
