@@ -154,6 +154,21 @@ TEST_F(PainterTest, EffectsLeaveNoTraceAtTheirEnds) {
   }
 }
 
+TEST_F(PainterTest, ACutOutPictureHasNoDarkRim) {
+  Bitmap half(8, 8);  // red on the left, nothing on the right
+  for (int i = 0; i < 32; ++i) half.Set(i % 4, i / 4, red);
+  const std::string file = testing::TempDir() + "half.png";
+  ASSERT_TRUE(half.Save(file));
+  const Texture picture(Bitmap::Load(file).value());
+  const Bitmap image = Paint([&](Painter& p) {
+    p.DrawFrame({{0, 0}, {100, 100}}, {.Fill = white});
+    p.DrawPicture({{0, 0}, {100, 100}}, picture);
+  });
+  for (int x = 0; x < 100; ++x) EXPECT_GT(image.At(x, 50).R, 0.99f) << x;
+  EXPECT_EQ(image.At(10, 50), red);
+  EXPECT_EQ(image.At(90, 50), white);
+}
+
 TEST_F(PainterTest, AWindowIsDrawnInFewCallsAtAnySize) {
   for (int width : {360, 1080}) {
     const float scale = float(width) / 1080;

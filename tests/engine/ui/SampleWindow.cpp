@@ -32,7 +32,7 @@ struct Sketch {
 
   void Button(Rect area, Color color, std::string_view text, const char* icon = nullptr) {
     painter.DrawFrame(area, {.Fill = color, .Radii = Vec4(28), .Outline = 6, .Edge = 6, .Lip = 12, .Drop = 6});
-    Rect face{area.Min + Vec2(0, 6), area.Size};
+    Rect face = area;
     if (icon) {
       painter.DrawIcon({face.Center() - Vec2(96, 26), {52, 52}}, icon, {.Fill = Color::Hex(0xFFE27A), .Outline = 2});
       face.Min.x += 32;
@@ -67,8 +67,7 @@ struct Sketch {
     Rect close = At(932, 230, 104, 104);
     painter.DrawFrame(close,
                       {.Fill = Color::Hex(0xE2543F), .Radii = Vec4(52), .Outline = 6, .Edge = 6, .Lip = 12, .Drop = 6});
-    Text({close.Min + Vec2(0, 12), close.Size}, "×", 84,
-         {.Fill = {1, 1, 1}, .Drop = 3, .Shadow = plum.WithAlpha(0.7f)});
+    Text({close.Min + Vec2(0, 7), close.Size}, "×", 84, {.Fill = {1, 1, 1}, .Drop = 3, .Shadow = plum.WithAlpha(0.7f)});
   }
 
   void Head() {

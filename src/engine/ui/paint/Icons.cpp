@@ -17,9 +17,10 @@ constexpr float pictureSize = 512;
 std::string_view NextString(std::string_view json, size_t& at, int& depth) {
   for (; at < json.size() && json[at] != '"'; ++at) depth += (json[at] == '{') - (json[at] == '}');
   size_t first = ++at;
-  while (at < json.size() && json[at] != '"') at += json[at] == '\\' ? 2 : 1;
-  if (at >= json.size()) return {};
-  return json.substr(first, at++ - first);
+  do {
+    at = std::min(json.find('"', at), json.size()) + 1;
+  } while (at < json.size() && json[at - 2] == '\\');
+  return first < json.size() ? json.substr(first, at - 1 - first) : std::string_view();
 }
 }  // namespace
 

@@ -168,8 +168,9 @@ struct Painter::State {
     }
     FieldVertex vertex;
     vertex.Color = Ink(stroke.Fill);
-    vertex.Edge = {std::max(0.02f, DistanceField::Edge - stroke.Grow / pixelsPerTexel / DistanceField::Range),
-                   DistanceField::Range * pixelsPerTexel / (1 + stroke.Blur)};
+    float sharpness = DistanceField::Range * pixelsPerTexel / (1 + stroke.Blur);
+    float edge = DistanceField::Edge - stroke.Grow / pixelsPerTexel / DistanceField::Range;
+    vertex.Edge = {std::max(edge, 0.5f / sharpness), sharpness};  // a stroke ends where the field does
     AddQuad(vertex, area, whole, [&](FieldVertex& v, Vec2 share, Vec2) { v.Uv = uv + uvSize * share; });
   }
 

@@ -47,28 +47,10 @@ constexpr const char* ownPaths[] = {
     "M33 2L64 39L33 76L2 39z M33 15C24 15 19 21 19 29H27C27 25 29 22 33 22C40 22 40 30 35 34C30 38 29 41 29 47H37"
     "C37 42 38 41 42 37C51 28 47 15 33 15z M29 52V60H37V52z"};
 
-struct Key {
-  std::string_view word;
-  Font font;
-};
-struct Hash {
+struct Hash : std::hash<std::string_view> {
   using is_transparent = void;
-  size_t operator()(const Key& key) const {
-    return std::hash<std::string_view>()(key.word) * 31 + size_t(key.font.Language * 2 + key.font.Bold);
-  }
-  size_t operator()(const std::pair<std::string, Font>& key) const { return (*this)(Key{key.first, key.second}); }
 };
-struct Same {
-  using is_transparent = void;
-  bool operator()(const auto& a, const auto& b) const { return Font(a) == Font(b) && Text(a) == Text(b); }
-
-private:
-  static ::Font Font(const Key& key) { return key.font; }
-  static ::Font Font(const std::pair<std::string, ::Font>& key) { return key.second; }
-  static std::string_view Text(const Key& key) { return key.word; }
-  static std::string_view Text(const std::pair<std::string, ::Font>& key) { return key.first; }
-};
-using Words = std::unordered_map<std::pair<std::string, Font>, Fonts::Word, Hash, Same>;
+using Words = std::unordered_map<std::string, Fonts::Word, Hash, std::equal_to<>>;
 
 bool IsInvisible(char32_t c) {
   return (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0x2060 || c == 0xFEFF;
@@ -97,7 +79,7 @@ struct Fonts::Files {
   FT_Library library = nullptr;
   File files[std::size(sources)];
   hb_buffer_t* buffer = hb_buffer_create();
-  Words words, older;
+  Words words[std::size(languages) * 2], older[std::size(languages) * 2];  // a map for each font
 
   Files() { FT_Init_FreeType(&library); }
   ~Files() {
@@ -188,16 +170,18 @@ Fonts::Fonts() : _files(std::make_unique<Files>()) {}
 Fonts::~Fonts() = default;
 
 const Fonts::Word& Fonts::Shape(std::string_view word, Font font) {
-  auto &words = _files->words, &older = _files->older;
-  Key key{word, font};
-  if (auto found = words.find(key); found != words.end()) return found->second;
-  if (auto found = older.find(key); found != older.end()) return words.insert(older.extract(found)).position->second;
-  return words.emplace(std::pair(std::string(word), font), _files->Shape(word, font)).first->second;
+  size_t index = font.Language * 2u + font.Bold;
+  Words &words = _files->words[index], &older = _files->older[index];
+  if (auto found = words.find(word); found != words.end()) return found->second;
+  if (auto found = older.find(word); found != older.end()) return words.insert(older.extract(found)).position->second;
+  return words.emplace(word, _files->Shape(word, font)).first->second;
 }
 
 void Fonts::Trim() {
-  if (_files->words.size() < 4096) return;
-  _files->older = std::exchange(_files->words, {});
+  constexpr size_t many = 4096;
+  for (size_t i = 0; i < std::size(_files->words); ++i) {
+    if (_files->words[i].size() >= many) _files->older[i] = std::exchange(_files->words[i], {});
+  }
 }
 
 DistanceField Fonts::MakeField(uint32_t glyph) {
