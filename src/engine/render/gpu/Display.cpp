@@ -62,7 +62,9 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
     glDebugMessageCallbackKHR(Report, nullptr);
   }
   Gpu::Opened({options.Width, options.Height});
-  return std::unique_ptr<Display>(new Display(std::move(impl)));
+  std::unique_ptr<Display> display(new Display(std::move(impl)));
+  if (options.FullScreen) display->SetSize({options.Width, options.Height}, true);
+  return display;
 }
 
 Display::Display(std::unique_ptr<Impl> impl) : _impl(std::move(impl)) { Gpu::SetScreenSize(Size()); }
@@ -74,7 +76,8 @@ Int2 Display::Size() const {
   return size;
 }
 
-void Display::SetSize(Int2 pixels) {
+void Display::SetSize(Int2 pixels, bool fullScreen) {
+  if (!_impl->Offscreen) SDL_SetWindowFullscreen(_impl->Window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   SDL_SetWindowSize(_impl->Window, pixels.x, pixels.y);
   Gpu::SetScreenSize(Size());
 }

@@ -133,7 +133,7 @@ MeshData Rock(Vec3 size) {
   const std::vector<Vec3> shape = {{-0.5f, -0.5f, -0.4f}, {0.5f, -0.5f, -0.45f}, {0.45f, -0.5f, 0.5f},
                                    {-0.45f, -0.5f, 0.4f}, {-0.35f, 0.3f, -0.2f}, {0.1f, 0.5f, -0.25f},
                                    {0.38f, 0.2f, 0.1f},   {-0.2f, 0.35f, 0.25f}};
-  const std::vector<int> faces[] = {{0, 1, 5, 4}, {1, 6, 5},    {1, 2, 6},   {2, 3, 7, 6},
+  const std::vector<int> faces[] = {{0, 1, 5, 4}, {1, 6, 5}, {1, 2, 6}, {2, 3, 7, 6},
                                     {3, 0, 4, 7}, {4, 5, 6}, {4, 6, 7}, {0, 1, 2, 3}};
   std::vector<Vec3> corners;
   for (Vec3 corner : shape) corners.push_back(corner * size);

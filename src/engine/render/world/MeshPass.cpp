@@ -55,7 +55,10 @@ void MeshPass::Add(const MeshItem& item) {
   if (item.Own) surface.Apply(*item.Own);
   surface.Albedo = surface.Albedo * item.Tint;
   const Material::Kind kind = item.Look->GetKind();
-  if (kind != Material::Kind::Toon) surface.IsTransparent = true;
+  // The toon shader asks for transparency to be enabled; the others have it or don't.
+  if (kind != Material::Kind::Toon)
+    surface.IsTransparent =
+        kind != Material::Kind::Unlit && kind != Material::Kind::Ground && kind != Material::Kind::Image;
   if (surface.Alpha() <= 0) return;
 
   Entry entry{.HasOutline = false,
