@@ -260,6 +260,22 @@ TEST(World, DISABLED_Picture) {
   printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 30, (own() - mine) / 30,
          double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
   ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
+
+  auto target = New<RenderTarget>(Int2(1024, 1024));
+  const char* toys[] = {"Swordsman", "Mage", "Goblin", "Archer"};
+  for (int i = 0; i < 4; ++i)
+    field.Add(std::string("toys/Toy") + toys[i], {float(i % 2) * 3 - 101.5f, 0, float(i / 2) * -4.4f}, 155);
+  auto eye = Node::Create("view");
+  eye->SetLocalAngles({12, 0, 0});
+  eye->SetPosition(Vec3(-100, 0.7f, 0) - eye->Forward() * 14.f);
+  auto camera = eye->Add<Camera>();
+  camera->Orthographic = false;
+  camera->Angle = 28;
+  camera->Background = Color::Hex(0x5B3A8C);
+  camera->SetTarget(target);
+  field.Frames(1);
+  Gpu::Draw(target.get());
+  ASSERT_TRUE(Gpu::Capture().Save("/tmp/view.png"));
 }
 
 }  // namespace

@@ -18,7 +18,10 @@ struct Detail {
   int Corner;  ///< Of a rounded edge.
 
   static Detail For(float diameter) {
-    return {glm::clamp(int(7 + diameter * 8), 6, 26) / 2 * 2, diameter < 0.3f ? 1 : diameter < 1.2f ? 2 : 3};
+    return {glm::clamp(int(7 + diameter * 8), 6, 40) / 2 * 2, diameter < 0.3f   ? 1
+                                                              : diameter < 1.2f ? 2
+                                                              : diameter < 2.5f ? 3
+                                                                                : 5};
   }
 };
 
@@ -241,6 +244,7 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
     MeshData data = Build(form, diameter);
     TaperAndBend(data, form);
     mesh = New<Mesh>(std::move(data));
+    if (diameter < 3) mesh->SetFiner([shape, scale] { return MeshOf(shape, scale * 4).Form; });
   }
   sized.Form = mesh;
   return sized;
