@@ -33,6 +33,7 @@ void Component::Destroy() {
   _routines.StopAll();
   Guard([this] { OnDestroy(); });
   std::erase_if(_node->_components, [this](auto& component) { return component == this; });
+  _node->TellWatchers(NodeChange::Components);
   MarkDestroyed();
   Scenes::FreeLater(keep);
 }
@@ -41,3 +42,5 @@ Handle<Routine::State> Component::StartRoutine(Routine routine) {
   if (_destroyed || !_node || !_node->IsActive()) return {};
   return _routines.Start(std::move(routine));
 }
+
+void Component::WatchNode() { _node->_isWatched = true; }

@@ -4,6 +4,9 @@
 
 class Node;
 
+/// What a component that keeps something derived from its node has to know.
+enum class NodeChange { Place, Layer, Parent, Components };
+
 /// A piece of behaviour on a node. The node owns it; others refer to it by `Handle`.
 ///
 /// Hooks run on the main thread, each error in one is reported and ends that hook only:
@@ -59,6 +62,11 @@ protected:
   virtual void LateUpdate() { _hooks &= ~HookLateUpdate; }
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
+  /// From now on `OnNodeChanged` is called.
+  void WatchNode();
+  /// Called inside the change. After a change of place there is no other one until somebody has asked where the node
+  /// is.
+  virtual void OnNodeChanged(NodeChange change) {}
   /// The app went to the background or came back.
   virtual void OnPause(bool paused) {}
 

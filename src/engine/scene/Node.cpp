@@ -77,6 +77,7 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
   for (size_t i = 0; i < _components.size(); ++i) {
     Guard([&] { _components[i]->OnParentChanged(keepWorldPlace); });
   }
+  TellWatchers(NodeChange::Parent, true);
   RefreshActivity();
 }
 
@@ -210,13 +211,23 @@ void Node::Attach(Ref<Component> component) {
   component->_node = this;
   _components.push_back(component);
   component->OnAdded();
+  TellWatchers(NodeChange::Components);
   if (_active) component->Refresh(true);
+}
+
+void Node::TellWatchers(NodeChange change, bool alsoBelow) {
+  if (_isWatched) {
+    for (auto& component : _components) component->OnNodeChanged(change);
+  }
+  if (!alsoBelow) return;
+  for (auto& child : _children) child->TellWatchers(change, true);
 }
 
 // ---- Layer and tag
 
 void Node::SetLayer(int32_t layer, bool alsoBelow) {
   _layer = layer;
+  TellWatchers(NodeChange::Layer);
   if (!alsoBelow) return;
   for (auto& child : _children) child->SetLayer(layer, true);
 }

@@ -190,6 +190,7 @@ private:
   void CallDestroyHooks();
   void MarkAllDestroyed();
   void MarkMoved();
+  void TellWatchers(NodeChange change, bool alsoBelow = false);
 
   std::string _name;
   Node* _parent = nullptr;
@@ -198,7 +199,7 @@ private:
   std::vector<Ref<Component>> _components;
   const std::string* _tag;
   int32_t _layer = 0;
-  bool _selfActive = true, _active = false, _destroyed = false;
+  bool _selfActive = true, _active = false, _destroyed = false, _isWatched = false;
 
   mutable bool _worldIsOld = true;
   mutable uint32_t _worldStamp = 0;

@@ -9,6 +9,7 @@
 void Node::MarkMoved() {
   if (_worldIsOld) return;
   _worldIsOld = true;
+  if (_isWatched) TellWatchers(NodeChange::Place);
   for (auto& child : _children) child->MarkMoved();
 }
 

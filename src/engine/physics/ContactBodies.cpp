@@ -1,0 +1,138 @@
+// The part of a step that moves bodies and pushes solid colliders apart.
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <stdexcept>
+
+#include "engine/physics/ContactWorld.h"
+
+namespace {
+constexpr float skin = 0.01f;       // colliders that rest against each other stay this near
+constexpr float margin = 0.1f;      // how much further pushes may carry a body within a step
+constexpr float longestWay = 0.2f;  // a faster body moves in pieces, so that it can't pass a wall
+constexpr int mostPieces = 100;
+constexpr int rounds = 4;  // of pushing; a crowd that needs more goes on in the next step
+
+bool IsUpright(const Shape& shape) { return !shape.IsBox && shape.Half.x == 0 && shape.Half.z == 0; }
+
+/// Most pushes are between figures that stand on the ground: circles, then.
+bool AreApart(const Shape& a, const Shape& b) {
+  float x = a.Center.x - b.Center.x, z = a.Center.z - b.Center.z, reach = a.Radius + b.Radius;
+  return IsUpright(a) && IsUpright(b) && x * x + z * z >= reach * reach;
+}
+}  // namespace
+
+Vec3 ContactWorld::Yielding(BodyId id) const {
+  if (!CanBePushed(id)) return Vec3(0);
+  const ContactBody& body = *_bodies[id].Data;
+  Vec3 yielding = body.Freedom / std::max(body.Mass, 1e-6f);
+  if (!body.UsesGravity) yielding.y = 0;
+  return yielding;
+}
+
+void ContactWorld::Shift(BodyId id, Vec3 way) {
+  _bodies[id].Data->Moved += way;
+  for (ColliderId collider : _bodies[id].Colliders) _colliders[collider].Form.Center += way;
+}
+
+void ContactWorld::MoveBodies(float seconds) {
+  if (_isReporting) throw std::logic_error("a contact handler must not step its world");
+  for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
+    if (!_bodies[id].Data) continue;
+    ContactBody& body = *_bodies[id].Data;
+    body.Moved = Vec3(0);
+    if (!CanBePushed(id)) continue;
+    if (body.UsesGravity) body.Velocity.y -= Gravity * seconds;
+    body.Velocity *= body.Freedom;
+    if (body.Velocity != Vec3(0)) Advance(id, body.Velocity * seconds);
+  }
+
+  _pushes.clear();
+  for (ColliderId id = 0; id < static_cast<ColliderId>(_kinds.size()); ++id) {
+    if (_kinds[id] == Kind::Solid && CanBePushed(_colliders[id].Body)) FindPushes(id, false);
+  }
+  for (int round = 0; round < rounds; ++round) {
+    for (Push& push : _pushes) PushApart(push);
+  }
+  for (Push& push : _pushes) {  // whatever the crowd does, nobody ends up in a wall
+    if (push.YieldingB == Vec3(0)) PushApart(push);
+  }
+  for (const BodySlot& body : _bodies) {
+    if (!body.Data || body.Data->Moved == Vec3(0)) continue;
+    for (ColliderId id : body.Colliders) Place(id);
+  }
+
+  _solidPairs.Begin();
+  for (Push& push : _pushes) {
+    const Collider &a = _colliders[push.A], &b = _colliders[push.B];
+    if (!push.Touches) {
+      Gap gap = GapBetween(a.Form, b.Form, false);
+      push.Touches = gap.Distance <= skin;
+      push.Normal = gap.Normal;
+    }
+    if (!push.Touches) continue;
+    Brake(push);
+    _solidPairs.Add({push.A, push.B, a.Stamp, b.Stamp, push.Normal});
+  }
+}
+
+void ContactWorld::Advance(BodyId id, Vec3 way) {
+  float length = glm::length(way);
+  int pieces = length <= longestWay ? 1 : static_cast<int>(std::min(std::ceil(length / longestWay), float(mostPieces)));
+  for (int piece = 0; piece < pieces; ++piece) {
+    Shift(id, way / float(pieces));
+    for (ColliderId collider : _bodies[id].Colliders) Place(collider);
+    if (pieces == 1) return;
+    _pushes.clear();
+    for (ColliderId collider : _bodies[id].Colliders) {
+      if (_kinds[collider] == Kind::Solid) FindPushes(collider, true);
+    }
+    for (Push& push : _pushes) PushApart(push);
+  }
+}
+
+void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly) {
+  const Collider& self = _colliders[id];
+  Vec3 yielding = Yielding(self.Body), reach = self.Extents + margin;
+  Vec2 center{self.Form.Center.x, self.Form.Center.z}, extents{reach.x, reach.z};
+  _solids.Each(center, extents, _meets[self.Layer], [&](ColliderId otherId) {
+    const Collider& other = _colliders[otherId];
+    bool canBePushed = CanBePushed(other.Body);
+    if (other.Body == self.Body) return;
+    if (canBePushed && (isWallsOnly || otherId < id)) return;
+    if (std::abs(self.Form.Center.y - other.Form.Center.y) >= reach.y + other.Extents.y) return;
+    _pushes.push_back({id, otherId, yielding, Yielding(other.Body)});
+  });
+}
+
+void ContactWorld::PushApart(Push& push) {
+  const Shape &a = _colliders[push.A].Form, &b = _colliders[push.B].Form;
+  if (AreApart(a, b)) return;
+  Vec3 yielding = push.YieldingA + push.YieldingB;
+  Gap gap = GapBetween(a, b, yielding.y == 0);
+  if (gap.Distance >= 0) return;
+  if (!push.Touches) push.Normal = Normalize(gap.Normal);
+  push.Touches = push.Normal != Vec3(0);
+
+  // A normal that leads up in part counts for what it has over the ground.
+  Vec3 square = gap.Normal * gap.Normal;
+  float resistance = glm::dot(square, yielding);
+  if (resistance <= 0) return;
+  Vec3 way = gap.Normal * (-gap.Distance * (square.x + square.y + square.z) / resistance);
+  if (push.YieldingA != Vec3(0)) Shift(_colliders[push.A].Body, way * push.YieldingA);
+  if (push.YieldingB != Vec3(0)) Shift(_colliders[push.B].Body, -way * push.YieldingB);
+}
+
+void ContactWorld::Brake(const Push& push) {
+  BodyId bodyB = _colliders[push.B].Body;
+  Vec3& a = _bodies[_colliders[push.A].Body].Data->Velocity;
+  Vec3 b = CanBePushed(bodyB) ? _bodies[bodyB].Data->Velocity : Vec3(0);
+  float closing = -glm::dot(a - b, push.Normal);
+  if (closing <= 0) return;
+  Vec3 square = push.Normal * push.Normal;
+  float yieldingA = glm::dot(square, push.YieldingA), yieldingB = glm::dot(square, push.YieldingB);
+  if (yieldingA + yieldingB <= 0) return;
+  float shareA = yieldingA / (yieldingA + yieldingB);
+  a += push.Normal * std::clamp(-glm::dot(a, push.Normal), 0.0f, closing * shareA);
+  if (yieldingB <= 0) return;
+  _bodies[bodyB].Data->Velocity -= push.Normal * std::clamp(glm::dot(b, push.Normal), 0.0f, closing * (1 - shareA));
+}
