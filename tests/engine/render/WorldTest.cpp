@@ -180,6 +180,31 @@ TEST_F(WorldTest, CamerasDrawIntoTargetsOnlyWhileActiveAndOverlaysKeepThePicture
   EXPECT_EQ(At({1.5f, 0, 0}), Red);
 }
 
+TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
+  AddBall({0, 0, 0}, Red);
+  // A strip that swaps red and blue.
+  Bitmap strip(256, 16);
+  for (int x = 0; x < 256; ++x)
+    for (int y = 0; y < 16; ++y) strip.Set(x, y, {float(x / 16) / 15, float(y) / 15, float(x % 16) / 15});
+  auto volume = Node::Create("volume");
+  auto lookup = volume->Add<ColorLookup>();
+  lookup->SetStrip(New<Texture>(strip));
+  volume->Add<Volume>();
+  EXPECT_EQ(At({0, 0, 0}), Blue);
+  EXPECT_EQ(At({2.5f, 0, 0}), Green);
+  lookup->SetEnabled(false);
+  EXPECT_EQ(At({0, 0, 0}), Red);
+
+  // Nearly all the weight lies one step to the right of each pixel.
+  auto blur = New<Material>("Custom/BlurEffect");
+  float weights[10] = {0, 0.5f};
+  blur->Values.SetFloats("_Weights", weights);
+  blur->Values.SetVector("_Offsets", {1.8f / 6, 0, 0, 0});
+  camera->SetImageMaterial(blur);
+  EXPECT_NEAR(At({1.8f, 0, 0}).R, 0.5f, 0.01f);
+  EXPECT_EQ(At({0, 0, 0}), Green);
+}
+
 TEST(World, RunsWithoutADisplay) {
   ToyField field({0, 0});
   field.AddBattle();
@@ -235,6 +260,22 @@ TEST(World, DISABLED_Picture) {
   printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 30, (own() - mine) / 30,
          double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
   ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
+
+  auto target = New<RenderTarget>(Int2(1024, 1024));
+  const char* toys[] = {"Swordsman", "Mage", "Goblin", "Archer"};
+  for (int i = 0; i < 4; ++i)
+    field.Add(std::string("toys/Toy") + toys[i], {float(i % 2) * 3 - 101.5f, 0, float(i / 2) * -4.4f}, 155);
+  auto eye = Node::Create("view");
+  eye->SetLocalAngles({12, 0, 0});
+  eye->SetPosition(Vec3(-100, 0.7f, 0) - eye->Forward() * 14.f);
+  auto camera = eye->Add<Camera>();
+  camera->Orthographic = false;
+  camera->Angle = 28;
+  camera->Background = Color::Hex(0x5B3A8C);
+  camera->SetTarget(target);
+  field.Frames(1);
+  Gpu::Draw(target.get());
+  ASSERT_TRUE(Gpu::Capture().Save("/tmp/view.png"));
 }
 
 }  // namespace

@@ -33,6 +33,11 @@ Mesh::Mesh(MeshData data) : _data(std::move(data)), _surfaceIndices(_data.Indice
   AddShell();
 }
 
+Mesh& Mesh::Finer() {
+  if (!_finer && _makeFiner) _finer = std::exchange(_makeFiner, nullptr)();
+  return _finer ? *_finer : *this;
+}
+
 /// The shell is one closed skin: vertices that meet in a point share the mean of their normals, or it would tear at
 /// edges.
 void Mesh::AddShell() {

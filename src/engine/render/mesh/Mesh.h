@@ -1,8 +1,9 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <vector>
 
-#include "engine/core/Object.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
 #include "engine/render/gpu/Geometry.h"
 
@@ -30,6 +31,11 @@ class Mesh : public Object {
 public:
   explicit Mesh(MeshData data);
 
+  /// Makes the same form with more corners, for pictures in which it is big; called when it is first needed.
+  void SetFiner(std::function<Ref<Mesh>()> make) { _makeFiner = std::move(make); }
+  /// That form, or this one where there is none.
+  Mesh& Finer();
+
   const Bounds& Box() const { return _box; }
   /// Distance of the farthest point from the box's centre.
   float Radius() const { return _radius; }
@@ -45,6 +51,8 @@ private:
 
   MeshData _data;
   size_t _surfaceIndices = 0;
+  std::function<Ref<Mesh>()> _makeFiner;
+  Ref<Mesh> _finer;
   Bounds _box;
   float _radius = 0;
   Geometry _geometry;

@@ -18,7 +18,10 @@ struct Detail {
   int Corner;  ///< Of a rounded edge.
 
   static Detail For(float diameter) {
-    return {glm::clamp(int(7 + diameter * 8), 6, 26) / 2 * 2, diameter < 0.3f ? 1 : diameter < 1.2f ? 2 : 3};
+    return {glm::clamp(int(7 + diameter * 8), 6, 40) / 2 * 2, diameter < 0.3f   ? 1
+                                                              : diameter < 1.2f ? 2
+                                                              : diameter < 2.5f ? 3
+                                                                                : 5};
   }
 };
 
@@ -133,7 +136,7 @@ MeshData Rock(Vec3 size) {
   const std::vector<Vec3> shape = {{-0.5f, -0.5f, -0.4f}, {0.5f, -0.5f, -0.45f}, {0.45f, -0.5f, 0.5f},
                                    {-0.45f, -0.5f, 0.4f}, {-0.35f, 0.3f, -0.2f}, {0.1f, 0.5f, -0.25f},
                                    {0.38f, 0.2f, 0.1f},   {-0.2f, 0.35f, 0.25f}};
-  const std::vector<int> faces[] = {{0, 1, 5, 4}, {1, 6, 5},    {1, 2, 6},   {2, 3, 7, 6},
+  const std::vector<int> faces[] = {{0, 1, 5, 4}, {1, 6, 5}, {1, 2, 6}, {2, 3, 7, 6},
                                     {3, 0, 4, 7}, {4, 5, 6}, {4, 6, 7}, {0, 1, 2, 3}};
   std::vector<Vec3> corners;
   for (Vec3 corner : shape) corners.push_back(corner * size);
@@ -241,6 +244,7 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
     MeshData data = Build(form, diameter);
     TaperAndBend(data, form);
     mesh = New<Mesh>(std::move(data));
+    if (diameter < 3) mesh->SetFiner([shape, scale] { return MeshOf(shape, scale * 4).Form; });
   }
   sized.Form = mesh;
   return sized;

@@ -13,6 +13,9 @@ namespace {
 /// The ground and the shadows on it give way to what lies a little below, in world units: feet, their outlines, marks.
 constexpr float GroundSink = 0.4f;
 
+/// Toys have corners enough for a battle on a phone's screen; from this many pixels a unit on, they need more.
+constexpr float FinePixelsPerUnit = 110;
+
 }  // namespace
 
 void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target) {
@@ -21,7 +24,9 @@ void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target)
   _target = target;
   _toClip = view.ToClip(target);
   const Vec2 pixels = Vec2(target) * view.Area.Size;
-  _outlineScale = std::min(pixels.x, pixels.y * 9 / 16) / 1080;
+  _outlineScale = std::min(pixels.x, pixels.y) / 1080;
+
+  _pixelsPerUnit = pixels.y / 2 * view.Projection(target)[1][1];
 
   const Mat4 rows = glm::transpose(_toClip);
   for (int i = 0; i < 6; ++i) {
@@ -55,14 +60,20 @@ void MeshPass::Add(const MeshItem& item) {
   if (item.Own) surface.Apply(*item.Own);
   surface.Albedo = surface.Albedo * item.Tint;
   const Material::Kind kind = item.Look->GetKind();
-  if (kind != Material::Kind::Toon) surface.IsTransparent = true;
+  // The toon shader asks for transparency to be enabled; the others have it or don't.
+  if (kind != Material::Kind::Toon)
+    surface.IsTransparent =
+        kind != Material::Kind::Unlit && kind != Material::Kind::Ground && kind != Material::Kind::Image;
   if (surface.Alpha() <= 0) return;
+
+  const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, Vec3(center)), 0.01f);
+  Mesh* form = _pixelsPerUnit / distance > FinePixelsPerUnit ? &item.Form->Finer() : item.Form;
 
   Entry entry{.HasOutline = false,
               .IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
               .IsIridescent = false,
               .Sun = -1,
-              .Form = item.Form,
+              .Form = form,
               .Look = item.Look,
               .Instance = uint32_t(_instances.size())};
   MeshInstance& instance = _instances.emplace_back();
@@ -97,8 +108,7 @@ void MeshPass::Add(const MeshItem& item) {
   if (_shadowSun < 0 || kind != Material::Kind::Toon ||
       !(item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1))
     return;
-  _entries.push_back(
-      {.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = item.Form, .Instance = entry.Instance});
+  _entries.push_back({.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = entry.Instance});
 }
 
 void MeshPass::DrawSolids() {
