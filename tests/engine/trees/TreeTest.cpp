@@ -366,7 +366,7 @@ TEST_F(TreeTest, AttributesSetFieldsOfAllKinds) {
     <Aim/>
     <Aim layerMask="$walls" checkType="EqualTo" Positions="0 0 | 1 0.5"/>
   </Sequence></Tree>)"),
-            "All, LessThan, 0 Wall, EqualTo, 2");
+            "all, LessThan, 0 Wall, EqualTo, 2");
   EXPECT_TRUE(errors.empty());
 }
 

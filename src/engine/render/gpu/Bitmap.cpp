@@ -1,4 +1,4 @@
-#include "engine/render/gpu/Image.h"
+#include "engine/render/gpu/Bitmap.h"
 
 #include <png.h>
 
@@ -9,28 +9,28 @@
 
 #include "engine/core/Log.h"
 
-Image::Image(int width, int height, Color fill) : Width(width), Height(height), Pixels(size_t(width) * height * 4) {
+Bitmap::Bitmap(int width, int height, Color fill) : Width(width), Height(height), Pixels(size_t(width) * height * 4) {
   if (fill == Color{0, 0, 0, 0}) return;
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) Set(x, y, fill);
 }
 
-Color Image::At(int x, int y) const {
+Color Bitmap::At(int x, int y) const {
   const uint8_t* p = &Pixels.at((size_t(y) * Width + x) * 4);
   return {p[0] / 255.f, p[1] / 255.f, p[2] / 255.f, p[3] / 255.f};
 }
 
-void Image::Set(int x, int y, Color color) {
+void Bitmap::Set(int x, int y, Color color) {
   uint8_t* p = &Pixels.at((size_t(y) * Width + x) * 4);
   const float parts[] = {color.R, color.G, color.B, color.A};
   for (int i = 0; i < 4; ++i) p[i] = uint8_t(std::lround(std::clamp(parts[i], 0.f, 1.f) * 255));
 }
 
-std::optional<Image> Image::FromPng(std::string_view bytes, std::string_view name) {
+std::optional<Bitmap> Bitmap::FromPng(std::string_view bytes, std::string_view name) {
   png_image png{.version = PNG_IMAGE_VERSION};
   if (png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
     png.format = PNG_FORMAT_RGBA;
-    Image image;
+    Bitmap image;
     image.Width = int(png.width);
     image.Height = int(png.height);
     image.Pixels.resize(PNG_IMAGE_SIZE(png));
@@ -42,7 +42,7 @@ std::optional<Image> Image::FromPng(std::string_view bytes, std::string_view nam
   return {};
 }
 
-std::optional<Image> Image::Load(const std::string& path) {
+std::optional<Bitmap> Bitmap::Load(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) {
     LogError("Can't open " + path);
@@ -52,7 +52,7 @@ std::optional<Image> Image::Load(const std::string& path) {
   return FromPng(bytes, path);
 }
 
-bool Image::Save(const std::string& path) const {
+bool Bitmap::Save(const std::string& path) const {
   png_image png{.version = PNG_IMAGE_VERSION};
   png.width = png_uint_32(Width);
   png.height = png_uint_32(Height);

@@ -9,18 +9,18 @@
 
 /// Pixels in memory: red, green, blue, alpha, a byte each, not premultiplied. Rows run from bottom to top, as texture
 /// coordinates do; reading and writing a PNG turns them.
-struct Image {
+struct Bitmap {
   int Width = 0, Height = 0;
   std::vector<uint8_t> Pixels;
 
-  Image() = default;
-  Image(int width, int height, Color fill = {0, 0, 0, 0});
+  Bitmap() = default;
+  Bitmap(int width, int height, Color fill = {0, 0, 0, 0});
 
   Color At(int x, int y) const;
   void Set(int x, int y, Color color);
 
   /// Nothing, with a line in the log, where the bytes are no PNG.
-  static std::optional<Image> FromPng(std::string_view bytes, std::string_view name = "image");
-  static std::optional<Image> Load(const std::string& path);
+  static std::optional<Bitmap> FromPng(std::string_view bytes, std::string_view name = "image");
+  static std::optional<Bitmap> Load(const std::string& path);
   [[nodiscard]] bool Save(const std::string& path) const;
 };
