@@ -5,7 +5,12 @@
 class Node;
 
 /// What a component that keeps something derived from its node has to know.
-enum class NodeChange { Place, Layer, Parent, Components };
+enum class NodeChange {
+  Place,
+  Layer,
+  Ancestors,  ///< It or a node above it has another parent.
+  Components
+};
 
 /// A piece of behaviour on a node. The node owns it; others refer to it by `Handle`.
 ///
@@ -48,6 +53,11 @@ protected:
   virtual void OnAdded() {}
   /// After a prefab's or a template's fields have been written.
   virtual void OnFieldsSet() {}
+  /// The node has another parent; `keptPlace` tells that it stayed where it was in the world. Like the next one, also
+  /// on inactive nodes.
+  virtual void OnParentChanged(bool keptPlace) {}
+  /// A child came, went or changed its place among its siblings.
+  virtual void OnChildrenChanged() {}
 
   virtual void Awake() {}
   virtual void OnEnable() {}

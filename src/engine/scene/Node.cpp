@@ -74,20 +74,31 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
     SetRotation(rotation);
   }
   MarkMoved();
-  TellWatchers(NodeChange::Parent, true);
+  TellWatchers(NodeChange::Ancestors, true);
+  for (size_t i = 0; i < _components.size(); ++i) {
+    Guard([&] { _components[i]->OnParentChanged(keepWorldPlace); });
+  }
   RefreshActivity();
 }
 
 void Node::Link(Node* parent) {
   _parent = parent;
   parent->_children.push_back(Ref(this));
+  parent->TellChildrenChanged();
+}
+
+void Node::TellChildrenChanged() {
+  for (size_t i = 0; i < _components.size(); ++i) {
+    Guard([&] { _components[i]->OnChildrenChanged(); });
+  }
 }
 
 void Node::Unlink() {
   if (!_parent) return;
-  auto& siblings = _parent->_children;
-  _parent = nullptr;
+  Node* parent = std::exchange(_parent, nullptr);
+  auto& siblings = parent->_children;
   siblings.erase(std::ranges::find_if(siblings, [this](auto& child) { return child == this; }));
+  parent->TellChildrenChanged();
 }
 
 int32_t Node::SiblingIndex() const {
@@ -103,6 +114,7 @@ void Node::SetSiblingIndex(int32_t index) {
   auto to = siblings.begin() + std::clamp<int32_t>(index, 0, int32_t(siblings.size()) - 1);
   if (from < to) std::rotate(from, from + 1, to + 1);
   if (to < from) std::rotate(to, from, from + 1);
+  if (to != from) _parent->TellChildrenChanged();
 }
 
 void Node::KeepAcrossScenes() { SetParent(&Scenes::Permanent()->Top()); }

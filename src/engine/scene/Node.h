@@ -184,6 +184,7 @@ private:
 
   void Link(Node* parent);
   void Unlink();
+  void TellChildrenChanged();
   void RefreshActivity();
   void SetActiveInScene(bool active);
   void CallDestroyHooks();

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/Element.h"
+
+/// Fades a node with all below it, and switches touches off for them. At alpha 0 touches go through to what lies below;
+/// anything above leaves them alone.
+class CanvasGroup : public Element {
+public:
+  float Alpha() const { return _alpha; }
+  void SetAlpha(float alpha) { _alpha = alpha; }
+  bool IsTouchable() const { return _touchable; }
+  void SetTouchable(bool touchable) { _touchable = touchable; }
+
+  void Affect(Inherited& inherited) const override {
+    inherited.Alpha *= _alpha;
+    inherited.Touchable &= _touchable;
+  }
+  FIELDS(_alpha, _touchable)
+
+private:
+  float _alpha = 1;
+  bool _touchable = true;
+};

@@ -1,0 +1,178 @@
+#include "engine/ui/input/Pointer.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <map>
+#include <memory>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+
+namespace {
+struct Press {
+  PointerEvent Event;
+  Handle<Node> Touched;           // the topmost node there, from which handlers are sought upwards
+  Handle<Node> Pressed, Dragged;  // who got the down and the start of the drag
+  bool Over = true, Clicks = true, Drags = false;
+};
+std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
+double lastTouch = 0;
+
+template <class Condition>
+Node* FindHandler(Node* node, Condition condition) {
+  for (; node; node = node->Parent().get()) {
+    for (auto& handler : node->GetAll<PointerHandler>()) {
+      if (condition(*handler)) return node;
+    }
+  }
+  return nullptr;
+}
+
+template <class Condition>
+void Send(const Handle<Node>& node, Condition condition, void (PointerHandler::*call)(const PointerEvent&),
+          const PointerEvent& event) {
+  if (!node) return;
+  for (auto& handler : node->GetAll<PointerHandler>()) {
+    if (handler && condition(*handler)) Guard([&] { ((*handler).*call)(event); });
+  }
+}
+
+void SendPress(const Press& press, void (PointerHandler::*call)(const PointerEvent&)) {
+  Send(press.Pressed, [](auto& handler) { return handler.TakesPress(); }, call, press.Event);
+}
+void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEvent&)) {
+  Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
+}
+
+/// The touched box below this one, or itself; null where the touch goes through.
+Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited) {
+  Vec2 point = box.FromScreen(pixel);
+  bool showsChildren = true;
+  for (Element* element : box.Elements()) {
+    if (!element->IsEnabled()) {
+      if (dynamic_cast<Canvas*>(element)) return nullptr;
+      continue;
+    }
+    element->Affect(inherited);
+    showsChildren = showsChildren && element->ShowsChildrenAt(point);
+  }
+  if (inherited.Alpha <= 0 || !inherited.Touchable) return nullptr;
+
+  auto& children = box.GetNode().Children();
+  for (size_t i = showsChildren ? children.size() : 0; i-- > 0;) {
+    Box* child = children[i]->IsSelfActive() ? Box::Of(*children[i]) : nullptr;
+    if (Box* touched = child ? FindTouchedIn(*child, pixel, inherited) : nullptr) return touched;
+  }
+  if (!box.Area().Contains(point)) return nullptr;
+  for (Element* element : box.Elements()) {
+    if (element->IsEnabled() && element->CatchesTouch(inherited.Alpha)) return &box;
+  }
+  return nullptr;
+}
+
+bool IsOver(const Press& press) {
+  Box* touched = press.Pressed ? Pointer::FindTouched(press.Event.Position) : nullptr;
+  return touched &&
+         FindHandler(&touched->GetNode(), [](auto& handler) { return handler.TakesPress(); }) == press.Pressed.get();
+}
+
+void FollowOver(Press& press) {
+  if (!press.Pressed || press.Drags || IsOver(press) == press.Over) return;
+  press.Over = !press.Over;
+  SendPress(press, press.Over ? &PointerHandler::OnPointerReturn : &PointerHandler::OnPointerExit);
+}
+
+void TryDrag(Press& press) {
+  Vec2 way = press.Event.Position - press.Event.Start;
+  if (glm::length(way) < Pointer::DragThreshold * Interface::ScreenScale()) return;
+  Node* target = FindHandler(press.Touched.get(), [=](auto& handler) { return handler.TakesDrag(way); });
+  if (!target) return;
+  press.Drags = true;
+  press.Dragged = target;
+  if (press.Over && press.Pressed && press.Pressed != target) {
+    press.Over = false;
+    SendPress(press, &PointerHandler::OnPointerExit);
+  }
+  SendDrag(press, &PointerHandler::OnDragStart);
+}
+}  // namespace
+
+Box* Pointer::FindTouched(Vec2 pixel) {
+  auto canvases = Interface::Canvases();
+  for (size_t i = canvases.size(); i-- > 0;) {
+    if (Box* touched = FindTouchedIn(canvases[i]->GetBox(), pixel, {})) return touched;
+  }
+  return nullptr;
+}
+
+void Pointer::Down(int finger, Vec2 pixel) {
+  if (presses.contains(finger)) Up(finger, pixel);  // its release was lost
+  lastTouch = Time::Now(Clock::Real);
+  auto shared = std::make_shared<Press>(Press{.Event = {finger, pixel, pixel}});
+  Press& press = *shared;
+  if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
+  press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
+  presses[finger] = shared;
+
+  for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
+    Send(node, [](auto&) { return true; }, &PointerHandler::OnDragReady, press.Event);
+  }
+  SendPress(press, &PointerHandler::OnPointerDown);
+}
+
+void Pointer::Move(int finger, Vec2 pixel) {
+  auto found = presses.find(finger);
+  if (found == presses.end()) return;
+  auto shared = found->second;
+  Press& press = *shared;
+  press.Event.Delta = pixel - press.Event.Position;
+  press.Event.Position = pixel;
+  if (press.Event.Delta == Vec2(0)) return;
+  if (press.Drags) return SendDrag(press, &PointerHandler::OnDrag);
+  FollowOver(press);
+  TryDrag(press);
+}
+
+void Pointer::Up(int finger, Vec2 pixel) {
+  Move(finger, pixel);
+  auto found = presses.find(finger);
+  if (found == presses.end()) return;
+  lastTouch = Time::Now(Clock::Real);
+  auto shared = found->second;
+  Press& press = *shared;
+  presses.erase(found);
+  press.Event.Delta = Vec2(0);
+  if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
+  SendPress(press, &PointerHandler::OnPointerUp);
+  if (press.Drags) SendDrag(press, &PointerHandler::OnDragEnd);
+}
+
+void Pointer::Tap(Vec2 pixel) {
+  Down(0, pixel);
+  Up(0, pixel);
+}
+
+void Pointer::Wheel(Vec2 pixel, Vec2 steps) {
+  PointerEvent event{.Position = pixel, .Start = pixel, .Delta = steps};
+  Box* touched = FindTouched(pixel);
+  FindHandler(touched ? &touched->GetNode() : nullptr, [&](auto& handler) { return handler.OnWheel(event); });
+}
+
+int Pointer::Count() { return int(presses.size()); }
+double Pointer::SecondsSinceTouch() { return Time::Now(Clock::Real) - lastTouch; }
+
+void Pointer::CancelClick(int finger) {
+  auto found = presses.find(finger);
+  if (found != presses.end()) found->second->Clicks = false;
+}
+
+void Pointer::Refresh() {
+  for (auto& [finger, press] : std::map(presses)) FollowOver(*press);
+}
+
+void Pointer::Reset() {
+  presses.clear();
+  lastTouch = 0;
+}

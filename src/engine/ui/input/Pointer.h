@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/scene/Node.h"
+#include "engine/ui/input/PointerHandler.h"
+
+class Box;
+
+/// Fingers and the mouse, as plain events in screen pixels: from the window, a test or a script. Each acts at once. Who
+/// is touched is told by `PointerHandler`.
+class Pointer {
+public:
+  /// A drag starts when the finger has moved this many units of the reference size.
+  static constexpr float DragThreshold = 16;
+
+  static void Down(int finger, Vec2 pixel);
+  static void Move(int finger, Vec2 pixel);
+  static void Up(int finger, Vec2 pixel);
+  static void Wheel(Vec2 pixel, Vec2 steps);
+  /// A press and a release.
+  static void Tap(Vec2 pixel);
+
+  /// Fingers on the screen now.
+  static int Count();
+  /// Time since the last touch on the real clock; since the start where there was none.
+  static double SecondsSinceTouch();
+
+  /// The topmost box that catches a touch there; null where it reaches the field below the interface.
+  static Box* FindTouched(Vec2 pixel);
+
+  /// This press ends without a click: a hold has done its work.
+  static void CancelClick(int finger);
+
+private:
+  friend class Interface;
+  /// Looks whether something has opened over what is held.
+  static void Refresh();
+  static void Reset();
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/ui/Element.h"
+
+/// Sets its children in rows of equal cells, from the upper left.
+class Grid : public Element {
+public:
+  void SetCell(Vec2 size);
+  void SetColumns(int32_t count);
+
+  float ContentSize(int axis) override;
+  void Arrange(int axis) override;
+  bool Arranges() const override { return true; }
+  bool MakesNode() const override { return true; }
+  FIELDS(_cell, _spacing, _padding, _align, _columns)
+
+protected:
+  void OnEnable() override { GetBox().MarkForLayout(); }
+
+private:
+  int32_t Count() const;
+  int32_t Columns() const;
+  float CellWidth() const;
+
+  Vec2 _cell{100, 100};  // a width of 0: the columns share the grid's
+  Vec2 _spacing{0, 0};
+  Vec4 _padding{0, 0, 0, 0};  // left, below, right, above
+  Spot _align{{0.5f, 1}};     // of all cells together
+  int32_t _columns = 0;       // 0: as many as there is room for
+};

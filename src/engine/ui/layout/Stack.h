@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include "engine/ui/Element.h"
+
+ENUM(StackDirection, Right, Down)
+
+/// Sets the children of its node in a row or a column. Each takes the size that it asks for; of "fill" ones each takes
+/// an equal share of what is left along the row, and all of its breadth. `Row` and `Column` are nodes of their own; a
+/// `Stack` arranges the children of the node it stands in: of a panel that shall grow with its content.
+class Stack : public Element {
+public:
+  explicit Stack(StackDirection direction = StackDirection::Down)
+      : _direction(direction), _align(direction == StackDirection::Down ? Spot{{0.5f, 1}} : Spot{{0, 0.5f}}) {}
+
+  float Spacing() const { return _spacing; }
+  void SetSpacing(float spacing);
+  void SetPadding(Vec4 padding);
+
+  float ContentSize(int axis) override;
+  void Arrange(int axis) override;
+  bool Arranges() const override { return true; }
+  FIELDS(_direction, _spacing, _padding, _align)
+
+protected:
+  void OnEnable() override { GetBox().MarkForLayout(); }
+
+private:
+  StackDirection _direction;
+  float _spacing = 0;
+  Vec4 _padding{0, 0, 0, 0};  // left, below, right, above
+  Spot _align;                // where the children stand when there is room left
+};
+
+class Row : public Stack {
+public:
+  Row() : Stack(StackDirection::Right) {}
+  bool MakesNode() const override { return true; }
+};
+
+class Column : public Stack {
+public:
+  Column() : Stack(StackDirection::Down) {}
+  bool MakesNode() const override { return true; }
+};

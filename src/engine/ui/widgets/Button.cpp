@@ -1,0 +1,31 @@
+#include "engine/ui/widgets/Button.h"
+
+void Button::SetInteractable(bool interactable) {
+  _interactable = interactable;
+  if (!interactable) Sink(false);
+}
+
+void Button::OnPointerClick(const PointerEvent&) {
+  if (_interactable && IsActive()) Click();
+}
+
+void Button::Affect(Inherited& inherited) const {
+  inherited.Sunk = _sunk;
+  inherited.Usable = _interactable;
+}
+
+void Button::Sink(bool down) {
+  float from = _sunk, to = down && _interactable ? 1 : 0;
+  if (_sinking) _sinking->Kill();
+  _sinking = Tween(this, down ? 0.04f : 0.12f, [=, this](float t) { _sunk = from + (to - from) * t; }).On(Clock::Real);
+}
+
+void Button::OnDisable() {
+  if (_sinking) _sinking->Kill();
+  _sunk = 0;
+}
+
+void Button::OnDestroy() {
+  _subjectClick.Close();
+  Element::OnDestroy();
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Subject.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/Element.h"
+#include "engine/ui/input/PointerHandler.h"
+
+/// Makes the node around it clickable. While it is held down, its frame sinks by its lip.
+class Button : public Element, public PointerHandler {
+public:
+  Observable<>& OnClick() { return _subjectClick; }
+  /// As a touch does, with all listeners, but in any state: hidden and not interactable ones too.
+  void Click() { _subjectClick.Send(); }
+
+  bool IsInteractable() const { return _interactable; }
+  /// Otherwise touches end here without effect.
+  void SetInteractable(bool interactable);
+
+  void OnPointerDown(const PointerEvent&) override { Sink(true); }
+  void OnPointerUp(const PointerEvent&) override { Sink(false); }
+  void OnPointerExit(const PointerEvent&) override { Sink(false); }
+  void OnPointerReturn(const PointerEvent&) override { Sink(true); }
+  void OnPointerClick(const PointerEvent&) override;
+
+  void Affect(Inherited& inherited) const override;
+  FIELDS(_interactable)
+
+protected:
+  void OnDisable() override;
+  void OnDestroy() override;
+
+private:
+  void Sink(bool down);
+
+  bool _interactable = true;
+  float _sunk = 0;  // 0 to 1
+  std::optional<Tween> _sinking;
+  Subject<> _subjectClick;
+};
