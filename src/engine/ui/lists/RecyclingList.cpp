@@ -6,7 +6,6 @@
 
 #include "engine/core/Errors.h"
 #include "engine/ui/layout/Layout.h"
-#include "engine/ui/lists/ScrollView.h"
 
 void RecyclingList::OnFieldsSet() {
   if (!_scroll) _scroll = Get<ScrollView>().get();

@@ -2,11 +2,7 @@
 #include <functional>
 #include <vector>
 
-#include "engine/core/Easing.h"
-#include "engine/core/Subject.h"
-#include "engine/scene/Component.h"
-
-class ScrollView;
+#include "engine/ui/lists/ScrollView.h"
 
 /// Where an entry comes to stand when a list scrolls to it: just inside the window, or at its beginning.
 ENUM(ListSnap, Nearest, Start)
