@@ -52,6 +52,7 @@ void Box::Place() {
   node.SetLocalPosition(Vec3(_placed, node.LocalPosition().z));
 
   if (Area() == before) return;
+  Redraw();
   RefreshChildren();
   for (size_t i = 0; i < _elements.size(); ++i) _elements[i]->OnResized();
   if (!Layout::IsRunning()) MarkForLayout();
@@ -135,6 +136,14 @@ void Box::FitContent(bool width, bool height) {
 
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
+void Box::Redraw() {
+  Box* top = this;
+  for (Node* node = GetNode().Parent().get(); node; node = node->Parent().get()) {
+    if (Box* box = Of(*node)) top = box;
+  }
+  top->_drawnAnew = true;
+}
+
 // ---- In the world
 
 std::array<Vec3, 4> Box::Corners() const {
@@ -167,6 +176,7 @@ void Box::VisitFields(FieldVisitor& visitor) {
 
 /// A node that was moved before keeps its place.
 void Box::OnAdded() {
+  WatchNode();
   _placed = Vec2(GetNode().LocalPosition());
   if (_placed == Vec2(0)) return Place();
   _reference = Reference();
@@ -184,22 +194,21 @@ void Box::OnFieldsSet() {
   if (!std::isnan(_margin.Widths.x)) SetMargins(std::exchange(_margin, Edges{Vec4(unset)}));
 }
 
-void Box::OnParentChanged(bool keptPlace) {
-  Vec2 at(GetNode().LocalPosition());
-  _position = Position();
-  _given = Vec2(unset);
-  Place();
-  if (keptPlace) SetPosition(at - _reference);
-}
-
-void Box::OnChildrenChanged() {
-  for (Element* element : _elements) {
-    if (element->Arranges()) return MarkForLayout();
+void Box::OnNodeChanged(NodeChange change) {
+  Redraw();
+  if (change == NodeChange::Parent) {
+    _given = Vec2(unset);
+    Refresh();
   }
+  if (change == NodeChange::Children) MarkForLayout();
 }
 
-void Box::OnEnable() { MarkForLayout(); }
+void Box::OnEnable() {
+  Redraw();
+  MarkForLayout();
+}
 
 void Box::OnDisable() {
+  Redraw();
   if (Box* parent = Parent()) parent->MarkForLayout();
 }

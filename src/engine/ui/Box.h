@@ -55,6 +55,9 @@ public:
   /// for each frame.
   void MarkForLayout();
 
+  /// Something that shows on it has changed: its canvas is drawn anew.
+  void Redraw();
+
   /// Takes no part in the row or column around it, as a badge in the corner.
   bool IsFree() const { return _free; }
 
@@ -75,12 +78,12 @@ public:
 protected:
   void OnAdded() override;
   void OnFieldsSet() override;
-  void OnParentChanged(bool keptPlace) override;
-  void OnChildrenChanged() override;
+  void OnNodeChanged(NodeChange change) override;
   void OnEnable() override;
   void OnDisable() override;
 
 private:
+  friend class Canvas;
   friend class Layout;
   static constexpr float unset = std::numeric_limits<float>::quiet_NaN();
 
@@ -115,4 +118,5 @@ private:
   std::vector<Element*> _elements;
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout
+  bool _drawnAnew = true;        // of the topmost box: something below has changed since it was drawn
 };

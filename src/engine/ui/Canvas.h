@@ -22,7 +22,9 @@ public:
 protected:
   void OnAdded() override;
   void OnFieldsSet() override { FitScreen(); }
-  void OnParentChanged(bool keptPlace) override { FitScreen(); }
+  void OnNodeChanged(NodeChange change) override {
+    if (change == NodeChange::Parent) FitScreen();
+  }
 
 private:
   friend class Interface;
