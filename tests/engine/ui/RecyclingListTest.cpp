@@ -105,6 +105,19 @@ TEST_F(RecyclingListTest, FollowsItsWindowAndWhoMovesItsContent) {
   EXPECT_TRUE(list->CellOf(8 + 4 * 8));
 }
 
+TEST_F(RecyclingListTest, FillsLinesThatScrollToTheRight) {
+  *static_cast<bool*>(FindField(*list, "_sideways").Value) = true;
+  list->Fill(50);
+  EXPECT_EQ(created.size(), 15u);
+  EXPECT_EQ(PlaceOf(7), Vec2(220, -110));
+  EXPECT_EQ(view->Content().Size(), Vec2(1860, 320));
+  list->ScrollTo(40);  // just inside
+  EXPECT_EQ(view->Offset(), Vec2(1200, 0));
+  EXPECT_TRUE(list->CellOf(40));
+  list->ScrollTo(33);  // shows already
+  EXPECT_EQ(view->Offset(), Vec2(1200, 0));
+}
+
 TEST_F(RecyclingListTest, CopyOfAFilledListIsFilledAfresh) {
   list->Fill(100);
   auto copy = view->GetNode().CopyTo(*canvas);
