@@ -1,6 +1,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/physics/Physics.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/render/ToyField.h"
 #include "engine/render/components/Light.h"
 #include "engine/render/components/LineRenderer.h"
@@ -203,6 +205,41 @@ TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
   camera->SetImageMaterial(blur);
   EXPECT_NEAR(At({1.8f, 0, 0}).R, 0.5f, 0.01f);
   EXPECT_EQ(At({0, 0, 0}), Green);
+}
+
+struct Target : Component, ParticleHitListener {
+  std::vector<Node*> Effects;
+  bool SwitchesOff = false;
+  void OnParticleHit(Node& effect) override {
+    Effects.push_back(&effect);
+    if (SwitchesOff) effect.SetActive(false);
+  }
+};
+
+TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
+  ToyField field({0, 0});
+  Physics physics(field.Loop);
+  auto wall = Node::Create("wall");
+  wall->SetPosition({0, 0, 3});
+  wall->SetLayer("Wall");
+  wall->Add<SphereCollider>();
+  auto target = wall->Add<Target>();
+
+  auto effect = Node::Create("effect")->Add<ParticleSystem>();
+  effect->Looping = false;
+  effect->Rate = 0;
+  effect->Speed = 10;
+  effect->Spread = 0;
+  effect->Extent = Vec3(0);
+  effect->Bursts = *LifeCurve::Parse("0:3");
+  effect->HitLayers.Bits = Layers::Mask({"Wall"});
+  field.Frames(10, 0.05);
+  EXPECT_EQ(target->Effects, std::vector<Node*>(3, &effect->GetNode()));
+
+  target->SwitchesOff = true;
+  effect->Play();
+  field.Frames(10, 0.05);
+  EXPECT_EQ(target->Effects.size(), 4u);
 }
 
 TEST(World, RunsWithoutADisplay) {

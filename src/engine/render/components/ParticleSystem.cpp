@@ -1,7 +1,7 @@
 #include "engine/render/components/ParticleSystem.h"
 
 #include "engine/core/Time.h"
-#include "engine/render/components/RenderWorld.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Node.h"
 
 void ParticleSystem::OnEnable() {
@@ -22,11 +22,19 @@ Bounds ParticleSystem::WorldBounds() const {
   return bounds;
 }
 
+bool ParticleSystem::Hits(Vec3 from, Vec3 to) {
+  const auto hit = Physics::Linecast(from, to, HitLayers.Bits);
+  if (!hit) return false;
+  for (const auto& listener : hit->Collider->GetNode().GetAll<ParticleHitListener>()) {
+    if (listener) listener->OnParticleHit(GetNode());
+  }
+  return true;
+}
+
 void ParticleSystem::LateUpdate() {
   if (!_emitter.IsAlive()) return;
   ParticleEmitter::HitTest hits;
-  if (HitLayers.Bits)
-    hits = [this](Vec3 from, Vec3 to) { return RenderWorld::ReportHit(from, to, HitLayers.Bits, GetNode()); };
+  if (HitLayers.Bits) hits = [this](Vec3 from, Vec3 to) { return Hits(from, to); };
   // Unseen particles matter only where they hit something.
   const bool makesParticles = Gpu::IsOpen() || hits;
   _emitter.Step(Time::Delta(), *this, GetNode().LocalToWorld(), makesParticles, hits);

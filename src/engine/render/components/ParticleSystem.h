@@ -3,13 +3,19 @@
 #include "engine/render/effects/ParticleEmitter.h"
 #include "engine/scene/LayerMask.h"
 
+/// A component that derives from this as well hears of particles that hit a collider on its own node.
+struct ParticleHitListener {
+  virtual ~ParticleHitListener() = default;
+  virtual void OnParticleHit(Node& effect) = 0;  ///< `effect` carries the particle system.
+};
+
 /// An effect of many small pictures. Starts anew at each activation of its node; what it drew before has gone.
 ///
 ///   <ParticleSystem looping="false" bursts="0:12" rate="0" speed="2..4" lifetime="0.3..0.6" form="Star" gravity="6"/>
 class ParticleSystem : public Renderer, public ParticleSettings {
 public:
   bool PlaysAtOnce = true;
-  /// Particles that meet a collider of these layers end there, and the collider's object is told.
+  /// Particles that meet a collider of these layers end there and are reported; see ParticleHitListener.
   LayerMask HitLayers{0};
   int32_t Order = 0;  ///< Higher ones are drawn over others, whatever their distance.
   FIELDS(Duration, Looping, Delay, Rate, Bursts, MaxCount, Lifetime, Speed, Size, Angle, Spin, Shape, Extent, Spread,
@@ -31,5 +37,7 @@ protected:
   void Collect(DrawList& list) override;
 
 private:
+  bool Hits(Vec3 from, Vec3 to);
+
   ParticleEmitter _emitter;
 };

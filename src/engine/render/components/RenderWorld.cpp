@@ -21,7 +21,6 @@ struct RenderWorld::Parts {
   Lists<Renderer, Camera, VirtualCamera, Light, HeightFog, Volume> Active;
   Int2 ScreenSize{1080, 1920};
   PictureQuality Quality;
-  ParticleHit Hit;
 
   DrawList List;
   WorldRenderer World;
@@ -89,14 +88,6 @@ void RenderWorld::SetScreenSize(Int2 pixels) {
 
 void RenderWorld::SetQuality(PictureQuality quality) {
   if (_present) _present->_parts->Quality = quality;
-}
-
-void RenderWorld::SetParticleHit(ParticleHit hit) {
-  if (_present) _present->_parts->Hit = std::move(hit);
-}
-
-bool RenderWorld::ReportHit(Vec3 from, Vec3 to, uint32_t layers, Node& emitter) {
-  return _present && _present->_parts->Hit && _present->_parts->Hit(from, to, layers, emitter);
 }
 
 std::vector<Camera*> RenderWorld::Cameras() {

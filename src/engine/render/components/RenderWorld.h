@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -44,11 +43,6 @@ public:
   static Ref<RenderTarget> CaptureTarget(float scale = 1);
   /// Copies a picture into a target, through an image material if there is one.
   static void Copy(const Texture& from, const RenderTarget& to, const Material* through = nullptr);
-
-  /// Asked for each particle that may hit something; true ends the particle.
-  using ParticleHit = std::function<bool(Vec3 from, Vec3 to, uint32_t layers, Node& emitter)>;
-  static void SetParticleHit(ParticleHit hit);
-  static bool ReportHit(Vec3 from, Vec3 to, uint32_t layers, Node& emitter);
 
   /// The active ones, in their order of drawing.
   static std::vector<Camera*> Cameras();

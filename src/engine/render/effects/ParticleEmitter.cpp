@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -54,6 +55,11 @@ void ParticleEmitter::Play() {
   _isEmitting = true;
 }
 
+void ParticleEmitter::Clear() {
+  _particles.clear();
+  ++_clears;
+}
+
 void ParticleEmitter::Emit(int count, const ParticleSettings& settings, const Mat4& place) {
   if (!_makesParticles) return;
   count = std::min(count, settings.MaxCount - int(_particles.size()));
@@ -70,7 +76,11 @@ void ParticleEmitter::Step(float seconds, const ParticleSettings& settings, cons
                            const HitTest& hits) {
   _makesParticles = makesParticles;
   const float slower = std::exp(-settings.Drag * seconds);
-  std::erase_if(_particles, [&](Particle& p) {
+  // Whoever hears of a hit may clear this emitter.
+  const uint32_t clears = _clears;
+  std::vector<Particle> flying = std::exchange(_particles, {});
+  std::erase_if(flying, [&](Particle& p) {
+    if (clears != _clears) return true;
     p.Age += seconds;
     if (p.Age >= p.Life) return true;
     p.Velocity = (p.Velocity - Up * (settings.Gravity * seconds)) * slower;
@@ -81,6 +91,7 @@ void ParticleEmitter::Step(float seconds, const ParticleSettings& settings, cons
     return settings.StaysBehind ? hits(from, p.Position)
                                 : hits(TransformPoint(place, from), TransformPoint(place, p.Position));
   });
+  if (clears == _clears) _particles = std::move(flying);
   if (!_isEmitting) return;
 
   const float before = _time - settings.Delay;

@@ -49,7 +49,7 @@ public:
   void Play();
   /// Ends emitting; what flies lives out its time.
   void Stop() { _isEmitting = false; }
-  void Clear() { _particles.clear(); }
+  void Clear();
   bool IsEmitting() const { return _isEmitting; }
   bool IsAlive() const { return _isEmitting || !_particles.empty(); }
   size_t Count() const { return _particles.size(); }
@@ -68,5 +68,6 @@ private:
 
   std::vector<Particle> _particles;
   float _time = 0, _waiting = 0;  // into the run; share of the next particle
+  uint32_t _clears = 0;
   bool _isEmitting = false, _makesParticles = true;
 };

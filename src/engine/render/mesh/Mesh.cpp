@@ -81,7 +81,7 @@ Geometry& Mesh::OnGpu() {
                                          {9, 4, offsetof(MeshInstance, Outline), Kind::Byte},
                                          {10, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
                                          {11, 3, offsetof(MeshInstance, RimEdge)},
-                                         {12, 2, offsetof(MeshInstance, Shine)}};
+                                         {12, 3, offsetof(MeshInstance, Shine)}};
   _geometry = Geometry(sizeof(MeshData::Vertex), vertex, sizeof(MeshInstance), instance);
   _geometry.SetVertices(std::span<const MeshData::Vertex>(_data.Vertices));
   _geometry.SetIndices(_data.Indices);

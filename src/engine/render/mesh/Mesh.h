@@ -66,4 +66,5 @@ struct MeshInstance {
   uint32_t Iridescence;
   float RimEdge, RimOnLight, OutlineWidth;  ///< The width in pixels.
   float Shine, IridescenceSize;
+  float OutlineLift;  ///< How much nearer to the viewer than it is the outline is sorted, in world units.
 };

@@ -163,8 +163,7 @@ MeshData Build(const MeshShape& shape, float diameter) {
     case MeshKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Corner);
     case MeshKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}}, detail.Corner);
     case MeshKind::Hat:
-      return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.98f, 0.09f}, {0.6f, 0.2f}, {0.26f, 0.6f}, {0, 1}},
-                    detail.Corner);
+      return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.97f, 0.1f}, {0.45f, 0.42f}, {0, 1}}, detail.Corner);
     case MeshKind::Ring: {
       const Vec2 middle = Vec2(size) * 0.5f - shape.Round;
       return Tube(middle, shape.Round, shape.Arc, detail.Circle + 4, 6);

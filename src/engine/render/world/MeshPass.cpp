@@ -80,6 +80,8 @@ void MeshPass::Add(const MeshItem& item) {
   const Mat4 rows = glm::transpose(place);
   for (int i = 0; i < 3; ++i) instance.Rows[i] = rows[i];
   surface.SetStyle(instance, _outlineScale);
+  const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
+  instance.OutlineLift = std::min(0.2f * std::min({thickness.x, thickness.y, thickness.z}), 0.1f);
 
   switch (kind) {
     case Material::Kind::Toon:

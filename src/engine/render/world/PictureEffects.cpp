@@ -15,22 +15,22 @@ out vec4 color;
 
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
+#ifdef SCALED
+vec3 Smooth() { return texture(picture, uv).rgb; }  // enlarging smooths by itself
+#else
 vec3 Smooth() {
   ivec2 at = ivec2(uv / pixel), last = textureSize(picture, 0) - 1;
+  ivec2 low = max(at - 1, ivec2(0)), high = min(at + 1, last);
   vec3 middle = texelFetch(picture, at, 0).rgb;
-  float m = Brightness(middle);
-  ivec2 low2 = max(at - 1, ivec2(0)), high2 = min(at + 1, last);
-  float nw = Brightness(texelFetch(picture, ivec2(low2.x, high2.y), 0).rgb);
-  float ne = Brightness(texelFetch(picture, high2, 0).rgb);
-  float sw = Brightness(texelFetch(picture, low2, 0).rgb);
-  float se = Brightness(texelFetch(picture, ivec2(high2.x, low2.y), 0).rgb);
-  float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
-  vec2 along = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
-  float weakest = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008);
-  along = clamp(along / weakest, -4.0, 4.0) * pixel;
-  vec3 near = 0.5 * (texture(picture, uv - along * 0.1667).rgb + texture(picture, uv + along * 0.1667).rgb);
-  return high - low < 0.06 ? middle : near;
+  vec3 left = texelFetch(picture, ivec2(low.x, at.y), 0).rgb, right = texelFetch(picture, ivec2(high.x, at.y), 0).rgb;
+  vec3 below = texelFetch(picture, ivec2(at.x, low.y), 0).rgb, above = texelFetch(picture, ivec2(at.x, high.y), 0).rgb;
+  float across = abs(Brightness(left - right)), up = abs(Brightness(above - below));
+  // Along an edge neighbours are alike; mixing with them rounds off its steps.
+  vec3 along = across > up ? above + below : left + right;
+  float edge = clamp(max(across, up) * 8.0, 0.0, 1.0);
+  return mix(middle, along * 0.5, edge * 0.6);
 }
+#endif
 
 void main() {
 #ifdef SMOOTH
@@ -142,10 +142,12 @@ void PictureEffects::SpreadGlow(const PictureSettings& settings, ImagePass& imag
 }
 
 const Shader& PictureEffects::FinalShader(const PictureSettings& settings) {
-  Shader& shader = _final[settings.Smooth + 2 * settings.Glow + 4 * (settings.Lookup != nullptr)];
+  Shader& shader =
+      _final[settings.Smooth + 2 * settings.Glow + 4 * (settings.Lookup != nullptr) + 8 * (settings.Scale != 1)];
   if (shader.IsValid()) return shader;
   std::string defines;
   if (settings.Smooth) defines += "#define SMOOTH\n";
+  if (settings.Scale != 1) defines += "#define SCALED\n";
   if (settings.Glow) defines += "#define GLOW\n";
   if (settings.Lookup) defines += "#define LOOKUP\n";
   return shader = ImagePass::MakeShader("Final picture", defines + std::string(Final));

@@ -34,5 +34,5 @@ private:
   const Shader& FinalShader(const PictureSettings& settings);
 
   RenderTarget _world, _spare, _glow, _glowSpare;
-  Shader _final[8], _bright, _spread;
+  Shader _final[16], _bright, _spread;
 };

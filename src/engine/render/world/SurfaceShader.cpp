@@ -17,7 +17,7 @@ layout(location = 8) in vec4 rimColor;
 layout(location = 9) in vec4 outlineColor;
 layout(location = 10) in vec4 iridescence;
 layout(location = 11) in vec3 style;     // rim edge, rim only on the lit side, outline in pixels
-layout(location = 12) in vec2 gloss;     // shine, size of the iridescence
+layout(location = 12) in vec3 gloss;     // shine, size of the iridescence, lift of the outline
 
 uniform mat4 toClip;
 uniform vec4 eye;                        // the camera's place and 1, or the way towards it and 0
@@ -75,8 +75,8 @@ flat out vec4 light;
 void main() {
   vec3 way = turnedNormal();
   way = vec3(dot(way, right), dot(way, up), dot(way, ahead));
-  // A little behind the surface, so that no line shows through in a fold.
-  gl_Position = toClip * vec4(world() + ahead * 0.04, 1);
+  // A little nearer than it is, so that a line also shows where a part rests on the next one.
+  gl_Position = toClip * vec4(world() - ahead * gloss.z, 1);
   // On a silhouette the normal lies in the picture; at a sharp edge it doesn't quite, but the line shall be as thick.
   float flat2 = dot(way.xy, way.xy), whole = flat2 + way.z * way.z;
   gl_Position.xy += way.xy * inversesqrt(max(flat2, whole * 0.3)) * style.z * pixel * gl_Position.w;
@@ -106,8 +106,8 @@ uniform vec3 cameraPlace;
 uniform float tileSize;
 flat out vec4 light;
 flat out vec3 shade;
-out vec4 haze;                           // the fog's colour, and how much it hides
-out vec3 lamp;
+out vec3 haze;                           // what fog and lamps add
+out float clear;                         // what it leaves of the ground
 out vec2 uv;
 
 float Ramp(float value, float from, float to, float falloff) {
@@ -120,13 +120,15 @@ void main() {
   light = lightColor;
   shade = shadeColor.rgb;
   uv = place.xz / tileSize;
-  lamp = vec3(0);
+  vec3 lamp = vec3(0);
   for (int i = 0; i < lampCount; ++i)
     lamp += lampColors[i].rgb * max(1.0 - distance(lamps[i].xyz, place) / lamps[i].w, 0.0);
   float far = Ramp(distance(place, cameraPlace), fogDistance.x, fogDistance.y, fogDistance.z);
   float low = 1.0 - Ramp(place.y, fogHeight.x, fogHeight.y, 1.0 / max(fogHeight.z, 0.01));
   vec4 fog = mix(fogStart, fogEnd, far);
-  haze = vec4(mix(fog.rgb, fogGlow.rgb, fogGlow.a), far * low * fog.a * fogDistance.w);
+  float hidden = far * low * fog.a * fogDistance.w;
+  clear = 1.0 - hidden;
+  haze = mix(fog.rgb, fogGlow.rgb, fogGlow.a) * hidden + lamp * lightColor.rgb * clear;
 }
 
 #else
@@ -175,13 +177,13 @@ void main() {
 
 #elif defined(GROUND)
 flat in vec3 shade;
-in vec4 haze;
-in vec3 lamp;
+in vec3 haze;
+in float clear;
 in vec2 uv;
 void main() {
   vec2 tile = floor(uv);
   vec3 tone = fract((tile.x + tile.y) * 0.5) < 0.25 ? light.rgb : shade;
-  color = vec4(mix(tone * (1.0 + lamp), haze.rgb, haze.a), 1);
+  color = vec4(tone * clear + haze, 1);
 }
 
 #else
