@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/animation/Animations.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
@@ -34,6 +35,7 @@ private:
   FrameLoop _loop;
   Scenes _scenes{_loop};
   Physics _physics{_loop};
+  Animations _animations{_loop};
   RenderWorld _render{_loop};
   Interface _interface{_loop};
 };

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/trees/ConditionTask.h"
+#include "engine/trees/Parameter.h"
+#include "sample/battle/Fighter.h"
+
+/// Whether there is a foe to fight: the nearest one, which stays the foe for a while even if others come nearer.
+class HasFoe : public ConditionTask {
+  Parameter<float> _within = 12;
+  float _loyalty = 1;  // seconds until it looks for a nearer one
+  FIELDS(_within, _loyalty)
+
+private:
+  bool OnCheck() override;
+  Handle<Fighter> _self;
+  double _chooseAgain = 0;
+};
