@@ -39,11 +39,12 @@ void SetWhole(void* field, const FieldType& type, int32_t value) {
   }
 }
 
-/// A misspelt name would otherwise go unnoticed. Once for all nodes: figures come in dozens.
+/// A misspelt name would otherwise go unnoticed. Once for each file: figures come in dozens.
 void ReportMissing(const ClipTrack& track, const Node& root) {
   static std::unordered_set<std::string> reported;
-  if (reported.insert(track.Where + track.Path).second) {
-    LogWarning(track.Where + " moves what " + root.Name() + " hasn't: " + track.Path + " " + track.Field);
+  std::string name = track.Path + (track.Field.empty() ? "" : " " + track.Field);
+  if (reported.insert(track.Where.substr(0, track.Where.find(':')) + ":" + name).second) {
+    LogWarning(track.Where + " moves " + name + ", which " + root.Name() + " hasn't");
   }
 }
 

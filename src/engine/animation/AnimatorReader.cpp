@@ -14,10 +14,7 @@ Ref<AnimatorController> AnimatorReader::Read(const std::string& path) {
   _controller->_path = path;
   ContentElement root{*file, file->Xml.document_element()};
   _clips = root.Text("clips");
-  if (root.Name() == "AnimatorOverride") {
-    ReadOverride(root);
-    return _controller;
-  }
+  if (root.Name() == "AnimatorOverride") return ReadOverride(root) ? _controller : nullptr;
   // Whatever is named anywhere may stand further down.
   for (auto& element : root.Children()) {
     if (element.Name() != "Layer") ReadParameter(element);
@@ -28,9 +25,12 @@ Ref<AnimatorController> AnimatorReader::Read(const std::string& path) {
   return _controller;
 }
 
-void AnimatorReader::ReadOverride(const ContentElement& element) {
+bool AnimatorReader::ReadOverride(const ContentElement& element) {
   auto base = AnimatorController::Load(element.Text("controller"));
-  if (!base) return element.ReportBad("controller");
+  if (!base) {
+    element.ReportBad("controller");
+    return false;
+  }
   _controller->_parameters = base->_parameters;
   _controller->_layers = base->_layers;
   _controller->_clips = base->_clips;
@@ -51,6 +51,7 @@ void AnimatorReader::ReadOverride(const ContentElement& element) {
     }
     _controller->_clips[slot - overrides.begin()] = slot->Replacement = clip;
   }
+  return true;
 }
 
 void AnimatorReader::ReadParameter(const ContentElement& element) {

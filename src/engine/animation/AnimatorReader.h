@@ -14,7 +14,7 @@ private:
   using State = AnimatorController::State;
   using Transition = AnimatorController::Transition;
 
-  void ReadOverride(const ContentElement& element);
+  bool ReadOverride(const ContentElement& element);
   void ReadParameter(const ContentElement& element);
   void ReadLayer(const ContentElement& element);
   void ReadState(const ContentElement& element, State& state);
