@@ -34,8 +34,8 @@ private:
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
   Scenes _scenes{_loop};
-  Physics _physics{_loop};
   Animations _animations{_loop};
+  Physics _physics{_loop};
   RenderWorld _render{_loop};
   Interface _interface{_loop};
 };

@@ -1,6 +1,5 @@
 #include "sample/battle/BeamAttack.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/NodeTweens.h"
 #include "sample/battle/Arena.h"
@@ -29,7 +28,7 @@ Routine BeamAttack::Burn() {
   _warning->SetLocalScale({1, 1, 0.01f});
   ScaleTo(_warning, Vec3(1), _warnSeconds);
   co_await Delay(_warnSeconds * 0.4f);
-  Get<Animator>()->SetTrigger("Special1");
+  Get<Fighter>()->Figure().SetTrigger("Special1");
   co_await Delay(_warnSeconds * 0.6f);
 
   _warning->SetActive(false);

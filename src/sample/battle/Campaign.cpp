@@ -1,6 +1,5 @@
 #include "sample/battle/Campaign.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "sample/battle/Arena.h"
@@ -53,6 +52,6 @@ void Campaign::CountFallen() {
 void Campaign::Celebrate() {
   for (auto& hero : Arena::Current().Fighters(Side::Heroes)) {
     hero->Heal(INT16_MAX);
-    hero->Get<Animator>()->SetTrigger("Win");
+    hero->Figure().SetTrigger("Win");
   }
 }

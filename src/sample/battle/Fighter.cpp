@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/trees/TreeRunner.h"
 #include "sample/battle/Arena.h"
+#include "sample/battle/ClipRelay.h"
 #include "sample/battle/FighterMotion.h"
 
 Blow Fighter::MakeBlow(float strength) const {
@@ -43,6 +44,11 @@ void Fighter::Rise() {
   SwitchBody(true);
   Arena::Current().Enter(*this);
   _subjectRise.Send();
+}
+
+void Fighter::Awake() {
+  _figure = GetNode().GetBelow<Animator>();
+  _figure->GetNode().Add<ClipRelay>();
 }
 
 void Fighter::OnEnable() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "sample/battle/Blow.h"
@@ -20,6 +21,9 @@ public:
   float GapTo(const Fighter& other) const;
   Vec3 Head() const { return GetNode().Position() + Vec3(0, _height, 0); }
 
+  /// The toy that it wears, which plays its movements.
+  Animator& Figure() const { return *_figure; }
+
   /// Whom it is after; its behaviour tree decides.
   const Handle<Fighter>& Foe() const { return _foe; }
   void SetFoe(Handle<Fighter> foe) { _foe = foe; }
@@ -37,6 +41,7 @@ public:
   Observable<>& OnRise() { return _subjectRise; }
 
 protected:
+  void Awake() override;
   void OnEnable() override;
   void OnDisable() override;
 
@@ -54,6 +59,7 @@ private:
 private:
   int32_t _health = 0;
   Handle<Fighter> _foe;
+  Handle<Animator> _figure;
   Subject<Blow> _subjectHurt;
   Subject<int32_t> _subjectHeal;
   Subject<> _subjectFall, _subjectRise;

@@ -1,16 +1,15 @@
 #include "sample/battle/FighterLook.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/scene/NodeTweens.h"
 #include "sample/battle/FighterMotion.h"
 #include "sample/battle/Props.h"
 
 void FighterLook::Awake() {
-  _figure = GetNode().Find("CharacterRoot");
+  auto fighter = Get<Fighter>();
+  Handle<Animator> animator(&fighter->Figure());
+  _figure = &animator->GetNode();
   _parts = _figure->GetAllBelow<MeshRenderer>(true);
   _place = _figure->LocalPosition();
-  auto fighter = Get<Fighter>();
-  auto animator = Get<Animator>();
   fighter->OnHurt().Subscribe(this, [this](const Blow& blow) { ShowBlow(blow); });
   fighter->OnHeal().Subscribe(this, [this](int32_t) { Props::Show(_healEffect, GetNode().Position() + Up); });
   fighter->OnFall().Subscribe(this, [animator] {
@@ -39,7 +38,7 @@ void FighterLook::ShowBlow(const Blow& blow) {
   auto fighter = Get<Fighter>();
   Vec3 away = GetNode().Position() - blow.From;
   away.y = 0;
-  if (blow.IsCritical && !fighter->IsBig()) Get<Animator>()->SetTrigger("Damage");
+  if (blow.IsCritical && !fighter->IsBig()) fighter->Figure().SetTrigger("Damage");
   if (!fighter->IsBig()) Get<FighterMotion>()->Push(Normalize(away) * blow.Push);
   Props::Show(_hitEffect, Lerp(GetNode().Position(), fighter->Head(), 0.55f) - Normalize(away) * 0.5f, 0.6f);
 }

@@ -3,7 +3,7 @@
 #include "sample/battle/Fighter.h"
 
 /// Shows what happens to a fighter: a hit flashes white, shakes it and makes it stagger, healing sparkles, a fall
-/// throws it to the ground. The figure is the node `CharacterRoot` that all toys have.
+/// throws it to the ground.
 class FighterLook : public Component {
   std::string _hitEffect = "effects/HitEffect", _healEffect = "effects/HealEffect";
   FIELDS(_hitEffect, _healEffect)

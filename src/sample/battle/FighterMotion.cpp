@@ -4,6 +4,7 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/path/PathGrid.h"
+#include "sample/battle/Fighter.h"
 
 void FighterMotion::GoTo(Vec3 goal) {
   constexpr float near = 0.5f;
@@ -61,7 +62,7 @@ void FighterMotion::ShowSpeed(float speed) {
   if (speed == _shownSpeed) return;
   _shownSpeed = MoveTowards(_shownSpeed, speed, change * Time::Delta());
   static constexpr NameHash parameter("LocomotionSpeed");
-  Get<Animator>()->SetFloat(parameter, _shownSpeed);
+  Get<Fighter>()->Figure().SetFloat(parameter, _shownSpeed);
 }
 
 void FighterMotion::OnDisable() {

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/animation/Animator.h"
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/path/PathInterpolator.h"
 #include "engine/physics/Body.h"
@@ -21,7 +20,8 @@ public:
   void FootL() {}
   void FootR() {}
   void OnJumpStartEvent() {}
-  CLIP_METHODS(OnMoveStart, OnMoveEnd, FootL, FootR, OnJumpStartEvent)
+  void OnSummonEvent() {}
+  CLIP_METHODS(OnMoveStart, OnMoveEnd, FootL, FootR, OnJumpStartEvent, OnSummonEvent)
 
 protected:
   void FixedUpdate() override;

@@ -5,8 +5,7 @@
 std::string FighterAction::OnInit() {
   _self = Runner().Get<Fighter>();
   _motion = Runner().Get<FighterMotion>();
-  _animator = Runner().Get<Animator>();
-  return _self && _motion && _animator ? "" : "only a fighter with motion and animator can do this";
+  return _self && _motion ? "" : "only a fighter can do this";
 }
 
 Fighter* FighterAction::Foe() const {

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/animation/Animator.h"
 #include "engine/trees/ActionTask.h"
 #include "sample/battle/Fighter.h"
 #include "sample/battle/FighterMotion.h"
@@ -11,12 +10,10 @@ protected:
 
   Fighter& Self() const { return *_self; }
   FighterMotion& Motion() const { return *_motion; }
-  Animator& Figure() const { return *_animator; }
   /// Null when the foe has fallen.
   Fighter* Foe() const;
 
 private:
   Handle<Fighter> _self;
   Handle<FighterMotion> _motion;
-  Handle<Animator> _animator;
 };

@@ -2,9 +2,9 @@
 
 void Strike::OnExecute() {
   if (Fighter* foe = Foe()) Motion().Face(foe->GetNode().Position());
-  Figure().SetInt("AttackType", _type);
-  Figure().SetTrigger("Attack");
-  _end = Figure().NextStateEnd();
+  Self().Figure().SetInt("AttackType", _type);
+  Self().Figure().SetTrigger("Attack");
+  _end = Self().Figure().NextStateEnd();
 }
 
 void Strike::OnUpdate() {
