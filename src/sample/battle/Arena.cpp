@@ -1,6 +1,7 @@
 #include "sample/battle/Arena.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/path/PathGrid.h"
 #include "engine/physics/Physics.h"
@@ -48,13 +49,14 @@ void Arena::Enter(Fighter& fighter) {
 
 void Arena::Leave(Fighter& fighter) { std::erase(_fighters[int(fighter.GetSide())], &fighter); }
 
-Handle<Fighter> Arena::NearestFoe(const Fighter& of, float within) const {
+Handle<Fighter> Arena::NearestFoe(const Fighter& of, Vec3 place, float within) const {
   Handle<Fighter> nearest;
-  const Vec3 from = of.GetNode().Position();
+  float least = INFINITY;
   for (auto& foe : Fighters(Other(of.GetSide()))) {
-    const float distance = DistanceXZ(from, foe->GetNode().Position());
-    if (distance > within) continue;
-    within = distance;
+    if (DistanceXZ(place, foe->GetNode().Position()) > within) continue;
+    const float gap = of.GapTo(*foe);
+    if (gap >= least) continue;
+    least = gap;
     nearest = foe;
   }
   return nearest;

@@ -12,8 +12,8 @@ public:
 
   /// Those who are alive, in the order in which they came.
   const std::vector<Handle<Fighter>>& Fighters(Side side) const { return _fighters[int(side)]; }
-  /// Null where there is none within this distance.
-  Handle<Fighter> NearestFoe(const Fighter& of, float within) const;
+  /// The one closest to the fighter, of those within this distance from a place; null where there is none.
+  Handle<Fighter> NearestFoe(const Fighter& of, Vec3 place, float within) const;
   /// Living foes of a side whose bodies touch the sphere, nearest first.
   static std::vector<Handle<Fighter>> FoesNear(Side side, Vec3 center, float radius);
   static Side Other(Side side) { return side == Side::Heroes ? Side::Monsters : Side::Heroes; }

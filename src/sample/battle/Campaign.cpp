@@ -5,6 +5,14 @@
 #include "sample/battle/Arena.h"
 #include "sample/battle/Props.h"
 
+namespace {
+Handle<Campaign> current;
+}
+
+Campaign& Campaign::Current() { return *current; }
+
+void Campaign::Awake() { current = this; }
+
 void Campaign::Start() {
   Arena::Current().OnEnter().Subscribe(this, [this](Handle<Fighter> fighter) {
     if (fighter->GetSide() == Side::Monsters) fighter->OnFall().SubscribeOnce(this, [this] { CountFallen(); });

@@ -6,6 +6,8 @@
 /// Leads the squad from stop to stop, for ever: at each a wave of monsters comes, made of the groups on this node.
 class Campaign : public Component {
 public:
+  static Campaign& Current();
+
   /// Counts up with each wave.
   const Reactive<int32_t>& Stage() const { return _stage; }
   /// The part of the wave that has fallen.
@@ -13,6 +15,7 @@ public:
   Observable<>& OnMonsterFall() { return _subjectFall; }
 
 protected:
+  void Awake() override;
   void Start() override;
 
 private:
@@ -24,7 +27,7 @@ private:
 
   Handle<Node> _camp;
   std::vector<Handle<Node>> _stops;
-  float _width = 12;        // of the line on which monsters appear …
+  float _width = 11;        // of the line on which monsters appear …
   Vec2 _distance{13, 20};   // … and how far beyond the stop, from and to
   float _rest = 2;          // seconds after a wave
   FIELDS(_camp, _stops, _width, _distance, _rest)

@@ -29,9 +29,12 @@ void FighterLook::OnEnable() {
 }
 
 void FighterLook::ShowBlow(const Blow& blow) {
-  constexpr float flash = 0.09f, shake = 0.2f;
-  _white = flash;
-  SetWhite(true);
+  constexpr float flash = 0.08f, pause = 0.35f, shake = 0.2f;
+  if (Time::Now() >= _flashAgain) {  // who is hit all the time would be nothing but white
+    _flashAgain = Time::Now() + pause;
+    _white = flash;
+    SetWhite(true);
+  }
   _figure->SetLocalPosition(_place);
   Shake(_figure, {.Strength = Vec3(blow.IsCritical ? 0.22f : 0.1f, 0, 0.05f), .Vibrato = 30}, shake);
 

@@ -21,4 +21,5 @@ private:
   Handle<Node> _figure;
   Vec3 _place{0};    // of the figure, when nothing shakes it
   float _white = 0;  // seconds left
+  double _flashAgain = 0;
 };

@@ -9,6 +9,7 @@ bool HasFoe::OnCheck() {
   const auto& foe = _self->Foe();
   if (foe && foe->IsAlive() && Time::Now() < _chooseAgain) return true;
   _chooseAgain = Time::Now() + _loyalty;
-  _self->SetFoe(Arena::Current().NearestFoe(*_self, _within));
+  const Handle<Node> place = _guarding.Get();
+  _self->SetFoe(Arena::Current().NearestFoe(*_self, place ? place->Position() : _self->GetNode().Position(), _within));
   return bool(_self->Foe());
 }
