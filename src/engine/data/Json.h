@@ -7,10 +7,10 @@
 
 /// Turns records, lists, maps and plain values into JSON text and back, by their field lists.
 ///
-/// Fields stand under their own names in the order of their declaration. Reading makes a new record and fills what the
-/// text holds: missing keys keep the record's defaults, unknown ones are passed over, null is a null record or list. A
-/// value that doesn't fit its field is reported and the field keeps its default, so that one odd number never costs a
-/// player the whole save. Text that isn't JSON throws a `DataError` with line and column.
+/// Fields stand under their own names in the order of their declaration, enums as numbers. Reading makes a new record
+/// and fills what the text holds: missing keys keep the record's defaults, unknown ones are passed over, null is a null
+/// record or list. A value that doesn't fit its field is reported and the field keeps its default, so that one odd
+/// number never costs a player the whole save. Text that isn't JSON throws a `DataError` with line and column.
 ///
 ///   std::string text = Json::Write(save);
 ///   auto save = Json::Read<Ref<SaveRecord>>(text);

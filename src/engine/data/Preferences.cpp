@@ -30,6 +30,14 @@ public:
            Prepare("DELETE FROM preferences WHERE key = ?", _remove);
   }
 
+  bool IsOpen() const { return _remove; }
+
+  /// Reads a file that can't be opened for sharing: that takes room on the disk for the journal's index, even to read.
+  bool ReadAlone(const std::string& path, std::unordered_map<std::string, Value>& values) {
+    return Succeeds(sqlite3_open_v2(path.c_str(), &_file, SQLITE_OPEN_READWRITE, nullptr)) &&
+           Run("PRAGMA locking_mode = EXCLUSIVE") && ReadAll(values);
+  }
+
   /// Hands over each value; stops early where the file is damaged.
   bool ReadAll(std::unordered_map<std::string, Value>& values) {
     sqlite3_stmt* rows = nullptr;
@@ -123,8 +131,14 @@ Preferences::Preferences(std::string path) : _path(std::move(path)) {
   _database = std::make_unique<Database>();
   if (_database->Open(_path) && _database->ReadAll(_values)) return;
 
-  LogError("Can't read " + _path + ": " + _database->Reason());
-  if (_database->IsDamaged()) (void)(Renew() && Write());
+  LogError("Can't open " + _path + ": " + _database->Reason());
+  if (_database->IsDamaged()) {
+    (void)(Renew() && Write());
+    return;
+  }
+  _database = std::make_unique<Database>();
+  bool isThere = std::filesystem::exists(_path, error);
+  if (isThere && !Database().ReadAlone(_path, _values)) throw std::runtime_error("Can't read " + _path);
 }
 
 Preferences::~Preferences() { (void)Flush(); }
@@ -170,6 +184,10 @@ bool Preferences::Flush() {
 }
 
 bool Preferences::Write() {
+  if (!_database->IsOpen()) {
+    _database = std::make_unique<Database>();
+    if (!_database->Open(_path)) return false;
+  }
   if (!_database->Begin()) return false;
   for (auto& key : _changed) {
     auto value = _values.find(key);

@@ -15,6 +15,8 @@
 /// A damaged file is set aside beside the new one (".damaged"), what was readable of it is kept, and the log tells.
 class Preferences {
 public:
+  /// Throws where a file is there and can't be read at all: whoever began with nothing would write over the player's
+  /// state. Where none can be made, everything works but `Flush`.
   explicit Preferences(std::string path);
   ~Preferences();
   Preferences(const Preferences&) = delete;

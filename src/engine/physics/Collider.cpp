@@ -33,7 +33,7 @@ void Collider::OnNodeChanged(NodeChange change) {
     case NodeChange::Place: return MarkChanged();
     case NodeChange::Components: _listenersAreOld = true; return;
     case NodeChange::Layer: return Physics::RenewLayer(*this);
-    case NodeChange::Ancestors: return Physics::RenewBody(*this);
+    case NodeChange::Parent: return Physics::RenewBody(*this);
   }
 }
 

@@ -5,12 +5,7 @@
 class Node;
 
 /// What a component that keeps something derived from its node has to know.
-enum class NodeChange {
-  Place,
-  Layer,
-  Ancestors,  ///< It or a node above it has another parent.
-  Components
-};
+enum class NodeChange { Place, Layer, Parent, Components };
 
 /// A piece of behaviour on a node. The node owns it; others refer to it by `Handle`.
 ///

@@ -74,10 +74,10 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
     SetRotation(rotation);
   }
   MarkMoved();
-  TellWatchers(NodeChange::Ancestors, true);
   for (size_t i = 0; i < _components.size(); ++i) {
     Guard([&] { _components[i]->OnParentChanged(keepWorldPlace); });
   }
+  TellWatchers(NodeChange::Parent, true);
   RefreshActivity();
 }
 

@@ -66,25 +66,54 @@ TEST(Preferences, AKillAtAnyMomentLosesNothingThatWasFlushed) {
   }
 }
 
+namespace {
+/// As long as it lives, no file of this process grows beyond a size.
+class FullDisk {
+public:
+  explicit FullDisk(rlim_t size) : _handler(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &_before);
+    rlimit limit{size, _before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_before);
+    std::signal(SIGXFSZ, _handler);
+  }
+
+private:
+  rlimit _before;
+  void (*_handler)(int);
+};
+}  // namespace
+
 TEST(Preferences, AFullDiskIsToldAndTheNextFlushCatchesUp) {
   Folder folder;
   Preferences store(folder / "store");
   store.SetText("save", "old");
   ASSERT_TRUE(store.Flush());
-
-  auto handler = std::signal(SIGXFSZ, SIG_IGN);
-  rlimit before, full{100'000, RLIM_INFINITY};
-  getrlimit(RLIMIT_FSIZE, &before);
-  full.rlim_max = before.rlim_max;
-  setrlimit(RLIMIT_FSIZE, &full);
-  store.SetText("save", std::string(500'000, 'n'));
-  EXPECT_FALSE(store.Flush());
-  EXPECT_EQ(Preferences(folder / "store").GetText("save"), "old");
-  setrlimit(RLIMIT_FSIZE, &before);
-  std::signal(SIGXFSZ, handler);
-
+  {
+    FullDisk full(100'000);
+    store.SetText("save", std::string(500'000, 'n'));
+    EXPECT_FALSE(store.Flush());
+    EXPECT_EQ(Preferences(folder / "store").GetText("save"), "old");
+  }
   EXPECT_TRUE(store.Flush());
   EXPECT_EQ(Preferences(folder / "store").GetText("save").size(), 500'000u);
+}
+
+TEST(Preferences, AStartWithAFullDiskStillFindsThePlayersState) {
+  Folder folder;
+  Preferences(folder / "store").SetText("save", "old");
+  std::unique_ptr<Preferences> store;
+  {
+    FullDisk full(0);
+    store = std::make_unique<Preferences>(folder / "store");
+    EXPECT_EQ(store->GetText("save"), "old");
+    store->SetInt("new", 1);
+    EXPECT_FALSE(store->Flush());
+  }
+  EXPECT_TRUE(store->Flush());
+  EXPECT_EQ(Preferences(folder / "store").GetInt("new"), 1);
 }
 
 TEST(Preferences, ADamagedFileIsSetAsideAndTheRestGoesOn) {
