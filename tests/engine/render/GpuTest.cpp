@@ -5,7 +5,7 @@
 
 namespace {
 
-Color Sample(const Image& image, Vec2 at) { return image.At(int(at.x * image.Width), int(at.y * image.Height)); }
+Color Sample(const Bitmap& image, Vec2 at) { return image.At(int(at.x * image.Width), int(at.y * image.Height)); }
 
 TEST(Gpu, DrawsInstancesWithATextureIntoATargetAndOntoTheScreen) {
   auto display = Display::Open({.Width = 64, .Height = 96, .Offscreen = true});
@@ -18,7 +18,7 @@ TEST(Gpu, DrawsInstancesWithATextureIntoATargetAndOntoTheScreen) {
                       "void main() { color = texture(picture, uv); }");
   ASSERT_TRUE(shader.IsValid());
 
-  Image picture(2, 2);  // red below, blue above
+  Bitmap picture(2, 2);  // red below, blue above
   for (int x : {0, 1}) picture.Set(x, 0, {1, 0, 0}), picture.Set(x, 1, {0, 0, 1});
   const Texture texture(picture, {.Smooth = false});
 
@@ -37,7 +37,7 @@ TEST(Gpu, DrawsInstancesWithATextureIntoATargetAndOntoTheScreen) {
     texture.Bind();
     quads.DrawInstances(0, 6, 2, 1);
 
-    const Image image = Gpu::Capture();
+    const Bitmap image = Gpu::Capture();
     EXPECT_EQ(image.Width, place ? 32 : 64);
     EXPECT_EQ(Sample(image, {0.25f, 0.25f}), Color(1, 0, 0));
     EXPECT_EQ(Sample(image, {0.25f, 0.75f}), Color(0, 0, 1));
@@ -47,7 +47,7 @@ TEST(Gpu, DrawsInstancesWithATextureIntoATargetAndOntoTheScreen) {
 }
 
 TEST(Gpu, WithoutADisplayNothingIsDrawnAndObjectsMayOutliveIt) {
-  Texture texture(Image(4, 4));
+  Texture texture(Bitmap(4, 4));
   const RenderTarget target({8, 8});
   Gpu::Draw(&target);
   EXPECT_TRUE(Gpu::Capture().Pixels.empty());
@@ -55,22 +55,22 @@ TEST(Gpu, WithoutADisplayNothingIsDrawnAndObjectsMayOutliveIt) {
 
   auto display = Display::Open({.Width = 8, .Height = 8, .Offscreen = true});
   ASSERT_TRUE(display) << display.error();
-  const Texture late(Image(4, 4));
+  const Texture late(Bitmap(4, 4));
   display->reset();
   EXPECT_FALSE(Gpu::IsOpen());
-  texture = Texture(Image(2, 2));
+  texture = Texture(Bitmap(2, 2));
 }
 
-TEST(Image, PngKeepsPixelsAndRefusesOtherBytes) {
-  Image image(3, 2);
+TEST(Bitmap, PngKeepsPixelsAndRefusesOtherBytes) {
+  Bitmap image(3, 2);
   image.Set(0, 0, {1, 0, 0, 0.2f});
   image.Set(2, 1, {0, 0, 1, 1});
   const std::string path = testing::TempDir() + "image.png";
   ASSERT_TRUE(image.Save(path));
-  const auto read = Image::Load(path);
+  const auto read = Bitmap::Load(path);
   ASSERT_TRUE(read);
   EXPECT_EQ(read->Pixels, image.Pixels);
-  EXPECT_FALSE(Image::FromPng("no picture"));
+  EXPECT_FALSE(Bitmap::FromPng("no picture"));
   EXPECT_FALSE(image.Save("/no/such/folder/image.png"));
 }
 

@@ -14,7 +14,6 @@ struct Display::Impl {
   ~Impl() {
     if (Context) SDL_GL_DeleteContext(Context);
     if (Window) SDL_DestroyWindow(Window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 
   /// Window coordinates count from the upper left and may be coarser than pixels.
@@ -32,18 +31,29 @@ void Report(GLenum, GLenum type, GLuint, GLenum severity, GLsizei, const GLchar*
   if (type == GL_DEBUG_TYPE_ERROR) LogError(std::string("GPU: ") + text);
 }
 
+bool IsOffscreen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen"; }
+
+/// The GPU's driver stays loaded until the process ends: a second display then opens at once.
+bool Start(bool offscreen) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) {
+    if (!offscreen || IsOffscreen()) return true;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+  if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+}
+
 }  // namespace
 
 std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options& options) {
   const auto failed = [](const char* what) { return std::unexpected(std::string(what) + ": " + SDL_GetError()); };
   if (Gpu::IsOpen()) return std::unexpected("There is a display already");
 
-  if (options.Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed("No display");
+  if (!Start(options.Offscreen)) return failed("No display");
 
   auto impl = std::make_unique<Impl>();
-  impl->Offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+  impl->Offscreen = IsOffscreen();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -62,7 +72,9 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
     glDebugMessageCallbackKHR(Report, nullptr);
   }
   Gpu::Opened({options.Width, options.Height});
-  return std::unique_ptr<Display>(new Display(std::move(impl)));
+  std::unique_ptr<Display> display(new Display(std::move(impl)));
+  if (options.FullScreen) display->SetSize({options.Width, options.Height}, true);
+  return display;
 }
 
 Display::Display(std::unique_ptr<Impl> impl) : _impl(std::move(impl)) { Gpu::SetScreenSize(Size()); }
@@ -74,7 +86,8 @@ Int2 Display::Size() const {
   return size;
 }
 
-void Display::SetSize(Int2 pixels) {
+void Display::SetSize(Int2 pixels, bool fullScreen) {
+  if (!_impl->Offscreen) SDL_SetWindowFullscreen(_impl->Window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   SDL_SetWindowSize(_impl->Window, pixels.x, pixels.y);
   Gpu::SetScreenSize(Size());
 }

@@ -22,7 +22,7 @@ public:
   struct Options {
     std::string Title = "Brisolt";
     int Width = 720, Height = 1280;
-    bool Offscreen = false;
+    bool Offscreen = false, FullScreen = false;
     bool WaitForScreen = true;  ///< Present() waits for the screen's next picture.
   };
 
@@ -33,7 +33,7 @@ public:
   Display& operator=(const Display&) = delete;
 
   Int2 Size() const;  ///< In pixels.
-  void SetSize(Int2 pixels);
+  void SetSize(Int2 pixels, bool fullScreen = false);
   std::vector<DisplayEvent> Poll();
   void Present();
 

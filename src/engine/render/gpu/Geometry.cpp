@@ -66,12 +66,13 @@ void Geometry::SetInstances(const void* data, size_t bytes) {
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), data, GL_STREAM_DRAW);
 }
 
-void Geometry::SetIndices(std::span<const uint16_t> indices) {
+void Geometry::SetIndices(const void* data, size_t count, size_t indexSize) {
   if (!_array) return;
+  _indexSize = indexSize;
   if (!_indices) _indices = MakeBuffer();
   glBindVertexArray(_array.Id());
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices.Id());
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(count * indexSize), data, GL_STREAM_DRAW);
 }
 
 void Geometry::Draw(size_t first, size_t count) const { DrawInstances(first, count, 1); }
@@ -81,8 +82,8 @@ void Geometry::DrawInstances(size_t first, size_t count, size_t instances, size_
   glBindVertexArray(_array.Id());
   if (_instances) BindInstanceFields(firstInstance);  // ES 3.0 has no base instance
   if (_indices) {
-    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_SHORT,
-                            reinterpret_cast<const void*>(first * sizeof(uint16_t)), GLsizei(instances));
+    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), _indexSize == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(first * _indexSize), GLsizei(instances));
   } else {
     glDrawArraysInstanced(GL_TRIANGLES, GLint(first), GLsizei(count), GLsizei(instances));
   }

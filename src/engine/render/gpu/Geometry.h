@@ -24,6 +24,9 @@ public:
   Geometry(Geometry&&) noexcept = default;
   Geometry& operator=(Geometry&&) noexcept = default;
 
+  /// False without a display, and for what was made for an earlier one.
+  bool IsValid() const { return bool(_array); }
+
   // Replaces everything, and is cheap enough for each frame.
   template <class T>
   void SetVertices(std::span<const T> vertices) {
@@ -35,16 +38,18 @@ public:
   }
   void SetVertices(const void* data, size_t bytes);
   void SetInstances(const void* data, size_t bytes);
-  void SetIndices(std::span<const uint16_t> indices);
+  void SetIndices(std::span<const uint16_t> indices) { SetIndices(indices.data(), indices.size(), sizeof(uint16_t)); }
+  void SetIndices(std::span<const uint32_t> indices) { SetIndices(indices.data(), indices.size(), sizeof(uint32_t)); }
 
   /// Draws triangles: `count` indices, or vertices where there are no indices, from `first` on.
   void Draw(size_t first, size_t count) const;
   void DrawInstances(size_t first, size_t count, size_t instances, size_t firstInstance = 0) const;
 
 private:
+  void SetIndices(const void* data, size_t count, size_t indexSize);
   void BindInstanceFields(size_t firstInstance) const;
 
   GpuName _array, _vertices, _instances, _indices;
-  size_t _instanceSize = 0;
+  size_t _instanceSize = 0, _indexSize = 0;
   std::vector<VertexField> _instanceFields;
 };

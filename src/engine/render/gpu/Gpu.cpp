@@ -38,6 +38,8 @@ void Gpu::Opened(Int2 size) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glDepthFunc(GL_LEQUAL);
+  glStencilFunc(GL_EQUAL, 0, 0xff);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 
 void Gpu::Closed() { gpu.Context = 0; }
@@ -88,12 +90,13 @@ void Gpu::Set(const DrawState& state) {
     const GLboolean on = state.ColorWrite;
     glColorMask(on, on, on, on);
   }
+  if (changed(&DrawState::Once)) Switch(GL_STENCIL_TEST, state.Once);
   gpu.State = state;
 }
 
-Image Gpu::Capture() {
+Bitmap Gpu::Capture() {
   if (!IsOpen()) return {};
-  Image image(gpu.TargetSize.x, gpu.TargetSize.y);
+  Bitmap image(gpu.TargetSize.x, gpu.TargetSize.y);
   glReadPixels(0, 0, image.Width, image.Height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
   return image;
 }

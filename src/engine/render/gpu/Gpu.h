@@ -3,7 +3,7 @@
 
 #include "engine/core/Color.h"
 #include "engine/core/Vector.h"
-#include "engine/render/gpu/Image.h"
+#include "engine/render/gpu/Bitmap.h"
 
 class RenderTarget;
 
@@ -16,6 +16,7 @@ struct DrawState {
   Cull Faces = Cull::Back;
   bool DepthTest = true, DepthWrite = true;
   bool ColorWrite = true;
+  bool Once = false;  ///< Each pixel only once since the last clear, however many triangles cover it: for shadows.
   bool operator==(const DrawState&) const = default;
 };
 
@@ -35,7 +36,7 @@ public:
 
   static Int2 ScreenSize();
   /// The current target's pixels; call it on the screen before the picture is presented.
-  static Image Capture();
+  static Bitmap Capture();
   /// Waits until everything is drawn: for measuring.
   static void Finish();
 

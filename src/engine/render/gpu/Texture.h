@@ -1,11 +1,12 @@
 #pragma once
 #include <cstdint>
 
+#include "engine/core/Object.h"
 #include "engine/render/gpu/Gpu.h"
 
 /// A picture on the GPU. Coordinates run from the lower left (0, 0) to the upper right (1, 1); the first row of bytes
-/// is the lowest, as in Image.
-class Texture {
+/// is the lowest, as in Bitmap.
+class Texture : public Object {
 public:
   enum class Format { Color, Gray, HalfColor };  ///< Gray reads as (r, 0, 0, 1).
   struct Options {
@@ -16,12 +17,14 @@ public:
   Texture() = default;
   /// Unset pixels are undefined.
   Texture(Int2 size, Options options);
-  explicit Texture(const Image& image) : Texture(image, {}) {}
-  Texture(const Image& image, Options options);
+  explicit Texture(const Bitmap& image) : Texture(image, {}) {}
+  Texture(const Bitmap& image, Options options);
   ~Texture();
   Texture(Texture&&) noexcept = default;
   Texture& operator=(Texture&&) noexcept = default;
 
+  /// False without a display, and for what was made for an earlier one.
+  bool IsValid() const { return bool(_name); }
   Int2 Size() const { return _size; }
   /// Writes a rectangle of pixels: four bytes each, or one for Gray.
   void Update(Int2 corner, Int2 size, const uint8_t* pixels);

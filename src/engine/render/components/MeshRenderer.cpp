@@ -1,0 +1,70 @@
+#include "engine/render/components/MeshRenderer.h"
+
+#include <glm/geometric.hpp>
+
+#include <map>
+
+#include "engine/render/world/MaterialFiles.h"
+#include "engine/scene/Node.h"
+
+namespace {
+
+/// One for each shader, for all renderers that ask for no material of their own.
+const Ref<Material>& PlainMaterial(const std::string& shader) {
+  static std::map<std::string, Ref<Material>> known;
+  Ref<Material>& material = known[shader];
+  if (!material) material = New<Material>(shader);
+  return material;
+}
+
+}  // namespace
+
+void MeshRenderer::OnFieldsSet() {
+  Refresh();
+  Ref<::Material> material = MaterialPath.empty() ? PlainMaterial(Shader) : MaterialFiles::Load(MaterialPath);
+  SetMaterial(0, material ? material : PlainMaterial(Shader));
+}
+
+const SizedMesh& MeshRenderer::Form() const {
+  if (!_form.Form) {
+    const Vec3 scale = GetNode().WorldScale();
+    _form = MeshOf({Shape, Size, Round, Taper, Bend, Arc},
+                   std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)}));
+  }
+  return _form;
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+  const SizedMesh& form = Form();
+  const Bounds& box = form.Form->Box();
+  const Mat4& place = GetNode().LocalToWorld();
+  // The extents of a turned box are the sum of what each of its axes reaches.
+  const Vec3 center = TransformPoint(place, box.Center() * form.Scale), half = box.Extents() * form.Scale;
+  const Vec3 reach =
+      glm::abs(Vec3(place[0])) * half.x + glm::abs(Vec3(place[1])) * half.y + glm::abs(Vec3(place[2])) * half.z;
+  Bounds bounds;
+  bounds.Add(center - reach);
+  bounds.Add(center + reach);
+  return bounds;
+}
+
+void MeshRenderer::Collect(DrawList& list) {
+  if (Materials().empty()) OnFieldsSet();  // made by code, without a prefab
+  const Ref<::Material>& look = Materials()[0];
+  if (!look) return;
+  const SizedMesh& form = Form();
+  if (const uint32_t stamp = GetNode().WorldStamp(); stamp != _stamp) {
+    _stamp = stamp;
+    _place = GetNode().LocalToWorld();
+    for (int axis = 0; axis < 3; ++axis) _place[axis] *= form.Scale[axis];
+  }
+  list.Meshes.push_back({.Form = form.Form.get(),
+                         .Look = look.get(),
+                         .Own = &Values(),
+                         .Place = _place,
+                         .Tint = Color,
+                         .Outline = Outline,
+                         .Shine = Shine,
+                         .Layer = GetNode().Layer(),
+                         .CastsShadow = CastsShadow});
+}

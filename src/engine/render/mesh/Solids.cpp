@@ -1,0 +1,112 @@
+#include "engine/render/mesh/Solids.h"
+
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+#include <cmath>
+
+namespace {
+
+/// Vertices that follow each other around the body; at a pole there is only one.
+struct Ring {
+  uint16_t First = 0;
+  int Count = 0;
+  uint16_t At(int i) const { return uint16_t(First + i % Count); }
+};
+
+void Join(MeshData& mesh, Ring a, Ring b, int segments) {
+  for (int i = 0; i < segments; ++i) {
+    if (a.Count > 1) mesh.AddTriangle(a.At(i), a.At(i + 1), b.At(i));
+    if (b.Count > 1) mesh.AddTriangle(a.At(i + 1), b.At(i + 1), b.At(i));
+  }
+}
+
+void Cap(MeshData& mesh, Ring ring, Vec3 center, Vec3 normal) {
+  const uint16_t middle = mesh.AddVertex(center, normal);
+  for (int i = 0; i < ring.Count; ++i) mesh.AddTriangle(ring.At(i), ring.At(i + 1), middle);
+}
+
+}  // namespace
+
+MeshData Lathe(const std::vector<OutlinePoint>& line, int segments) {
+  MeshData mesh;
+  Ring before;
+  for (size_t row = 0; row < line.size(); ++row) {
+    const auto [position, normal] = line[row];
+    const bool isPole = std::abs(position.x) < 1e-5f;
+    const Ring ring{uint16_t(mesh.Vertices.size()), isPole ? 1 : segments};
+    for (int i = 0; i < ring.Count; ++i) {
+      const float angle = glm::radians(360.f * float(i) / float(segments));
+      const float x = std::cos(angle), z = std::sin(angle);
+      const Vec3 away = isPole ? Vec3(0, normal.y < 0 ? -1 : 1, 0) : Vec3(normal.x * x, normal.y, normal.x * z);
+      mesh.AddVertex({position.x * x, position.y, position.x * z}, away);
+    }
+    if (row > 0) Join(mesh, before, ring, segments);
+    before = ring;
+  }
+  return mesh;
+}
+
+MeshData Extrude(const std::vector<OutlinePoint>& outline, float depth, float bevel, int bevelSteps) {
+  MeshData mesh;
+  const int count = int(outline.size());
+  const float half = depth / 2;
+  bevel = std::min(bevel, half);
+
+  std::vector<Ring> rings;
+  const auto addRing = [&](float side, float degrees) {
+    const float away = std::cos(glm::radians(degrees)), up = std::sin(glm::radians(degrees));
+    rings.push_back({uint16_t(mesh.Vertices.size()), count});
+    for (const OutlinePoint& point : outline) {
+      const Vec2 place = point.Position - point.Normal * (bevel * (1 - away));
+      mesh.AddVertex({place, side * (half - bevel * (1 - up))}, {point.Normal * away, side * up});
+    }
+  };
+  if (bevel < 1e-4f) bevelSteps = 1;
+  for (int i = 0; i <= bevelSteps; ++i) addRing(-1, 90 - 90.f * float(i) / float(bevelSteps));
+  for (int i = 0; i <= bevelSteps; ++i) addRing(1, 90.f * float(i) / float(bevelSteps));
+
+  for (size_t i = 1; i < rings.size(); ++i) Join(mesh, rings[i - 1], rings[i], count);
+  Cap(mesh, rings.front(), {0, 0, -half}, {0, 0, -1});
+  Cap(mesh, rings.back(), {0, 0, half}, {0, 0, 1});
+  return mesh;
+}
+
+MeshData Tube(Vec2 radius, float tube, float degrees, int segments, int sides) {
+  MeshData mesh;
+  const bool closed = degrees >= 360;
+  std::vector<Ring> rings;
+  for (int i = 0; i < segments + (closed ? 0 : 1); ++i) {
+    const float along = glm::radians(degrees * float(i) / float(segments));
+    const Vec3 out(std::cos(along), std::sin(along), 0);
+    rings.push_back({uint16_t(mesh.Vertices.size()), sides});
+    for (int k = 0; k < sides; ++k) {
+      const float around = glm::radians(360.f * float(k) / float(sides));
+      const Vec3 normal = out * std::cos(around) + Vec3(0, 0, std::sin(around));
+      mesh.AddVertex(out * Vec3(radius, 0) + normal * tube, normal);
+    }
+  }
+  for (size_t i = 1; i < rings.size(); ++i) Join(mesh, rings[i - 1], rings[i], sides);
+  if (closed) {
+    Join(mesh, rings.back(), rings.front(), sides);
+    return mesh;
+  }
+  const float end = glm::radians(degrees);
+  const Vec3 back(0, -1, 0), on(-std::sin(end), std::cos(end), 0);
+  Cap(mesh, rings.front(), Vec3(radius.x, 0, 0) + back * tube, back);
+  Cap(mesh, rings.back(), Vec3(radius * Vec2(std::cos(end), std::sin(end)), 0) + on * tube, on);
+  return mesh;
+}
+
+MeshData Faceted(std::span<const Vec3> corners, std::span<const std::vector<int>> faces) {
+  MeshData mesh;
+  for (const std::vector<int>& face : faces) {
+    const Vec3 a = corners[size_t(face[0])], b = corners[size_t(face[1])], c = corners[size_t(face[2])];
+    Vec3 normal = Normalize(glm::cross(b - a, c - a));
+    if (glm::dot(normal, a + b + c) < 0) normal = -normal;
+    const auto first = uint16_t(mesh.Vertices.size());
+    for (int corner : face) mesh.AddVertex(corners[size_t(corner)], normal);
+    for (uint16_t i = 2; i < face.size(); ++i) mesh.AddTriangle(first, uint16_t(first + i - 1), uint16_t(first + i));
+  }
+  return mesh;
+}

@@ -1,0 +1,233 @@
+#include "engine/render/world/MeshPass.h"
+
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/render/world/Surface.h"
+
+namespace {
+
+/// The ground and the shadows on it give way to what lies a little below, in world units: feet, their outlines, marks.
+constexpr float GroundSink = 0.4f;
+
+/// Toys have corners enough for a battle on a phone's screen; from this many pixels a unit on, they need more.
+constexpr float FinePixelsPerUnit = 110;
+
+}  // namespace
+
+void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target) {
+  _list = &list;
+  _view = view;
+  _target = target;
+  _toClip = view.ToClip(target);
+  const Vec2 pixels = Vec2(target) * view.Area.Size;
+  _outlineScale = std::min(pixels.x, pixels.y) / 1080;
+
+  _pixelsPerUnit = pixels.y / 2 * view.Projection(target)[1][1];
+
+  const Mat4 rows = glm::transpose(_toClip);
+  for (int i = 0; i < 6; ++i) {
+    _planes[i] = rows[3] + rows[i / 2] * (i % 2 ? 1.f : -1.f);
+    _planes[i] /= glm::length(Vec3(_planes[i]));
+  }
+  _lighting.Prepare(list, view);
+  const auto sun = std::ranges::find_if(list.Lights, [](const LightItem& l) { return l.CastsShadows && l.Range <= 0; });
+  _shadowSun = sun == list.Lights.end() ? -1 : int(sun - list.Lights.begin());
+
+  _entries.clear();
+  _instances.clear();
+  for (const MeshItem& item : list.Meshes)
+    if (view.Layers >> item.Layer & 1) Add(item);
+  std::ranges::stable_sort(_entries, [](const Entry& a, const Entry& b) { return a.Call() < b.Call(); });
+}
+
+void MeshPass::Add(const MeshItem& item) {
+  const Mat4& place = item.Place;
+  const Vec3 x(place[0]), y(place[1]), z(place[2]);
+  const float scale = std::sqrt(std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)}));
+  const Vec4 center = place * Vec4(item.Form->Box().Center(), 1);
+  const float radius = item.Form->Radius() * scale;
+  for (const Vec4& plane : _planes)
+    if (glm::dot(plane, center) < -radius) return;
+
+  Surface surface;
+  surface.Apply(item.Look->Values);
+  if (item.Outline >= 0) surface.Outline = item.Outline;
+  if (item.Shine >= 0) surface.Shine = item.Shine;
+  if (item.Own) surface.Apply(*item.Own);
+  surface.Albedo = surface.Albedo * item.Tint;
+  const Material::Kind kind = item.Look->GetKind();
+  // The toon shader asks for transparency to be enabled; the others have it or don't.
+  if (kind != Material::Kind::Toon)
+    surface.IsTransparent =
+        kind != Material::Kind::Unlit && kind != Material::Kind::Ground && kind != Material::Kind::Image;
+  if (surface.Alpha() <= 0) return;
+
+  const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, Vec3(center)), 0.01f);
+  Mesh* form = _pixelsPerUnit / distance > FinePixelsPerUnit ? &item.Form->Finer() : item.Form;
+
+  Entry entry{.HasOutline = false,
+              .IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
+              .IsIridescent = false,
+              .Sun = -1,
+              .Form = form,
+              .Look = item.Look,
+              .Instance = uint32_t(_instances.size())};
+  MeshInstance& instance = _instances.emplace_back();
+  const Mat4 rows = glm::transpose(place);
+  for (int i = 0; i < 3; ++i) instance.Rows[i] = rows[i];
+  surface.SetStyle(instance, _outlineScale);
+  const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
+  instance.OutlineLift = std::min(0.2f * std::min({thickness.x, thickness.y, thickness.z}), 0.1f);
+
+  switch (kind) {
+    case Material::Kind::Toon:
+      entry.When = surface.Alpha() < 1 ? Stage::ClearToon : Stage::Toon;
+      entry.HasOutline = surface.Outline > 0;
+      entry.IsIridescent = surface.IsIridescent;
+      entry.Sun = int8_t(_lighting.SunOf(item.Layer));
+      entry.Look = nullptr;
+      break;
+    case Material::Kind::Ground: entry.When = Stage::Ground; break;
+    case Material::Kind::Shadow: entry.When = Stage::Shadow; break;
+    case Material::Kind::Glowing: entry.When = Stage::Glowing; break;
+    case Material::Kind::UnlitTransparent: entry.When = Stage::ClearUnlit; break;
+    case Material::Kind::Unlit:
+    case Material::Kind::Image: entry.When = Stage::Unlit; break;
+  }
+  if (kind == Material::Kind::Toon) {
+    _lighting.ColorToon(instance, surface, Vec3(center), item.Layer);
+  } else if (kind == Material::Kind::Ground) {
+    _lighting.ColorGround(instance, surface, item.Layer);
+  } else {
+    _lighting.ColorUnlit(instance, surface, Vec3(center));
+  }
+  _entries.push_back(entry);
+
+  if (_shadowSun < 0 || kind != Material::Kind::Toon ||
+      !(item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1))
+    return;
+  _entries.push_back({.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = entry.Instance});
+}
+
+void MeshPass::DrawSolids() {
+  Draw(Stage::Toon, {});
+  DrawShells(Stage::Toon, {});
+  Draw(Stage::Unlit, {.Faces = Cull::None});
+  Draw(Stage::Ground, {.Faces = Cull::None});
+}
+
+void MeshPass::DrawShadows() {
+  const DrawState once{.Mix = Blend::Alpha, .Faces = Cull::None, .DepthWrite = false, .Once = true};
+  Draw(Stage::Shadow, once);
+  Draw(Stage::BodyShadow, once);
+}
+
+void MeshPass::DrawTransparent() {
+  // What lies inside a figure must not shine through: the first round finds the surface in front, the second colours
+  // it.
+  const DrawState find{.ColorWrite = false}, color{.Mix = Blend::Alpha, .DepthWrite = false};
+  Draw(Stage::ClearToon, find);
+  DrawShells(Stage::ClearToon, find);
+  Draw(Stage::ClearToon, color);
+  DrawShells(Stage::ClearToon, color);
+  Draw(Stage::ClearUnlit, {.Mix = Blend::Alpha, .Faces = Cull::None, .DepthWrite = false});
+  Draw(Stage::Glowing, {.Mix = Blend::Add, .Faces = Cull::None, .DepthWrite = false});
+}
+
+const Shader& MeshPass::Begin(SurfaceShader kind) {
+  Shader& shader = _shaders[int(kind)];
+  if (!shader.IsValid()) shader = MakeSurfaceShader(kind);
+  shader.Use();
+  shader.Set("toClip", _toClip);
+  shader.Set("eye", _view.Orthographic ? Vec4(_view.WayToEye(), 0) : Vec4(_view.Eye(), 1));
+  return shader;
+}
+
+template <class F>
+void MeshPass::EachCall(Stage stage, DrawState state, F draw) {
+  const auto [begin, end] = std::ranges::equal_range(_entries, stage, {}, &Entry::When);
+  for (auto first = begin; first != end;) {
+    const auto last = std::find_if(first, end, [&](const Entry& entry) { return entry.Call() != first->Call(); });
+    _packed.clear();
+    for (auto entry = first; entry != last; ++entry) _packed.push_back(_instances[entry->Instance]);
+
+    DrawState own = state;
+    if (first->IsMirrored && own.Faces != Cull::None) own.Faces = Cull::Front;
+    Gpu::Set(own);
+    first->Form->OnGpu().SetInstances(std::span<const MeshInstance>(_packed));
+    draw(*first, _packed.size());
+    first = last;
+  }
+}
+
+void MeshPass::Draw(Stage stage, DrawState state) {
+  const Shader* shader = nullptr;
+  int kind = -1, sun = -2;
+  EachCall(stage, state, [&](const Entry& entry, size_t count) {
+    const SurfaceShader wanted = stage == Stage::Ground       ? SurfaceShader::Ground
+                                 : stage == Stage::BodyShadow ? SurfaceShader::BodyShadow
+                                 : entry.Look                 ? SurfaceShader::Unlit
+                                 : entry.IsIridescent         ? SurfaceShader::Iridescent
+                                                              : SurfaceShader::Toon;
+    if (kind != int(wanted) || sun != entry.Sun) {
+      shader = &Begin(wanted);
+      shader->Set("sun", _lighting.WayToSun(entry.Sun));
+      shader->Set("sink", stage == Stage::Ground                                 ? GroundSink
+                          : stage == Stage::Shadow || stage == Stage::BodyShadow ? GroundSink - 0.05f
+                                                                                 : 0.f);
+      kind = int(wanted);
+      sun = entry.Sun;
+    }
+    if (stage == Stage::Ground) {
+      SetGround(*shader, *entry.Look);
+    } else if (entry.Look) {
+      if (!_white.IsValid()) _white = Texture(Bitmap(1, 1, Color{}));
+      (entry.Look->Picture ? *entry.Look->Picture : _white).Bind();
+      shader->Set("pictureFrame", Vec4(entry.Look->PictureScale, entry.Look->PictureOffset));
+    }
+    entry.Form->OnGpu().DrawInstances(0, entry.Form->SurfaceIndices(), count);
+  });
+}
+
+void MeshPass::DrawShells(Stage stage, DrawState state) {
+  const Shader& shader = Begin(SurfaceShader::Shell);
+  shader.Set("right", _view.WithoutLean(Rotate(_view.Rotation, Right)));
+  shader.Set("up", _view.WithoutLean(Rotate(_view.Rotation, Up)));
+  shader.Set("ahead", _view.WithoutLean(Rotate(_view.Rotation, Forward)));
+  shader.Set("pixel", 2.f / (Vec2(_target) * _view.Area.Size));
+  EachCall(stage, state, [&](const Entry& entry, size_t count) {
+    if (entry.HasOutline)
+      entry.Form->OnGpu().DrawInstances(entry.Form->SurfaceIndices(), entry.Form->ShellIndices(), count);
+  });
+}
+
+void MeshPass::SetGround(const Shader& shader, const Material& look) {
+  Surface surface;
+  surface.Apply(look.Values);
+  shader.Set("tileSize", surface.TileSize);
+
+  const FogSettings& fog = _list->Fog;
+  const float glow =
+      fog.Directional.A * std::pow(std::max(glm::dot(_view.WayToEye(), Normalize(fog.LightDirection)), 0.f), 4.f);
+  shader.Set("cameraPlace", _view.Position);
+  shader.Set("fogStart", fog.Start);
+  shader.Set("fogEnd", fog.End);
+  shader.Set("fogGlow", fog.Directional.WithAlpha(glow));
+  shader.Set("fogDistance", Vec4(fog.DistanceStart, fog.DistanceEnd, fog.DistanceFalloff, fog.Enabled ? 1 : 0));
+  shader.Set("fogHeight", Vec3(fog.HeightStart, fog.HeightEnd, fog.HeightFalloff));
+
+  std::vector<Vec4> lamps, colors;
+  for (const LightItem& light : _list->Lights) {
+    if (light.Range <= 0 || lamps.size() == 8) continue;
+    lamps.emplace_back(light.Position, light.Range);
+    colors.emplace_back(Lighting::SunColor(light), 0);
+  }
+  shader.Set("lampCount", int(lamps.size()));
+  if (lamps.empty()) return;
+  shader.Set("lamps", std::span<const Vec4>(lamps));
+  shader.Set("lampColors", std::span<const Vec4>(colors));
+}

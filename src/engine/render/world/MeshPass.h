@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/render/gpu/Shader.h"
+#include "engine/render/world/CameraView.h"
+#include "engine/render/world/DrawList.h"
+#include "engine/render/world/Lighting.h"
+#include "engine/render/world/SurfaceShader.h"
+
+/// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
+class MeshPass {
+public:
+  /// Chooses, colours and sorts. What follows draws from this choice.
+  void Gather(const DrawList& list, const CameraView& view, Int2 target);
+
+  void DrawSolids();
+  void DrawShadows();
+  void DrawTransparent();
+
+private:
+  enum class Stage : uint8_t { Toon, Unlit, Ground, Shadow, BodyShadow, ClearToon, ClearUnlit, Glowing };
+  struct Entry {
+    Stage When;
+    bool HasOutline, IsMirrored, IsIridescent;
+    int8_t Sun;
+    Mesh* Form;
+    const Material* Look;  ///< Null where the material's picture doesn't matter.
+    uint32_t Instance;
+
+    auto Call() const { return std::tie(When, IsIridescent, Sun, HasOutline, IsMirrored, Form, Look); }
+  };
+
+  void Add(const MeshItem& item);
+  void Draw(Stage stage, DrawState state);
+  void DrawShells(Stage stage, DrawState state);
+  /// Calls `draw` with each run of entries that one call can draw.
+  template <class F>
+  void EachCall(Stage stage, DrawState state, F draw);
+  const Shader& Begin(SurfaceShader kind);
+  void SetGround(const Shader& shader, const Material& look);
+
+  const DrawList* _list = nullptr;
+  CameraView _view;
+  Int2 _target{1, 1};
+  Mat4 _toClip{1};
+  Vec4 _planes[6];
+  float _outlineScale = 1, _pixelsPerUnit = 1;  // the second at a distance of 1, where that matters
+  int _shadowSun = -1;
+  Lighting _lighting;
+
+  std::vector<Entry> _entries;
+  std::vector<MeshInstance> _instances, _packed;
+  Shader _shaders[SurfaceShaderCount];
+  Texture _white;
+};

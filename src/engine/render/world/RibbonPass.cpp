@@ -1,0 +1,96 @@
+#include "engine/render/world/RibbonPass.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view Vertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 corner;
+layout(location = 2) in vec4 tint;
+layout(location = 3) in vec2 offset;
+layout(location = 4) in vec3 along;
+uniform mat4 toClip;
+uniform vec3 right, up;        // of the screen, in the world
+uniform vec3 seenX, seenY;     // how far something in the world reaches to the right and upwards on the screen
+out vec2 uv;
+out vec4 color;
+void main() {
+  uv = corner;
+  color = tint;
+  vec3 place = position + right * offset.x + up * offset.y;
+  if (along != vec3(0)) {
+    vec2 seen = vec2(dot(along, seenX), dot(along, seenY));
+    vec2 across = vec2(seen.y, -seen.x) * inversesqrt(max(dot(seen, seen), 1e-12));
+    place = position + (right * across.x + up * across.y) * offset.x + along * offset.y;
+  }
+  gl_Position = toClip * vec4(place, 1);
+}
+)";
+
+constexpr std::string_view Fragment = R"(
+uniform sampler2D picture;
+in vec2 uv;
+in vec4 color;
+out vec4 result;
+void main() { result = texture(picture, uv) * color; }
+)";
+
+}  // namespace
+
+void RibbonPass::Begin() {
+  if (_shader.IsValid()) return;
+  static const VertexField fields[] = {{0, 3, offsetof(RibbonVertex, Position)},
+                                       {1, 2, offsetof(RibbonVertex, Uv)},
+                                       {2, 4, offsetof(RibbonVertex, Color), VertexField::Kind::Byte},
+                                       {3, 2, offsetof(RibbonVertex, Offset)},
+                                       {4, 3, offsetof(RibbonVertex, Along)}};
+  _shader = Shader("Ribbon", Vertex, Fragment);
+  _geometry = Geometry(sizeof(RibbonVertex), fields);
+  _white = Texture(Bitmap(1, 1, Color{}));
+}
+
+void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target) {
+  _order.clear();
+  for (const RibbonItem& item : list.Ribbons)
+    if (item.IndexCount > 0 && view.Layers >> item.Layer & 1) _order.push_back(&item);
+  if (_order.empty()) return;
+
+  const Vec3 ahead = Rotate(view.Rotation, Forward);
+  std::ranges::stable_sort(_order, [&](const RibbonItem* a, const RibbonItem* b) {
+    if (a->Order != b->Order) return a->Order < b->Order;
+    return glm::dot(a->Center, ahead) > glm::dot(b->Center, ahead);
+  });
+
+  Begin();
+  _indices.clear();
+  for (const RibbonItem* item : _order) {
+    const auto first = list.RibbonIndices.begin() + item->FirstIndex;
+    _indices.insert(_indices.end(), first, first + item->IndexCount);
+  }
+  _geometry.SetVertices(std::span<const RibbonVertex>(list.RibbonVertices));
+  _geometry.SetIndices(std::span<const uint32_t>(_indices));
+  _shader.Use();
+  _shader.Set("toClip", view.ToClip(target));
+  const Vec3 right = Rotate(view.Rotation, Right), up = Rotate(view.Rotation, Up);
+  _shader.Set("right", view.WithoutLean(right));
+  _shader.Set("up", view.WithoutLean(up));
+  _shader.Set("seenX", right + Up * glm::dot(view.LeanPerHeight(), right));
+  _shader.Set("seenY", up + Up * glm::dot(view.LeanPerHeight(), up));
+
+  size_t drawn = 0;
+  for (size_t i = 0; i < _order.size();) {
+    const RibbonItem& item = *_order[i];
+    size_t count = 0;
+    for (; i < _order.size() && _order[i]->Picture == item.Picture && _order[i]->Mix == item.Mix &&
+           _order[i]->DepthTest == item.DepthTest;
+         ++i)
+      count += _order[i]->IndexCount;
+    Gpu::Set({.Mix = item.Mix, .Faces = Cull::None, .DepthTest = item.DepthTest, .DepthWrite = false});
+    (item.Picture ? *item.Picture : _white).Bind();
+    _geometry.Draw(drawn, count);
+    drawn += count;
+  }
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+
+#include "engine/render/gpu/Geometry.h"
+#include "engine/render/gpu/Shader.h"
+#include "engine/render/world/CameraView.h"
+#include "engine/render/world/DrawList.h"
+
+/// Draws what is blended over the world, the farthest first. Neighbours in this order that share a texture share a
+/// call.
+class RibbonPass {
+public:
+  void Draw(const DrawList& list, const CameraView& view, Int2 target);
+
+private:
+  void Begin();
+
+  Shader _shader;
+  Geometry _geometry;
+  Texture _white;
+  std::vector<const RibbonItem*> _order;
+  std::vector<uint32_t> _indices;
+};

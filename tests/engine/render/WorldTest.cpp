@@ -1,0 +1,318 @@
+#include <chrono>
+#include <ctime>
+
+#include "engine/physics/Physics.h"
+#include "engine/physics/SphereCollider.h"
+#include "engine/render/ToyField.h"
+#include "engine/render/components/Light.h"
+#include "engine/render/components/LineRenderer.h"
+#include "engine/render/components/MeshRenderer.h"
+#include "engine/render/components/ParticleSystem.h"
+#include "engine/render/components/Volume.h"
+#include "engine/scene/Prefab.h"
+
+namespace {
+
+void AddEffects(ToyField& field) {
+  field.Add("effects/HitEffect", {0.9f, 1.5f, 2});
+  field.Add("effects/PuffEffect", {-2.5f, 0.3f, 5});
+  field.Add("effects/FlameEffect", {4, 0.2f, 3});
+  field.Add("effects/HealEffect", {0.4f, 1, -6});
+  field.Add("effects/LeavesEffect", {0, 3, 0});
+  auto beam = field.Add("effects/BeamEffect", {-1.4f, 1.2f, -1.5f}, 30)->Get<LineRenderer>();
+  beam->SetPoints(std::vector<Vec3>{{0, 0, 0}, {0, 0, 4}});
+  for (int i = 0; i < 6; ++i) {
+    auto missile = field.Add(i % 2 ? "effects/ArrowMissile" : "effects/OrbMissile", {float(i) * 1.6f - 4, 1, -4},
+                             float(i) * 12 - 30);
+    EveryFrame().Subscribe(missile.get(),
+                           [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
+  }
+  for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
+    MaterialValues values = renderer->Values();
+    values.SetFloat("_RimSize", 0.2f);
+    renderer->SetValues(values);
+  }
+  for (auto& renderer : field.Add("toys/ToyGoblin", {-2, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
+    MaterialValues values = renderer->Values();
+    values.SetFloat("_RimSize", 1);
+    values.SetColor("_RimColor", {1, 0, 0});
+    renderer->SetValues(values);
+  }
+  for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, -1.2f}, 160)->GetAllBelow<MeshRenderer>()) {
+    MaterialValues values = renderer->Values();
+    values.SetInt("_TransparentEnabled", 1);
+    values.SetFloat("_Tweak_transparency", -0.5f);
+    renderer->SetValues(values);
+  }
+  for (auto& renderer : field.Add("toys/ToyGoblin", {3, 0, -8.5f}, 160)->GetAllBelow<MeshRenderer>()) {
+    MaterialValues values = renderer->Values();
+    values.SetInt("_IridescenceEnabled", 1);
+    values.SetColor("_IridescenceColor", {0.8f, 0.8f, 1});
+    renderer->SetValues(values);
+  }
+}
+
+/// Single things in front of a camera, drawn small.
+struct WorldTest : testing::Test {
+  std::unique_ptr<Display> screen = *Display::Open({.Width = 60, .Height = 60, .Offscreen = true});
+  FrameLoop loop;
+  Scenes scenes{loop};
+  RenderWorld world{loop};
+  Handle<Camera> camera = AddCamera();
+
+  WorldTest() { RenderWorld::SetQuality({.Smooth = false}); }
+
+  Handle<Camera> AddCamera() {
+    auto node = Node::Create("camera");
+    node->SetPosition({0, 0, -10});
+    auto added = node->Add<Camera>();
+    added->Size = 3;
+    added->Background = Green;
+    return added;
+  }
+
+  Handle<MeshRenderer> AddBall(Vec3 place, Color color = {}, float size = 1.6f) {
+    auto node = Node::Create("ball");
+    node->SetPosition(place);
+    auto ball = node->Add<MeshRenderer>();
+    ball->Size = Vec3(size);
+    ball->Color = color;
+    ball->Outline = 0;
+    return ball;
+  }
+
+  /// The picture after a frame, at a place of the world.
+  Color At(Vec3 place) {
+    loop.Step(0.02);
+    return Seen(RenderWorld::Capture(), place);
+  }
+  Color Seen(const Bitmap& picture, Vec3 place) {
+    const Vec3 pixel = camera->WorldToScreen(place);
+    return picture.At(int(pixel.x), int(pixel.y));
+  }
+
+  static constexpr Color Green{0, 1, 0}, Red{1, 0, 0}, Blue{0, 0, 1}, White{};
+};
+
+void Change(const Handle<MeshRenderer>& renderer, std::string_view name, float value) {
+  MaterialValues values = renderer->Values();
+  values.SetFloat(name, value);
+  renderer->SetValues(values);
+}
+
+TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
+  AddBall({-1.5f, 0, 0}, Red);
+  auto other = AddBall({1.5f, 0, 0}, Red);
+  Change(other, "_RimSize", 0.2f);
+  EXPECT_EQ(At({-1.5f, 0, 0}), Red);
+  EXPECT_EQ(At({1.5f, 0, 0}), White);  // the flash of a hit covers all of it
+
+  Change(other, "_RimSize", 5);
+  Change(other, "_Tweak_transparency", -0.6f);
+  EXPECT_EQ(At({1.5f, 0, 0}), Red);  // counts only where transparency is enabled
+  Change(other, "_TransparentEnabled", 1);
+  EXPECT_NEAR(At({1.5f, 0, 0}).G, 0.6f, 0.01f);
+  Change(other, "_Tweak_transparency", -1);
+  EXPECT_EQ(At({1.5f, 0, 0}), Green);
+
+  other->OwnMaterial()->Values.SetColor("_EmissionColor", Blue);
+  Change(other, "_TransparentEnabled", 0);
+  EXPECT_EQ(At({1.5f, 0, 0}), Color(1, 0, 1));
+  EXPECT_EQ(At({-1.5f, 0, 0}), Red);
+}
+
+TEST_F(WorldTest, LayersDecideWhatCamerasDrawAndLightsReach) {
+  auto hidden = AddBall({-1.5f, 0, 0}, Red), dark = AddBall({1.5f, 0, 0}, Red);
+  hidden->GetNode().SetLayer("Hidden");
+  dark->GetNode().SetLayer("Dark");
+  camera->Layers.Bits = ~Layers::Mask({"Hidden"});
+  auto sun = Node::Create("sun")->Add<Light>();
+  sun->Layers.Bits = ~Layers::Mask({"Dark"});
+
+  EXPECT_EQ(At({-1.5f, 0, 0}), Green);
+  EXPECT_NEAR(At({1.5f, 0, 0}).R, 0.46f, 0.01f);
+  camera->Layers = {};
+  EXPECT_EQ(At({-1.5f, 0, 0}), Red);
+}
+
+TEST_F(WorldTest, WhatReachesIntoThePictureIsDrawn) {
+  AddBall({-4.3f, 0, 0}, Red, 3);  // its middle lies outside
+  EXPECT_EQ(At({-2.95f, 0, 0}).G, 0);
+}
+
+TEST_F(WorldTest, ShadowsThatOverlapDarkenOnce) {
+  camera->GetNode().SetLocalAngles({90, 0, 0});
+  camera->GetNode().SetPosition({0, 10, 0});
+  for (float x : {-0.5f, 0.5f}) {
+    auto shadow = AddBall({x, 0, 0}, Blue.WithAlpha(0.5f));
+    shadow->Shape = MeshKind::Disc;
+    shadow->Shader = "Shadow";
+  }
+  const Color one = At({-1, 0, 0}), both = At({0, 0, 0});
+  EXPECT_NEAR(one.B, 0.5f, 0.01f);
+  EXPECT_EQ(one, both);
+}
+
+TEST_F(WorldTest, CamerasDrawIntoTargetsOnlyWhileActiveAndOverlaysKeepThePicture) {
+  AddBall({0, 0, 0}, Red);
+  auto other = AddCamera();
+  other->Background = Blue;
+  other->SetTarget(New<RenderTarget>(Int2(40, 40)));
+  const auto target = [&] {
+    loop.Step(0.02);
+    Gpu::Draw(other->Target().get());
+    return Gpu::Capture();
+  };
+  EXPECT_EQ(target().At(2, 2), Blue);
+  EXPECT_EQ(target().At(20, 20), Red);
+  EXPECT_EQ(At({2, 2, 0}), Green);
+
+  other->GetNode().SetActive(false);
+  other->Background = Red;
+  EXPECT_EQ(target().At(2, 2), Blue);
+  other->Render();  // on demand all the same
+  Gpu::Draw(other->Target().get());
+  EXPECT_EQ(Gpu::Capture().At(2, 2), Red);
+
+  other->SetTarget(nullptr);
+  other->Overlay = true;
+  other->Viewport = {0.5f, 0, 0.5f, 1};
+  other->GetNode().SetActive(true);
+  EXPECT_EQ(At({2.8f, 2, 0}), Green);
+  EXPECT_EQ(At({1.5f, 0, 0}), Red);
+}
+
+TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
+  AddBall({0, 0, 0}, Red);
+  // A strip that swaps red and blue.
+  Bitmap strip(256, 16);
+  for (int x = 0; x < 256; ++x)
+    for (int y = 0; y < 16; ++y) strip.Set(x, y, {float(x / 16) / 15, float(y) / 15, float(x % 16) / 15});
+  auto volume = Node::Create("volume");
+  auto lookup = volume->Add<ColorLookup>();
+  lookup->SetStrip(New<Texture>(strip));
+  volume->Add<Volume>();
+  EXPECT_EQ(At({0, 0, 0}), Blue);
+  EXPECT_EQ(At({2.5f, 0, 0}), Green);
+  lookup->SetEnabled(false);
+  EXPECT_EQ(At({0, 0, 0}), Red);
+
+  // Nearly all the weight lies one step to the right of each pixel.
+  auto blur = New<Material>("Custom/BlurEffect");
+  float weights[10] = {0, 0.5f};
+  blur->Values.SetFloats("_Weights", weights);
+  blur->Values.SetVector("_Offsets", {1.8f / 6, 0, 0, 0});
+  camera->SetImageMaterial(blur);
+  EXPECT_NEAR(At({1.8f, 0, 0}).R, 0.5f, 0.01f);
+  EXPECT_EQ(At({0, 0, 0}), Green);
+}
+
+struct Target : Component, ParticleHitListener {
+  std::vector<Node*> Effects;
+  bool SwitchesOff = false;
+  void OnParticleHit(Node& effect) override {
+    Effects.push_back(&effect);
+    if (SwitchesOff) effect.SetActive(false);
+  }
+};
+
+TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
+  ToyField field({0, 0});
+  Physics physics(field.Loop);
+  auto wall = Node::Create("wall");
+  wall->SetPosition({0, 0, 3});
+  wall->SetLayer("Wall");
+  wall->Add<SphereCollider>();
+  auto target = wall->Add<Target>();
+
+  auto effect = Node::Create("effect")->Add<ParticleSystem>();
+  effect->Looping = false;
+  effect->Rate = 0;
+  effect->Speed = 10;
+  effect->Spread = 0;
+  effect->Extent = Vec3(0);
+  effect->Bursts = *LifeCurve::Parse("0:3");
+  effect->HitLayers.Bits = Layers::Mask({"Wall"});
+  field.Frames(10, 0.05);
+  EXPECT_EQ(target->Effects, std::vector<Node*>(3, &effect->GetNode()));
+
+  target->SwitchesOff = true;
+  effect->Play();
+  field.Frames(10, 0.05);
+  EXPECT_EQ(target->Effects.size(), 4u);
+}
+
+TEST(World, RunsWithoutADisplay) {
+  ToyField field({0, 0});
+  field.AddBattle();
+  auto effect = field.Add("effects/HitEffect", {0, 0, 0})->Get<ParticleSystem>();
+  field.Frames(3);
+  EXPECT_TRUE(RenderWorld::Capture().Pixels.empty());
+  EXPECT_FLOAT_EQ(effect->Duration, 0.4f);
+  EXPECT_TRUE(effect->IsPlaying());
+  field.Frames(30);
+  EXPECT_FALSE(effect->IsAlive());
+  EXPECT_EQ(field.Eye->WorldToScreen({0, 0, 0}), Vec3(540, 960, 40));
+
+  // The head point is read from renderers that were never active.
+  auto toy = Prefab::Load("prefabs/toys/ToyMage")->Copy();
+  Bounds bounds;
+  for (auto& renderer : toy->GetAllBelow<Renderer>(true)) bounds.Add(renderer->WorldBounds());
+  EXPECT_NEAR(bounds.Max.y, 3.4f, 0.3f);
+  EXPECT_NEAR(bounds.Min.y, 0, 0.01f);
+}
+
+TEST(World, DISABLED_Picture) {
+  ToyField field(getenv("SMALL") ? Int2(72, 128) : Int2(720, 1280));
+  field.AddBattle(getenv("MANY") ? 40 : 3);
+  RenderWorld::SetQuality({.Smooth = getenv("SMOOTH") != nullptr});
+  if (getenv("EFFECTS")) AddEffects(field);
+  if (getenv("SHADOWS")) {
+    auto sun = Scenes::FindFirst<Light>();
+    sun->CastsShadows = true;
+    sun->ShadowLayers = {};
+    for (auto& node : Scenes::FindAll<MeshRenderer>())
+      if (node->Shader == "Shadow") node->GetNode().SetActive(false);
+  }
+  if (getenv("GLOW")) {
+    auto volume = Node::Create("volume");
+    volume->Add<GlowEffect>();
+    volume->Add<Volume>();
+  }
+  field.Frames(2);
+  Gpu::Finish();
+  const clock_t cpu = clock();
+  const auto own = [] {
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return double(t.tv_sec) * 1e3 + double(t.tv_nsec) * 1e-6;
+  };
+  const double mine = own();
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < (getenv("EFFECTS") ? 12 : 30); ++i) {
+    field.Frames(1);
+    Gpu::Finish();
+  }
+  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 30, (own() - mine) / 30,
+         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
+  ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
+
+  auto target = New<RenderTarget>(Int2(1024, 1024));
+  const char* toys[] = {"Swordsman", "Mage", "Goblin", "Archer"};
+  for (int i = 0; i < 4; ++i)
+    field.Add(std::string("toys/Toy") + toys[i], {float(i % 2) * 3 - 101.5f, 0, float(i / 2) * -4.4f}, 155);
+  auto eye = Node::Create("view");
+  eye->SetLocalAngles({12, 0, 0});
+  eye->SetPosition(Vec3(-100, 0.7f, 0) - eye->Forward() * 14.f);
+  auto camera = eye->Add<Camera>();
+  camera->Orthographic = false;
+  camera->Angle = 28;
+  camera->Background = Color::Hex(0x5B3A8C);
+  camera->SetTarget(target);
+  field.Frames(1);
+  Gpu::Draw(target.get());
+  ASSERT_TRUE(Gpu::Capture().Save("/tmp/view.png"));
+}
+
+}  // namespace
