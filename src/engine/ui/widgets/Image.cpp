@@ -9,11 +9,13 @@ const Color notUsable = Color::Hex(0xA9A0A8), plum = Color::Hex(0x2B1B33);
 void Image::SetSprite(Ref<Sprite> sprite) {
   _sprite = std::move(sprite);
   _isSprite = true;
+  Redraw();
 }
 
 void Image::SetIcon(std::string name) {
   _icon = std::move(name);
   _isSprite = false;
+  Redraw();
 }
 
 void Image::Draw(Painter& painter, const Inherited& inherited) {
@@ -22,8 +24,12 @@ void Image::Draw(Painter& painter, const Inherited& inherited) {
   if (_isSprite) {
     if (_sprite) painter.DrawSprite(area, *_sprite, _color);
   } else if (!_icon.empty()) {
-    painter.DrawIcon(area, _icon, {.Fill = _color, .Outline = _outline, .OutlineColor = _outlineColor, .Drop = _drop,
-                             .Shadow = plum.WithAlpha(_shadow * _color.A)});
+    painter.DrawIcon(area, _icon,
+                     {.Fill = _color,
+                      .Outline = _outline,
+                      .OutlineColor = _outlineColor,
+                      .Drop = _drop,
+                      .Shadow = plum.WithAlpha(_shadow * _color.A)});
   } else {
     float sunk = _lip * inherited.Sunk;  // its lower edge stays while the face comes down
     area.Min.y += sunk;

@@ -21,13 +21,16 @@ public:
 
   /// The part that shows, 0 to 1: gauges and cool-downs.
   float FillAmount() const { return _fill; }
-  void SetFillAmount(float amount) { _fill = amount; }
+  void SetFillAmount(float amount) {
+    if (amount != std::exchange(_fill, amount)) Redraw();
+  }
 
   /// How far a button with this frame sinks.
   float Lip() const { return IsFrame() ? _lip : 0; }
 
   void Draw(Painter& painter, const Inherited& inherited) override;
-  FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite, _isSprite)
+  FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,
+         _isSprite)
 
 private:
   bool IsFrame() const { return !_isSprite && _icon.empty(); }
