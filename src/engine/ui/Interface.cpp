@@ -7,7 +7,6 @@
 #include "engine/render/gpu/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/TreePainter.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/LongPress.h"
@@ -92,10 +91,7 @@ void Interface::Draw() {
   if (!Gpu::IsOpen()) return;
   if (!_painter) _painter = std::make_unique<Painter>(Letters());
   Gpu::Draw(nullptr);
-  _painter->Begin(ScreenSize(), 1);
-  TreePainter tree(*_painter);
-  for (Canvas* canvas : Canvases()) tree.Draw(canvas->GetBox(), {});
-  _painter->End();
+  for (Canvas* canvas : Canvases()) canvas->DrawAll(*_painter);
   Letters().Trim();
 }
 
