@@ -8,22 +8,19 @@ TEST(Figure, EveryTriggerLeadsToAStateThatPlaysToItsEnd) {
     if (level >= LogLevel::Warning) complaints.emplace_back(text);
   });
   ToyField field({0, 0});
-  Animations animations(field.Loop);
 
-  for (auto [prefab, controller] : {std::pair("toys/ToyKnight", "Animator/Hero"),
-                                    {"toys/ToyArcher", "Animator/HeroBow"},
-                                    {"toys/ToyGoblin", "Animator/Monster"}}) {
-    for (auto& parameter : AnimatorController::Load(controller)->Parameters()) {
+  for (auto prefab : {"toys/ToyKnight", "toys/ToyArcher", "toys/ToyGoblin"}) {
+    auto controller = field.Add(prefab, Vec3(0))->GetBelow<Animator>()->Controller();
+    for (auto& parameter : controller->Parameters()) {
       if (parameter.Kind != AnimatorController::ParameterKind::Trigger) continue;
       auto figure = field.Add(prefab, Vec3(0));
-      auto animator = figure->Find("CharacterRoot")->Add<Animator>();
-      animator->SetController(AnimatorController::Load(controller));
+      auto animator = figure->GetBelow<Animator>();
       field.Frames(3, 0.1);
       animator->SetTrigger(parameter.Hash);
       animator->SetBool("SkillLoop", true);
       auto end = animator->NextStateEnd();
       field.Frames(20, 0.1);
-      EXPECT_TRUE(end.IsDone()) << controller << " " << parameter.Name;
+      EXPECT_TRUE(end.IsDone()) << prefab << " " << parameter.Name;
       figure->Destroy();
     }
   }
