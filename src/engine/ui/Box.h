@@ -100,6 +100,7 @@ private:
     }
   }
   void Refresh();
+  void RefreshChildren();
   void Place();
   Vec2 Reference() const;
   void FixAxis(int axis, float size);

@@ -16,6 +16,10 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/lists/CellScroller.h"
+#include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "engine/ui/lists/TabBar.h"
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
@@ -37,6 +41,7 @@ Interface::Interface(FrameLoop& loop) {
   SetScreenSize(Int2(Reference));
   loop.Do(Phase::Input, Pointer::Refresh);
   loop.Do(Phase::Layout, Layout::Run);
+  loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
   loop.Do(Phase::End, Keys::EndFrame);
 }
@@ -100,4 +105,5 @@ void Interface::RegisterTypes() {
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();
   types.Add<TouchArea, PointerRelay, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
+  types.Add<ScrollView, RecyclingList, CellScroller, TabBar>();
 }

@@ -74,3 +74,13 @@ TEST_F(BoxTest, SizesHoldOnNodesThatWereNeverActive) {
   EXPECT_EQ(inner->Get<Box>()->Size(), Vec2(600, 460));
   EXPECT_EQ(Vec2(inner->LocalPosition()), Vec2(-10, -10));
 }
+
+TEST_F(BoxTest, ChildrenStayInsideWhenAnchorsMoveThePivot) {
+  auto box = Add(*canvas, {{100, 200}, {80, 60}});
+  auto inner = Node::Create("Inner", box->GetNode())->Add<Box>();
+  inner->SetAnchors({{0, 0}, {1, 1}});
+  for (Vec2 corner : {Vec2(0, 1), Vec2(1, 0), Vec2(0.5f, 0.5f)}) {
+    box->SetAnchors({corner, corner});
+    EXPECT_EQ(inner->Corners(), box->Corners());
+  }
+}
