@@ -38,6 +38,7 @@ function(layer path)
     add_library(${name} INTERFACE)
     set(scope INTERFACE)
   endif()
+  set_property(GLOBAL APPEND PROPERTY LAYERS ${name})
   target_include_directories(${name} ${scope} ${root})
   target_link_libraries(${name} ${scope} ${LAYER_USES})
 

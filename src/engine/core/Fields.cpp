@@ -18,6 +18,20 @@ struct Collector : FieldVisitor {
   void Visit(const char*, void* value, const FieldType& type) override { all.push_back({value, &type}); }
 };
 
+bool Answers(std::string_view field, std::string_view name) {
+  if (field == name) return true;
+  if (field.starts_with('_')) field.remove_prefix(1);
+  return !field.empty() && !name.empty() && (field[0] | 32) == (name[0] | 32) && field.substr(1) == name.substr(1);
+}
+
+struct NameFinder : FieldVisitor {
+  std::string_view name;
+  std::vector<FieldPlace> found;
+  void Visit(const char* field, void* value, const FieldType& type) override {
+    if (Answers(field, name)) found.push_back({value, &type});
+  }
+};
+
 std::string_view SkipBlanks(std::string_view text) {
   size_t start = text.find_first_not_of(" \t\n,");
   return start == std::string_view::npos ? std::string_view() : text.substr(start);
@@ -61,6 +75,21 @@ bool SetEnum(void* value, const EnumMembers& members, std::string_view text) {
   if (member) *static_cast<int32_t*>(value) = *member;
   return member.has_value();
 }
+
+bool SetList(void* value, const ListType& type, std::string_view text) {
+  auto kind = type.Item.GetKind();
+  std::string_view separators = kind <= FieldType::Kind::Double || kind == FieldType::Kind::Enum ? " ,\n" : "|";
+  type.Renew(value);
+  for (size_t at = text.find_first_not_of(separators); at != std::string_view::npos;) {
+    size_t end = std::min(text.find_first_of(separators, at), text.size());
+    if (!SetFromText(type.Add(value), type.Item, text.substr(at, end - at))) {
+      type.Renew(value);
+      return false;
+    }
+    at = text.find_first_not_of(separators, end);
+  }
+  return true;
+}
 }  // namespace
 
 std::vector<FieldPlace> FieldsOf(Object& object) {
@@ -71,6 +100,13 @@ std::vector<FieldPlace> FieldsOf(Object& object) {
 
 FieldPlace FindField(Object& object, std::string_view name) {
   Finder finder;
+  finder.name = name;
+  object.VisitFields(finder);
+  return finder.found;
+}
+
+std::vector<FieldPlace> FieldsNamed(Object& object, std::string_view name) {
+  NameFinder finder;
   finder.name = name;
   object.VisitFields(finder);
   return finder.found;
@@ -93,7 +129,7 @@ bool SetFromText(void* value, const FieldType& type, std::string_view text) {
     case Kind::Enum: return SetEnum(value, static_cast<const EnumType&>(type).Members, text);
     case Kind::Vector: return SetVector(static_cast<float*>(value), static_cast<const VectorType&>(type).Count, text);
     case Kind::Parsed: return static_cast<const ParsedType&>(type).Parse(value, text);
-    case Kind::List:
+    case Kind::List: return SetList(value, static_cast<const ListType&>(type), text);
     case Kind::Map:
     case Kind::Record:
     case Kind::Handle: return false;

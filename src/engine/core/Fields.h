@@ -47,6 +47,11 @@ std::vector<FieldPlace> FieldsOf(Object& object);
 /// class.
 FieldPlace FindField(Object& object, std::string_view name);
 
-/// Writes a plain value from its text: numbers, "true"/"false", enum members by name, vectors as "1 2 3", colours.
-/// False, and nothing changes, where the text doesn't fit the type.
+/// The fields that content means by a name: `_size` and `Size` answer to "size" as well. A derived class may have a
+/// field of the same name as its base.
+std::vector<FieldPlace> FieldsNamed(Object& object, std::string_view name);
+
+/// Writes a value from its text: numbers, "true"/"false", enum members by name, vectors as "1 2 3", colours. The items
+/// of a list stand between blanks, or between bars where they may hold blanks themselves: "1 2 3", "0 0.5 | 1 0.5".
+/// False where the text doesn't fit the type; nothing changes then, but that a list is empty.
 [[nodiscard]] bool SetFromText(void* value, const FieldType& type, std::string_view text);

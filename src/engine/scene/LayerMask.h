@@ -9,6 +9,7 @@
 struct LayerMask {
   uint32_t Bits = Layers::All;
 
+  operator uint32_t() const { return Bits; }
   bool Has(int32_t layer) const { return Bits >> layer & 1; }
   bool operator==(const LayerMask&) const = default;
 

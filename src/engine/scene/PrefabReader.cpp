@@ -23,13 +23,6 @@ std::string Fill(std::string text, const std::map<std::string, std::string, std:
   return text;
 }
 
-/// `_size` and `Size` answer to "size".
-bool Answers(std::string_view field, std::string_view name) {
-  if (field == name) return true;
-  if (field.starts_with('_')) field.remove_prefix(1);
-  return !field.empty() && !name.empty() && (field[0] | 32) == (name[0] | 32) && field.substr(1) == name.substr(1);
-}
-
 std::vector<std::string> Split(const std::string& text, std::string_view separators) {
   std::vector<std::string> parts;
   for (size_t at = text.find_first_not_of(separators); at != std::string::npos;) {
@@ -44,25 +37,6 @@ bool HoldsHandles(const FieldType& type) {
   return type.GetKind() == FieldType::Kind::Handle ||
          (type.GetKind() == FieldType::Kind::List && HoldsHandles(static_cast<const ListType&>(type).Item));
 }
-
-/// Items of a list stand between bars where they may hold blanks themselves, else between blanks.
-bool SetList(void* value, const ListType& type, const std::string& text) {
-  auto kind = type.Item.GetKind();
-  bool simple = kind <= FieldType::Kind::Double || kind == FieldType::Kind::Enum;
-  type.Renew(value);
-  for (auto& part : Split(text, simple ? " ,\n" : "|")) {
-    if (!SetFromText(type.Add(value), type.Item, part)) return false;
-  }
-  return true;
-}
-
-struct FieldSetter : FieldVisitor {
-  std::string_view name;
-  std::vector<FieldPlace> found;  // a derived class may have a field of the same name as its base
-  void Visit(const char* field, void* value, const FieldType& type) override {
-    if (Answers(field, name)) found.push_back({value, &type});
-  }
-};
 }  // namespace
 
 Ref<Node> PrefabReader::Read(const std::string& path) {
@@ -167,19 +141,15 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
 
 bool PrefabReader::SetField(Component& component, std::string_view name, const std::string& text, const Place& place,
                             const std::string& where) {
-  FieldSetter setter;
-  setter.name = name;
-  component.VisitFields(setter);
-  for (auto [value, type] : setter.found) {
+  auto fields = FieldsNamed(component, name);
+  for (auto [value, type] : fields) {
     if (HoldsHandles(*type)) {
       _references.push_back({text, where + " " + std::string(name), place.ids, &component, value, type});
-    } else if (type->GetKind() == FieldType::Kind::List) {
-      if (!SetList(value, static_cast<const ListType&>(*type), text)) return false;
     } else if (!SetFromText(value, *type, text)) {
       return false;
     }
   }
-  return !setter.found.empty();
+  return !fields.empty();
 }
 
 bool PrefabReader::SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place) {

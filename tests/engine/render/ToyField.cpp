@@ -11,7 +11,6 @@ ToyField::ToyField(Int2 pixels) {
     if (!display) throw std::runtime_error(display.error());
     Screen = std::move(*display);
   }
-  Files::SetPackageFolder(CONTENT_FOLDER);
   RenderWorld::Register();
 
   auto eye = Node::Create("camera");

@@ -24,6 +24,29 @@ unsigned MakeTexture() {
   return id;
 }
 
+/// The bitmap with pixels that can't be seen in the colour of those beside them. Most pictures hold black there, which
+/// would show as a dark rim wherever they are drawn larger or smaller.
+std::vector<uint8_t> WithHiddenFilled(const Bitmap& image) {
+  std::vector<uint8_t> pixels = image.Pixels;
+  for (int y = 0; y < image.Height; ++y) {
+    for (int x = 0; x < image.Width; ++x) {
+      const size_t pixel = (size_t(y) * image.Width + x) * 4;
+      if (pixels[pixel + 3] != 0) continue;
+      int sums[3] = {}, count = 0;
+      for (int row = std::max(0, y - 1); row <= std::min(y + 1, image.Height - 1); ++row) {
+        for (int column = std::max(0, x - 1); column <= std::min(x + 1, image.Width - 1); ++column) {
+          const uint8_t* near = &image.Pixels[(size_t(row) * image.Width + column) * 4];
+          if (near[3] == 0) continue;
+          for (int i = 0; i < 3; ++i) sums[i] += near[i];
+          ++count;
+        }
+      }
+      for (int i = 0; i < 3 && count > 0; ++i) pixels[pixel + i] = uint8_t(sums[i] / count);
+    }
+  }
+  return pixels;
+}
+
 }  // namespace
 
 Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _name(MakeTexture()) {
@@ -41,7 +64,7 @@ Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _
 }
 
 Texture::Texture(const Bitmap& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
-  Update({0, 0}, _size, image.Pixels.data());
+  if (_name) Update({0, 0}, _size, WithHiddenFilled(image).data());
 }
 
 Texture::~Texture() {

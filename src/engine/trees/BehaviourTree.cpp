@@ -1,0 +1,53 @@
+#include "engine/trees/BehaviourTree.h"
+
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/TypeRegistry.h"
+#include "engine/scene/PrefabFiles.h"
+#include "engine/trees/Parameter.h"
+#include "engine/trees/TreeParallel.h"
+#include "engine/trees/TreeRandom.h"
+#include "engine/trees/TreeReader.h"
+#include "engine/trees/TreeRepeat.h"
+#include "engine/trees/TreeRunner.h"
+#include "engine/trees/TreeSeries.h"
+#include "engine/trees/TreeWait.h"
+
+namespace {
+std::map<std::string, Ref<BehaviourTree>> cache;
+}
+
+void BehaviourTree::Register() {
+  TypeRegistry::Shared().Add<TreeSequence, TreeSelector, TreeParallel, TreeRandom, TreeRepeat, TreeWait>();
+  TypeRegistry::Shared().Add<TreeRunner, Blackboard>();
+}
+
+Ref<BehaviourTree> BehaviourTree::Load(const std::string& path) {
+  if (auto known = cache.find(path); known != cache.end()) return known->second;
+  if (!PrefabFiles::Exists(path)) {
+    LogWarning(path + ".xml: there is no such tree");
+    return cache[path] = nullptr;
+  }
+  auto file = PrefabFiles::Read(path);
+  return cache[path] = file ? TreeReader(*file).Read() : nullptr;
+}
+
+void BehaviourTree::ClearCache() { cache.clear(); }
+
+Ref<TreeNode> BehaviourTree::Copy(TreeRunner& runner, Blackboard& board) const {
+  return CopyNode(*_root, runner, board);
+}
+
+Ref<TreeNode> BehaviourTree::CopyNode(TreeNode& original, TreeRunner& runner, Blackboard& board) {
+  auto copy = As<TreeNode>(TypeRegistry::Shared().CreateLike(original));
+  copy->_runner = &runner;
+  copy->_place = original._place;
+  auto from = FieldsOf(original), to = FieldsOf(*copy);
+  for (size_t i = 0; i < from.size(); ++i) {
+    to[i].Type->Copy(to[i].Value, from[i].Value);
+    if (AnyParameter* parameter = AnyParameter::Find(to[i])) parameter->Bind(board);
+  }
+  for (auto& child : original._children) copy->_children.push_back(CopyNode(*child, runner, board));
+  return copy;
+}

@@ -1,0 +1,46 @@
+#include "engine/trees/TreeNode.h"
+
+#include "engine/trees/TreeRunner.h"
+
+TreeStatus TreeNode::Execute() {
+  try {
+    return ExecuteOnce();
+  } catch (const Destroyed&) {  // Whom the node dealt with has gone. That is no error, but the node can't go on.
+    bool wasStopped = _status != TreeStatus::Running;
+    Reset();
+    return wasStopped ? _status : _status = TreeStatus::Failure;
+  } catch (const TreeError&) {
+    throw;
+  } catch (const std::exception& error) {
+    throw TreeError(_place + ": " + error.what());
+  }
+}
+
+// A hook may stop the tree it runs in. Every node on the way down to it is `Running` then and becomes `Resting`; each
+// sees that when the hook returns, and answers so.
+TreeStatus TreeNode::ExecuteOnce() {
+  if (_status != TreeStatus::Running) {
+    _status = TreeStatus::Running;
+    _start = Runner().TreeTime();
+    Begin();
+    if (_status != TreeStatus::Running) return _status;
+  }
+  TreeStatus status = Tick();
+  if (_status == TreeStatus::Running) _status = status;
+  return _status;
+}
+
+void TreeNode::Reset() {
+  if (_status != TreeStatus::Running) return;
+  _status = TreeStatus::Resting;
+  Interrupt();
+  for (auto& child : _children) child->Reset();
+}
+
+void TreeNode::Pause(bool paused) {
+  if (_status != TreeStatus::Running) return;
+  OnTreePause(paused);
+  for (auto& child : _children) child->Pause(paused);
+}
+
+float TreeNode::ElapsedTime() const { return float(Runner().TreeTime() - _start); }

@@ -1,0 +1,16 @@
+#include "engine/ui/paint/Sprite.h"
+
+#include "engine/render/gpu/Texture.h"
+
+namespace {
+constexpr Vec2 iconSize{128, 128};
+}
+
+Sprite::Sprite(std::string name, std::shared_ptr<const Texture> picture, Vec4 border)
+    : Sprite(std::move(name), picture, Rect{{0, 0}, picture->Size()}, border) {}
+
+Sprite::Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pixels, Vec4 border)
+    : Name(std::move(name)), Picture(std::move(picture)), Pixels(pixels), Border(border) {}
+
+Sprite::Sprite(std::string name, std::string icon, Ink ink)
+    : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Icon(std::move(icon)), Look(ink) {}

@@ -1,0 +1,31 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/core/Vector.h"
+#include "engine/ui/paint/Frame.h"
+
+class Texture;
+
+/// A picture that interface elements show: a piece of a texture, or an icon of the icon set with its colours. Shared by
+/// all that show it.
+class Sprite : public Object {
+public:
+  static constexpr float PixelsPerUnit = 100;  ///< Of the world; on the interface a pixel is a unit.
+
+  /// All of a texture; its middle is its pivot.
+  Sprite(std::string name, std::shared_ptr<const Texture> picture, Vec4 border = Vec4(0));
+  Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pixels, Vec4 border = Vec4(0));
+  Sprite(std::string name, std::string icon, Ink ink);
+
+  const std::string Name;
+  const std::shared_ptr<const Texture> Picture;  ///< Null for an icon.
+  const Rect Pixels;                             ///< Of the texture, from its lower left corner.
+  const Vec4 Border{0, 0, 0, 0};  ///< Left, lower, right, upper: pixels that keep their size when sliced.
+  const std::string Icon;
+  const Ink Look;
+
+  Vec2 WorldSize() const { return Pixels.Size / PixelsPerUnit; }
+  bool IsSliced() const { return Border != Vec4(0); }
+};

@@ -1,0 +1,93 @@
+#include "engine/ui/paint/SpriteAtlas.h"
+
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "engine/core/Log.h"
+#include "engine/render/gpu/Texture.h"
+
+namespace {
+/// Reads "1 2 3 4"; false where it isn't four numbers.
+bool ReadFour(std::string_view text, Vec4& value) {
+  for (int i = 0; i < 4; ++i) {
+    text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value[i]);
+    if (error != std::errc()) return false;
+    text.remove_prefix(size_t(end - text.data()));
+  }
+  return text.find_first_not_of(' ') == text.npos;
+}
+
+bool ReadColor(pugi::xml_attribute attribute, Color& value) {
+  auto color = Color::Parse(attribute.value());
+  if (color) value = *color;
+  return color || !attribute;
+}
+
+Ref<Sprite> ReadPicture(pugi::xml_node node, const std::shared_ptr<const Texture>& picture) {
+  Vec4 area, border(0);
+  auto borders = node.attribute("border");
+  if (!picture || !ReadFour(node.attribute("area").value(), area) || (borders && !ReadFour(borders.value(), border))) {
+    return nullptr;
+  }
+  return New<Sprite>(node.attribute("name").value(), picture, Rect{{area.x, area.y}, {area.z, area.w}}, border);
+}
+
+Ref<Sprite> ReadIcon(pugi::xml_node node) {
+  Ink ink;
+  ink.Outline = node.attribute("outline").as_float(0);
+  if (!node.attribute("icon") || !ReadColor(node.attribute("color"), ink.Fill) ||
+      !ReadColor(node.attribute("outlineColor"), ink.OutlineColor)) {
+    return nullptr;
+  }
+  return New<Sprite>(node.attribute("name").value(), std::string(node.attribute("icon").value()), ink);
+}
+}  // namespace
+
+Ref<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
+  std::ifstream in(path, std::ios::binary);
+  if (!in) return nullptr;
+  std::stringstream text;
+  text << in.rdbuf();
+  return Read(text.view(), path);
+}
+
+Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path) {
+  auto report = [&](ptrdiff_t offset, const std::string& what) {
+    auto line =
+        1 + std::count(xml.begin(), xml.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(xml.size())), '\n');
+    LogError(path + ":" + std::to_string(line) + ": " + what);
+  };
+  auto atlas = New<SpriteAtlas>();
+  pugi::xml_document document;
+  auto result = document.load_buffer(xml.data(), xml.size());
+  if (!result) report(result.offset, result.description());  // what stands before the fault is read
+
+  pugi::xml_node root = document.child("Atlas");
+  std::shared_ptr<const Texture> picture;
+  if (auto file = root.attribute("picture")) {
+    auto image = Bitmap::Load(std::filesystem::path(path).parent_path() / file.value());
+    if (image) picture = std::make_shared<Texture>(*image);
+  }
+  for (pugi::xml_node node : root.children()) {
+    std::string_view kind = node.name();
+    Ref<Sprite> sprite = kind == "Sprite" ? ReadPicture(node, picture) : kind == "Icon" ? ReadIcon(node) : nullptr;
+    if (sprite && !sprite->Name.empty()) {
+      atlas->Add(sprite);
+    } else {
+      report(node.offset_debug(), "<" + std::string(kind) + " name=\"" + node.attribute("name").value() +
+                                      "\"> is no sprite: its picture, area, border or colour can't be read");
+    }
+  }
+  return atlas;
+}
+
+void SpriteAtlas::Add(Ref<Sprite> sprite) { _sprites[sprite->Name] = sprite; }
+
+Ref<Sprite> SpriteAtlas::Find(std::string_view name) const {
+  auto found = _sprites.find(std::string(name));
+  return found == _sprites.end() ? nullptr : found->second;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/core/Ref.h"
+#include "engine/ui/paint/Sprite.h"
+
+/// Sprites by name, as one file describes them:
+///
+///   <Atlas picture="ItemIcon.png">
+///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>      left, lower, width, height; left, lower, right,
+///     upper <Icon name="sword" icon="broadsword" color="#FFFFFF" outline="5" outlineColor="#2B1B33"/>
+///   </Atlas>
+///
+/// The picture is looked for beside the file. A sprite that can't be read is reported with file and line and left out.
+class SpriteAtlas : public Object {
+public:
+  /// Null where there is no such file.
+  static Ref<SpriteAtlas> Load(const std::string& path);
+  /// From bytes that are in memory already; `path` is for messages and for finding the picture.
+  static Ref<SpriteAtlas> Read(std::string_view xml, const std::string& path);
+
+  void Add(Ref<Sprite> sprite);
+  /// Null where there is none.
+  Ref<Sprite> Find(std::string_view name) const;
+
+private:
+  std::unordered_map<std::string, Ref<Sprite>> _sprites;
+};

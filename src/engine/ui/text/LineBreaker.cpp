@@ -1,0 +1,145 @@
+#include "engine/ui/text/LineBreaker.h"
+
+#include <cmath>
+
+#include "engine/ui/text/RichText.h"
+#include "engine/ui/text/Utf8.h"
+
+namespace {
+bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0x200B; }
+
+/// Scripts that are written without spaces: a line may end after any of their signs. Korean breaks at its spaces.
+bool IsUnspaced(char32_t c) {
+  return (c >= 0x2E80 && c < 0x3130) || (c >= 0x3190 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFE30 && c < 0xFE50) || (c >= 0xFF00 && c < 0xFFA0) || (c >= 0x20000 && c < 0x40000);
+}
+
+bool IsIn(std::u32string_view signs, char32_t c) { return signs.find(c) != signs.npos; }
+
+bool MayBreak(char32_t before, char32_t after) {
+  constexpr std::u32string_view neverFirst =
+      U"!%),.:;?]}"
+      U"、。〉》」』】〕〗〙〜・ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ！％），．：；？］｝～”’…";
+  constexpr std::u32string_view neverLast = U"([{〈《「『【〔〖〘（［｛“‘$₩￥￦";
+  if (IsBlank(before)) return !IsBlank(after);
+  if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
+  return !IsIn(neverFirst, after) && !IsIn(neverLast, before) && !IsBlank(after);
+}
+}  // namespace
+
+LineBreaker::LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& style) : _style(style) {
+  fonts.Trim();
+  _pieces.reserve(text.size());
+  if (!style.Tags || text.find('<') == text.npos) {
+    Add(fonts, text, 0, text.size(), {.Factor = 1, .Tint = -1});
+    return;
+  }
+  for (auto& span : ParseRichText(text)) {
+    if (span.Tint) Tints.push_back(*span.Tint);
+    Add(fonts, text, span.First, span.End,
+        {.Size = span.Size, .Factor = span.Factor, .Tint = span.Tint ? int(Tints.size()) - 1 : -1});
+  }
+}
+
+void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t end, Piece look) {
+  auto addWord = [&](size_t from, size_t to, bool blank, bool mayBreak) {
+    if (from == to) return;
+    float pen = 0;
+    for (auto glyph : fonts.Shape(text.substr(from, to - from), _style.Face).Glyphs) {
+      Piece piece = look;
+      piece.Glyph = glyph;
+      piece.Glyph.X = glyph.X - pen;
+      piece.Glyph.Byte += uint32_t(from);
+      piece.Blank = blank;
+      piece.BreakBefore = std::exchange(mayBreak, false);
+      _pieces.push_back(piece);
+      pen += glyph.Advance;
+    }
+  };
+
+  size_t word = first;
+  bool mayBreak = false;  // before the word being read
+  for (size_t at = first; at < end;) {
+    size_t start = at;
+    char32_t c = NextCodePoint(text.substr(0, end), at);
+    if (c == '\r' || c == '\n' || IsBlank(c)) {
+      addWord(word, start, false, mayBreak);
+      word = at;
+      if (c == '\n') {
+        Piece piece = look;
+        piece.Glyph.Byte = uint32_t(start);
+        piece.Blank = piece.NewLine = true;
+        _pieces.push_back(piece);
+      } else if (c != '\r') {
+        size_t before = _pieces.size();
+        addWord(start, at, true, false);
+        _pieces.resize(before + 1);
+        if (c == '\t') _pieces.back().Glyph.Advance = 1;
+      }
+    } else if (MayBreak(_last, c)) {
+      addWord(word, start, false, mayBreak);
+      word = start;
+      mayBreak = true;
+    }
+    _last = c;
+  }
+  addWord(word, end, false, mayBreak);
+}
+
+LineBreaker::Lines LineBreaker::Break(float size, float width) const {
+  Lines lines;
+  auto add = [&](size_t first, size_t end) {
+    Line line{first, end, 0, first == end ? size : 0};
+    float pen = 0;
+    for (size_t i = first; i < end; ++i) {
+      float own = _pieces[i].SizeAt(size);
+      pen += _pieces[i].Glyph.Advance * own;
+      if (!_pieces[i].Blank) line.Width = pen;
+      line.Size = std::max(line.Size, own);
+    }
+    float above = lines.Each.empty()
+                      ? Fonts::Ascent * line.Size
+                      : (Fonts::Descent * lines.Each.back().Size + Fonts::Ascent * line.Size) * _style.LineSpacing;
+    lines.Size = {std::max(lines.Size.x, line.Width), lines.Size.y + above};
+    lines.Each.push_back(line);
+  };
+
+  size_t first = 0, lastBreak = 0;
+  float pen = 0;
+  for (size_t i = 0; i < _pieces.size(); ++i) {
+    auto& piece = _pieces[i];
+    if (piece.NewLine) {
+      add(first, i + 1);
+      first = lastBreak = i + 1;
+      pen = 0;
+      continue;
+    }
+    if (piece.BreakBefore) lastBreak = i;
+    float advance = piece.Glyph.Advance * piece.SizeAt(size);
+    if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
+      if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
+      add(first, lastBreak);
+      first = i = lastBreak;  // what stood behind the break is measured again, on its new line
+      pen = 0;
+      advance = _pieces[i].Glyph.Advance * _pieces[i].SizeAt(size);
+    }
+    pen += advance;
+  }
+  add(first, _pieces.size());
+  lines.Size.y += Fonts::Descent * lines.Each.back().Size;
+  return lines;
+}
+
+float LineBreaker::SizeToFit(Vec2 box) const {
+  auto fits = [&](float size) {
+    Lines lines = Break(size, _style.Wrap ? box.x : 0);
+    return !lines.CutsWords && lines.Size.x <= box.x + 0.01f && lines.Size.y <= box.y + 0.01f;
+  };
+  if (_style.SmallestSize <= 0 || _style.SmallestSize >= _style.Size || fits(_style.Size)) return _style.Size;
+  float low = _style.SmallestSize, high = _style.Size;
+  while (high - low > 0.5f) {
+    float middle = (low + high) / 2;
+    (fits(middle) ? low : high) = middle;
+  }
+  return low;
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Color.h"
+#include "engine/ui/text/TextLayout.h"
+
+/// The glyphs of a text in one row, before it is known how wide lines may be. Breaking is then mere addition, so that
+/// trying several font sizes or widths costs little.
+class LineBreaker {
+public:
+  struct Piece {
+    Fonts::Glyph Glyph;  ///< Its X is the distance from its own pen position.
+    float Size, Factor;  ///< As in RichSpan.
+    int Tint;
+    bool Blank, NewLine, BreakBefore;
+
+    float SizeAt(float size) const { return Size > 0 ? Size : size * Factor; }
+  };
+  struct Line {
+    size_t First, End;
+    float Width;  ///< Without the blanks at its end.
+    float Size;   ///< The largest in it.
+  };
+  struct Lines {
+    std::vector<Line> Each;
+    Vec2 Size{0, 0};
+    bool CutsWords = false;
+  };
+
+  LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& style);
+
+  /// Lines no wider than `width`; 0 for no limit.
+  Lines Break(float size, float width) const;
+  /// The largest whole size at which all fits the box, between the style's two.
+  float SizeToFit(Vec2 box) const;
+
+  const std::vector<Piece>& Pieces() const { return _pieces; }
+  std::vector<Color> Tints;
+
+private:
+  void Add(Fonts& fonts, std::string_view text, size_t first, size_t end, Piece look);
+
+  TextStyle _style;
+  std::vector<Piece> _pieces;
+  char32_t _last = 0;
+};

@@ -1,0 +1,67 @@
+#include "framework/save/SaveDataManager.h"
+
+#include <memory>
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+
+namespace {
+std::string keyPrefix;
+Ref<CryptoManager> crypto;
+std::unique_ptr<Preferences> store;
+
+void FlushOrThrow() {
+  if (!store->Flush()) throw std::runtime_error("the device takes no saves");
+}
+}  // namespace
+
+void SaveDataManager::SetCrypto(std::string_view base64Key, Ref<CryptoOption> option) {
+  crypto = New<CryptoManager>(base64Key, std::move(option));
+}
+
+void SaveDataManager::SetSaveKeyPrefix(std::string prefix) { keyPrefix = std::move(prefix); }
+
+Preferences& SaveDataManager::Store() {
+  if (!store) store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
+  return *store;
+}
+
+void SaveDataManager::CloseStore() { store = nullptr; }
+
+void SaveDataManager::DeleteAll() {
+  Store().DeleteAll();
+  FlushOrThrow();
+}
+
+bool SaveDataManager::IsForAllServers(std::string_view typeName) {
+  return typeName == "Brisolt.Core.UserAccount" || typeName == "Brisolt.UserData.Option.OptionSaveData";
+}
+
+std::string SaveDataManager::KeyOf(std::string_view typeName) {
+  return Ciphers::ToBase64((IsForAllServers(typeName) ? "" : keyPrefix) + std::string(typeName));
+}
+
+bool SaveDataManager::Load(const std::string& key, Object& record) {
+  std::string value = Store().GetText(key);
+  if (value.empty()) return false;
+  try {
+    auto bytes = Ciphers::FromBase64(value);
+    if (!bytes) return false;
+    Json::Fill(record, crypto->Decrypt(*bytes));
+    return true;
+  } catch (const std::exception&) {
+    return false;  // the game goes on with a new record; the next save writes over the bad one
+  }
+}
+
+void SaveDataManager::Save(const std::string& key, Object& record) {
+  Store().SetText(key, Ciphers::ToBase64(crypto->Encrypt(Json::Write(record))));
+  FlushOrThrow();
+}
+
+void SaveDataManager::Delete(const std::string& key) {
+  if (!Store().Has(key)) return;
+  Store().Delete(key);
+  FlushOrThrow();
+}

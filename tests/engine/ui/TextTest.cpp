@@ -1,0 +1,166 @@
+#include "engine/ui/text/DistanceField.h"
+#include "engine/ui/text/FieldAtlas.h"
+#include "engine/ui/text/Outline.h"
+#include "engine/ui/text/RichText.h"
+#include "engine/ui/text/TextLayout.h"
+
+namespace {
+
+/// Shared, since opening the files takes longer than any test.
+Fonts& TestFonts() {
+  static Fonts fonts;
+  return fonts;
+}
+
+std::vector<std::string> LinesOf(std::string_view text, const TextStyle& style, Vec2 box) {
+  TextLayout layout(TestFonts(), text, style, box);
+  std::vector<std::string> lines;
+  for (size_t i = 0; i < layout.Lines().size(); ++i) {
+    size_t end = i + 1 < layout.Lines().size() ? layout.Lines()[i + 1].Byte : text.size();
+    lines.emplace_back(text.substr(layout.Lines()[i].Byte, end - layout.Lines()[i].Byte));
+  }
+  return lines;
+}
+
+uint8_t TexelAt(const DistanceField& field, Vec2 point) {
+  Vec2 texel = point - field.Min;
+  return field.Texels[size_t(int(texel.y) * field.Width + int(texel.x))];
+}
+
+TEST(RichText, OnlyKnownTagsWithGoodValuesDisappear) {
+  struct Row {
+    const char *text, *shown;
+    std::vector<std::optional<Color>> tints;
+  };
+  const Color red{1, 0, 0}, half = Color::Hex(0x06fe00, 128 / 255.0f);
+  for (auto& [text, shown, tints] : std::initializer_list<Row>{
+           {"a<color=red>b<color=#06FE0080>c</color>d</color>e", "a|b|c|d|e", {{}, red, half, red, {}}},
+           {"<size=70%>small</size><size=12>tiny", "small|tiny", {{}, {}}},
+           {"<성공> 1 < 2 <b>x</b> <<1.5>>", "<성공> 1 < 2 <b>x</b> <<1.5>>", {{}}},
+           {"<color=nonsense>a</color><size=-3>b<color=red", "<color=nonsense>a|<size=-3>b<color=red", {{}, {}}}}) {
+    std::string joined;
+    std::vector<std::optional<Color>> found;
+    for (auto& span : ParseRichText(text)) {
+      joined += (joined.empty() ? "" : "|") + std::string(text).substr(span.First, span.End - span.First);
+      found.push_back(span.Tint);
+    }
+    EXPECT_EQ(joined, shown);
+    EXPECT_EQ(found, tints) << text;
+  }
+}
+
+TEST(Text, EveryLanguageShowsAllScriptsAndNothingBreaksOnOthers) {
+  auto idsOf = [](std::string_view text, Font font) {
+    std::vector<uint32_t> ids;
+    for (auto& glyph : TestFonts().Shape(text, font).Glyphs) ids.push_back(glyph.Id);
+    return ids;
+  };
+  for (std::string_view name : {"Eng", "Kor", "Jpn", "Chn"}) {
+    for (bool bold : {false, true}) {
+      const Font font = Font::Find(name, bold).value();
+      const uint32_t missing = idsOf("\uE123", font)[0];
+      for (std::string_view sign : {"A", "é", "ż", "강", "あ", "ア", "漢", "₩", "▶", "…"}) {
+        EXPECT_NE(idsOf(sign, font)[0], missing) << name << " " << sign;
+        EXPECT_FALSE(TestFonts().MakeField(idsOf(sign, font)[0]).Texels.empty()) << sign;
+      }
+      EXPECT_FALSE(TestFonts().MakeField(missing).Texels.empty()) << "the box for a missing sign must be seen";
+    }
+  }
+  EXPECT_FALSE(Font::Find("Es"));
+  EXPECT_EQ(idsOf("a\xff\xe2\x82z", {}).size(), 5u) << "a replacement sign for each broken byte";
+  EXPECT_EQ(TextLayout::Measure(TestFonts(), "Kim\u200B", {}), TextLayout::Measure(TestFonts(), "Kim", {}));
+}
+
+TEST(Text, LinesBreakWhereReadersExpectIt) {
+  struct Row {
+    const char* text;
+    float width;
+    std::vector<std::string> lines;
+  };
+  for (auto& [text, width, lines] :
+       std::initializer_list<Row>{{"one two three", 170, {"one two ", "three"}},
+                                  {"one\n\ntwo\n", 500, {"one\n", "\n", "two\n", ""}},
+                                  {"강화 장비를 선택", 170, {"강화 ", "장비를 ", "선택"}},
+                                  {"装備する、そして「強化」。", 150, {"装備す", "る、そし", "て「強", "化」。"}},
+                                  {"Lv.<color=red>45</color>+ is", 150, {"Lv.<color=red>45</color>+ ", "is"}},
+                                  {"WWWWWW", 100, {"WW", "WW", "WW"}},
+                                  {"", 100, {""}}}) {
+    EXPECT_EQ(LinesOf(text, {.Size = 40}, {width, 500}), lines) << text;
+  }
+}
+
+TEST(Text, AutoSizeIsTheLargestThatFitsAndKeepsWordsWhole) {
+  const TextStyle style{.Size = 60, .SmallestSize = 10};
+  for (Vec2 box : {Vec2(300, 60), Vec2(300, 200), Vec2(90, 400)}) {
+    const TextLayout layout(TestFonts(), "Sunforged Blade of Dawn", style, box);
+    EXPECT_LE(layout.Area().Size.x, box.x + 0.1f);
+    EXPECT_LE(layout.Area().Size.y, box.y + 0.1f);
+    EXPECT_LE(layout.Lines().size(), 4u) << "a word was cut";
+    TextStyle larger = style;
+    larger.Size = layout.Size() + 1.5f;
+    const Vec2 size = TextLayout::Measure(TestFonts(), "Sunforged Blade of Dawn", larger, box.x);
+    EXPECT_TRUE(size.y > box.y || size.x > box.x || TextLayout::Measure(TestFonts(), "Sunforged", larger).x > box.x);
+  }
+  EXPECT_EQ(TextLayout(TestFonts(), "Much too long", style, {20, 20}).Size(), 10);
+}
+
+TEST(Text, ACaretComesBackToTheByteItWasSetTo) {
+  const std::string_view text = "Hi <b> 강화!\nlong words wrap";
+  const TextLayout layout(TestFonts(), text, {.Align = {0.5f, 0.5f}, .Tags = false}, {260, 400});
+  for (size_t byte = 0; byte <= text.size(); ++byte) {
+    if (byte < text.size() && (text[byte] & 0xC0) == 0x80) continue;  // inside a character
+    const Rect caret = layout.CaretAt(byte);
+    EXPECT_EQ(layout.ByteAt(caret.Center()), byte);
+  }
+}
+
+TEST(DistanceField, PartsThatOverlapMakeOneShape) {
+  Outline cross;
+  ASSERT_TRUE(cross.AddSvg("M0 20h60v20h-60z M20 0h20v60h-20z", 1, 60));
+  const DistanceField field = DistanceField::Make(cross);
+  for (Vec2 inside : {Vec2(30, 30), Vec2(20, 30), Vec2(40, 30), Vec2(30, 20), Vec2(30, 40)}) {
+    EXPECT_EQ(TexelAt(field, inside), 255) << "a line of a part shows within the shape";
+  }
+  EXPECT_LT(TexelAt(field, {10, 10}), 130);
+}
+
+TEST(DistanceField, SvgPathsAreReadAsWritten) {
+  struct Row {
+    const char* path;
+    Vec2 inside, outside;
+  };
+  // All within 64 × 64, y down in the path and up in the field.
+  for (auto& [path, inside, outside] :
+       std::initializer_list<Row>{{"M10 10H50V30H10Z", {30, 44}, {30, 24}},
+                                  {"m10,10 40,0 0 20-40 0z", {30, 44}, {30, 24}},
+                                  {"M12 32a20 20 0 1 0 40 0a20 20 0 1 0-40 0", {32, 32}, {16, 48}},
+                                  {"M12 32a20 20 0 0140 0z", {32, 46}, {32, 20}},
+                                  {"M10 50C10 10 30 10 30 50S50 90 50 50L50 60H10z", {20, 30}, {42, 30}},
+                                  {"M8 56Q32-24 56 56T56 60z", {32, 40}, {8, 40}}}) {
+    Outline outline;
+    EXPECT_TRUE(outline.AddSvg(path, 1, 64)) << path;
+    const DistanceField field = DistanceField::Make(outline);
+    EXPECT_GT(TexelAt(field, inside), 200) << path;
+    EXPECT_LT(TexelAt(field, outside), 200) << path;
+  }
+  Outline broken;
+  EXPECT_FALSE(broken.AddSvg("M10 10L20", 1, 64));
+}
+
+TEST(FieldAtlas, WhenFullForgetsOnlyWhatNoFrameUses) {
+  DistanceField field;
+  field.Width = field.Height = 512;  // 16 a page
+  field.Texels.assign(512 * 512, 7);
+  FieldAtlas atlas;
+  atlas.Add(0, field);
+  for (uint64_t key = 1; key < 200; ++key) {
+    atlas.NextFrame();
+    ASSERT_TRUE(atlas.Find(0)) << key;
+    EXPECT_GE(atlas.Add(key, field).Page, 0);
+    EXPECT_TRUE(atlas.Find(key));
+  }
+  EXPECT_FALSE(atlas.Find(20));
+  EXPECT_EQ(atlas.Pages().size(), size_t(FieldAtlas::MostPages));
+}
+
+}  // namespace

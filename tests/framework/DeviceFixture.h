@@ -1,0 +1,34 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "framework/config/Config.h"
+#include "framework/save/SaveDataManager.h"
+
+/// A device with an empty home folder and the app's own settings; keeps the errors that are reported.
+struct DeviceTest : testing::Test {
+  std::string oldHome = Files::HomeFolder();
+  std::string home = std::filesystem::temp_directory_path() / ("device-" + std::to_string(getpid()));
+  std::vector<std::string> errors;
+  LogListener listener{[this](LogLevel level, std::string_view text) {
+    if (level == LogLevel::Error) errors.emplace_back(text);
+  }};
+
+  DeviceTest() {
+    SaveDataManager::CloseStore();
+    Config::Reload();
+    Files::SetHomeFolder(home);
+    auto config = Config::Instance();
+    SaveDataManager::SetCrypto(config->SaveDataCryptoKeyLive, config->DefaultCryptoOption);
+    SaveDataManager::SetSaveKeyPrefix("LIVE");
+  }
+  ~DeviceTest() override {
+    SaveDataManager::CloseStore();
+    Config::Reload();
+    EXPECT_TRUE(Files::Delete(home));
+    Files::SetHomeFolder(oldHome);
+  }
+};
