@@ -4,7 +4,7 @@
 #
 # USES names the layers below it; what these use is usable as well. Each layer has an include root that holds nothing but
 # itself, so `#include "engine/ui/Button.h"` compiles only where engine/ui is used. LIBRARIES are seen by the layer's own
-# .cpp files alone: no header of ours includes them.
+# .cpp files alone: no header of ours includes them. The global property LAYERS lists all layers, for programs.
 
 option(CHECK_HEADERS "Compile every header alone" ON)
 

@@ -1,8 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
+#include "Folder.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "framework/config/Config.h"
@@ -11,7 +10,8 @@
 /// A device with an empty home folder and the app's own settings; keeps the errors that are reported.
 struct DeviceTest : testing::Test {
   std::string oldHome = Files::HomeFolder();
-  std::string home = std::filesystem::temp_directory_path() / ("device-" + std::to_string(getpid()));
+  Folder temporary;
+  std::string home = temporary / "home";
   std::vector<std::string> errors;
   LogListener listener{[this](LogLevel level, std::string_view text) {
     if (level == LogLevel::Error) errors.emplace_back(text);
@@ -28,7 +28,6 @@ struct DeviceTest : testing::Test {
   ~DeviceTest() override {
     SaveDataManager::CloseStore();
     Config::Reload();
-    EXPECT_TRUE(Files::Delete(home));
     Files::SetHomeFolder(oldHome);
   }
 };

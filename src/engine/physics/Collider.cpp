@@ -34,6 +34,7 @@ void Collider::OnNodeChanged(NodeChange change) {
     case NodeChange::Components: _listenersAreOld = true; return;
     case NodeChange::Layer: return Physics::RenewLayer(*this);
     case NodeChange::Parent: return Physics::RenewBody(*this);
+    case NodeChange::Children: return;
   }
 }
 

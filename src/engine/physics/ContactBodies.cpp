@@ -41,9 +41,10 @@ void ContactWorld::MoveBodies(float seconds) {
     ContactBody& body = *_bodies[id].Data;
     body.Moved = Vec3(0);
     if (!CanBePushed(id)) continue;
-    if (body.UsesGravity) body.Velocity.y -= Gravity * seconds;
-    body.Velocity *= body.Freedom;
-    if (body.Velocity != Vec3(0)) Advance(id, body.Velocity * seconds);
+    Vec3 fall{0, body.UsesGravity ? -Gravity * seconds : 0, 0};
+    Vec3 way = (body.Velocity + fall * 0.5f) * body.Freedom * seconds;  // exactly on the parabola of a throw
+    body.Velocity = (body.Velocity + fall) * body.Freedom;
+    if (way != Vec3(0)) Advance(id, way);
   }
 
   _pushes.clear();
@@ -77,7 +78,7 @@ void ContactWorld::MoveBodies(float seconds) {
 
 void ContactWorld::Advance(BodyId id, Vec3 way) {
   float length = glm::length(way);
-  int pieces = length <= longestWay ? 1 : static_cast<int>(std::min(std::ceil(length / longestWay), float(mostPieces)));
+  int pieces = length <= longestWay ? 1 : static_cast<int>(std::min(float(mostPieces), std::ceil(length / longestWay)));
   for (int piece = 0; piece < pieces; ++piece) {
     Shift(id, way / float(pieces));
     for (ColliderId collider : _bodies[id].Colliders) Place(collider);

@@ -3,8 +3,11 @@
 #include "engine/scene/Scenes.h"
 
 void Component::SetEnabled(bool enabled) {
+  if (enabled == _enabled) return;
   _enabled = enabled;
-  if (_node && !_destroyed) Refresh(_node->IsActive());
+  if (!_node || _destroyed) return;
+  _node->TellWatchers(NodeChange::Components);
+  Refresh(_node->IsActive());
 }
 
 void Component::Refresh(bool nodeActive) {

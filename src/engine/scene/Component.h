@@ -5,7 +5,9 @@
 class Node;
 
 /// What a component that keeps something derived from its node has to know.
-enum class NodeChange { Place, Layer, Parent, Components };
+/// `Components`: one came, went or was switched; `Children`: the same, or they have another order; `Parent`: somewhere
+/// above the node there is another parent.
+enum class NodeChange { Place, Layer, Parent, Children, Components };
 
 /// A piece of behaviour on a node. The node owns it; others refer to it by `Handle`.
 ///
@@ -48,11 +50,6 @@ protected:
   virtual void OnAdded() {}
   /// After a prefab's or a template's fields have been written.
   virtual void OnFieldsSet() {}
-  /// The node has another parent; `keptPlace` tells that it stayed where it was in the world. Like the next one, also
-  /// on inactive nodes.
-  virtual void OnParentChanged(bool keptPlace) {}
-  /// A child came, went or changed its place among its siblings.
-  virtual void OnChildrenChanged() {}
 
   virtual void Awake() {}
   virtual void OnEnable() {}

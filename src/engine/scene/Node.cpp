@@ -67,30 +67,22 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
 
   Unlink();
   Link(parent);
+  MarkMoved();
+  TellWatchers(NodeChange::Parent, true);
   if (keepWorldPlace) {
     Vec3 above = parent->WorldScale();
     for (int i = 0; i < 3; ++i) _scale[i] = above[i] == 0 ? scale[i] : scale[i] / above[i];
     SetPosition(Vec3(place[3]));
     SetRotation(rotation);
+    MarkMoved();
   }
-  MarkMoved();
-  for (size_t i = 0; i < _components.size(); ++i) {
-    Guard([&] { _components[i]->OnParentChanged(keepWorldPlace); });
-  }
-  TellWatchers(NodeChange::Parent, true);
   RefreshActivity();
 }
 
 void Node::Link(Node* parent) {
   _parent = parent;
   parent->_children.push_back(Ref(this));
-  parent->TellChildrenChanged();
-}
-
-void Node::TellChildrenChanged() {
-  for (size_t i = 0; i < _components.size(); ++i) {
-    Guard([&] { _components[i]->OnChildrenChanged(); });
-  }
+  parent->TellWatchers(NodeChange::Children);
 }
 
 void Node::Unlink() {
@@ -98,7 +90,7 @@ void Node::Unlink() {
   Node* parent = std::exchange(_parent, nullptr);
   auto& siblings = parent->_children;
   siblings.erase(std::ranges::find_if(siblings, [this](auto& child) { return child == this; }));
-  parent->TellChildrenChanged();
+  parent->TellWatchers(NodeChange::Children);
 }
 
 int32_t Node::SiblingIndex() const {
@@ -114,7 +106,7 @@ void Node::SetSiblingIndex(int32_t index) {
   auto to = siblings.begin() + std::clamp<int32_t>(index, 0, int32_t(siblings.size()) - 1);
   if (from < to) std::rotate(from, from + 1, to + 1);
   if (to < from) std::rotate(to, from, from + 1);
-  if (to != from) _parent->TellChildrenChanged();
+  if (to != from) _parent->TellWatchers(NodeChange::Children);
 }
 
 void Node::KeepAcrossScenes() { SetParent(&Scenes::Permanent()->Top()); }

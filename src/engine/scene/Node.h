@@ -184,7 +184,6 @@ private:
 
   void Link(Node* parent);
   void Unlink();
-  void TellChildrenChanged();
   void RefreshActivity();
   void SetActiveInScene(bool active);
   void CallDestroyHooks();

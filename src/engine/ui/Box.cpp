@@ -33,19 +33,26 @@ void Box::Refresh() {
   Place();
 }
 
+Vec2 Box::Reference() const {
+  Box* parent = Parent();
+  if (!parent) return Vec2(0);
+  Rect around = parent->Area();
+  return around.Min + (_anchor.Min + (_anchor.Max - _anchor.Min) * Pivot()) * around.Size;
+}
+
 void Box::Place() {
   Box* parent = Parent();
-  Rect around = parent ? parent->Area() : Rect{};
   Rect before = Area();
 
-  Vec2 span = (_anchor.Max - _anchor.Min) * around.Size;
+  Vec2 span = parent ? (_anchor.Max - _anchor.Min) * parent->Size() : Vec2(0);
   for (int axis : {0, 1}) _actual[axis] = std::isnan(_given[axis]) ? span[axis] + _size.Value[axis] : _given[axis];
-  _reference = around.Min + _anchor.Min * around.Size + span * Pivot();
+  _reference = Reference();
   _placed = _reference + _position;
   Node& node = GetNode();
   node.SetLocalPosition(Vec3(_placed, node.LocalPosition().z));
 
   if (Area() == before) return;
+  Redraw();
   for (auto& child : node.Children()) {
     if (Box* box = Of(*child)) box->Refresh();
   }
@@ -80,12 +87,12 @@ void Box::SetAnchors(Anchors anchors) {
   Place();
 }
 
-void Box::SetMargins(Vec4 margins) {
+void Box::SetMargins(Edges margins) {
   Vec2 pivot = Pivot();
   _position = Position();
   for (int axis : {0, 1}) {
     if (!_anchor.IsStretched(axis)) continue;
-    float low = margins[axis], high = margins[axis + 2];
+    float low = margins.Widths[axis], high = margins.Widths[axis + 2];
     _size.Value[axis] = -low - high;
     _position[axis] = low * (1 - pivot[axis]) - high * pivot[axis];
   }
@@ -126,6 +133,14 @@ void Box::FitContent(bool width, bool height) {
 
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
+void Box::Redraw() {
+  Box* top = this;
+  for (Node* node = GetNode().Parent().get(); node; node = node->Parent().get()) {
+    if (Box* box = Of(*node)) top = box;
+  }
+  top->_drawnAnew = true;
+}
+
 // ---- In the world
 
 std::array<Vec3, 4> Box::Corners() const {
@@ -146,13 +161,23 @@ Vec2 Box::FromScreen(Vec2 pixel) const {
 // ---- Hooks
 
 void Box::VisitFields(FieldVisitor& visitor) {
-  if (GetNode().LocalPosition() != Vec3(0)) _position = Position();
+  _position = Position();
   Component::VisitFields(visitor);
   visitor.Field("_anchor", _anchor);
   visitor.Field("_pivot", _pivot);
   visitor.Field("_position", _position);
   visitor.Field("_size", _size);
-  visitor.Field("_margins", _margins);
+  visitor.Field("_margin", _margin);
+  visitor.Field("_free", _free);
+}
+
+/// A node that was moved before keeps its place.
+void Box::OnAdded() {
+  WatchNode();
+  _placed = Vec2(GetNode().LocalPosition());
+  if (_placed == Vec2(0)) return Place();
+  _reference = Reference();
+  _position = _placed - _reference;
 }
 
 void Box::OnFieldsSet() {
@@ -163,25 +188,24 @@ void Box::OnFieldsSet() {
     _size.Auto[axis] = _size.Fill[axis] = false;
   }
   Place();
-  if (!std::isnan(_margins.x)) SetMargins(std::exchange(_margins, Vec4(unset)));
+  if (!std::isnan(_margin.Widths.x)) SetMargins(std::exchange(_margin, Edges{Vec4(unset)}));
 }
 
-void Box::OnParentChanged(bool keptPlace) {
-  Vec2 at(GetNode().LocalPosition());
-  _position = Position();
-  _given = Vec2(unset);
-  Place();
-  if (keptPlace) SetPosition(at - _reference);
-}
-
-void Box::OnChildrenChanged() {
-  for (Element* element : _elements) {
-    if (element->Arranges()) return MarkForLayout();
+void Box::OnNodeChanged(NodeChange change) {
+  Redraw();
+  if (change == NodeChange::Parent) {
+    _given = Vec2(unset);
+    Refresh();
   }
+  if (change == NodeChange::Children) MarkForLayout();
 }
 
-void Box::OnEnable() { MarkForLayout(); }
+void Box::OnEnable() {
+  Redraw();
+  MarkForLayout();
+}
 
 void Box::OnDisable() {
+  Redraw();
   if (Box* parent = Parent()) parent->MarkForLayout();
 }

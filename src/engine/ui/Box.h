@@ -17,6 +17,7 @@ class Box final : public Component {
 public:
   /// Null where the node is no interface node.
   static Box* Of(const Node& node);
+  /// That of the node's parent, if it has one. On a plain node, anchors mean nothing.
   Box* Parent() const;
 
   /// As it stands now, in its own units, before scaling.
@@ -40,8 +41,8 @@ public:
   /// Where none is set, the middle of the anchors: a box that hangs on the upper right corner is placed by that corner.
   Vec2 Pivot() const;
   void SetPivot(Vec2 pivot);  ///< The position stays, so the rectangle moves.
-  /// Room left free on stretched axes: left, below, right, above.
-  void SetMargins(Vec4 margins);
+  /// Room left free on stretched axes.
+  void SetMargins(Edges margins);
 
   /// The rectangle in the node's own space.
   Rect Area() const { return {-Pivot() * _actual, _actual}; }
@@ -54,6 +55,12 @@ public:
   /// for each frame.
   void MarkForLayout();
 
+  /// Something that shows on it has changed: its canvas is drawn anew.
+  void Redraw();
+
+  /// Takes no part in the row or column around it, as a badge in the corner.
+  bool IsFree() const { return _free; }
+
   bool MakesNode() const override { return true; }
   void VisitFields(FieldVisitor& visitor) override;
 
@@ -61,36 +68,48 @@ public:
   const std::vector<Element*>& Elements() const { return _elements; }
   void AddElement(Element* element) { _elements.push_back(element); }
   void RemoveElement(Element* element) { std::erase(_elements, element); }
-  /// The child boxes that take room: active themselves, whatever their parents are.
+  /// The next boxes below that show, whatever is above them, in the order of drawing. Plain nodes between are looked
+  /// through.
   template <class Visit>
-  void ForEachChild(Visit visit) const {
-    auto& children = GetNode().Children();
-    for (size_t i = 0; i < children.size(); ++i) {
-      Box* box = children[i]->IsSelfActive() ? Of(*children[i]) : nullptr;
-      if (box) visit(*box);
-    }
+  void ForEachChild(const Visit& visit) const {
+    ForEachBelow(GetNode(), visit);
   }
 
 protected:
+  void OnAdded() override;
   void OnFieldsSet() override;
-  void OnParentChanged(bool keptPlace) override;
-  void OnChildrenChanged() override;
+  void OnNodeChanged(NodeChange change) override;
   void OnEnable() override;
   void OnDisable() override;
 
 private:
+  friend class Canvas;
   friend class Layout;
   static constexpr float unset = std::numeric_limits<float>::quiet_NaN();
 
+  template <class Visit>
+  static void ForEachBelow(const Node& node, const Visit& visit) {
+    auto& children = node.Children();
+    for (size_t i = 0; i < children.size(); ++i) {
+      if (!children[i]->IsSelfActive()) continue;
+      if (Box* box = Of(*children[i])) {
+        visit(*box);
+      } else {
+        ForEachBelow(*children[i], visit);
+      }
+    }
+  }
   void Refresh();
   void Place();
+  Vec2 Reference() const;
   void FixAxis(int axis, float size);
 
   Anchors _anchor;
   Vec2 _pivot{unset, unset};
   Vec2 _position{0, 0};
   BoxSize _size;
-  Vec4 _margins{unset, unset, unset, unset};  // until the other fields are there
+  bool _free = false;
+  Edges _margin{Vec4(unset)};  // until the other fields are there
 
   Vec2 _actual{100, 100};
   Vec2 _given{unset, unset};             // by the layout
@@ -98,4 +117,5 @@ private:
   std::vector<Element*> _elements;
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout
+  bool _drawnAnew = true;        // of the topmost box: something below has changed since it was drawn
 };

@@ -102,3 +102,25 @@ std::string BoxSize::ToText() const {
   }
   return text;
 }
+
+std::optional<Edges> Edges::Parse(std::string_view text) {
+  auto words = Words(text);
+  if (auto all = Numbers<1>(words)) return Edges{Vec4((*all)[0])};
+  if (auto two = Numbers<2>(words)) return Edges{{(*two)[0], (*two)[1], (*two)[0], (*two)[1]}};
+  auto each = Numbers<4>(words);
+  if (!each) return {};
+  return Edges{{(*each)[0], (*each)[1], (*each)[2], (*each)[3]}};
+}
+
+std::string Edges::ToText() const { return Print({Widths.x, Widths.y, Widths.z, Widths.w}); }
+
+std::optional<Corners> Corners::Parse(std::string_view text) {
+  auto words = Words(text);
+  if (auto all = Numbers<1>(words)) return Corners{Vec4((*all)[0])};
+  if (auto two = Numbers<2>(words)) return Corners{{(*two)[0], (*two)[0], (*two)[1], (*two)[1]}};
+  auto each = Numbers<4>(words);
+  if (!each) return {};
+  return Corners{{(*each)[0], (*each)[1], (*each)[2], (*each)[3]}};
+}
+
+std::string Corners::ToText() const { return Print({Radii.x, Radii.y, Radii.z, Radii.w}); }

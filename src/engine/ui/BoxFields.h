@@ -35,3 +35,22 @@ struct BoxSize {
   static std::optional<BoxSize> Parse(std::string_view text);
   std::string ToText() const;
 };
+
+/// Widths along the sides of a box: left, below, right, above. One number stands for all, two for the sides and for
+/// below and above.
+struct Edges {
+  Vec4 Widths{0, 0, 0, 0};
+
+  static std::optional<Edges> Parse(std::string_view text);
+  std::string ToText() const;
+  float Both(int axis) const { return Widths[axis] + Widths[axis + 2]; }
+};
+
+/// Radii of the corners: upper left, upper right, lower right, lower left. One number stands for all, two for the upper
+/// and the lower ones.
+struct Corners {
+  Vec4 Radii{0, 0, 0, 0};
+
+  static std::optional<Corners> Parse(std::string_view text);
+  std::string ToText() const;
+};

@@ -16,12 +16,15 @@ public:
   bool IsInsideAnother() const;
 
   bool MakesNode() const override { return true; }
+  bool IsSwitch() const override { return true; }
   FIELDS(_order)
 
 protected:
   void OnAdded() override;
   void OnFieldsSet() override { FitScreen(); }
-  void OnParentChanged(bool keptPlace) override { FitScreen(); }
+  void OnNodeChanged(NodeChange change) override {
+    if (change == NodeChange::Parent) FitScreen();
+  }
 
 private:
   friend class Interface;

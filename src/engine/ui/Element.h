@@ -2,12 +2,15 @@
 #include "engine/ui/Box.h"
 
 class Painter;
+struct PaintEffect;
 
 /// What an interface node inherits from those above it.
 struct Inherited {
   float Alpha = 1;
   bool Touchable = true;  ///< Otherwise touches go through to what lies below.
   Vec2 Shift{0, 0};       ///< Drawn so many pixels from its place: what stands on a button that is held down.
+  const PaintEffect* Effect = nullptr;
+  const Node* EffectPlace = nullptr;  ///< Whose units the effect's area has.
 
   // For the other components of the same node only.
   float Sunk = 0;  ///< How far it is pushed in, 0 to 1.
@@ -24,8 +27,12 @@ public:
   virtual void Affect(Inherited& inherited) const {}
   /// Draws below the children, in the units of the box's own space.
   virtual void Draw(Painter& painter, const Inherited& inherited) {}
-  /// Ends what `Draw` began for the children: clips.
-  virtual void DrawEnd(Painter& painter) {}
+  /// Begins and ends a clip that holds for the children, or, where so told, for the later siblings.
+  virtual void BeginClip(Painter& painter) {}
+  virtual void EndClip(Painter& painter) {}
+  virtual bool ClipsSiblings() const { return false; }
+  /// Whether disabling this component hides its node with all below it.
+  virtual bool IsSwitch() const { return false; }
 
   /// Whether children show at this point of the box's own space.
   virtual bool ShowsChildrenAt(Vec2 point) const { return true; }

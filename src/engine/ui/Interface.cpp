@@ -3,15 +3,32 @@
 #include <algorithm>
 
 #include "engine/core/TypeRegistry.h"
+#include "engine/render/gpu/Display.h"
+#include "engine/render/gpu/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/TreePainter.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/Keys.h"
+#include "engine/ui/input/LongPress.h"
 #include "engine/ui/input/Pointer.h"
+#include "engine/ui/input/PointerRelay.h"
 #include "engine/ui/input/TouchArea.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/paint/Painter.h"
+#include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Effect.h"
+#include "engine/ui/widgets/Hole.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Mask.h"
+#include "engine/ui/widgets/RawImage.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Text.h"
+#include "engine/ui/widgets/Toggle.h"
 
 namespace {
 Int2 screen(Interface::Reference);
@@ -21,11 +38,14 @@ Interface::Interface(FrameLoop& loop) {
   SetScreenSize(Int2(Reference));
   loop.Do(Phase::Input, Pointer::Refresh);
   loop.Do(Phase::Layout, Layout::Run);
+  loop.Do(Phase::Draw, [this] { Draw(); });
+  loop.Do(Phase::End, Keys::EndFrame);
 }
 
 Interface::~Interface() {
   Pointer::Reset();
   BackKey::Reset();
+  Keys::Reset();
 }
 
 Int2 Interface::ScreenSize() { return screen; }
@@ -37,6 +57,23 @@ void Interface::SetScreenSize(Int2 pixels) {
 
 float Interface::ScreenScale() { return std::min(float(screen.x) / Reference.x, float(screen.y) / Reference.y); }
 
+void Interface::Take(const DisplayEvent& event) {
+  using Kind = DisplayEvent::Kind;
+  switch (event.Type) {
+    case Kind::PointerDown: return Pointer::Down(event.Pointer, event.Position);
+    case Kind::PointerMove: return Pointer::Move(event.Pointer, event.Position);
+    case Kind::PointerUp: return Pointer::Up(event.Pointer, event.Position);
+    case Kind::Scroll: return Pointer::Wheel(event.Position);
+    case Kind::KeyDown: return Keys::Down(event.Key);
+    case Kind::KeyUp: return Keys::Up(event.Key);
+    case Kind::Text: return Keys::Type(event.Text);
+    case Kind::Resized: return SetScreenSize(Gpu::ScreenSize());
+    case Kind::Pause:
+    case Kind::Resume:
+    case Kind::Quit: return;
+  }
+}
+
 std::vector<Canvas*> Interface::Canvases() {
   std::vector<Canvas*> shown;
   for (Canvas* canvas : Canvas::All()) {
@@ -46,6 +83,25 @@ std::vector<Canvas*> Interface::Canvases() {
   return shown;
 }
 
+Fonts& Interface::Letters() {
+  static Fonts fonts;
+  return fonts;
+}
+
+void Interface::Draw() {
+  if (!Gpu::IsOpen()) return;
+  if (!_painter) _painter = std::make_unique<Painter>(Letters());
+  Gpu::Draw(nullptr);
+  _painter->Begin(ScreenSize(), 1);
+  TreePainter tree(*_painter);
+  for (Canvas* canvas : Canvases()) tree.Draw(canvas->GetBox(), {});
+  _painter->End();
+  Letters().Trim();
+}
+
 void Interface::RegisterTypes() {
-  TypeRegistry::Shared().Add<Box, Canvas, CanvasGroup, TouchArea, Button, Stack, Row, Column, Grid>();
+  TypeRegistry& types = TypeRegistry::Shared();
+  types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
+  types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();
+  types.Add<TouchArea, PointerRelay, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
 }

@@ -1,10 +1,14 @@
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Vector.h"
 
 class Canvas;
+class Fonts;
+class Painter;
+struct DisplayEvent;
 
 /// The interface of the game as a whole: its screen, its canvases, its place in the frame. There is one for each frame
 /// loop; its functions speak of the present one. It needs no display: without one everything works and nothing is
@@ -24,9 +28,20 @@ public:
   /// Pixels for each unit of the reference: all of 1080 × 1920 shows on every screen, and more where there is room.
   static float ScreenScale();
 
+  /// Passes on what the player did: touches, keys, a new window size.
+  static void Take(const DisplayEvent& event);
+
   /// Those that show, in the order of drawing.
   static std::vector<Canvas*> Canvases();
 
+  /// Opened when a text first needs them.
+  static Fonts& Letters();
+
   /// Makes the component classes of this library known to prefabs.
   static void RegisterTypes();
+
+private:
+  void Draw();
+
+  std::unique_ptr<Painter> _painter;  // from the first picture on
 };

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/data/Folder.h"
+#include "Folder.h"
 
 TEST(Files, WriteMakesFoldersAndReplacesTheWholeContent) {
   Folder folder;

@@ -7,8 +7,8 @@
 #include <csignal>
 #include <fstream>
 
+#include "Folder.h"
 #include "engine/data/Files.h"
-#include "engine/data/Folder.h"
 
 TEST(Preferences, KeepEachKindOfValueAndNoKeyThatWasOnlyRead) {
   Folder folder;

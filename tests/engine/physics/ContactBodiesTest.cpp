@@ -95,7 +95,7 @@ TEST(ContactBodies, OnlyBodiesThatAskForItFall) {
   ColliderId figure = crowd.Figure({0, 0, 0}), stone = crowd.Figure({5, 3, 0}, {.UsesGravity = true});
   crowd.Bodies[1].Velocity = {1, 0, 0};
   crowd.Steps(25);
-  EXPECT_NEAR(crowd.Place(stone).y, 3 - 9.81f * 0.5f * 0.5f * 0.5f, 0.1f);
+  EXPECT_NEAR(crowd.Place(stone).y, 3 - 9.81f * 0.5f * 0.5f * 0.5f, 1e-3f);
   crowd.Steps(100);
   EXPECT_NEAR(crowd.Place(stone).y, 0, 0.02f);
   EXPECT_EQ(crowd.Bodies[1].Velocity.y, 0);

@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <deque>
+#include <random>
+#include <set>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -122,6 +125,34 @@ TEST(ContactWorld, HandlersMayAddAndRemoveAnything) {
   field.Next();
   EXPECT_THAT(field.Next([](const Contact& contact) { EXPECT_TRUE(contact.Normal != Vec3(0)); }),
               testing::Not(IsEmpty()));
+}
+
+TEST(ContactWorld, FindsExactlyTheCollidersThatTouchWhateverTheirSizeAndPlace) {
+  std::minstd_rand random;
+  auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(random); };
+  Field field;
+  std::vector<ColliderId> all;
+  for (int i = 0; i < 400; ++i) {
+    float size = std::exp2(number(-3, i % 40 == 0 ? 6.5f : 1)), spread = i % 3 == 0 ? 300 : 12;
+    Vec3 place{number(-spread, spread), number(-1, 1), number(-spread, spread)};
+    Shape shape = i % 2 ? Shape::Sphere(place, size) : Shape::Box(place, {size, 1, 0.5f}, Euler({0, number(0, 90), 0}));
+    all.push_back(field.Add(shape, i % 5, i % 4 != 0));
+  }
+  for (int step = 0; step < 20; ++step) {
+    std::set<std::pair<ColliderId, ColliderId>> expected, found;
+    for (ColliderId a : all) {
+      for (ColliderId b : all) {
+        if (a % 4 == 0 && b % 4 == 0) continue;  // both solid, and nothing moves them
+        if (a != b && Overlaps(field.ShapeOf(a), field.ShapeOf(b))) expected.emplace(a, b);
+      }
+    }
+    for (const Heard& heard : field.Next()) {
+      if (heard.Phase != leave) EXPECT_TRUE(found.emplace(heard.Self, heard.Other).second) << "told twice";
+    }
+    EXPECT_EQ(found, expected);
+    EXPECT_GT(found.size(), 100);
+    for (ColliderId id : all) field.Move(id, field.ShapeOf(id).Center + Vec3(number(-2, 2), 0, number(-2, 2)));
+  }
 }
 
 TEST(ContactWorld, LayersDecideWhoMeetsAndMayChangeAtAnyTime) {

@@ -1,6 +1,5 @@
+#include "Folder.h"
 #include "engine/scene/Prefab.h"
-
-#include <filesystem>
 
 #include "engine/data/Files.h"
 #include "engine/scene/SceneFixture.h"
@@ -25,7 +24,8 @@ struct Window : Component {
 
 struct PrefabTest : SceneTest {
   std::string oldFolder = Files::PackageFolder();
-  std::string folder = std::filesystem::temp_directory_path() / "prefab-test";
+  Folder temporary;
+  std::string folder = temporary / "folder";
 
   PrefabTest() {
     TypeRegistry::Shared().Add<Label, Window>();
@@ -35,7 +35,6 @@ struct PrefabTest : SceneTest {
   ~PrefabTest() override {
     Prefab::ClearCache();
     Files::SetPackageFolder(oldFolder);
-    EXPECT_TRUE(Files::Delete(folder));
   }
   void Write(const std::string& name, const std::string& text) {
     ASSERT_TRUE(Files::Write(folder + "/prefabs/" + name + ".xml", text));

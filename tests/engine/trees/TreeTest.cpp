@@ -1,5 +1,5 @@
-#include <filesystem>
 
+#include "Folder.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
@@ -113,7 +113,8 @@ private:
 
 struct TreeTest : SceneTest {
   std::string oldFolder = Files::PackageFolder();
-  std::string folder = std::filesystem::temp_directory_path() / "tree-test";
+  Folder temporary;
+  std::string folder = temporary / "folder";
 
   TreeTest() {
     BehaviourTree::Register();
@@ -126,7 +127,6 @@ struct TreeTest : SceneTest {
     Prefab::ClearCache();
     BehaviourTree::ClearCache();
     Files::SetPackageFolder(oldFolder);
-    EXPECT_TRUE(Files::Delete(folder));
   }
 
   void Load(const std::string& tree) {

@@ -55,7 +55,7 @@ TEST_F(BoxTest, SizesHoldOnNodesThatWereNeverActive) {
   inner->SetParent(window.get(), false);
   outer->SetSize({600, 400});
   EXPECT_EQ(inner->Get<Box>()->Size(), Vec2(600, 400));
-  inner->Get<Box>()->SetMargins({40, 10, 60, 30});
+  inner->Get<Box>()->SetMargins({{40, 10, 60, 30}});
   outer->SetSize({700, 500});
   EXPECT_EQ(inner->Get<Box>()->Size(), Vec2(600, 460));
   EXPECT_EQ(Vec2(inner->LocalPosition()), Vec2(-10, -10));

@@ -28,7 +28,7 @@ TEST_F(LayoutTest, NestedContentComesRightInOnePass) {
   window->SetActive(false);
   auto column = window->Add<Column>();
   column->SetSpacing(5);
-  column->SetPadding({10, 10, 10, 10});
+  column->SetPadding({{10, 10, 10, 10}});
   column->GetBox().SetWidth(300);
   auto text = AddWords(*window, 40);
   auto row = Node::Create("Row", *window)->Add<Row>();

@@ -1,5 +1,6 @@
 #include "engine/ui/input/BackKey.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/ui/widgets/Button.h"
@@ -10,27 +11,35 @@ struct Target {
   Handle<Button> Clicked;  // none where the key is only swallowed
 };
 std::vector<Target> targets;
+std::function<bool()> condition;
 }  // namespace
 
 void BackKey::Register(Handle<Button> button) {
-  Unregister(button);
+  std::erase_if(targets, [](auto& target) { return !target.Place; });
   if (button) targets.push_back({&button->GetNode(), button});
 }
 
 void BackKey::Unregister(Handle<Button> button) {
-  std::erase_if(targets, [&](auto& target) { return !target.Place || (target.Clicked && target.Clicked == button); });
+  auto found = std::ranges::find_if(targets, [&](auto& target) { return target.Clicked && target.Clicked == button; });
+  if (found != targets.end()) targets.erase(found);
 }
 
 void BackKey::Swallow(Handle<Node> window) { targets.push_back({window, {}}); }
 
 bool BackKey::Press() {
+  if (condition && !condition()) return true;
   for (size_t i = targets.size(); i-- > 0;) {
     Target target = targets[i];
     if (!target.Place || !target.Place->IsActive()) continue;
-    if (target.Clicked) target.Clicked->Click();
+    if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
     return true;
   }
   return false;
 }
 
-void BackKey::Reset() { targets.clear(); }
+void BackKey::SetCondition(std::function<bool()> mayPress) { condition = std::move(mayPress); }
+
+void BackKey::Reset() {
+  targets.clear();
+  condition = nullptr;
+}

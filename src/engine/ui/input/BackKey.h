@@ -1,13 +1,16 @@
 #pragma once
+#include <functional>
+
 #include "engine/core/Handle.h"
 
 class Button;
 class Node;
 
-/// The phone's back key. It clicks the button that was registered last; hidden and destroyed ones are passed over.
+/// The phone's back key. It clicks the button that was registered last; hidden and destroyed ones are passed over, one
+/// that isn't interactable swallows the key.
 class BackKey {
 public:
-  /// Again for a registered one: it becomes the last.
+  /// A button registered twice needs two calls of `Unregister` to leave.
   static void Register(Handle<Button> button);
   static void Unregister(Handle<Button> button);
   /// While the node shows, the key does nothing for those registered before it: a window that must be answered.
@@ -15,6 +18,8 @@ public:
 
   /// False where nobody was there to take it.
   static bool Press();
+  /// Asked before each press; while it says no, the key does nothing.
+  static void SetCondition(std::function<bool()> mayPress);
 
 private:
   friend class Interface;

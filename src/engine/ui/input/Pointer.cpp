@@ -19,6 +19,7 @@ struct Press {
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 double lastTouch = 0;
+Vec2 lastPlace{0, 0};
 
 template <class Condition>
 Node* FindHandler(Node* node, Condition condition) {
@@ -46,13 +47,27 @@ void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEven
   Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
 }
 
+Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited);
+
+/// Later siblings lie above earlier ones.
+Box* FindTouchedBelow(const Node& node, Vec2 pixel, const Inherited& inherited) {
+  auto& children = node.Children();
+  for (size_t i = children.size(); i-- > 0;) {
+    if (!children[i]->IsSelfActive()) continue;
+    Box* child = Box::Of(*children[i]);
+    Box* touched = child ? FindTouchedIn(*child, pixel, inherited) : FindTouchedBelow(*children[i], pixel, inherited);
+    if (touched) return touched;
+  }
+  return nullptr;
+}
+
 /// The touched box below this one, or itself; null where the touch goes through.
 Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited) {
   Vec2 point = box.FromScreen(pixel);
   bool showsChildren = true;
   for (Element* element : box.Elements()) {
     if (!element->IsEnabled()) {
-      if (dynamic_cast<Canvas*>(element)) return nullptr;
+      if (element->IsSwitch()) return nullptr;
       continue;
     }
     element->Affect(inherited);
@@ -60,11 +75,8 @@ Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited) {
   }
   if (inherited.Alpha <= 0 || !inherited.Touchable) return nullptr;
 
-  auto& children = box.GetNode().Children();
-  for (size_t i = showsChildren ? children.size() : 0; i-- > 0;) {
-    Box* child = children[i]->IsSelfActive() ? Box::Of(*children[i]) : nullptr;
-    if (Box* touched = child ? FindTouchedIn(*child, pixel, inherited) : nullptr) return touched;
-  }
+  Box* below = showsChildren ? FindTouchedBelow(box.GetNode(), pixel, inherited) : nullptr;
+  if (below) return below;
   if (!box.Area().Contains(point)) return nullptr;
   for (Element* element : box.Elements()) {
     if (element->IsEnabled() && element->CatchesTouch(inherited.Alpha)) return &box;
@@ -123,6 +135,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
 }
 
 void Pointer::Move(int finger, Vec2 pixel) {
+  lastPlace = pixel;
   auto found = presses.find(finger);
   if (found == presses.end()) return;
   auto shared = found->second;
@@ -154,9 +167,9 @@ void Pointer::Tap(Vec2 pixel) {
   Up(0, pixel);
 }
 
-void Pointer::Wheel(Vec2 pixel, Vec2 steps) {
-  PointerEvent event{.Position = pixel, .Start = pixel, .Delta = steps};
-  Box* touched = FindTouched(pixel);
+void Pointer::Wheel(Vec2 steps) {
+  PointerEvent event{.Position = lastPlace, .Start = lastPlace, .Delta = steps};
+  Box* touched = FindTouched(lastPlace);
   FindHandler(touched ? &touched->GetNode() : nullptr, [&](auto& handler) { return handler.OnWheel(event); });
 }
 

@@ -14,7 +14,8 @@ public:
   static void Down(int finger, Vec2 pixel);
   static void Move(int finger, Vec2 pixel);
   static void Up(int finger, Vec2 pixel);
-  static void Wheel(Vec2 pixel, Vec2 steps);
+  /// Steps of the mouse wheel, where the pointer was last.
+  static void Wheel(Vec2 steps);
   /// A press and a release.
   static void Tap(Vec2 pixel);
 

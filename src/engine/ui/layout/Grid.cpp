@@ -16,19 +16,19 @@ void Grid::SetColumns(int32_t count) {
 
 int32_t Grid::Count() const {
   int32_t count = 0;
-  GetBox().ForEachChild([&](Box&) { ++count; });
+  Layout::ForEach(GetBox(), [&](Box&) { ++count; });
   return count;
 }
 
 int32_t Grid::Columns() const {
   if (_columns > 0) return _columns;
-  float room = GetBox().Size().x - _padding.x - _padding.z + _spacing.x;
+  float room = GetBox().Size().x - _padding.Both(0) + _spacing.x;
   return std::max(1, int32_t((room + 0.01f) / std::max(1.0f, _cell.x + _spacing.x)));
 }
 
 float Grid::CellWidth() const {
   if (_cell.x > 0) return _cell.x;
-  float room = GetBox().Size().x - _padding.x - _padding.z + _spacing.x;
+  float room = GetBox().Size().x - _padding.Both(0) + _spacing.x;
   return std::max(0.0f, room / float(Columns()) - _spacing.x);
 }
 
@@ -36,16 +36,16 @@ float Grid::ContentSize(int axis) {
   int32_t count = Count(), columns = Columns();
   int32_t cells = axis == 1 ? (count + columns - 1) / columns : _columns > 0 ? std::min(count, columns) : count;
   float cell = axis == 1 ? _cell.y : _cell.x;
-  return _padding[axis] + _padding[axis + 2] + std::max(0.0f, float(cells) * (cell + _spacing[axis]) - _spacing[axis]);
+  return _padding.Both(axis) + std::max(0.0f, float(cells) * (cell + _spacing[axis]) - _spacing[axis]);
 }
 
 void Grid::Arrange(int axis) {
   int32_t columns = Columns(), count = Count(), index = 0;
   int32_t cells = axis == 0 ? std::min(columns, count) : (count + columns - 1) / columns;
   float size = axis == 0 ? CellWidth() : _cell.y, step = size + _spacing[axis];
-  float room = GetBox().Size()[axis] - _padding[axis] - _padding[axis + 2];
-  float low = _padding[axis] + (room - (float(cells) * step - _spacing[axis])) * _align.At[axis];
-  GetBox().ForEachChild([&](Box& child) {
+  float room = GetBox().Size()[axis] - _padding.Both(axis);
+  float low = _padding.Widths[axis] + (room - (float(cells) * step - _spacing[axis])) * _align.At[axis];
+  Layout::ForEach(GetBox(), [&](Box& child) {
     int32_t cell = axis == 0 ? index % columns : cells - 1 - index / columns;
     Layout::Give(child, axis, low + float(cell) * step, size);
     ++index;

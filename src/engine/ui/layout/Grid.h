@@ -23,7 +23,7 @@ private:
 
   Vec2 _cell{100, 100};  // a width of 0: the columns share the grid's
   Vec2 _spacing{0, 0};
-  Vec4 _padding{0, 0, 0, 0};  // left, below, right, above
-  Spot _align{{0.5f, 1}};     // of all cells together
-  int32_t _columns = 0;       // 0: as many as there is room for
+  Edges _padding;
+  Spot _align{{0.5f, 1}};  // of all cells together
+  int32_t _columns = 0;    // 0: as many as there is room for
 };

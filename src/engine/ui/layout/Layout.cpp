@@ -79,7 +79,7 @@ void Layout::Arrange(Box& box, int axis, bool isArranged) {
     element->Arrange(axis);
     arranges = true;
   }
-  box.ForEachChild([=](Box& child) { Arrange(child, axis, arranges); });
+  box.ForEachChild([&](Box& child) { Arrange(child, axis, arranges && IsArranged(child, box)); });
 }
 
 float Layout::Wanted(const Box& box, int axis) {

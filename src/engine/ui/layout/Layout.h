@@ -19,6 +19,14 @@ public:
   static void Run();
 
   // ---- For rows and grids
+  /// The children to arrange: those that show and aren't free.
+  static bool IsArranged(const Box& child, const Box& parent) { return !child.IsFree() && child.Parent() == &parent; }
+  template <class Visit>
+  static void ForEach(const Box& box, Visit visit) {
+    box.ForEachChild([&](Box& child) {
+      if (IsArranged(child, box)) visit(child);
+    });
+  }
   /// What a child asks for: its own size or that of its content; of a stretched one what its content needs.
   static float Wanted(const Box& box, int axis);
   static bool IsFlexible(const Box& box, int axis) { return box._anchor.IsStretched(axis); }

@@ -9,46 +9,47 @@ void Stack::SetSpacing(float spacing) {
   GetBox().MarkForLayout();
 }
 
-void Stack::SetPadding(Vec4 padding) {
+void Stack::SetPadding(Edges padding) {
   _padding = padding;
   GetBox().MarkForLayout();
 }
 
 float Stack::ContentSize(int axis) {
   float along = 0, widest = 0;
-  GetBox().ForEachChild([&](Box& child) {
+  Layout::ForEach(GetBox(), [&](Box& child) {
     float wanted = Layout::Wanted(child, axis);
     along += wanted + _spacing;
     widest = std::max(widest, wanted);
   });
-  return _padding[axis] + _padding[axis + 2] + (axis == int(_direction) ? std::max(0.0f, along - _spacing) : widest);
+  return _padding.Both(axis) + (axis == Axis() ? std::max(0.0f, along - _spacing) : widest);
 }
 
 void Stack::Arrange(int axis) {
-  float room = GetBox().Size()[axis] - _padding[axis] - _padding[axis + 2];
-  if (axis != int(_direction)) {
-    GetBox().ForEachChild([&](Box& child) {
+  float room = GetBox().Size()[axis] - _padding.Both(axis);
+  if (axis != Axis()) {
+    Layout::ForEach(GetBox(), [&](Box& child) {
       bool fills = Layout::IsFlexible(child, axis);
       float size = fills ? room : std::min(Layout::Wanted(child, axis), std::max(room, 0.0f));
-      Layout::Give(child, axis, _padding[axis] + (room - size) * _align.At[axis], size);
+      Layout::Give(child, axis, _padding.Widths[axis] + (room - size) * _align.At[axis], size);
     });
     return;
   }
 
   float rest = room + _spacing;
   int flexible = 0;
-  GetBox().ForEachChild([&](Box& child) {
+  Layout::ForEach(GetBox(), [&](Box& child) {
     bool fills = Layout::IsFlexible(child, axis);
     flexible += fills;
     rest -= _spacing + (fills ? 0 : Layout::Wanted(child, axis));
   });
   float share = flexible ? std::max(0.0f, rest / float(flexible)) : 0;
-  bool down = _direction == StackDirection::Down;
+  bool back = _direction == StackDirection::Down || _direction == StackDirection::Left;
   float free = flexible ? std::min(rest, 0.0f) : rest;
-  float at = down ? _padding[axis] + room - free * (1 - _align.At[axis]) : _padding[axis] + free * _align.At[axis];
-  GetBox().ForEachChild([&](Box& child) {
+  float at = back ? _padding.Widths[axis] + room - free * (1 - _align.At[axis])
+                  : _padding.Widths[axis] + free * _align.At[axis];
+  Layout::ForEach(GetBox(), [&](Box& child) {
     float size = Layout::IsFlexible(child, axis) ? share : Layout::Wanted(child, axis);
-    Layout::Give(child, axis, down ? at - size : at, size);
-    at += down ? -size - _spacing : size + _spacing;
+    Layout::Give(child, axis, back ? at - size : at, size);
+    at += back ? -size - _spacing : size + _spacing;
   });
 }

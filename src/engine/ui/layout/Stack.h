@@ -2,11 +2,12 @@
 #include "engine/core/Enum.h"
 #include "engine/ui/Element.h"
 
-ENUM(StackDirection, Right, Down)
+ENUM(StackDirection, Right, Down, Left, Up)
 
-/// Sets the children of its node in a row or a column. Each takes the size that it asks for; of "fill" ones each takes
-/// an equal share of what is left along the row, and all of its breadth. `Row` and `Column` are nodes of their own; a
-/// `Stack` arranges the children of the node it stands in: of a panel that shall grow with its content.
+/// Sets the children of its node in a row or a column, the first one at the direction's start. Each takes the size that
+/// it asks for; of "fill" ones each takes an equal share of what is left along the row, and all of its breadth. `Row`
+/// and `Column` are nodes of their own; a `Stack` arranges the children of the node it stands in: of a panel that shall
+/// grow with its content.
 class Stack : public Element {
 public:
   explicit Stack(StackDirection direction = StackDirection::Down)
@@ -14,7 +15,7 @@ public:
 
   float Spacing() const { return _spacing; }
   void SetSpacing(float spacing);
-  void SetPadding(Vec4 padding);
+  void SetPadding(Edges padding);
 
   float ContentSize(int axis) override;
   void Arrange(int axis) override;
@@ -25,10 +26,12 @@ protected:
   void OnEnable() override { GetBox().MarkForLayout(); }
 
 private:
+  int Axis() const { return int(_direction) % 2; }
+
   StackDirection _direction;
   float _spacing = 0;
-  Vec4 _padding{0, 0, 0, 0};  // left, below, right, above
-  Spot _align;                // where the children stand when there is room left
+  Edges _padding;
+  Spot _align;  // where the children stand when there is room left
 };
 
 class Row : public Stack {

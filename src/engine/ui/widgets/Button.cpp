@@ -1,5 +1,7 @@
 #include "engine/ui/widgets/Button.h"
 
+#include "engine/ui/widgets/Image.h"
+
 void Button::SetInteractable(bool interactable) {
   _interactable = interactable;
   if (!interactable) Sink(false);
@@ -10,8 +12,12 @@ void Button::OnPointerClick(const PointerEvent&) {
 }
 
 void Button::Affect(Inherited& inherited) const {
-  inherited.Sunk = _sunk;
   inherited.Usable = _interactable;
+  if (_sunk == 0) return;
+  auto face = Get<Image>();
+  if (!face || face->Lip() == 0) return;
+  inherited.Sunk = _sunk;
+  inherited.Shift -= Vec2(GetNode().LocalToWorld()[1]) * face->Lip() * _sunk;
 }
 
 void Button::Sink(bool down) {

@@ -11,7 +11,7 @@ class Button : public Element, public PointerHandler {
 public:
   Observable<>& OnClick() { return _subjectClick; }
   /// As a touch does, with all listeners, but in any state: hidden and not interactable ones too.
-  void Click() { _subjectClick.Send(); }
+  virtual void Click() { _subjectClick.Send(); }
 
   bool IsInteractable() const { return _interactable; }
   /// Otherwise touches end here without effect.

@@ -48,8 +48,6 @@ public:
     _world.Report([this](const Contact& contact) { ++_heard[static_cast<int>(contact.Phase)]; });
   }
 
-  const std::array<int64_t, 3>& Heard() const { return _heard; }
-
 private:
   struct Figure {
     ContactBody Body;
@@ -81,5 +79,4 @@ void BenchContacts(int missiles) {
   for (int i = 0; i < steps; ++i) scene.Step();
   std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
   std::printf("ms a step: %.3f\n", time.count() / steps);
-  std::printf("%ld %ld %ld\n", scene.Heard()[0] / 2060, scene.Heard()[1] / 2060, scene.Heard()[2] / 2060);
 }

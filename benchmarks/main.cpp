@@ -1,0 +1,47 @@
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+// Each stands in a .cpp file of its own and prints its result. One whose file is missing is left out.
+[[gnu::weak]] void BenchContacts(int missiles);
+[[gnu::weak]] void BenchPaths();
+
+namespace {
+struct Benchmark {
+  const char *name, *what, *aim;
+  bool exists;
+  void (*run)();
+};
+
+const Benchmark benchmarks[] = {
+    {"contacts", "200 capsules that push each other and 1,500 missiles, a step", "0.4 ms", BenchContacts != nullptr,
+     [] { BenchContacts(1500); }},
+    {"contacts", "the same with 5,000 missiles", "0.8 ms", BenchContacts != nullptr, [] { BenchContacts(5000); }},
+    {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths != nullptr, [] { BenchPaths(); }},
+};
+
+int Usage() {
+  std::puts("bench [NAME]                 all benchmarks, or one");
+  std::puts("bench contacts --missiles N  the contact scene alone, in one line");
+  return 1;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count == 4 && !std::strcmp(arguments[1], "contacts") && !std::strcmp(arguments[2], "--missiles") &&
+      BenchContacts) {
+    BenchContacts(std::atoi(arguments[3]));
+    return 0;
+  }
+  if (count > 2) return Usage();
+
+  bool any = false;
+  for (auto& [name, what, aim, exists, run] : benchmarks) {
+    if (!exists || (count == 2 && std::strcmp(arguments[1], name) != 0)) continue;
+    std::printf("%s: %s; aim %s\n  ", name, what, aim);
+    std::fflush(stdout);
+    run();
+    any = true;
+  }
+  return any ? 0 : Usage();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+#include "engine/ui/paint/Frame.h"
+#include "engine/ui/paint/Sprite.h"
+#include "engine/ui/widgets/Graphic.h"
+
+ENUM(FillFrom, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
+
+/// A sprite, an icon of the icon set, or, without either, a frame: a rounded rectangle with outline, lip and shadow,
+/// the ground of all panels, buttons and cells. Icons and frames take its colour, sprites are tinted by it.
+class Image : public Graphic {
+public:
+  Image() : Graphic(true) {}
+
+  /// Null: nothing shows.
+  void SetSprite(Ref<Sprite> sprite);
+  const Ref<Sprite>& GetSprite() const { return _sprite; }
+  void SetIcon(std::string name);
+
+  /// The part that shows, 0 to 1: gauges and cool-downs.
+  float FillAmount() const { return _fill; }
+  void SetFillAmount(float amount) { _fill = amount; }
+
+  /// How far a button with this frame sinks.
+  float Lip() const { return IsFrame() ? _lip : 0; }
+
+  void Draw(Painter& painter, const Inherited& inherited) override;
+  FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite, _isSprite)
+
+private:
+  bool IsFrame() const { return !_isSprite && _icon.empty(); }
+
+  std::string _icon;
+  Corners _radius;
+  float _outline = 0, _edge = 0, _rim = 0, _lip = 0, _drop = 0;
+  Color _outlineColor = Color::Hex(0x2B1B33);
+  float _light = 0.35f, _shadow = 0.33f;  // strength of edge and rim, and of the shadow
+  float _fill = 1;
+  FillFrom _fillFrom = FillFrom::Left;
+  Ref<Sprite> _sprite;
+  bool _isSprite = false;
+};

@@ -1,0 +1,109 @@
+#include "engine/ui/widgets/InputField.h"
+
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/core/Utf16.h"
+#include "engine/ui/paint/Painter.h"
+
+namespace {
+Handle<InputField> edited;
+
+/// The letter before or after a byte of a UTF-8 text.
+size_t Before(std::string_view text, size_t at) {
+  while (at > 0 && (uint8_t(text[--at]) & 0xC0) == 0x80) {
+  }
+  return at;
+}
+size_t After(std::string_view text, size_t at) {
+  while (at < text.size() && ++at < text.size() && (uint8_t(text[at]) & 0xC0) == 0x80) {
+  }
+  return at;
+}
+}  // namespace
+
+Handle<InputField> InputField::Edited() { return edited; }
+
+void InputField::Focus() {
+  if (!IsActive() || IsFocused()) return;
+  if (edited) edited->EndEdit();
+  edited = this;
+  _caret = GetText().size();
+  _typedAt = Time::Now(Clock::Real);
+}
+
+void InputField::EndEdit() {
+  if (!IsFocused()) return;
+  edited = nullptr;
+  _composing = 0;
+}
+
+void InputField::SetText(std::string text) {
+  _composing = 0;
+  _caret = text.size();
+  _text->SetText(std::move(text));
+}
+
+void InputField::OnPointerClick(const PointerEvent& event) {
+  Focus();
+  Box& box = _text->GetBox();
+  _caret = _text->Lines().ByteAt(box.FromScreen(event.Position) - box.Area().Min);
+  _composing = 0;
+}
+
+// ---- Typing
+
+void InputField::Replace(size_t from, size_t to, std::string_view text) {
+  std::string whole = GetText();
+  whole.replace(from, to - from, text);
+  _caret = from + text.size();
+  _typedAt = Time::Now(Clock::Real);
+  if (whole == GetText()) return;
+  _text->SetText(whole);
+  _subjectChange.Send(whole);
+}
+
+void InputField::Compose(std::string_view text) {
+  size_t from = Caret() - std::min(_composing, Caret());
+  Replace(from, Caret(), text);
+  _composing = text.size();
+}
+
+void InputField::Type(std::string_view text) {
+  Compose("");
+  std::string line(text);
+  std::erase_if(line, [](char letter) { return uint8_t(letter) < 32; });
+  if (_limit > 0) line = Utf16::Sub(line, 0, std::max(0, _limit - Utf16::Length(GetText())));
+  Replace(Caret(), Caret(), line);
+}
+
+void InputField::Press(const std::string& key) {
+  if (_composing > 0) return;  // for the input method
+  const std::string& text = GetText();
+  size_t caret = Caret();
+  if (key == "Escape") return EndEdit();
+  if (key == "Return" || key == "Keypad Enter") {
+    EndEdit();
+    return _subjectSubmit.Send(text);
+  }
+  if (key == "Backspace") return Replace(Before(text, caret), caret, "");
+  if (key == "Delete") return Replace(caret, After(text, caret), "");
+  if (key == "Left") _caret = Before(text, caret);
+  if (key == "Right") _caret = After(text, caret);
+  if (key == "Home") _caret = 0;
+  if (key == "End") _caret = text.size();
+}
+
+// ---- Looks
+
+void InputField::Update() {
+  if (_placeholder) _placeholder->SetActive(GetText().empty());
+}
+
+void InputField::Draw(Painter& painter, const Inherited&) {
+  if (!IsFocused() || std::fmod(Time::Now(Clock::Real) - _typedAt, 1.0) > 0.5) return;
+  Rect caret = _text->Lines().CaretAt(Caret());
+  caret.Min += Vec2(_text->GetNode().LocalPosition()) + _text->GetBox().Area().Min - Vec2(2, 0);
+  caret.Size.x = 4;
+  painter.DrawFrame(caret, {.Fill = _text->GetColor(), .Radii = Vec4(2)});
+}

@@ -1,0 +1,69 @@
+#include "engine/ui/widgets/Text.h"
+
+#include <cmath>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/paint/Painter.h"
+
+namespace {
+std::string language = "Eng";
+}
+
+void Text::SetLanguage(const std::string& font) {
+  language = font;
+  for (Canvas* canvas : Interface::Canvases()) {
+    for (auto& text : canvas->GetNode().GetAllBelow<Text>()) text->Change();
+  }
+}
+
+void Text::Change() {
+  _isOld = true;
+  GetBox().MarkForLayout();
+}
+
+void Text::SetText(std::string text) {
+  if (text == _text) return;
+  _text = std::move(text);
+  Change();
+}
+
+void Text::SetFontSize(float size) {
+  _fontSize = size;
+  Change();
+}
+
+void Text::SetFont(std::string name) {
+  _font = std::move(name);
+  Change();
+}
+
+TextStyle Text::Style() const {
+  auto face = Font::Find(_font, _bold);
+  if (!face) face = Font::Find(language, _bold);
+  return {.Face = face.value_or(Font{.Bold = _bold}),
+          .Size = _fontSize,
+          .SmallestSize = _smallestSize,
+          .LineSpacing = _lineSpacing,
+          .Align = _align.At,
+          .Wrap = _wrap,
+          .Tags = HasTags()};
+}
+
+/// Whole units, so that rounding never breaks a line that fits.
+float Text::ContentSize(int axis) {
+  float width = axis == 1 && _wrap ? GetBox().Size().x : 0;
+  return std::ceil(TextLayout::Measure(Interface::Letters(), _text, Style(), width)[axis]);
+}
+
+const TextLayout& Text::Lines() {
+  if (std::exchange(_isOld, false)) _lines = TextLayout(Interface::Letters(), _text, Style(), GetBox().Size());
+  return _lines;
+}
+
+void Text::Draw(Painter& painter, const Inherited&) {
+  if (_text.empty()) return;
+  Color outline = _outlineColor.WithAlpha(_outlineColor.A * _color.A);
+  painter.DrawText(GetBox().Area().Min, Lines(),
+                   {.Fill = _color, .Outline = _outline, .OutlineColor = outline, .Drop = _drop, .Shadow = outline});
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Vector.h"
+
+class Sprite;
+class Texture;
+
+/// Where a sprite's pixels are, for drawing it in the world. Icons have none of their own and are painted once.
+struct SpritePicture {
+  const Texture* Picture = nullptr;  ///< Null where there is nothing to show.
+  Rect Uv{{0, 0}, {1, 1}};
+  bool IsPremultiplied = false;
+
+  static SpritePicture Of(const Sprite& sprite);
+};
