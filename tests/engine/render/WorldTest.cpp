@@ -10,6 +10,7 @@
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/render/components/Volume.h"
 #include "engine/scene/Prefab.h"
+#include "engine/ui/world/SpriteRenderer.h"
 
 namespace {
 
@@ -26,6 +27,13 @@ void AddEffects(ToyField& field) {
                              float(i) * 12 - 30);
     EveryFrame().Subscribe(missile.get(),
                            [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
+  }
+  const char* icons[] = {"two-coins", "cut-diamond", "broadsword"};
+  for (int i = 0; i < 3; ++i) {
+    auto drop = Node::Create("drop");
+    drop->SetPosition({float(i) - 3, 0.6f, -8});
+    drop->Add<SpriteRenderer>()->SetSprite(
+        New<Sprite>(icons[i], icons[i], Ink{.Fill = Color::Hex(0xF6AE2D), .Outline = 7}));
   }
   for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
     MaterialValues values = renderer->Values();
@@ -215,6 +223,24 @@ struct Target : Component, ParticleHitListener {
     if (SwitchesOff) effect.SetActive(false);
   }
 };
+
+TEST_F(WorldTest, SpritesShowTheirPartOfAPictureUpright) {
+  Bitmap atlas(200, 100, Blue);  // the sprite is the right half: red below, white above
+  for (int x = 100; x < 200; ++x)
+    for (int y = 0; y < 100; ++y) atlas.Set(x, y, y < 50 ? Red : White);
+  auto node = Node::Create("sprite");
+  auto renderer = node->Add<SpriteRenderer>();
+  renderer->SetSprite(New<Sprite>("half", std::make_shared<Texture>(atlas), Rect{{100, 0}, {100, 100}}));
+  EXPECT_EQ(renderer->WorldBounds().Max, Vec3(0.5f, 0.5f, 0));
+
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Red);
+  EXPECT_EQ(At({-0.4f, 0.3f, 0}), White);
+  EXPECT_EQ(At({0.7f, 0, 0}), Green);
+  node->SetLocalAngles({0, 90, 0});
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Red);  // faces the camera whatever the node does
+  renderer->Facing = SpriteFacing::Node;
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Green);
+}
 
 TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
   ToyField field({0, 0});
