@@ -11,6 +11,7 @@
 #include "engine/render/components/Volume.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/world/SpriteRenderer.h"
+#include "engine/ui/world/TileMap.h"
 
 namespace {
 
@@ -28,6 +29,10 @@ void AddEffects(ToyField& field) {
     EveryFrame().Subscribe(missile.get(),
                            [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
   }
+  auto map = Node::Create("map")->Add<TileMap>();
+  auto tile = New<Tile>();
+  tile->Picture = New<Sprite>("clover", "clover", Ink{.Fill = Color::Hex(0x55AE4C)});
+  for (int i = 0; i < 24; ++i) map->SetTile({i % 8 - 4, i / 8 - 3}, tile);
   const char* icons[] = {"two-coins", "cut-diamond", "broadsword"};
   for (int i = 0; i < 3; ++i) {
     auto drop = Node::Create("drop");

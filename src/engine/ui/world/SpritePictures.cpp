@@ -44,3 +44,8 @@ SpritePicture SpritePicture::Of(const Sprite& sprite) {
   const Vec2 size(sprite.Picture->Size());
   return {.Picture = sprite.Picture.get(), .Uv = {sprite.Pixels.Min / size, sprite.Pixels.Size / size}};
 }
+
+uint32_t SpritePicture::Dye(Color tint) const {
+  const float strength = IsPremultiplied ? tint.A : 1;
+  return PackColor({tint.R * strength, tint.G * strength, tint.B * strength, tint.A});
+}

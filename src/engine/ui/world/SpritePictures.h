@@ -1,8 +1,7 @@
 #pragma once
-#include "engine/core/Vector.h"
+#include "engine/render/world/DrawList.h"
 
 class Sprite;
-class Texture;
 
 /// Where a sprite's pixels are, for drawing it in the world. Icons have none of their own and are painted once.
 struct SpritePicture {
@@ -11,4 +10,6 @@ struct SpritePicture {
   bool IsPremultiplied = false;
 
   static SpritePicture Of(const Sprite& sprite);
+  Blend Mix() const { return IsPremultiplied ? Blend::Premultiplied : Blend::Alpha; }
+  uint32_t Dye(Color tint) const;  ///< For the corners of what it is drawn on.
 };

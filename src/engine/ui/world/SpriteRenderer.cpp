@@ -26,12 +26,10 @@ void SpriteRenderer::Collect(DrawList& list) {
   if (!picture.Picture) return;
 
   const Node& node = GetNode();
-  RibbonItem& item =
-      list.BeginRibbon(picture.Picture, picture.IsPremultiplied ? Blend::Premultiplied : Blend::Alpha, node.Layer());
+  RibbonItem& item = list.BeginRibbon(picture.Picture, picture.Mix(), node.Layer());
   item.Center = node.Position();
   item.Order = Order;
-  const float strength = picture.IsPremultiplied ? Color.A : 1;
-  const uint32_t color = PackColor({Color.R * strength, Color.G * strength, Color.B * strength, Color.A});
+  const uint32_t color = picture.Dye(Color);
   const Vec2 half = _sprite->WorldSize() * 0.5f;
   const Vec3 scale = node.WorldScale();
 
