@@ -1,7 +1,7 @@
 #if __has_feature(address_sanitizer)
 
-// Graphics drivers keep some memory until the program ends. To tell it from our own leaks its module must be known then,
-// so nothing is unloaded.
+// Graphics drivers keep some memory until the program ends. To tell it from our own leaks its module must be known
+// then, so nothing is unloaded.
 extern "C" int dlclose(void*) { return 0; }
 
 extern "C" const char* __lsan_default_suppressions() {

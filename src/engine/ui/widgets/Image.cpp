@@ -22,8 +22,12 @@ void Image::Draw(Painter& painter, const Inherited& inherited) {
   if (_isSprite) {
     if (_sprite) painter.DrawSprite(area, *_sprite, _color);
   } else if (!_icon.empty()) {
-    painter.DrawIcon(area, _icon, {.Fill = _color, .Outline = _outline, .OutlineColor = _outlineColor, .Drop = _drop,
-                             .Shadow = plum.WithAlpha(_shadow * _color.A)});
+    painter.DrawIcon(area, _icon,
+                     {.Fill = _color,
+                      .Outline = _outline,
+                      .OutlineColor = _outlineColor,
+                      .Drop = _drop,
+                      .Shadow = plum.WithAlpha(_shadow * _color.A)});
   } else {
     float sunk = _lip * inherited.Sunk;  // its lower edge stays while the face comes down
     area.Min.y += sunk;

@@ -27,7 +27,8 @@ public:
   float Lip() const { return IsFrame() ? _lip : 0; }
 
   void Draw(Painter& painter, const Inherited& inherited) override;
-  FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite, _isSprite)
+  FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,
+         _isSprite)
 
 private:
   bool IsFrame() const { return !_isSprite && _icon.empty(); }
