@@ -320,13 +320,13 @@ TEST(World, DISABLED_Picture) {
   };
   const double mine = own();
   const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < (getenv("EFFECTS") ? 12 : 30); ++i) {
+  for (int i = 0; i < (getenv("FRAMES") ? atoi(getenv("FRAMES")) : 12); ++i) {
     field.Frames(1);
     Gpu::Finish();
   }
   const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 30, (own() - mine) / 30,
-         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
+  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 12, (own() - mine) / 12,
+         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 12);
   ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
 
   auto target = New<RenderTarget>(Int2(1024, 1024));
