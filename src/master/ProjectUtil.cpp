@@ -49,6 +49,45 @@ int32_t ProjectUtil::GetSkillValue(int32_t userValue, int32_t min, int32_t max, 
   return userValue == 0 ? defaultValue : RoundEven(GetSkillValueFloat(userValue, min, max, defaultValue));
 }
 
+List<std::string> ProjectUtil::GetStringToSplitValue(std::string_view text, char separator) {
+  List<std::string> parts;
+  for (size_t start = 0; start < text.size();) {
+    size_t end = std::min(text.find(separator, start), text.size());
+    if (end > start) parts.Add(std::string(text.substr(start, end - start)));
+    start = end + 1;
+  }
+  return parts;
+}
+
+int32_t ProjectUtil::GetVersionToInt(std::string_view version) {
+  if (version.find('.') == std::string_view::npos) return 0;
+  int32_t parts[3] = {};
+  for (int32_t& part : parts) {
+    size_t end = std::min(version.find('.'), version.size());
+    part = ParseInt32(version.substr(0, end)).value_or(0);
+    version.remove_prefix(std::min(end + 1, version.size()));
+  }
+  return parts[0] * 100000 + parts[1] * 1000 + parts[2];
+}
+
+const char* ProjectUtil::GetGradeColorString(int32_t grade) {
+  switch (grade) {
+    case 2: return "#00FF2AFF";
+    case 3: return "#0083FFFF";
+    case 4: return "#D100FFFF";
+    case 5: return "#FF8B00FF";
+    case 6: return "#FF3600FF";
+    case 7: return "#AB005BFF";
+    default: return "#ffffffff";
+  }
+}
+
+int32_t ProjectUtil::GetPingPongIndex(int32_t i, int32_t length) {
+  int32_t period = 2 * length - 2;
+  int32_t place = i % period;
+  return place < length ? place : period - place;
+}
+
 std::string ProjectUtil::CheckString(std::string_view text) {
   std::string clean(text);
   ReplaceAll(clean, "//", "/");

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/List.h"
+
 /// How the game's numbers grow, and how texts of tables are read. All steps are single-precision; results round halves
 /// to even.
 struct ProjectUtil {
@@ -20,6 +22,16 @@ struct ProjectUtil {
   /// What a roll in thousandths means between two bounds; the default where nothing was rolled (0).
   static int32_t GetSkillValue(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);
   static float GetSkillValueFloat(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);
+
+  /// The texts between separators, without empty ones.
+  static List<std::string> GetStringToSplitValue(std::string_view text, char separator);
+  /// "1.2.3" is 102003; parts that are no number count 0. A text without a point is 0.
+  static int32_t GetVersionToInt(std::string_view version);
+
+  /// "#RRGGBBAA" of a grade of equipment.
+  static const char* GetGradeColorString(int32_t grade);
+  /// Runs to and fro over `length` places, of which there are at least 2: 0 1 2 3 2 1 0 1 …
+  static int32_t GetPingPongIndex(int32_t i, int32_t length);
 
   /// Texts of tables write a slash as "//" and a line break as "\n".
   static std::string CheckString(std::string_view text);

@@ -1,10 +1,12 @@
 #include "sample/SampleWorld.h"
 
+#include "engine/animation/Animations.h"
 #include "engine/render/components/RenderWorld.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Interface.h"
 
 void SampleWorld::Open() {
+  Animations::Register();
   RenderWorld::Register();
   Interface::RegisterTypes();
   Scenes::LoadAsync("SampleWorld").Forget();

@@ -19,3 +19,18 @@ TEST(ProjectUtil, ARollLiesBetweenItsBounds) {
 }
 
 TEST(ProjectUtil, TextsOfTablesAreCleaned) { EXPECT_EQ(ProjectUtil::CheckString("1//2\\nnew"), "1/2\nnew"); }
+
+TEST(ProjectUtil, TextsAreTakenApart) {
+  EXPECT_EQ(ProjectUtil::GetStringToSplitValue("a//b/", '/').Items(), (std::vector<std::string>{"a", "b"}));
+  EXPECT_TRUE(ProjectUtil::GetStringToSplitValue("", '/').empty());
+  for (auto [version, number] :
+       {std::pair{"1.2", 102000}, {"1.02.003", 102003}, {"1.2.x", 102000}, {"7", 0}, {"", 0}}) {
+    EXPECT_EQ(ProjectUtil::GetVersionToInt(version), number) << version;
+  }
+}
+
+TEST(ProjectUtil, PingPongTurnsAtBothEnds) {
+  std::string way;
+  for (int i = 0; i < 8; ++i) way += std::to_string(ProjectUtil::GetPingPongIndex(i, 4));
+  EXPECT_EQ(way, "01232101");
+}

@@ -1,9 +1,9 @@
 #pragma once
-#include <cstdint>
+#include "engine/core/Enum.h"
 
 /// Every wait, timer and tween names its clock: that of the game, which the time scale slows, stops and hastens, or the
 /// real one, which goes on whatever the game does.
-enum class Clock { Game, Real };
+ENUM(Clock, Game, Real)
 
 /// The time of the present frame.
 struct Time {

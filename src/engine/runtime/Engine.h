@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/animation/Animations.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
@@ -33,6 +34,7 @@ private:
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
   Scenes _scenes{_loop};
+  Animations _animations{_loop};
   Physics _physics{_loop};
   RenderWorld _render{_loop};
   Interface _interface{_loop};

@@ -37,6 +37,9 @@ public:
   Handle<Routine::State> StartRoutine(Routine routine);
   void StopRoutines() { _routines.StopAll(); }
 
+  /// For whoever writes fields while the game runs, as animations do.
+  void FieldsChanged() { OnFieldsSet(); }
+
   /// Another component of the same node.
   template <class T>
   Handle<T> Get() const;
@@ -48,7 +51,7 @@ public:
 protected:
   /// At the moment it is added, before any field is set: the place to add components that this one rests on.
   virtual void OnAdded() {}
-  /// After a prefab's or a template's fields have been written.
+  /// After fields have been written from outside: those of a prefab or a template, or by an animation.
   virtual void OnFieldsSet() {}
 
   virtual void Awake() {}

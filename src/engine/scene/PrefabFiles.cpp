@@ -37,7 +37,7 @@ std::shared_ptr<const PrefabFile> PrefabFiles::Read(const std::string& path) {
   if (auto known = cache.files.find(path); known != cache.files.end()) return known->second;
   auto text = Files::Read(FullPath(path));
   if (!text) {
-    LogError(path + ".xml: there is no such prefab");
+    LogError(path + ".xml: there is no such file");
     return nullptr;
   }
   auto file = std::make_shared<PrefabFile>();

@@ -6,12 +6,10 @@
 /// follows the (n+1)-th row of its type.
 struct RandomAbilityLevelTableMaster : MasterBase<int32_t, RandomAbilityLevelTableMaster> {
   int32_t Id = 0;
-  /// `E_RandomAbilityTableType` value of the choice: `Default` 0, `Special` 1, `Bonus` 2, `AttackOnly` 11,
-  /// `ActiveSkillOnly` 12, `SupportOnly` 13, `Tutorial` 99
-  int32_t Group = 0;
-  int32_t Level = 0;            ///< Hero level at which the choice opens
-  int32_t EquipSkillTable = 0;  ///< `EquipSkillTableMaster::GroupKey` from which the offered abilities are drawn
-  int32_t Count = 0;            ///< Number of abilities offered by one draw
+  int32_t Group = 0;            ///< `E_RandomAbilityTableType` by number.
+  int32_t Level = 0;            ///< Hero level; for the tutorial the count of ascensions.
+  int32_t EquipSkillTable = 0;  ///< `EquipSkillTableMaster::GroupKey`.
+  int32_t Count = 0;            ///< How many are offered at once.
   FIELDS(Id, Group, Level, EquipSkillTable, Count)
 
   using MasterBase::GetList;

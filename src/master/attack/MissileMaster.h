@@ -5,92 +5,59 @@
 /// degree; real numbers are seconds.
 struct MissileMaster : MasterBase<std::string, MissileMaster> {
   int32_t id = 0;
-  /// Projectile key; with `CheckOverlapDamageBySameMissile` 1 it is also the key under which repeated hits of the
-  /// same projectile are timed
   std::string MissileId;
-  std::string Prefab;      ///< Asset name of the projectile's model
-  std::string BulletType;  ///< Name of an E_MissileLogicType: the flight kind
-  /// `MissileScriptMaster` key fired where the projectile is destroyed; empty for none
-  std::string DestroyMissileScript;
-  /// `MissilePropertyMaster` skill ids whose rows the projectile carries, at level 1 with roll 0
-  std::string MissileProperty1, MissileProperty2;
-  std::string SpawnPosition;        ///< Name of an E_MissileSpawnPosition
-  int32_t IgnoreObstacle = 0;       ///< Not 0: obstacles do not stop the projectile
-  int32_t ObstacleForwardOnly = 0;  ///< 1: only obstacles ahead count
-  int32_t KnockbackRate = 0;        ///< Knock-back rate in thousandths
-  int32_t GuideAngle = 0;           ///< Above 0: the projectile homes on targets within this angle, in degrees
-  float GuideCurveSpeed = 0;        ///< Turning speed while homing, per second
-  int32_t SkillRate = 0;            ///< Damage rate of the projectile in thousandths
-  int32_t AddCritical = 0;          ///< Critical chance added to the projectile's hits
-  int32_t IgnoreChildSpawn = 0;     ///< 1: the projectile spawns no child projectiles
-  /// Lower bound of the start speed; the start speed is drawn from `SpeedStartMin` up to but not including
-  /// `SpeedStartMax`, or is `SpeedStartMin` when the two are equal
-  int32_t SpeedStartMin = 0;
-  int32_t SpeedAccel = 0;                        ///< Acceleration per second; 0: none
-  int32_t LimitSpeedMin = 0, LimitSpeedMax = 0;  ///< Bounds of the speed while accelerating
-  float LifeTime = 0;                            ///< Seconds until the projectile ends; 0 or less: no limit
-  float ColliderStartDelay = 0;                  ///< Seconds before the projectile can hit
-  float ColliderResetTime = 0;                   ///< Seconds after which the same target can be hit again
-  /// Targets pierced; a value of 100 or more pierces up to 99 targets, and the value becomes the piercing damage
-  /// reduction
+  std::string Prefab;                              ///< In "Missile/".
+  std::string BulletType;                          ///< `E_MissileLogicType`.
+  std::string DestroyMissileScript;                ///< `MissileScriptMaster::Key`, fired where it ends.
+  std::string MissileProperty1, MissileProperty2;  ///< `MissilePropertyMaster::SkillId`.
+  std::string SpawnPosition;                       ///< `E_MissileSpawnPosition`.
+  int32_t IgnoreObstacle = 0;                      ///< Not 0: flies through.
+  int32_t ObstacleForwardOnly = 0;                 ///< 1: only what lies ahead stops it.
+  int32_t KnockbackRate = 0;                       ///< Thousandths.
+  int32_t GuideAngle = 0;                          ///< Homes on targets within this cone, in degrees; 0 for none.
+  float GuideCurveSpeed = 0;                       ///< How fast it turns then.
+  int32_t SkillRate = 0;                           ///< Damage in thousandths of the attack.
+  int32_t AddCritical = 0, IgnoreChildSpawn = 0;
+  int32_t SpeedStartMin = 0;  ///< `SpeedStartMax` stands further below.
+  int32_t SpeedAccel = 0;     ///< For each second.
+  int32_t LimitSpeedMin = 0, LimitSpeedMax = 0;
+  float LifeTime = 0;            ///< 0 for no limit.
+  float ColliderStartDelay = 0;  ///< Hits nobody before.
+  float ColliderResetTime = 0;   ///< May hit the same target again after.
+  /// How many targets it goes through. From 100 on it is the damage lost at each instead, and 99 are the limit.
   int32_t Penetration = 0;
-  int32_t Scale = 0;                         ///< Model scale in thousandths
-  int32_t ScaleAccel = 0;                    ///< Change of scale per second, in thousandths
-  int32_t ScaleMin = 0, ScaleMax = 0;        ///< Bounds of the scale, in thousandths
-  int32_t Rotation = 0;                      ///< Spin speed, in tenths of a degree
-  int32_t RotationAccel = 0;                 ///< Change of spin speed, in tenths of a degree
-  int32_t RotationMin = 0, RotationMax = 0;  ///< Bounds of the spin speed, in tenths of a degree
-  int32_t DistanceMin = 0, DistanceMax = 0;  ///< Flight distance range, in hundredths; lasers draw their length from it
-  std::string CreateEffect;                  ///< Effect asset at launch
-  std::string DestroyEffect;                 ///< Effect asset at the end
-  std::string HitEffect;                     ///< Effect asset at a hit
-  std::string ObstacleCollisionEffect;       ///< Effect asset where an obstacle stops it
-  int32_t UseAbsDistance = 0;  ///< 1: the flight distance comes from `DistanceMin`/`DistanceMax` instead of the target
-  /// 1: hits of projectiles with the same `MissileId` on one target are timed together
-  int32_t CheckOverlapDamageBySameMissile = 0;
-  std::string CreateSE;       ///< Sound at launch
-  std::string HitDamageSE;    ///< Sound at a hit
-  std::string HitObstacleSE;  ///< Sound at an obstacle
-  std::string DestroySE;      ///< Sound at the end
-  float WarningTime = 0;      ///< Seconds of ground warning before launch; 0 or less: none
-  float StartDelayTime = 0;   ///< Seconds before launch
-  /// Parameter of the flight kind: linear projectiles read it in ms; parabola projectiles with `ForceSplashRate` set
-  /// read a launch angle in degrees (below 1: 45; at most 80), otherwise a factor in hundredths (below 1: the kind's
-  /// default)
-  int32_t CustomParam1 = 0;
-  int32_t SpeedStartMax = 0;  ///< Upper bound of the start speed
-  /// 1 or more: the knock-back power is this value times `KnockbackRate`/1000, rounded half to even; otherwise the
-  /// shooter's knock-back applies
-  int32_t ForceKnockBack = 0;
-  int32_t UseSpeedAccel = 0;
-  int32_t UseScaleAnimation = 0;
-  int32_t UseRotationAnimation = 0;
-  int32_t UseCustomPosition = 0;  ///< 1: the projectile starts at the offset below, turned with the shooter
-  float CustomPositionX = 0, CustomPositionY = 0, CustomPositionZ = 0;  ///< Start offset in world units
-  int32_t IgnoreMissileBlocker = 0;  ///< 1: missile blockers do not stop the projectile
-  int32_t LinkParentMove = 0;        ///< 1: the projectile moves with its parent
-  /// 1: the projectiles of a shot spread their distance from `DistanceMin` to `DistanceMax` by their index in the
-  /// shot
-  int32_t DistanceDivision = 0;
-  int32_t UseRotateAroundByStartPosition = 0;       ///< 1: the projectile circles its start position
-  float RotateAroundByStartPositionStartDelay = 0;  ///< Seconds before the circling starts
-  float RotationLifeTime = 0;                       ///< Seconds that the spin lasts
-  float RotationStartDelay = 0;                     ///< Seconds before the spin starts
-  float RotationInverseTime = 0;                    ///< Seconds after which the spin reverses
-  std::string WarningPrefab = "GroundWarning";      ///< Asset name of the ground warning
-  int32_t IsRemoveMissile = 0;                      ///< 1: the projectile removes the projectiles that it touches
-  /// `MissileScriptMaster` key fired repeatedly while the projectile flies; empty for none
-  std::string MoveMissileScript;
-  float MoveMissileStartDelay = 0;    ///< Seconds before the first firing of `MoveMissileScript`
-  float MoveMissileRepeatTime = 0;    ///< Seconds between its firings
-  int32_t MoveMissileLimitCount = 0;  ///< Most firings
-  int32_t IsMeleeMissile = 0;         ///< 1: the projectile's damage counts as melee-projectile damage
-  float WarningRange = 0;             ///< Size of the ground warning
-  float SpeedAccelStartDelay = 0;     ///< Seconds before the acceleration starts
-  /// Not 0: a parabola projectile flies as a physical throw at the launch angle of `CustomParam1`
-  int32_t ForceSplashRate = 0;
-  int32_t CreateEffectScale = 0;    ///< Scale of the launch effect in thousandths; 0 means 1
-  int32_t LinkParentDirection = 0;  ///< 1: the projectile keeps its parent's facing
+  int32_t Scale = 0, ScaleAccel = 0;
+  int32_t ScaleMin = 0, ScaleMax = 0;  ///< With 0 as its most, a projectile that grows ends at once.
+  int32_t Rotation = 0, RotationAccel = 0, RotationMin = 0, RotationMax = 0;
+  int32_t DistanceMin = 0, DistanceMax = 0;  ///< The length of lasers.
+  std::string CreateEffect, DestroyEffect, HitEffect, ObstacleCollisionEffect;
+  int32_t UseAbsDistance = 0;                   ///< 1: flies so far, wherever the target is.
+  int32_t CheckOverlapDamageBySameMissile = 0;  ///< 1: all of this kind count as one for the time between hits.
+  std::string CreateSE, HitDamageSE, HitObstacleSE, DestroySE;
+  float WarningTime = 0;  ///< Marks the ground so long before.
+  float StartDelayTime = 0;
+  int32_t CustomParam1 = 0;  ///< By the way of flight: milliseconds, a launch angle in degrees, or hundredths.
+  int32_t SpeedStartMax = 0;
+  int32_t ForceKnockBack = 0;  ///< Not 0: counts instead of the shooter's.
+  int32_t UseSpeedAccel = 0, UseScaleAnimation = 0, UseRotationAnimation = 0;
+  int32_t UseCustomPosition = 0;  ///< 1: starts at this offset from the shooter, in units.
+  float CustomPositionX = 0, CustomPositionY = 0, CustomPositionZ = 0;
+  int32_t IgnoreMissileBlocker = 0;
+  int32_t LinkParentMove = 0;                  ///< 1: moves with whom it comes from.
+  int32_t DistanceDivision = 0;                ///< 1: those of a shot share the range from least to most.
+  int32_t UseRotateAroundByStartPosition = 0;  ///< 1: circles the place where it started.
+  float RotateAroundByStartPositionStartDelay = 0, RotationLifeTime = 0, RotationStartDelay = 0;
+  float RotationInverseTime = 0;                ///< Turns the other way after.
+  std::string WarningPrefab = "GroundWarning";  ///< Empty means the same.
+  int32_t IsRemoveMissile = 0;                  ///< 1: ends the projectiles that it touches.
+  std::string MoveMissileScript;                ///< `MissileScriptMaster::Key`, fired again and again on its way.
+  float MoveMissileStartDelay = 0, MoveMissileRepeatTime = 0;
+  int32_t MoveMissileLimitCount = 0, IsMeleeMissile = 0;
+  float WarningRange = 0;  ///< Size of the mark on the ground.
+  float SpeedAccelStartDelay = 0;
+  int32_t ForceSplashRate = 0;    ///< Not 0: a parabola flies as a thrown body.
+  int32_t CreateEffectScale = 0;  ///< 0 means 1000.
+  int32_t LinkParentDirection = 0;
   FIELDS(id, MissileId, Prefab, BulletType, DestroyMissileScript, MissileProperty1, MissileProperty2, SpawnPosition,
          IgnoreObstacle, ObstacleForwardOnly, KnockbackRate, GuideAngle, GuideCurveSpeed, SkillRate, AddCritical,
          IgnoreChildSpawn, SpeedStartMin, SpeedAccel, LimitSpeedMin, LimitSpeedMax, LifeTime, ColliderStartDelay,

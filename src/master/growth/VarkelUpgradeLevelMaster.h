@@ -3,8 +3,8 @@
 
 /// By how much the level cap of all hero-point upgrades rises once their levels sum up to enough.
 struct VarkelUpgradeLevelMaster : MasterBase<int32_t, VarkelUpgradeLevelMaster> {
-  int32_t Index = 0;        ///< Step number, counting from 1
-  int32_t NeedLevel = 0;    ///< Total of the levels of all hero-point upgrades needed to reach the step
-  int32_t AddMaxLevel = 0;  ///< Levels added to the cap of every upgrade once the step is reached
+  int32_t Index = 0;        ///< From 1.
+  int32_t NeedLevel = 0;    ///< Sum of the levels of all upgrades.
+  int32_t AddMaxLevel = 0;  ///< On top of the steps before.
   FIELDS(Index, NeedLevel, AddMaxLevel)
 };

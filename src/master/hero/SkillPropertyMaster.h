@@ -3,8 +3,7 @@
 
 /// The properties of skills, such as their elements. A skill has all those of its group.
 struct SkillPropertyMaster : MasterBase<int32_t, SkillPropertyMaster> {
-  int32_t id = 0;
-  int32_t GroupId = 0;    ///< Tag group; a skill's `Property` selects every row of its group
-  std::string SkillType;  ///< The property name; its shown text is the text key "SkillProperty_" followed by it
+  int32_t id = 0, GroupId = 0;
+  std::string SkillType;  ///< Named to the player by the text "SkillProperty_" with it.
   FIELDS(id, GroupId, SkillType)
 };

@@ -3,17 +3,14 @@
 
 /// All items, currencies among them. Names and descriptions: "ItemName_" and "ItemDesc_" with the id.
 struct ItemMaster : MasterBase<int32_t, ItemMaster> {
-  /// Item id; the shown name and description are the text keys "ItemName_" and "ItemDesc_" followed by it
   int32_t id = 0;
-  /// Item kind; "BattleField" marks the pick-ups of the battle field, whose drop icon shows no name and count
-  std::string ItemType;
-  std::string Name;
+  std::string ItemType;  ///< "BattleField": picked up in battle, shown without name and count.
+  std::string Name;      ///< For designers.
   int32_t Grade = 0;
   std::string Icon;
-  /// Use code: below 1 the item cannot be used from its detail window; 10 closes the window after use; the inventory
-  /// orders items by it
+  /// `E_ItemParamType`: what using it does; below 1 it can't be used. The inventory is sorted by it.
   int32_t ParamInt = 0;
   std::string Desc;
-  int32_t HideInventory = 0;  ///< 1: the item is not listed in the inventory
+  int32_t HideInventory = 0;  ///< 1: not listed there.
   FIELDS(id, ItemType, Name, Grade, Icon, ParamInt, Desc, HideInventory)
 };

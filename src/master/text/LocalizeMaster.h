@@ -5,15 +5,8 @@
 /// `Localize`.
 struct LocalizeMaster : MasterBase<std::string, LocalizeMaster> {
   int32_t id = 0;
-  std::string Category;
-  std::string Key;
-  std::string NameKr;   ///< Korean
-  std::string NameEng;  ///< English
-  std::string NameJpn;  ///< Japanese
-  std::string NameChn;  ///< Chinese
-  std::string NameEs;   ///< Spanish
-  std::string NameDe;   ///< German
-  std::string NameFr;   ///< French
-  std::string NameRu;   ///< Russian
+  std::string Category;  ///< For translators.
+  std::string Key, NameKr, NameEng, NameJpn, NameChn;
+  std::string NameEs, NameDe, NameFr, NameRu;  ///< Not shown yet.
   FIELDS(id, Category, Key, NameKr, NameEng, NameJpn, NameChn, NameEs, NameDe, NameFr, NameRu)
 };

@@ -11,6 +11,7 @@ ToyField::ToyField(Int2 pixels) {
     if (!display) throw std::runtime_error(display.error());
     Screen = std::move(*display);
   }
+  Animations::Register();
   RenderWorld::Register();
 
   auto eye = Node::Create("camera");

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/Animations.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/render/components/Camera.h"
 #include "engine/render/components/RenderWorld.h"
@@ -20,6 +21,7 @@ public:
   std::unique_ptr<Display> Screen;
   FrameLoop Loop;
   Scenes World{Loop};
+  Animations Movements{Loop};
   RenderWorld Picture{Loop};
   Handle<Camera> Eye;
 };

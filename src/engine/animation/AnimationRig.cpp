@@ -1,0 +1,216 @@
+#include "engine/animation/AnimationRig.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <unordered_set>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Log.h"
+
+using Kind = ClipTrack::Kind;
+
+namespace {
+Vec4 ToVec4(Quat q) { return {q.x, q.y, q.z, q.w}; }
+Quat ToQuat(Vec4 v) { return Quat(v.w, v.x, v.y, v.z); }
+
+/// The same as `Euler`, in a quarter of the time.
+Vec4 Turn(Vec4 degrees) {
+  constexpr float half = std::numbers::pi_v<float> / 360;
+  float sx = std::sin(degrees.x * half), cx = std::cos(degrees.x * half);
+  float sy = std::sin(degrees.y * half), cy = std::cos(degrees.y * half);
+  float sz = std::sin(degrees.z * half), cz = std::cos(degrees.z * half);
+  return {cy * sx * cz + sy * cx * sz, sy * cx * cz - cy * sx * sz, cy * cx * sz - sy * sx * cz,
+          cy * cx * cz + sy * sx * sz};
+}
+
+bool CanMix(Kind kind) { return kind <= Kind::Scale || kind == Kind::Numbers; }
+
+int32_t WholeIn(const void* field, const FieldType& type) {
+  return type.GetKind() == FieldType::Kind::Bool ? *static_cast<const bool*>(field)
+                                                 : *static_cast<const int32_t*>(field);
+}
+
+void SetWhole(void* field, const FieldType& type, int32_t value) {
+  if (type.GetKind() == FieldType::Kind::Bool) {
+    *static_cast<bool*>(field) = value;
+  } else {
+    *static_cast<int32_t*>(field) = value;
+  }
+}
+
+/// A misspelt name would otherwise go unnoticed. Once for each file: figures come in dozens.
+void ReportMissing(const ClipTrack& track, const Node& root) {
+  static std::unordered_set<std::string> reported;
+  std::string name = track.Path + (track.Field.empty() ? "" : " " + track.Field);
+  if (reported.insert(track.Where.substr(0, track.Where.find(':')) + ":" + name).second) {
+    LogWarning(track.Where + " moves " + name + ", which " + root.Name() + " hasn't");
+  }
+}
+
+float Dot(Vec4 a, Vec4 b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
+}  // namespace
+
+int32_t AnimationRig::Bind(const Ref<AnimationClip>& clip) {
+  auto known = std::ranges::find(_bindings, clip, &Binding::Clip);
+  if (known != _bindings.end()) return int32_t(known - _bindings.begin());
+  Binding binding{clip, {}};
+  for (auto& track : clip->Tracks()) binding.Properties.push_back(FindProperty(track));
+  _bindings.push_back(std::move(binding));
+  return int32_t(_bindings.size()) - 1;
+}
+
+void AnimationRig::Refresh() {
+  for (auto& binding : _bindings) {
+    for (size_t i = 0; i < binding.Properties.size(); ++i) {
+      int32_t& property = binding.Properties[i];
+      if (property >= 0 && _properties[property].IsAlive()) continue;
+      property = FindProperty(binding.Clip->Tracks()[i]);
+      if (property >= 0) _last.clear();
+    }
+  }
+}
+
+int32_t AnimationRig::FindProperty(const ClipTrack& track) {
+  Handle<Node> node = track.Path.empty() ? Handle<Node>(_root) : _root->Child(track.Path);
+  if (!node) node = _root->Find(track.Path);
+  Property found{.What = track.What, .Floats = track.Floats, .Place = node, .Type = track.Type};
+  if (node && track.Component) FindField(track, found);
+  if (!node || (track.Component && !found.Field)) {
+    ReportMissing(track, *_root);
+    return -1;
+  }
+  auto known = std::ranges::find_if(_properties, [&](auto& other) {
+    return other.What == found.What && other.Place == node && other.Field == found.Field && other.IsAlive();
+  });
+  if (known != _properties.end()) return int32_t(known - _properties.begin());
+  ReadRest(found);
+  _properties.push_back(std::move(found));
+  return int32_t(_properties.size()) - 1;
+}
+
+/// The named class has the field, else one derived from it.
+void AnimationRig::FindField(const ClipTrack& track, Property& found) {
+  for (bool isExact : {true, false}) {
+    for (auto& component : found.Place->Components()) {
+      Component& candidate = *component;
+      if (isExact && typeid(candidate) != *track.Component) continue;
+      auto fields = FieldsNamed(candidate, track.Field);
+      if (fields.empty() || fields.back().Type != track.Type) continue;
+      found.Owner = component;
+      found.Field = fields.back().Value;
+      return;
+    }
+  }
+}
+
+void AnimationRig::ReadRest(Property& property) {
+  Node& node = *property.Place;
+  Vec4& rest = property.Rest;
+  switch (property.What) {
+    case Kind::Position: rest = Vec4(node.LocalPosition(), 0); break;
+    case Kind::Rotation: rest = ToVec4(node.LocalRotation()); break;
+    case Kind::Scale: rest = Vec4(node.LocalScale(), 0); break;
+    case Kind::Active: rest.x = node.IsSelfActive(); break;
+    case Kind::Numbers: std::copy_n(static_cast<float*>(property.Field), property.Floats, &rest.x); break;
+    case Kind::Whole: rest.x = float(WholeIn(property.Field, *property.Type)); break;
+    case Kind::Text: break;
+  }
+}
+
+// ---- Mixing
+
+void AnimationRig::Pose(std::span<const Share> shares) {
+  if (std::ranges::equal(shares, _last)) return;
+  _last.assign(shares.begin(), shares.end());
+  for (auto& property : _properties) property.IsInPose = false;
+  for (size_t i = 0; i < shares.size();) {
+    int32_t layer = shares[i].Layer;
+    float layerWeight = shares[i].LayerWeight;
+    for (; i < shares.size() && shares[i].Layer == layer; ++i) Add(shares[i]);
+    FinishLayer(layerWeight);
+  }
+  // Writing a flag or a field may run code, and that may pose this rig anew.
+  for (size_t i = 0; i < _properties.size(); ++i) Write(i);
+}
+
+void AnimationRig::Add(const Share& share) {
+  const Binding& binding = _bindings[share.Clip];
+  const ClipTrack* track = binding.Clip->Tracks().data();
+  for (int32_t index : binding.Properties) {
+    const ClipTrack& source = *track++;
+    if (index < 0) continue;
+    Property& property = _properties[index];
+    Vec4 value = source.Curve.At(share.Moment);
+    if (!CanMix(property.What)) {
+      if (share.Weight > property.GreatestWeight) {
+        property.Greatest = &source;
+        property.GreatestWeight = share.Weight;
+        property.GreatestValue = value.x;
+      }
+    } else if (property.What == Kind::Rotation) {
+      value = Turn(value);
+      if (source.IsRelative) value = ToVec4(ToQuat(property.Rest) * ToQuat(value));
+      if (Dot(property.Sum, value) < 0) value = -value;  // the short way round
+    } else if (source.IsRelative) {
+      value = property.What == Kind::Scale ? property.Rest * value : property.Rest + value;
+    }
+    property.Sum += value * share.Weight;
+    property.Weight += share.Weight;
+  }
+}
+
+void AnimationRig::FinishLayer(float layerWeight) {
+  for (auto& property : _properties) {
+    if (property.Weight <= 0) continue;
+    float weight = std::min(1.0f, property.Weight) * layerWeight;
+    Vec4 below = property.IsInPose ? property.Value : property.Rest;
+    if (!CanMix(property.What)) {
+      property.Value.x = weight >= 0.5f ? property.GreatestValue : below.x;
+      if (weight >= 0.5f) property.Texts = property.Greatest;
+    } else if (weight >= 1) {
+      property.Value = property.Sum;
+    } else {
+      if (property.What == Kind::Rotation && Dot(below, property.Sum) < 0) property.Sum = -property.Sum;
+      property.Value = below * (1 - weight) + property.Sum * layerWeight;
+    }
+    property.IsInPose = true;
+    property.Sum = Vec4(0);
+    property.Weight = property.GreatestWeight = 0;
+  }
+}
+
+void AnimationRig::Write(size_t index) {
+  Property& property = _properties[index];
+  if (!property.IsInPose && !property.IsMoved) return;
+  property.IsMoved = property.IsInPose;
+  Vec4 value = property.IsInPose ? property.Value : property.Rest;
+  if (property.Field) return WriteField(property, value);
+  Node* node = property.Place.get();
+  if (!node) return;
+  switch (property.What) {
+    case Kind::Position: node->SetLocalPosition(Vec3(value)); break;
+    case Kind::Rotation: node->SetLocalRotation(ToQuat(value / std::sqrt(Dot(value, value)))); break;
+    case Kind::Scale: node->SetLocalScale(Vec3(value)); break;
+    default: node->SetActive(value.x != 0); break;
+  }
+}
+
+void AnimationRig::WriteField(Property& property, Vec4 value) {
+  Ref<Component> owner(property.Owner.get());
+  if (!owner) return;
+  if (property.What == Kind::Numbers) {
+    auto* floats = static_cast<float*>(property.Field);
+    if (std::equal(floats, floats + property.Floats, &value.x)) return;
+    std::copy_n(&value.x, property.Floats, floats);
+  } else if (property.What == Kind::Whole) {
+    if (WholeIn(property.Field, *property.Type) == int32_t(value.x)) return;
+    SetWhole(property.Field, *property.Type, int32_t(value.x));
+  } else {
+    // There is no rest for texts: the last one stays.
+    const std::string* text = property.IsInPose ? &property.Texts->Texts[size_t(value.x)] : property.Written;
+    if (text == std::exchange(property.Written, text) || !SetFromText(property.Field, *property.Type, *text)) return;
+  }
+  Guard([&] { owner->FieldsChanged(); });
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/animation/AnimationClip.h"
+#include "engine/core/Color.h"
+#include "engine/scene/Node.h"
+
+/// What a node's clips move, found once by path and name, and the mixing of several clips into one pose.
+///
+/// A pose is written when it differs from the last one, so that a clip which holds its end leaves alone what code and
+/// tweens do later. What one clip moved and the next one doesn't goes back to how it stood before all animation.
+class AnimationRig {
+public:
+  /// A clip's part in a pose.
+  struct Share {
+    int32_t Clip;  ///< As `Bind` returned it.
+    float Moment;  ///< In seconds, within the clip's length.
+    float Weight;  ///< Those of a layer add up to 1.
+    int32_t Layer = 0;
+    float LayerWeight = 1;  ///< How far this layer covers those below, where its clips move something.
+    bool operator==(const Share&) const = default;
+  };
+
+  explicit AnimationRig(Node& root) : _root(&root) {}
+
+  /// The number under which shares speak of the clip.
+  int32_t Bind(const Ref<AnimationClip>& clip);
+  /// Looks again for what was missing or has been destroyed since.
+  void Refresh();
+
+  /// Shares stand in the order of their layers.
+  void Pose(std::span<const Share> shares);
+  /// The next pose is written even if it equals the last one.
+  void Forget() { _last.clear(); }
+
+private:
+  struct Property {
+    ClipTrack::Kind What;
+    int32_t Floats = 0;
+    Handle<Node> Place;
+    Handle<Component> Owner;  // of a field
+    void* Field = nullptr;
+    const FieldType* Type = nullptr;
+
+    Vec4 Rest{0};   // as it was before all animation; rotations are quaternions here
+    Vec4 Value{0};  // in the pose
+    bool IsInPose = false, IsMoved = false;
+    const ClipTrack* Texts = nullptr;  // which the value speaks of
+    const std::string* Written = nullptr;
+
+    // What the clips of one layer add up to. What can't be mixed is taken from the one with the greatest weight.
+    Vec4 Sum{0};
+    float Weight = 0;
+    const ClipTrack* Greatest = nullptr;
+    float GreatestWeight = 0, GreatestValue = 0;
+
+    bool IsAlive() const { return Field ? bool(Owner) : bool(Place); }
+  };
+  struct Binding {
+    Ref<AnimationClip> Clip;
+    std::vector<int32_t> Properties;  // of each track; -1 where there is none
+  };
+
+  int32_t FindProperty(const ClipTrack& track);
+  static void FindField(const ClipTrack& track, Property& found);
+  static void ReadRest(Property& property);
+  void Add(const Share& share);
+  void FinishLayer(float layerWeight);
+  void Write(size_t index);
+  static void WriteField(Property& property, Vec4 value);
+
+  Node* _root;  // which owns whoever owns the rig
+  std::vector<Binding> _bindings;
+  std::vector<Property> _properties;
+  std::vector<Share> _last;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+/// What the game calls itself towards its servers.
+struct AppInfo {
+  static constexpr const char* Version = "1.0.0";
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Subject.h"
+
+/// Counts who wants touches and the back key to do nothing: scene moves, windows that open or close, running requests.
+///
+///   InputBlock block;  // until the end of the scope
+class InputBlockController {
+public:
+  static bool IsBlocking() { return _count > 0; }
+  static void Block();
+  static void Release(int32_t count = 1);
+  /// Releases all, whoever holds them.
+  static void ForceRelease() { Release(_count); }
+
+  static Observable<>& OnBlock() { return _onBlock; }      ///< At every block, nested ones too.
+  static Observable<>& OnRelease() { return _onRelease; }  ///< When none is left.
+
+private:
+  static inline int32_t _count = 0;
+  static inline Subject<> _onBlock, _onRelease;
+};
+
+/// Blocks input as long as it lives.
+class [[nodiscard]] InputBlock {
+public:
+  InputBlock() { InputBlockController::Block(); }
+  InputBlock(const InputBlock&) = delete;
+  ~InputBlock() { InputBlockController::Release(); }
+};
+
+/// Switches the back key off. It isn't counted: the first who releases it releases it for all.
+struct BackKeyBlocker {
+  static bool IsBlocking() { return _isBlocking; }
+  static void Block(bool block) { _isBlocking = block; }
+
+private:
+  static inline bool _isBlocking = false;
+};

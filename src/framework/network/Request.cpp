@@ -1,0 +1,107 @@
+#include "framework/network/Request.h"
+
+#include <optional>
+#include <unordered_map>
+
+#include "engine/net/HttpRequest.h"
+#include "framework/config/AppInfo.h"
+#include "framework/config/Config.h"
+#include "framework/config/UnixTime.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/network/ConnectingCounter.h"
+
+namespace {
+constexpr int64_t staleSeconds = 60;  // a refusal that comes later than this answers a question of another time
+
+struct Shared {
+  Ref<CommonRequest> common = New<CommonRequest>();
+  Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
+  Request::CommonFiller filler;
+  std::unordered_map<uint32_t, Request::Handler> handlers;
+  std::unordered_map<uint32_t, Request::RetryHandler> retryHandlers;
+};
+Shared& All() {
+  static Shared shared;
+  return shared;
+}
+
+struct Connecting {
+  Connecting() { ConnectingCounter::Connect(); }
+  Connecting(const Connecting&) = delete;
+  ~Connecting() { ConnectingCounter::Complete(); }
+};
+}  // namespace
+
+void Request::SetSerializer(Ref<ISerializer> serializer) { All().serializer = std::move(serializer); }
+void Request::AddErrorHandler(uint32_t code, Handler handler) { All().handlers[code] = std::move(handler); }
+void Request::AddErrorHandler(uint32_t code, RetryHandler handler) { All().retryHandlers[code] = std::move(handler); }
+void Request::ClearErrorHandlers() {
+  All().handlers.clear();
+  All().retryHandlers.clear();
+}
+void Request::SetCommonFiller(CommonFiller filler) { All().filler = std::move(filler); }
+Ref<CommonRequest> Request::GetCommonRequest() { return All().common; }
+
+Task<bool> Request::ConnectServerAsync(std::string api, Ref<Response> answer) {
+  InputBlock block;
+  int64_t stamp = UnixTime::Now();
+  for (;;) {
+    std::optional<RequestException> error;
+    try {
+      switch (co_await SendAsync(api, stamp, answer)) {
+        case Outcome::Answered: co_return true;
+        case Outcome::DealtWith: co_return false;
+        case Outcome::OutOfDate: stamp = UnixTime::Now(); continue;
+      }
+    } catch (const RequestException& failure) {
+      error = failure;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception&) {  // an answer that nobody can read
+      error = RequestException(uint32_t(ErrorCode::UnknownError), "UnknownError");
+    }
+    if (!co_await WantsRetryAsync(*error)) throw CompletedException(*error);
+  }
+}
+
+Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Response> answer) {
+  Common = All().filler ? All().filler(*this, All().common) : All().common;
+  Common->ApplicationVersion = AppInfo::Version;
+  Common->UnixTime = stamp;
+
+  auto network = Config::Instance()->Network;
+  HttpRequest request{.Url = network->BaseURL + api,
+                      .Method = "POST",
+                      .Headers = {{"Content-Type", "application/json"}},
+                      .Body = All().serializer->Serialize(*this),
+                      .Timeout = float(network->Timeout)};
+  Ref<HttpResponse> response;
+  {
+    Connecting connecting;
+    response = co_await request.SendAsync();
+  }
+
+  if (response->Status == 200) {
+    All().serializer->Deserialize(*answer, response->Body);
+    if (answer->Common) UnixTime::SetNow(answer->Common->UnixTime);
+    co_return Outcome::Answered;
+  }
+  if (response->Status != 400) throw RequestException(uint32_t(response->Status), response->Body);
+
+  auto refusal = All().serializer->Deserialize<ServerError>(response->Body);
+  if (UnixTime::Now() - stamp > staleSeconds) co_return Outcome::OutOfDate;
+  if (ErrorHandler && ErrorHandler(*refusal)) co_return Outcome::DealtWith;
+  throw RequestException(*refusal);
+}
+
+/// Tells whoever registered for the error. Only a handler that asks the player can bring a retry.
+Task<bool> Request::WantsRetryAsync(RequestException error) {
+  auto handler = All().handlers.find(error.Code);
+  auto retry = All().retryHandlers.find(error.Code);
+  if (handler == All().handlers.end() && retry != All().retryHandlers.end()) co_return co_await retry->second(error);
+
+  if (handler == All().handlers.end()) handler = All().handlers.find(uint32_t(ErrorCode::UnknownError));
+  if (handler == All().handlers.end()) throw error;
+  handler->second(error);
+  co_return false;
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+
+#include "engine/core/Task.h"
+#include "framework/network/RequestRecords.h"
+#include "framework/serializer/ISerializer.h"
+
+/// The base of all questions to the game server:
+///
+///   struct LoginRequest : Request {
+///     std::string Device;
+///     FIELDS(Device)
+///     Task<Ref<LoginResponse>> SendAsync() { return ConnectAsync<LoginResponse>("live_qv/login"); }
+///   };
+///
+/// The record itself is the JSON body. While it is under way, touches are blocked and the connecting indicator shows.
+/// An answer sets the server's clock. A failure first goes to the handler of its code, which may ask the player and
+/// send it again, then reaches the caller as `CompletedException`.
+struct Request : Record {
+  using Handler = std::function<void(const RequestException&)>;
+  using RetryHandler = std::function<Task<bool>(RequestException)>;  ///< True sends the request again.
+  using CommonFiller = std::function<Ref<CommonRequest>(Request&, Ref<CommonRequest>)>;
+
+  Ref<CommonRequest> Common;
+  FIELDS(Common)
+
+  /// Deals with a refusal of this request alone: after true, `ConnectAsync` gives null instead of failing.
+  std::function<bool(const ServerError&)> ErrorHandler;
+
+  static void SetSerializer(Ref<ISerializer> serializer);
+  // One handler a code; a later one replaces it.
+  static void AddErrorHandler(uint32_t code, Handler handler);
+  static void AddErrorHandler(uint32_t code, RetryHandler handler);
+  static void ClearErrorHandlers();
+  /// Completes the common block just before each request is sent.
+  static void SetCommonFiller(CommonFiller filler);
+  /// The block that all requests share, for whoever knows server and player.
+  static Ref<CommonRequest> GetCommonRequest();
+
+protected:
+  template <class Answer>
+  Task<Ref<Answer>> ConnectAsync(std::string api) {
+    auto answer = New<Answer>();
+    co_return co_await ConnectServerAsync(std::move(api), answer) ? answer : nullptr;
+  }
+
+private:
+  enum class Outcome { Answered, DealtWith, OutOfDate };
+  Task<bool> ConnectServerAsync(std::string api, Ref<Response> answer);
+  Task<Outcome> SendAsync(std::string api, int64_t stamp, Ref<Response> answer);
+  static Task<bool> WantsRetryAsync(RequestException error);
+};

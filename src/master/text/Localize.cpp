@@ -1,0 +1,129 @@
+#include "master/text/Localize.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "master/ProjectUtil.h"
+#include "master/hero/HeroActiveSkillMaster.h"
+#include "master/hero/HeroMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "master/text/CharacterTextMaster.h"
+#include "master/text/L_EquipMaster.h"
+#include "master/text/L_HeroActiveSkillMaster.h"
+#include "master/text/L_ShopMaster.h"
+#include "master/text/LocalizeMaster.h"
+#include "master/text/TipMaster.h"
+
+namespace {
+E_Language playerLanguage = E_Language::Eng;
+
+std::string Choose(E_Language language, const std::string& eng, const std::string& kor, const std::string& jpn,
+                   const std::string& chn) {
+  switch (language) {
+    case E_Language::Kor: return ProjectUtil::CheckString(kor);
+    case E_Language::Jpn: return ProjectUtil::CheckString(jpn);
+    case E_Language::Chn: return ProjectUtil::CheckString(chn.empty() ? eng : chn);
+    default: return ProjectUtil::CheckString(eng);
+  }
+}
+
+std::string TextOf(const LocalizeMaster& row, E_Language language) {
+  return Choose(language, row.NameEng, row.NameKr, row.NameJpn, row.NameChn);
+}
+
+const std::string& NameOf(E_Localize key) { return *MembersOf(key).NameOf(int32_t(key)); }
+
+Ref<L_HeroActiveSkillMaster> TextsOf(const Ref<HeroActiveSkillMaster>& skill) {
+  if (!skill) return nullptr;
+  auto own = L_HeroActiveSkillMaster::Get(skill->id);
+  return own ? own : L_HeroActiveSkillMaster::Get(skill->id / 10 * 10 + 1);
+}
+
+/// What a heroine says in this language; empty where it is what a hero says.
+std::string FemaleLine(const CharacterTextMaster& line) {
+  switch (playerLanguage) {
+    case E_Language::Eng: return line.EngFemale;
+    case E_Language::Kor: return line.KrFemale;
+    case E_Language::Jpn: return line.JpnFemale;
+    case E_Language::Chn: return line.ChnFemale;
+    default: return "";
+  }
+}
+}  // namespace
+
+void Localize::SetLanguage(E_Language language) { playerLanguage = language; }
+E_Language Localize::Language() { return playerLanguage; }
+
+std::string Localize::Get(const std::string& key, std::string_view absent) {
+  auto row = key.empty() ? nullptr : LocalizeMaster::Get(key);
+  if (row) return TextOf(*row, playerLanguage);
+  return absent.empty() ? "[" + key + "]" : std::string(absent);
+}
+
+std::string Localize::Get(E_Localize key, std::string_view absent) { return Get(NameOf(key), absent); }
+
+std::string Localize::Get(const std::string& key, E_Language language) {
+  auto row = LocalizeMaster::Get(key);
+  return row ? TextOf(*row, language) : key;
+}
+
+std::string Localize::Fill(const std::string& text, std::span<const FormatArgument> arguments) {
+  try {
+    return Format(text, arguments);
+  } catch (const FormatError& error) {
+    LogError("text \"" + text + "\": " + error.what());
+    return text;
+  }
+}
+
+std::string Localize::GetLanguageNameText(E_Language language) {
+  std::string name = ToText(language);
+  std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+  auto row = LocalizeMaster::Get("SYSTEM_SETTING_" + name);
+  return TextOf(*(row ? row : LocalizeMaster::Get("SYSTEM_SETTING_KOR")), language);
+}
+
+std::string Localize::GetName(const Ref<L_EquipMaster>& row) {
+  return row ? Choose(playerLanguage, row->NameEng, row->NameKr, row->NameJpn, row->NameChn) : "";
+}
+std::string Localize::GetName(const Ref<EquipMaster>& equip) {
+  return equip ? GetName(L_EquipMaster::Get(equip->id)) : "";
+}
+
+std::string Localize::GetName(const Ref<L_HeroActiveSkillMaster>& row) {
+  return row ? Choose(playerLanguage, row->NameEng, row->NameKr, row->NameJpn, row->NameChn) : "";
+}
+std::string Localize::GetDesc(const Ref<L_HeroActiveSkillMaster>& row) {
+  return row ? Choose(playerLanguage, row->DescEng, row->DescKr, row->DescJpn, row->DescChn) : "";
+}
+std::string Localize::GetName(const Ref<HeroActiveSkillMaster>& skill) { return GetName(TextsOf(skill)); }
+std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) { return GetDesc(TextsOf(skill)); }
+
+std::string Localize::GetName(const Ref<L_ShopMaster>& row) {
+  return row ? Choose(playerLanguage, row->Eng, row->Kor, row->Jpn, row->Chn) : "";
+}
+std::string Localize::GetDesc(const Ref<L_ShopMaster>& row) {
+  if (!row || playerLanguage > E_Language::Chn) return "";
+  if (playerLanguage == E_Language::Chn) return ProjectUtil::CheckString(row->DescChn);
+  return Choose(playerLanguage, row->DescEng, row->Desc, row->DescJpn, "");
+}
+std::string Localize::GetName(const Ref<ShopMaster>& item) {
+  return item ? GetName(L_ShopMaster::Get(item->ShopId)) : "";
+}
+std::string Localize::GetDesc(const Ref<ShopMaster>& item) {
+  return item ? GetDesc(L_ShopMaster::Get(item->ShopId)) : "";
+}
+
+std::string Localize::GetDesc(const Ref<TipMaster>& tip) {
+  return tip ? Choose(playerLanguage, tip->Eng, tip->Kr, tip->Jpn, tip->Chn) : "";
+}
+
+std::string Localize::GetText(const Ref<CharacterTextMaster>& line, const Ref<HeroMaster>& hero) {
+  if (!line) return "";
+  if (line->Character == "Current" && hero && !hero->Male) {
+    std::string female = ProjectUtil::CheckString(FemaleLine(*line));
+    if (!female.empty()) return female;
+  }
+  return Choose(playerLanguage, line->Eng, line->Kr, line->Jpn, line->Chn);
+}
