@@ -23,6 +23,8 @@
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/world/SpriteRenderer.h"
+#include "engine/ui/world/TileMap.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Hole.h"
 #include "engine/ui/widgets/Image.h"
@@ -101,6 +103,8 @@ void Interface::Draw() {
 }
 
 void Interface::RegisterTypes() {
+  TypeRegistry::Shared().Add<SpriteRenderer, TileMap>();
+
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();
