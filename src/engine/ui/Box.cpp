@@ -137,11 +137,12 @@ void Box::FitContent(bool width, bool height) {
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
 void Box::Redraw() {
-  Box* top = this;
-  for (Node* node = GetNode().Parent().get(); node; node = node->Parent().get()) {
-    if (Box* box = Of(*node)) top = box;
+  Box* canvas = nullptr;
+  for (Node* node = &GetNode(); node; node = node->Parent().get()) {
+    Box* box = Of(*node);
+    if (box && box->_isCanvas) canvas = box;
   }
-  top->_drawnAnew = true;
+  if (canvas) canvas->_drawnAnew = true;
 }
 
 // ---- In the world

@@ -7,7 +7,6 @@
 #include "engine/render/gpu/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/TreePainter.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/LongPress.h"
@@ -24,6 +23,8 @@
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/world/SpriteRenderer.h"
+#include "engine/ui/world/TileMap.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Hole.h"
 #include "engine/ui/widgets/Image.h"
@@ -97,14 +98,13 @@ void Interface::Draw() {
   if (!Gpu::IsOpen()) return;
   if (!_painter) _painter = std::make_unique<Painter>(Letters());
   Gpu::Draw(nullptr);
-  _painter->Begin(ScreenSize(), 1);
-  TreePainter tree(*_painter);
-  for (Canvas* canvas : Canvases()) tree.Draw(canvas->GetBox(), {});
-  _painter->End();
+  for (Canvas* canvas : Canvases()) canvas->DrawAll(*_painter);
   Letters().Trim();
 }
 
 void Interface::RegisterTypes() {
+  TypeRegistry::Shared().Add<SpriteRenderer, TileMap>();
+
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();

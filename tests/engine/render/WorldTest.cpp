@@ -10,6 +10,8 @@
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/render/components/Volume.h"
 #include "engine/scene/Prefab.h"
+#include "engine/ui/world/SpriteRenderer.h"
+#include "engine/ui/world/TileMap.h"
 
 namespace {
 
@@ -26,6 +28,17 @@ void AddEffects(ToyField& field) {
                              float(i) * 12 - 30);
     EveryFrame().Subscribe(missile.get(),
                            [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
+  }
+  auto map = Node::Create("map")->Add<TileMap>();
+  auto tile = New<Tile>();
+  tile->Picture = New<Sprite>("clover", "clover", Ink{.Fill = Color::Hex(0x55AE4C)});
+  for (int i = 0; i < 24; ++i) map->SetTile({i % 8 - 4, i / 8 - 3}, tile);
+  const char* icons[] = {"two-coins", "cut-diamond", "broadsword"};
+  for (int i = 0; i < 3; ++i) {
+    auto drop = Node::Create("drop");
+    drop->SetPosition({float(i) - 3, 0.6f, -8});
+    drop->Add<SpriteRenderer>()->SetSprite(
+        New<Sprite>(icons[i], icons[i], Ink{.Fill = Color::Hex(0xF6AE2D), .Outline = 7}));
   }
   for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
     MaterialValues values = renderer->Values();
@@ -216,6 +229,24 @@ struct Target : Component, ParticleHitListener {
   }
 };
 
+TEST_F(WorldTest, SpritesShowTheirPartOfAPictureUpright) {
+  Bitmap atlas(200, 100, Blue);  // the sprite is the right half: red below, white above
+  for (int x = 100; x < 200; ++x)
+    for (int y = 0; y < 100; ++y) atlas.Set(x, y, y < 50 ? Red : White);
+  auto node = Node::Create("sprite");
+  auto renderer = node->Add<SpriteRenderer>();
+  renderer->SetSprite(New<Sprite>("half", std::make_shared<Texture>(atlas), Rect{{100, 0}, {100, 100}}));
+  EXPECT_EQ(renderer->WorldBounds().Max, Vec3(0.5f, 0.5f, 0));
+
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Red);
+  EXPECT_EQ(At({-0.4f, 0.3f, 0}), White);
+  EXPECT_EQ(At({0.7f, 0, 0}), Green);
+  node->SetLocalAngles({0, 90, 0});
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Red);  // faces the camera whatever the node does
+  renderer->Facing = SpriteFacing::Node;
+  EXPECT_EQ(At({0.4f, -0.3f, 0}), Green);
+}
+
 TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
   ToyField field({0, 0});
   Physics physics(field.Loop);
@@ -289,13 +320,13 @@ TEST(World, DISABLED_Picture) {
   };
   const double mine = own();
   const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < (getenv("EFFECTS") ? 12 : 30); ++i) {
+  for (int i = 0; i < (getenv("FRAMES") ? atoi(getenv("FRAMES")) : 12); ++i) {
     field.Frames(1);
     Gpu::Finish();
   }
   const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 30, (own() - mine) / 30,
-         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 30);
+  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 12, (own() - mine) / 12,
+         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 12);
   ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
 
   auto target = New<RenderTarget>(Int2(1024, 1024));

@@ -47,6 +47,20 @@ TEST_F(BoxTest, NodePositionAndAnchoredPositionAreOne) {
   EXPECT_EQ(copy->Get<Box>()->Size(), Vec2(50, 50));
 }
 
+TEST_F(BoxTest, KeepsItsPlaceOrItsAnchorsUnderAnotherParent) {
+  auto small = Add(*canvas, {{0, 0}, {200, 200}}), large = Add(*canvas, {{0, 0}, {600, 600}});
+  auto box = Node::Create("Box", small->GetNode())->Add<Box>();
+  box->SetAnchors({{1, 1}, {1, 1}});
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+
+  box->GetNode().SetParent(&large->GetNode());
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+  EXPECT_EQ(box->Position(), Vec2(-400, -400));
+  box->SetPosition({0, 0});
+  box->GetNode().SetParent(&small->GetNode(), false);
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+}
+
 TEST_F(BoxTest, SizesHoldOnNodesThatWereNeverActive) {
   auto window = Node::Make("Window");
   auto outer = window->Add<Box>();

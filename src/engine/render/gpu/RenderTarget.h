@@ -19,7 +19,7 @@ public:
   /// What was drawn; of DepthOnly the depth, which a shader reads through a shadow sampler.
   const Texture& Picture() const { return *_texture; }
   /// The same for those who keep it: it may outlive the target.
-  const Ref<Texture>& SharedPicture() const { return _texture; }
+  std::shared_ptr<const Texture> SharedPicture() const { return Share(_texture); }
   /// Copies the colours to another target, or to the screen for none. Sizes may differ where this has single samples.
   void CopyTo(const RenderTarget* other) const;
   /// Fills this target with what stands on the screen, scaled to its size.

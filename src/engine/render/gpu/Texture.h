@@ -1,7 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 
-#include "engine/core/Object.h"
+#include "engine/core/Ref.h"
 #include "engine/render/gpu/Gpu.h"
 
 /// A picture on the GPU. Coordinates run from the lower left (0, 0) to the upper right (1, 1); the first row of bytes
@@ -36,3 +37,9 @@ private:
   Options _options;
   GpuName _name;
 };
+
+/// The same texture for those who keep it by a shared pointer, as the interface does.
+inline std::shared_ptr<const Texture> Share(Ref<Texture> texture) {
+  const Texture* raw = texture.get();
+  return {raw, [texture](const Texture*) {}};
+}

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Pieces that a circle is made of: enough that its corners don't show at the size at which a battle is seen, and no
+/// pieces that a circle is made of: enough that its corners don't show at the size at which a battle is seen, and no
 /// more, since every corner of every toy is worked on in each frame.
 struct Detail {
   int Circle;
@@ -34,28 +34,28 @@ MeshData Quad(Vec3 right, Vec3 up, Vec3 normal) {
 }
 
 MeshData Field() {
-  constexpr int Pieces = 24;
+  constexpr int pieces = 24;
   MeshData mesh;
-  for (int z = 0; z <= Pieces; ++z)
-    for (int x = 0; x <= Pieces; ++x) {
-      const Vec2 uv = Vec2(x, z) / float(Pieces);
+  for (int z = 0; z <= pieces; ++z)
+    for (int x = 0; x <= pieces; ++x) {
+      const Vec2 uv = Vec2(x, z) / float(pieces);
       mesh.AddVertex({uv.x - 0.5f, 0, uv.y - 0.5f}, Up, uv);
     }
-  for (int z = 0; z < Pieces; ++z)
-    for (int x = 0; x < Pieces; ++x) {
-      const int at = z * (Pieces + 1) + x;
-      mesh.AddQuad(uint16_t(at), uint16_t(at + 1), uint16_t(at + Pieces + 2), uint16_t(at + Pieces + 1));
+  for (int z = 0; z < pieces; ++z)
+    for (int x = 0; x < pieces; ++x) {
+      const int at = z * (pieces + 1) + x;
+      mesh.AddQuad(uint16_t(at), uint16_t(at + 1), uint16_t(at + pieces + 2), uint16_t(at + pieces + 1));
     }
   return mesh;
 }
 
 MeshData Disc() {
   MeshData mesh;
-  constexpr int Segments = 24;
+  constexpr int segments = 24;
   mesh.AddVertex({0, 0, 0}, Up, {0.5f, 0.5f});
-  for (const OutlinePoint& point : ArcOutline({0.5f, 0.5f}, 0, 360, Segments))
+  for (const OutlinePoint& point : ArcOutline({0.5f, 0.5f}, 0, 360, segments))
     mesh.AddVertex({point.Position.x, 0, point.Position.y}, Up, point.Position + 0.5f);
-  for (uint16_t i = 1; i <= Segments; ++i) mesh.AddTriangle(0, i, uint16_t(i + 1));
+  for (uint16_t i = 1; i <= segments; ++i) mesh.AddTriangle(0, i, uint16_t(i + 1));
   return mesh;
 }
 
@@ -115,15 +115,15 @@ MeshData Blade(Vec3 size) {
 }
 
 MeshData Gem(Vec3 size) {
-  constexpr int Sides = 6;
+  constexpr int sides = 6;
   std::vector<Vec3> corners = {{0, -0.5f, 0}};
   std::vector<std::vector<int>> faces = {{}};
-  for (int i = 0; i < Sides; ++i) {
-    const float angle = glm::radians(360.f * float(i) / Sides);
+  for (int i = 0; i < sides; ++i) {
+    const float angle = glm::radians(360.f * float(i) / sides);
     const Vec3 out(std::cos(angle), 0, std::sin(angle));
     corners.push_back(out * 0.5f + Up * 0.2f);
     corners.push_back(out * 0.3f + Up * 0.5f);
-    const int here = 1 + 2 * i, next = 1 + 2 * ((i + 1) % Sides);
+    const int here = 1 + 2 * i, next = 1 + 2 * ((i + 1) % sides);
     faces.push_back({0, here, next});
     faces.push_back({here, next, next + 1, here + 1});
     faces[0].push_back(here + 1);

@@ -51,6 +51,7 @@ struct RibbonItem {
   Vec3 Center{0, 0, 0};  ///< Decides which of two is nearer.
   uint32_t FirstIndex = 0, IndexCount = 0;
   bool DepthTest = true;
+  bool IsGround = false;  ///< Lies under all shadows.
 };
 
 /// Distance and height dye what the world's cameras see; strongest where both say so.

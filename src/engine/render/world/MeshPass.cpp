@@ -10,9 +10,6 @@
 
 namespace {
 
-/// The ground and the shadows on it give way to what lies a little below, in world units: feet, their outlines, marks.
-constexpr float GroundSink = 0.4f;
-
 /// Toys have corners enough for a battle on a phone's screen; from this many pixels a unit on, they need more.
 constexpr float FinePixelsPerUnit = 110;
 

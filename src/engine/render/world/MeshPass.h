@@ -11,6 +11,10 @@
 /// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
 class MeshPass {
 public:
+  /// The ground and the shadows on it give way to what lies a little below, in world units: feet, their outlines,
+  /// marks.
+  static constexpr float GroundSink = 0.4f;
+
   /// Chooses, colours and sorts. What follows draws from this choice.
   void Gather(const DrawList& list, const CameraView& view, Int2 target);
 

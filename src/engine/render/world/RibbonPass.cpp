@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/render/world/MeshPass.h"
+
 namespace {
 
 constexpr std::string_view Vertex = R"(
@@ -13,6 +15,7 @@ layout(location = 2) in vec4 tint;
 layout(location = 3) in vec2 offset;
 layout(location = 4) in vec3 along;
 uniform mat4 toClip;
+uniform float sink;            // how much deeper than it lies something is sorted
 uniform vec3 right, up;        // of the screen, in the world
 uniform vec3 seenX, seenY;     // how far something in the world reaches to the right and upwards on the screen
 out vec2 uv;
@@ -27,6 +30,7 @@ void main() {
     place = position + (right * across.x + up * across.y) * offset.x + along * offset.y;
   }
   gl_Position = toClip * vec4(place, 1);
+  gl_Position.z = (toClip * vec4(place - vec3(0, sink, 0), 1)).z;
 }
 )";
 
@@ -52,10 +56,10 @@ void RibbonPass::Begin() {
   _white = Texture(Bitmap(1, 1, Color{}));
 }
 
-void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target) {
+void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target, bool ground) {
   _order.clear();
   for (const RibbonItem& item : list.Ribbons)
-    if (item.IndexCount > 0 && view.Layers >> item.Layer & 1) _order.push_back(&item);
+    if (item.IndexCount > 0 && item.IsGround == ground && view.Layers >> item.Layer & 1) _order.push_back(&item);
   if (_order.empty()) return;
 
   const Vec3 ahead = Rotate(view.Rotation, Forward);
@@ -74,6 +78,7 @@ void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target)
   _geometry.SetIndices(std::span<const uint32_t>(_indices));
   _shader.Use();
   _shader.Set("toClip", view.ToClip(target));
+  _shader.Set("sink", ground ? MeshPass::GroundSink - 0.02f : 0);
   const Vec3 right = Rotate(view.Rotation, Right), up = Rotate(view.Rotation, Up);
   _shader.Set("right", view.WithoutLean(right));
   _shader.Set("up", view.WithoutLean(up));

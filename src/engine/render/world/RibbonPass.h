@@ -10,7 +10,8 @@
 /// call.
 class RibbonPass {
 public:
-  void Draw(const DrawList& list, const CameraView& view, Int2 target);
+  /// First what lies on the ground, later the rest.
+  void Draw(const DrawList& list, const CameraView& view, Int2 target, bool ground);
 
 private:
   void Begin();

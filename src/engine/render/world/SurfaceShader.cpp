@@ -196,10 +196,10 @@ void main() { color = light; }
 Shader MakeSurfaceShader(SurfaceShader kind) {
   static constexpr struct {
     std::string_view Name, Define;
-  } Variants[SurfaceShaderCount] = {
+  } variants[SurfaceShaderCount] = {
       {"Toon", "#define TOON\n"},     {"Iridescent", "#define TOON\n#define IRIDESCENT\n"},
       {"Shell", "#define SHELL\n"},   {"Unlit", "#define UNLIT\n"},
       {"Ground", "#define GROUND\n"}, {"Body shadow", "#define BODY_SHADOW\n"}};
-  const auto& [name, define] = Variants[int(kind)];
+  const auto& [name, define] = variants[int(kind)];
   return Shader(name, std::string(define) + std::string(Vertex), std::string(define) + std::string(Fragment));
 }

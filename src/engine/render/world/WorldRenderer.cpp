@@ -11,8 +11,9 @@ void WorldRenderer::Draw(const DrawList& list, const CameraView& view, const Ren
 
   _meshes.Gather(list, view, size);
   _meshes.DrawSolids();
+  _ribbons.Draw(list, view, size, true);
   _meshes.DrawShadows();
   _meshes.DrawTransparent();
-  _ribbons.Draw(list, view, size);
+  _ribbons.Draw(list, view, size, false);
   Gpu::SetClip({});
 }

@@ -6,8 +6,9 @@ void TabBar::OnFieldsSet() {
   if (_tabs.empty()) {
     for (auto& tab : GetNode().GetAllBelow<Toggle>(true)) _tabs.push_back(tab.get());
   }
+  _clicks.Dispose();
   for (size_t i = 0; i < _tabs.size(); ++i) {
-    if (_tabs[i]) _tabs[i]->OnClick().Subscribe(this, [=, this] { Select(int32_t(i)); });
+    if (_tabs[i]) _clicks.Add(_tabs[i]->OnClick().Subscribe([=, this] { Select(int32_t(i)); }));
   }
   Select(_current, false);
 }

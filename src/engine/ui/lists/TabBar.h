@@ -30,5 +30,6 @@ private:
   int32_t _current = 0;
   std::vector<Maybe<Toggle>> _tabs;  // without any: all below, in their order
   std::vector<Maybe<Node>> _pages;   // of the tabs in their order
+  Subscriptions _clicks;
   Subject<int32_t> _subjectSelect;
 };
