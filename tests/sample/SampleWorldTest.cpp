@@ -24,10 +24,11 @@ struct SampleWorldTest : testing::Test {
   ~SampleWorldTest() override { EXPECT_EQ(complaints, std::vector<std::string>{}); }
 
   void Play(double seconds) { engine.Play(seconds); }
-  /// Touches the middle of an interface node.
-  void Touch(const char* name) {
+  /// Touches an interface node, in its middle or at another part of its height.
+  static void Touch(const char* name, float height = 0.5f) {
     const Handle<Node> node = Scenes::Find(name);
-    Pointer::Tap(Vec2(node->ToWorld(Vec3(Box::Of(*node)->Area().Center(), 0))));
+    const Rect area = Box::Of(*node)->Area();
+    Pointer::Tap(Vec2(node->ToWorld(Vec3(area.Min + area.Size * Vec2(0.5f, height), 0))));
   }
   static bool IsWindowOpen() { return bool(Scenes::FindFirst<OverlayWindow>()); }
 };
@@ -42,16 +43,15 @@ TEST_F(SampleWorldTest, BothSidesLoseFiguresAndWavesComeAnew) {
 }
 
 TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {
-  for (auto [opens, closes] : {std::pair("quest", "close"), {"quest", "cover"}, {"heroes", ""}}) {
-    Touch(opens);
+  const std::pair<const char*, std::function<void()>> ways[] = {{"quest", [] { Touch("close"); }},
+                                                                {"shop", [] { Touch("cover", 0.98f); }},
+                                                                {"heroes", [] { Keys::Down("Escape"); }}};
+  for (auto& [button, close] : ways) {
+    Touch(button);
     Play(0.4);
-    EXPECT_TRUE(IsWindowOpen());
-    if (*closes) {
-      Touch(closes);
-    } else {
-      Keys::Down("Escape");
-    }
+    EXPECT_TRUE(IsWindowOpen()) << button;
+    close();
     Play(0.4);
-    EXPECT_FALSE(IsWindowOpen());
+    EXPECT_FALSE(IsWindowOpen()) << button;
   }
 }

@@ -4,7 +4,6 @@
 
 void RiseAgain::Awake() {
   auto fighter = Get<Fighter>();
-  fighter->OnFall().Subscribe(this, [this, fighter] {
-    Timer(_seconds).Subscribe(this, [fighter] { fighter->Rise(); });
-  });
+  fighter->OnFall().Subscribe(this,
+                              [this, fighter] { Timer(_seconds).Subscribe(this, [fighter] { fighter->Rise(); }); });
 }

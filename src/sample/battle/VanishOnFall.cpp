@@ -4,9 +4,7 @@
 #include "sample/battle/Props.h"
 
 void VanishOnFall::Awake() {
-  Get<Fighter>()->OnFall().Subscribe(this, [this] {
-    Timer(_seconds).Subscribe(this, [this] { Vanish(); });
-  });
+  Get<Fighter>()->OnFall().Subscribe(this, [this] { Timer(_seconds).Subscribe(this, [this] { Vanish(); }); });
 }
 
 void VanishOnFall::Vanish() {

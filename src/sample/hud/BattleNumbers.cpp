@@ -15,7 +15,8 @@ void BattleNumbers::Start() {
 /// Of blows only those that monsters take: how the heroes fare, their bars tell.
 void BattleNumbers::Watch(Handle<Fighter> fighter) {
   if (fighter->GetSide() == Side::Heroes) {
-    fighter->OnHeal().Subscribe(this, [=, this](int32_t amount) { Show(_healing, "+{0:N0}", amount, fighter->Head()); });
+    fighter->OnHeal().Subscribe(this,
+                                [=, this](int32_t amount) { Show(_healing, "+{0:N0}", amount, fighter->Head()); });
     return;
   }
   fighter->OnHurt().Subscribe(this, [=, this](const Blow& blow) {

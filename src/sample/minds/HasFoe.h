@@ -3,8 +3,8 @@
 #include "engine/trees/Parameter.h"
 #include "sample/battle/Fighter.h"
 
-/// Whether there is a foe to fight: the nearest one, which stays the foe for a while even if others come nearer. Who has a
-/// place to guard leaves alone whoever is too far from that.
+/// Whether there is a foe to fight: the nearest one, which stays the foe for a while even if others come nearer. Who
+/// has a place to guard leaves alone whoever is too far from that.
 class HasFoe : public ConditionTask {
   Parameter<float> _within = 12;
   Parameter<Handle<Node>> _guarding;

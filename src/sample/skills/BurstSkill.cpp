@@ -49,7 +49,8 @@ Routine BurstSkill::Burst() {
     Props::Show(_effect, place, 2);
     for (auto& monster : Arena::FoesNear(Side::Heroes, place, _radius)) {
       const bool isCritical = Random::Shared().Chance(300);
-      monster->Take({.Damage = isCritical ? _damage * 2 : _damage, .IsCritical = isCritical, .From = place, .Push = _push});
+      monster->Take(
+          {.Damage = isCritical ? _damage * 2 : _damage, .IsCritical = isCritical, .From = place, .Push = _push});
     }
     co_await Delay(_every);
   }
