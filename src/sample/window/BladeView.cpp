@@ -7,7 +7,14 @@
 
 void BladeView::Awake() {
   _upgrade->OnClick().Subscribe(this, [this] { Upgrade(); });
+  _equip->OnClick().Subscribe(this, [this] { Equip(!_badge->IsSelfActive()); });
+  Equip(true);
   Show();
+}
+
+void BladeView::Equip(bool isWorn) {
+  _badge->SetActive(isWorn);
+  _equip->GetNode().Find("label")->Get<Text>()->SetText(isWorn ? "Take off" : "Equip");
 }
 
 void BladeView::Upgrade() {
@@ -25,6 +32,7 @@ void BladeView::Show() {
   _attack->Show(int64_t(_currentLevel) * 183 + 5);
   _price->Show(Price());
   _level->SetText(Format("Level {0} of {1}", _currentLevel, _maxLevel));
+  _cell->Find("level")->Get<Text>()->SetText(Format("Lv {0}", _currentLevel));
   FillTo(_progress, float(_currentLevel) / float(_maxLevel), 0.3f).On(Clock::Real);
   _upgrade->SetInteractable(_currentLevel < _maxLevel);
 }

@@ -10,7 +10,7 @@ void SampleOfferCard::UpdateContent(const SampleOffer& offer) {
   node.Find("ground")->Get<Image>()->SetColor(offer.Ground);
   node.Find("icon")->Get<Image>()->SetIcon(offer.Icon);
   node.Find("name")->Get<Text>()->SetText(offer.Name);
-  node.Find("price")->Get<Text>()->SetText(offer.Price);
+  node.Find("cost")->Get<Text>()->SetText(offer.Price);
 }
 
 void SampleOfferCard::UpdatePosition(float position) {

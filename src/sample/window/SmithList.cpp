@@ -21,12 +21,12 @@ constexpr Work works[] = {{"broadsword", "Broadsword", "Mirabel of the Hollow", 
 
 void SmithList::Awake() {
   _liked.resize(size_t(_count));
-  auto list = Get<RecyclingList>();
-  list->SetCells([this](int32_t index, Node& row) { Show(index, row); },
-                 [this](int32_t, Node& row) {
-                   row.Find("like")->Get<Button>()->OnClick().Subscribe(this, [this, &row] { Like(row); });
-                 });
-  list->Fill(_count);
+  _list = GetNode().GetAbove<RecyclingList>();
+  _list->SetCells([this](int32_t index, Node& row) { Show(index, row); },
+                  [this](int32_t, Node& row) {
+                    row.Find("like")->Get<Button>()->OnClick().Subscribe(this, [this, &row] { Like(row); });
+                  });
+  _list->Fill(_count);
 }
 
 void SmithList::Show(int32_t index, Node& row) const {
@@ -40,9 +40,8 @@ void SmithList::Show(int32_t index, Node& row) const {
 }
 
 void SmithList::Like(const Node& row) {
-  auto list = Get<RecyclingList>();
-  const int32_t index = list->IndexOf(row);
+  const int32_t index = _list->IndexOf(row);
   if (index < 0) return;
   _liked[size_t(index)] = !_liked[size_t(index)];
-  list->Refresh();
+  _list->Refresh();
 }
