@@ -35,11 +35,14 @@ struct SampleWorldTest : testing::Test {
 
 TEST_F(SampleWorldTest, BothSidesLoseFiguresAndWavesComeAnew) {
   int fallen[2] = {0, 0};
-  Arena::Current().OnFirstEnter().Subscribe(&Arena::Current(), [&](Handle<Fighter> fighter) {
+  const auto count = [&](Handle<Fighter> fighter) {
     fighter->OnFall().Subscribe(fighter.get(), [&, fighter] { ++fallen[int(fighter->GetSide())]; });
-  });
+  };
+  for (auto& hero : Arena::Current().Fighters(Side::Heroes)) count(hero);
+  Arena::Current().OnFirstEnter().Subscribe(&Arena::Current(), count);
   Play(60);
-  EXPECT_GT(fallen[int(Side::Monsters)], 40);
+  EXPECT_GT(fallen[int(Side::Heroes)], 0);
+  EXPECT_GT(fallen[int(Side::Monsters)], 45);  // more than one wave has
 }
 
 TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {
