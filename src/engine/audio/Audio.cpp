@@ -19,7 +19,9 @@ Audio* current = nullptr;
 Mix_Chunk* DecodeSamples(const std::string& content) {
   static std::mutex oneAtATime;  // the mixer's readers share their state
   std::lock_guard lock(oneAtATime);
-  return Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), int(content.size())), 1);
+  Mix_Chunk* samples = Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), int(content.size())), 1);
+  SDL_TLSCleanup();  // what SDL keeps for each thread
+  return samples;
 }
 }  // namespace
 
