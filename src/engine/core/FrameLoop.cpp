@@ -44,7 +44,7 @@ void FrameLoop::After(double seconds, Clock clock, std::function<void()> work) {
   current->_timers[int(clock)].emplace(TimerKey(due, ++current->_timerCount), std::move(work));
 }
 
-void FrameLoop::Step(double seconds) {
+void FrameLoop::Step(double seconds, bool draws) {
   ++_frame;
   float gameDelta = float(std::min(seconds, longestFrame)) * _scale;
   _delta[int(Clock::Game)] = gameDelta;
@@ -66,7 +66,7 @@ void FrameLoop::Step(double seconds) {
   RunPhase(Phase::LateUpdate);
   _everyLateFrame.Send();
   RunPhase(Phase::Layout);
-  RunPhase(Phase::Draw);
+  if (draws) RunPhase(Phase::Draw);
   RunPhase(Phase::End);
   _everyEnd.Send();
   RunPhase(Phase::Cleanup);

@@ -36,8 +36,9 @@ public:
   /// Adds work to a phase, behind what is there.
   void Do(Phase phase, std::function<void()> work);
 
-  /// One frame that lasts this many real seconds.
-  void Step(double seconds);
+  /// One frame that lasts this many real seconds. Whoever wants only the last of many pictures leaves out the drawing
+  /// of the others.
+  void Step(double seconds, bool draws = true);
 
   /// Runs work once, with the waits of the next frame. Without a loop it never runs.
   static void Post(std::function<void()> work);

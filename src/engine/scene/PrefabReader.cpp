@@ -122,7 +122,8 @@ void PrefabReader::ReadChild(pugi::xml_node element, const Place& place, Node& n
 void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Node& node, Component* component,
                                  const Parameters* taken) {
   std::string where = Where(*place.file, element);
-  bool isNode = !component || component->MakesNode() || node.Components().front() == component;
+  // The root element of a prefab stands for its node, whatever it names.
+  bool isNode = !component || component->MakesNode() || element == place.file->Xml.document_element();
   for (auto attribute : element.attributes()) {
     std::string_view name = attribute.name();
     if (taken && taken->contains(name)) continue;

@@ -1,0 +1,39 @@
+#pragma once
+#include <memory>
+
+#include "engine/core/FrameLoop.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/components/RenderWorld.h"
+#include "engine/runtime/Options.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Interface.h"
+
+class Display;
+
+/// The engine with all its libraries, each hung into the one frame loop. With a window it keeps real time; headless, or
+/// for a picture, it steps a clock of its own as fast as it can.
+class Engine {
+public:
+  /// Throws `std::runtime_error`, with a text for the player, where there is nothing to draw on.
+  explicit Engine(Options options);
+  ~Engine();
+  Engine(const Engine&) = delete;
+
+  /// Until the player quits, or the time of the options is over. False where the picture asked for can't be written.
+  [[nodiscard]] bool Run();
+  /// Lets the present frame be the last.
+  static void Quit();
+
+private:
+  void RunInRealTime();
+  void RunStepped();
+  void ReadInput();
+
+  Options _options;
+  std::unique_ptr<Display> _display;  // null where nothing is drawn
+  FrameLoop _loop;
+  Scenes _scenes{_loop};
+  Physics _physics{_loop};
+  RenderWorld _render{_loop};
+  Interface _interface{_loop};
+};

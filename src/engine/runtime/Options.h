@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdint>
+#include <expected>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "engine/core/Vector.h"
+
+/// What the command line asks for.
+struct Options {
+  bool Headless = false;          ///< No window, sound or GPU, as fast as the processor allows.
+  std::optional<double> Seconds;  ///< Ends after this much game time.
+  std::optional<int32_t> Seed;    ///< Makes every run the same.
+  std::string Screenshot;         ///< Writes the last frame into this PNG, drawn without a display.
+  Int2 Size{720, 1280};           ///< Of the window or picture, in pixels.
+  bool Help = false;
+
+  /// Or what is wrong with the arguments.
+  static std::expected<Options, std::string> Parse(std::span<const char* const> arguments);
+  static const char* HelpText();
+};

@@ -1,0 +1,25 @@
+#include <cstdio>
+#include <exception>
+
+#include "engine/runtime/Engine.h"
+#include "sample/SampleWorld.h"
+
+int main(int count, char** arguments) {
+  auto options = Options::Parse({arguments + 1, size_t(count - 1)});
+  if (!options) {
+    std::fprintf(stderr, "%s\n%s", options.error().c_str(), Options::HelpText());
+    return 2;
+  }
+  if (options->Help) {
+    std::fputs(Options::HelpText(), stdout);
+    return 0;
+  }
+  try {
+    Engine engine(*options);
+    SampleWorld::Open();
+    return engine.Run() ? 0 : 1;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "The game can't start: %s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,74 @@
+#include "master/MasterTable.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "master/define/ItemEnums.h"
+
+namespace {
+struct NameCollector : FieldVisitor {
+  std::vector<std::string> names;
+  std::vector<const void*> places;
+  void Visit(const char* name, void* value, const FieldType&) override {
+    names.emplace_back(name);
+    places.push_back(value);
+  }
+};
+}  // namespace
+
+void MasterTable::NameFields(Record& row, const void* key) {
+  NameCollector fields;
+  row.VisitFields(fields);
+  FieldNames = fields.names;
+  KeyField = FieldNames.at(std::ranges::find(fields.places, key) - fields.places.begin());
+}
+
+std::vector<std::string> MasterTable::FieldsMeant(std::string_view name) const {
+  std::vector<std::string> meant;
+  bool numbered = name.ends_with('#');
+  if (numbered) name.remove_suffix(1);
+  for (const std::string& field : FieldNames) {
+    if (!field.starts_with(name)) continue;
+    std::string_view rest = std::string_view(field).substr(name.size());
+    bool digits = !rest.empty() && std::ranges::all_of(rest, [](char c) { return c >= '0' && c <= '9'; });
+    if (numbered ? digits : rest.empty()) meant.push_back(field);
+  }
+  if (meant.empty()) throw std::logic_error(Name + " has no field " + std::string(name));
+  return meant;
+}
+
+MasterTable& MasterTable::Add(MasterReference::Kind what, const char* target, Fields fields,
+                              const EnumMembers* members) {
+  for (const char* name : fields) {
+    for (const std::string& field : FieldsMeant(name)) {
+      References.push_back({what, field, target, members, _whereField, _whereValues});
+    }
+  }
+  _whereField.clear();
+  _whereValues.clear();
+  return *this;
+}
+
+MasterTable& MasterTable::Where(const char* field, Fields values) {
+  _whereField = FieldsMeant(field).front();
+  _whereValues.assign(values.begin(), values.end());
+  return *this;
+}
+
+MasterTable& MasterTable::Reward(const char* kind, const char* id) {
+  return Member<E_ItemType>({kind})
+      .Where(kind, {"Item"})
+      .Row("ItemMaster", {id})
+      .Where(kind, {"Equip"})
+      .Row("EquipMaster", {id})
+      .Where(kind, {"Skill"})
+      .Row("MainSkillMaster.Key", {id})
+      .Where(kind, {"Character"})
+      .Row("HeroMaster", {id})
+      .Where(kind, {"Pet"})
+      .Row("PetMaster", {id})
+      .Where(kind, {"MonthlyFee"})
+      .Row("MonthlyFeeMaster", {id})
+      .Where(kind, {"Treasure"})
+      .Row("TreasureGroupMaster.GroupKey", {id});
+}

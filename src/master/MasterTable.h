@@ -1,0 +1,104 @@
+#pragma once
+#include "engine/data/DataError.h"
+#include "framework/master/MasterBase.h"
+
+/// Something that must exist because a field's value names it. An empty text names nothing, nor does a number below 1
+/// where rows are meant.
+struct MasterReference {
+  enum class Kind {
+    Row,     ///< "HeroMaster": a row by its key. "DropMaster.GroupKey": any row with this value there.
+    Member,  ///< A member of `Members`, by name or, in a number field, by number.
+    Text,    ///< A key of `LocalizeMaster`.
+    Prefab,  ///< "Monster/*"
+    Scene,
+    Sprite,  ///< "ItemIcon/*": a sprite of an atlas.
+    Sound,   ///< "Bgm/*"
+    Tree,    ///< A behaviour tree.
+    Color    ///< Nothing by name: the value itself must be a colour.
+  };
+  Kind What;
+  std::string Field;
+  std::string Target;  ///< The name, in which `*` stands for the field's value.
+  const EnumMembers* Members = nullptr;
+
+  /// Only rows count in which this field has one of these values; empty where all do.
+  std::string WhereField;
+  std::vector<std::string> WhereValues;
+
+  /// Some fields name several rows or sounds, with "/" between them.
+  static constexpr char Separator = '/';
+};
+
+/// One table, for whoever handles all of them without knowing their classes. Rows are filled by the names of their
+/// fields (`FindField`, `SetFromText`).
+class MasterTable {
+public:
+  using Rows = std::vector<Ref<Record>>;
+  using Fields = std::initializer_list<const char*>;
+
+  std::string Name;      ///< The record class, after which the game finds the file.
+  std::string KeyField;  ///< The field that holds a row's key.
+  std::vector<std::string> FieldNames;
+  std::vector<MasterReference> References;
+
+  Ref<Record> (*NewRow)();
+  /// The table's file. Throws `DataError` where two rows have one key.
+  std::string (*Write)(const Rows& rows);
+  Rows (*Read)(std::string_view bytes);
+
+  template <auto Key>
+  static MasterTable Of() {
+    return Make(Key);
+  }
+
+  // What the fields of the table refer to, told next to the records. "Monster#" means Monster1, Monster2 … A target in
+  // which no `*` stands is the whole name. Each throws where the table has no such field.
+  MasterTable& Row(const char* target, Fields fields) { return Add(MasterReference::Kind::Row, target, fields); }
+  MasterTable& Text(const char* target, Fields fields) { return Add(MasterReference::Kind::Text, target, fields); }
+  MasterTable& Prefab(const char* target, Fields fields) { return Add(MasterReference::Kind::Prefab, target, fields); }
+  MasterTable& Sprite(const char* target, Fields fields) { return Add(MasterReference::Kind::Sprite, target, fields); }
+  MasterTable& Sound(const char* target, Fields fields) { return Add(MasterReference::Kind::Sound, target, fields); }
+  MasterTable& Scene(Fields fields) { return Add(MasterReference::Kind::Scene, "*", fields); }
+  MasterTable& Tree(Fields fields) { return Add(MasterReference::Kind::Tree, "*", fields); }
+  MasterTable& Color(Fields fields) { return Add(MasterReference::Kind::Color, "*", fields); }
+  template <NamedEnum E>
+  MasterTable& Member(Fields fields) {
+    return Add(MasterReference::Kind::Member, "*", fields, &MembersOf(E{}));
+  }
+  /// A reward: the kind in one field tells which table the id in the other belongs to.
+  MasterTable& Reward(const char* kind, const char* id);
+  /// Limits the next line to rows in which a field has one of these values.
+  MasterTable& Where(const char* field, Fields values);
+
+private:
+  template <class K, class T>
+  static MasterTable Make(K T::* key) {
+    static K T::* const keyField = key;
+    MasterTable table;
+    table.Name = TypeName<T>();
+    table.NewRow = [] { return Ref<Record>(New<T>()); };
+    table.Write = [](const Rows& rows) {
+      Map<K, Ref<T>> map;
+      for (const Ref<Record>& row : rows) {
+        auto typed = As<T>(row);
+        if (!map.Add(*typed.*keyField, typed)) throw DataError("two rows have one key");
+      }
+      return MessagePack::Write(map);
+    };
+    table.Read = [](std::string_view bytes) {
+      Rows rows;
+      for (auto& [_, row] : MessagePack::Read<Map<K, Ref<T>>>(bytes)) rows.push_back(row);
+      return rows;
+    };
+    auto row = New<T>();
+    table.NameFields(*row, &(*row.*key));
+    return table;
+  }
+
+  void NameFields(Record& row, const void* key);
+  MasterTable& Add(MasterReference::Kind what, const char* target, Fields fields, const EnumMembers* members = nullptr);
+  std::vector<std::string> FieldsMeant(std::string_view name) const;
+
+  std::string _whereField;
+  std::vector<std::string> _whereValues;
+};

@@ -1,0 +1,46 @@
+#include "master/Tables.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/ability/EquipSkillTableMaster.h"
+#include "master/ability/EquipSkillTreeMaster.h"
+#include "master/ability/LabAbilityMaster.h"
+#include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/ability/UnlockRandomAbilityMaster.h"
+#include "master/define/SkillEnums.h"
+
+void Tables::AddAbilities() {
+  Add<&EquipSkillMaster::id>()
+      .Text("*_Name", {"Name"})
+      .Text("*", {"DescKey", "DescPointKey"})
+      .Sprite("AbilityIcon/*", {"Icon"})
+      .Member<E_AbilitySkillType>({"SkillType"})
+      .Where("SkillType", {"HeroSkill"})
+      .Row("HeroSkillMaster", {"SkillId"})
+      .Where("SkillType", {"Status", "StatusByLevel", "StatusByRubyLevel", "StatusByEquipLevel",
+                           "StatusByRubyLevelAverage", "StatusByEquipLevelAverage"})
+      .Row("StatusSkillMaster.SkillId", {"SkillId"})
+      .Where("SkillType", {"MonsterDamageBonus"})
+      .Row("MonsterDamageBonusMaster", {"SkillId"})
+      .Where("SkillType", {"DamageReduce"})
+      .Row("DamageReduceMaster.Key", {"SkillId"})
+      .Where("SkillType", {"Missile"})
+      .Row("MissilePropertyMaster.SkillId", {"SkillId"});
+
+  Add<&EquipSkillTableMaster::id>().Row("EquipSkillMaster", {"TargetId"});
+  Add<&EquipSkillTreeMaster::Key>().Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
+
+  Add<&RandomAbilityLevelTableMaster::Id>().Member<E_RandomAbilityTableType>({"Group"}).Row(
+      "EquipSkillTableMaster.GroupKey", {"EquipSkillTable"});
+
+  Add<&UnlockRandomAbilityMaster::id>()
+      .Member<E_RandomAbilityTableType>({"GroupId"})
+      .Member<E_UnlockCondition>({"ConditionType"})
+      .Where("ConditionType", {"AbilityMaxLevel", "HasSkill"})
+      .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})
+      .Row("EquipSkillMaster", {"EquipSkill"});
+
+  Add<&LabAbilityMaster::id>()
+      .Sprite("LabAbilityIcon/*", {"Icon"})
+      .Member<E_LabApplyType>({"AppyType"})
+      .Row("EquipSkillMaster", {"EquipSkillId"})
+      .Row("PayMaster", {"PayId"});
+}

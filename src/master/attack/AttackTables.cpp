@@ -1,0 +1,50 @@
+#include "master/Tables.h"
+#include "master/attack/DamageReduceMaster.h"
+#include "master/attack/MissileMaster.h"
+#include "master/attack/MissilePropertyMaster.h"
+#include "master/attack/MissileScriptMaster.h"
+#include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/attack/RadiusDamageMaster.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+
+void Tables::AddAttacks() {
+  Add<&MissileScriptMaster::id>()
+      .Row("MissileMaster", {"MissileId"})
+      .Sound("Se/*", {"CreateSE"})
+      .Prefab("Effect/*", {"CreateEffect"});
+
+  Add<&MissileMaster::MissileId>()
+      .Prefab("Missile/*", {"Prefab"})
+      .Member<E_MissileLogicType>({"BulletType"})
+      .Member<E_MissileSpawnPosition>({"SpawnPosition"})
+      .Row("MissileScriptMaster.Key", {"DestroyMissileScript", "MoveMissileScript"})
+      .Row("MissilePropertyMaster.SkillId", {"MissileProperty#"})
+      .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "HitEffect", "ObstacleCollisionEffect"})
+      .Prefab("*", {"WarningPrefab"})
+      .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"});
+
+  Add<&MissilePropertyMaster::id>()
+      .Member<E_MissileSkillType>({"SkillType"})
+      .Row("TimeEffectMaster", {"TimeEffectId"})
+      .Row("MonsterDamageBonusMaster", {"MonsterDamageBonusId"})
+      .Member<E_MissileAttachPos>({"AttachEffectPos"})
+      .Prefab("Effect/*", {"AttachEffect", "CustomEffect"});
+
+  Add<&TimeEffectMaster::SkillId>()
+      .Member<E_TimeEffect>({"SkillType"})
+      .Row("TimeEffectMaster", {"AddSkillId"})
+      .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
+      .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})
+      .Member<E_CharacterPosition>({"AttachPosition"});
+
+  Add<&RadiusDamageMaster::SkillId>()
+      .Row("TimeEffectMaster", {"TimeEffectId"})
+      .Prefab("Effect/*", {"AttachEffect", "HitEffect"});
+
+  Add<&DamageReduceMaster::id>().Member<E_DamageReduceType>({"SkillType"});
+  Add<&MonsterDamageBonusMaster::SkillId>()
+      .Member<E_EnemyGrade>({"MonsterGrade"})
+      .Member<E_MonsterType>({"MonsterType#"});
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "framework/master/MasterBase.h"
+
+/// How much less damage of some kind a character takes, in thousandths; all rows of a key count.
+struct DamageReduceMaster : MasterBase<int32_t, DamageReduceMaster> {
+  int32_t id = 0;
+  std::string Key;               ///< Group key, named by abilities and enemy special skills
+  std::string SkillType;         ///< Name of an E_DamageReduceType: which damage is reduced
+  int32_t Min = 0, Max = 0;      ///< Value range by roll
+  int32_t SkillValue = 0;        ///< Value at roll 0
+  int32_t AddSkillByLevel = 0;   ///< Value added per level above 1
+  int32_t AddSkillByAwaken = 0;  ///< Value added per awakening level above 1
+  FIELDS(id, Key, SkillType, Min, Max, SkillValue, AddSkillByLevel, AddSkillByAwaken)
+
+  /// The value for a roll from 1 to 1000; 0 is no roll. See `ProjectUtil::GetSkillValue`.
+  int32_t GetSkillValue(int32_t userValue) const;
+};

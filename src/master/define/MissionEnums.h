@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Enum.h"
+
+// Missions, events, rankings and mail. Tables and saves hold these members by name or by number: both stay as they are.
+
+ENUM(E_Mission, MonsterKill, MonsterCombo, BossKill, StageClearTarget, StageClearCount, StageClearTargetCount,
+     UpgradeEquip, UpgradeEquipTarget, UpgradeAscend, UpgradeAscendTarget, UseGem, UseShopEquip, UseShopSkill,
+     UseShopPet, UseSkill, Ascend, FusionEquip, PlayLeague, PlayDungeon, PlayRaid, PlayNormal, PlayGacha, EquipSkill,
+     ChangeEquip, PlayDungeonGroup, PlayChallenge, PlayWorldType, PlayDefence, PlayNoDieBoss, UseShopPayGacha,
+     UseShopPackage, GetEquip, UpgradeLegend, UpgradeMythic, UseEquipRenewal, RankStage, RankDefence, RankNoDieBoss,
+     RaidCreate, RaidJoin, UserLevel, WorldClear, WorldClearCount, LabAbility, LoginCount, FarmingDungeonClear,
+     ChallengeTowerClear, UseShopPurchase, CharacterGrowLevelUp, CharacterLevelUp, UseEnergy, UseCoin, UseDash,
+     UpgradeEquipRubyLevel, Patrol, VarkelUpgrade, SkillUpgrade, SkillUpgradeTarget, SkillAwaken, UseItem, AscendTarget,
+     AutoBattle, AutoSkill, UpgradeAbyss)
+
+ENUM(E_MissionCategory, Daily, Weekly, Challenge, Period, CreateTime, Quest)
+
+ENUM(E_EventPassType, Ascend, MonsterKill, StageClear, Fusion, BossKill, BossDrop, UserLevel, StageTarget)
+
+ENUM(E_EventPassRewardGoldType, Free, Ads, Pass, Pass2)
+
+ENUM(E_Ranking, Stage, Defence, NoDieBoss, StageHard)
+
+ENUM(E_RankType, TOP, RATE)
+
+ENUM(E_MailType, Normal, Notice)
+
+ENUM(E_MailStatus, Unread, Read)
+
+ENUM(E_MailItemType, Coin = 1, Gem, Item, Equip, Hero, Stamina)

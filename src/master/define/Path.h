@@ -1,0 +1,50 @@
+#pragma once
+
+/// The folders of assets; a name from a table is put behind its folder: `Path::RES_MONSTER + enemy->Prefab`.
+struct Path {
+  static constexpr const char* TEXTURE_PATH = "Texture/";
+  static constexpr const char* SPRITE_STAGE_PATH = "Sprites/Stage/";
+  static constexpr const char* SPRITE_MAP_PATH = "Sprites/Map/";
+  static constexpr const char* SPRITE_NUMBERS_PATH = "Sprites/Map/numbers/";
+  static constexpr const char* SETTING_PATH = "Setting/";
+  static constexpr const char* CONTENTBUNDLE_PATH = "Assets/assetbundle/";
+  static constexpr const char* RES_ATLAS = "atlas/";
+  static constexpr const char* ANIMATION_PANEL_PREFAB_PATH = "AnimationPanel/Prefab/";
+  static constexpr const char* ANIMATION_PANEL_DEFAULT_ANIMATOR_PATH = "AnimationPanel/DefaultAnimator/";
+  static constexpr const char* RES_DIALOG_BUILTIN = "Dialog/";
+  static constexpr const char* RES_PATH_PANEL = "Panel/";
+  static constexpr const char* RES_SCENE_MOVE = "SceneMove/";
+  static constexpr const char* RES_SOUND_BGM = "Sound/Bgm/";
+  static constexpr const char* RES_SOUND_SE = "Sound/Se/";
+  static constexpr const char* RES_UI = "UI/";
+  static constexpr const char* RES_FONT = "Font/";
+  static constexpr const char* RES_SPINE = "Spine/";
+  static constexpr const char* RES_BATTLE = "Battle/";
+  static constexpr const char* RES_BATTLE_STAGE = "Stage/";
+  static constexpr const char* RES_BATTLE_STAGE_ASSETS = "StageAssets/";
+  static constexpr const char* RES_MASTER_FOR_CLIENT = "Master/";
+  static constexpr const char* RES_MISSILE = "Missile/";
+  static constexpr const char* RES_PREFAB = "Prefab/";
+  static constexpr const char* RES_CHARACTER = "Character/";
+  static constexpr const char* RES_PET = "Pet/";
+  static constexpr const char* RES_SUPPORTER = "Pet/";
+  static constexpr const char* RES_MONSTER = "Monster/";
+  static constexpr const char* RES_BehaviourTree = "BehaviourTree/";
+  static constexpr const char* RES_EFFECT = "Effect/";
+  static constexpr const char* RES_BUILTIN_FIELDOBJECT = "FieldObject/";
+  static constexpr const char* RES_BATTLE_EVENT = "Event/";
+  static constexpr const char* RES_BATTLE_FOG = "Fog/";
+  static constexpr const char* RES_LUT_TEXTURE = "LutTexture/";
+  static constexpr const char* RES_ANIMATOR = "Animator/";
+  static constexpr const char* RES_MONSTER_ICON = "MonsterIcon/";
+  static constexpr const char* RES_SPRITE_ATLAS = "SpriteAtlas/";
+  static constexpr const char* RES_TILE_SPRITE_ATLAS = "TileSpriteAtlas/";
+  static constexpr const char* RES_TUTORIAL = "Tutorial/";
+  static constexpr const char* RES_GIMMICK_CREATOR = "GimmickCreator/";
+  static constexpr const char* RES_WEAPON_PREFAB = "EquipWeapon/";
+  static constexpr const char* RES_CHARACTER_IMAGE = "CharacterImage/";
+  static constexpr const char* RES_FOOT_TRAP = "FootTrap/";
+  static constexpr const char* RES_CHARACTER_AROUND = "CharacterAround/";
+  static constexpr const char* RES_MISSILE_TOWER = "MissileTower/";
+  static constexpr const char* RES_SCENE = "Scene/";
+};

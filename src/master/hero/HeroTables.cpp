@@ -1,0 +1,50 @@
+#include "master/Tables.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/SkillEnums.h"
+#include "master/hero/HeroAbilityMaster.h"
+#include "master/hero/HeroActiveSkillMaster.h"
+#include "master/hero/HeroMaster.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "master/hero/MainSkillMaster.h"
+#include "master/hero/SkillPropertyMaster.h"
+#include "master/hero/StatusSkillMaster.h"
+
+void Tables::AddHeroes() {
+  Add<&HeroMaster::id>()
+      .Text("*", {"NameKey"})
+      .Text("HeroDesc_*", {"id"})
+      .Sprite("CharacterIcon/*", {"Icon"})
+      .Prefab("Character/*", {"Prefab"})
+      .Member<E_MoveType>({"MoveType"})
+      .Row("ShopMaster", {"ShopId"})
+      .Row("HeroSkillMaster", {"StartHeroSkill#"})
+      .Row("HeroAbilityMaster.GroupKey", {"AbilityGroupId"})
+      .Row("PayMaster.GroupId", {"GrowPayGroupId"})
+      .Color({"Color"});
+
+  Add<&HeroSkillMaster::HeroSkillId>()
+      .Row("SkillPropertyMaster.GroupId", {"Property"})
+      .Sprite("AbilityIcon/*", {"Icon"})
+      .Member<E_HeroSkillType>({"SkillType"})
+      .Where("SkillType", {"ActiveSkillAdd"})
+      .Row("HeroActiveSkillMaster", {"SkillId"});
+
+  Add<&HeroActiveSkillMaster::id>()
+      .Sprite("AbilityIcon/*", {"Icon"})
+      .Member<E_ActiveSkillCategory>({"Category"})
+      .Member<E_ActiveSkillType>({"SkillType"})
+      .Row("MissileScriptMaster.Key", {"MissileScript"})
+      .Row("TimeEffectMaster", {"TimeEffect"});
+
+  Add<&HeroAbilityMaster::id>().Member<E_AbilityApplyType>({"ApplyType"}).Row("EquipSkillMaster", {"EquipSkillId"});
+
+  Add<&MainSkillMaster::pId>()
+      .Member<E_MainSkillSlot>({"SkillSlot"})
+      .Sprite("AbilityIcon/*", {"Icon"})
+      .Row("EquipSkillMaster", {"EquipSkill", "HaveSkill#"})
+      .Row("PayMaster.GroupId", {"LevelUpTable"})
+      .Row("SimpleLevelTableMaster.GroupKey", {"AwakenTable"});
+
+  Add<&StatusSkillMaster::id>();
+  Add<&SkillPropertyMaster::id>().Text("SkillProperty_*", {"SkillType"});
+}

@@ -1,0 +1,55 @@
+#include "master/Tables.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/item/BattleFieldDropMaster.h"
+#include "master/item/ChestLevelMaster.h"
+#include "master/item/DropMaster.h"
+#include "master/item/EquipFusionMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/item/EquipWeaponMaster.h"
+#include "master/item/ItemMaster.h"
+#include "master/item/RandomRuleMaster.h"
+#include "master/item/RewardMaster.h"
+#include "master/item/TreasureGroupMaster.h"
+#include "master/item/TreasureProbTableMaster.h"
+
+void Tables::AddItems() {
+  Add<&EquipMaster::id>()
+      .Row("L_EquipMaster", {"id"})
+      .Member<E_EquipType>({"EquipType"})
+      .Where("EquipType", {"Weapon"})
+      .Row("EquipWeaponMaster", {"id"})
+      .Sprite("EquipIcon/*", {"Icon"})
+      .Row("EquipSkillTreeMaster", {"EquipSkillTree"})
+      .Row("EquipSkillMaster", {"StartEquipSkill#", "HiddenEquipSkill#"});
+
+  Add<&EquipWeaponMaster::id>()
+      .Row("EquipMaster", {"id"})
+      .Member<E_WeaponType>({"WeaponType"})
+      .Prefab("EquipWeapon/*", {"Prefab"})
+      .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
+
+  Add<&EquipFusionMaster::Grade>().Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
+
+  Add<&ItemMaster::id>().Text("ItemName_*", {"id"}).Text("ItemDesc_*", {"id"}).Sprite("ItemIcon/*", {"Icon"});
+
+  Add<&ChestLevelMaster::id>()
+      .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
+      .Row("RewardMaster.GroupKey", {"RewardId"})
+      .Row("ChestLevelMaster.GroupKey", {"ShareLevelKey"})
+      .Text("*", {"NameKey", "TipKey"});
+
+  Add<&TreasureGroupMaster::id>()
+      .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
+      .Sprite("TreasureIcon/*", {"Icon"});
+  Add<&TreasureProbTableMaster::id>().Reward("RewardType", "TargetId");
+  Add<&RewardMaster::id>().Reward("ItemType", "TargetId");
+  Add<&DropMaster::id>().Reward("DropType", "TreasureGroupId");
+
+  Add<&BattleFieldDropMaster::id>()
+      .Member<E_BattleFieldDropType>({"Type"})
+      .Where("Type", {"Item"})
+      .Row("ItemMaster", {"Value"});
+
+  Add<&RandomRuleMaster::id>();
+}

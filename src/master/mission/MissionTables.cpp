@@ -1,0 +1,39 @@
+#include "master/Tables.h"
+#include "master/define/MissionEnums.h"
+#include "master/mission/EventPassMaster.h"
+#include "master/mission/EventPassRewardMaster.h"
+#include "master/mission/MissionMaster.h"
+#include "master/mission/PatrolRewardMaster.h"
+#include "master/mission/RankEventMaster.h"
+#include "master/mission/RankRewardMaster.h"
+
+void Tables::AddMissions() {
+  Add<&MissionMaster::MissionId>()
+      .Member<E_MissionCategory>({"Category"})
+      .Member<E_Mission>({"MissionType"})
+      .Row("RewardMaster.GroupKey", {"Reward"});
+
+  Add<&EventPassMaster::Key>()
+      .Text("EventPassName_*", {"Key"})
+      .Text("EventPassDesc_*", {"Key"})
+      .Text("EventPassInfo_*", {"Key"})
+      .Member<E_EventPassType>({"EventType"})
+      .Row("ItemMaster", {"EventItemId", "PassItemId", "PassItemId2"})
+      .Row("ShopMaster", {"ShopId", "ShopId2"});
+
+  Add<&EventPassRewardMaster::id>()
+      .Row("EventPassMaster", {"GroupKey"})
+      .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})
+      .Member<E_EventPassRewardGoldType>({"RewardGoldType", "RewardGoldType2"});
+
+  Add<&PatrolRewardMaster::id>().Row("WorldMaster.World", {"World"}).Reward("ItemType", "ItemId");
+
+  Add<&RankEventMaster::Key>()
+      .Text("RankEventName_*", {"Key"})
+      .Text("RankEventDesc_*", {"Key"})
+      .Member<E_Ranking>({"Type"})
+      .Sprite("RankEventIcon/*", {"Type"})
+      .Row("RankRewardMaster.Key", {"RewardKey"});
+
+  Add<&RankRewardMaster::pid>().Member<E_RankType>({"rank_type"}).Row("RewardMaster.GroupKey", {"reward_id"});
+}

@@ -1,0 +1,36 @@
+#include "master/Tables.h"
+#include "master/mode/ChallengeBattleMaster.h"
+#include "master/mode/DefenceBattleMaster.h"
+#include "master/mode/DungeonBattleMaster.h"
+#include "master/mode/NoDieBossBattleMaster.h"
+#include "master/mode/PvpDifficultyMaster.h"
+#include "master/mode/PvpLeagueMaster.h"
+#include "master/mode/RaidMaster.h"
+
+void Tables::AddModes() {
+  Add<&DungeonBattleMaster::Key>()
+      .Text("DungeonTitle_*", {"GroupKey"})
+      .Row("WorldMaster.World", {"WorldKey"})
+      .Sprite("CommonIcon/*", {"Icon"})
+      .Row("ItemMaster", {"EntryItem", "RewardItemId", "RewardItemId2"})
+      .Row("RewardMaster.GroupKey", {"RewardDisplay"})
+      .Row("DropMaster.GroupKey", {"ClearDropKey", "FailDropKey"});
+
+  Add<&DefenceBattleMaster::Key>().Row("DropMaster.GroupKey", {"DropKey"});
+
+  Add<&ChallengeBattleMaster::Key>()
+      .Text("ChallengeBattleTitle_*", {"Key"})
+      .Text("ChallengeBattleTip_*", {"Key"})
+      .Text("ChallengeBattleStageFormat_*", {"Key"})
+      .Row("WorldMaster.World", {"TargetId"});
+
+  Add<&NoDieBossBattleMaster::Key>().Row("DropMaster.GroupKey", {"ClearDrop"});
+
+  Add<&RaidMaster::Key>()
+      .Row("WorldMaster", {"TargetId"})
+      .Row("EnemyReinforceMaster.Key", {"Reinforce", "ReinforceBoss"})
+      .Row("DropMaster.GroupKey", {"ClearDrop", "ClearDropOwner"});
+
+  Add<&PvpDifficultyMaster::Id>().Text("*", {"Difficulty"});
+  Add<&PvpLeagueMaster::pid>().Sprite("CommonIcon/*", {"Icon"}).Row("RewardMaster.GroupKey", {"RewardId"});
+}

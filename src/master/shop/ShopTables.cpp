@@ -1,0 +1,49 @@
+#include "master/Tables.h"
+#include "master/define/ShopEnums.h"
+#include "master/shop/BuffAdsMaster.h"
+#include "master/shop/DailyItemRefillMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
+#include "master/shop/PayMaster.h"
+#include "master/shop/RecoveryMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
+
+void Tables::AddShop() {
+  Add<&ShopMaster::ShopId>()
+      .Row("L_ShopMaster", {"ShopId"})
+      .Member<E_ShopItemType>({"Type"})
+      .Where("Type", {"TimeSale"})
+      .Row("ShopTimeSaleMaster.GroupKey", {"TargetId"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
+      .Row("ChestLevelMaster.GroupKey", {"TargetId"})
+      .Where("Type", {"Gem", "Coin", "Limited", "Package", "Mileage", "Step", "PayGemShop", "SpecialShop",
+                      "MistrelShop", "TradeShop"})
+      .Row("RewardMaster.GroupKey", {"TargetId"})
+      .Member<E_PayType>({"pay_type"})
+      .Row("ItemMaster", {"TicketId", "PayId"})
+      .Row("RewardMaster.GroupKey", {"FirstReward"})
+      .Row("ShopMaster", {"StepUp"});
+
+  Add<&ShopTimeSaleMaster::id>()
+      .Row("RewardMaster.GroupKey", {"RewardId"})
+      .Member<E_PayType>({"PayType"})
+      .Row("ItemMaster", {"ItemId"})
+      .Text("*", {"LocalizeKey"});
+
+  Add<&PayMaster::id>().Row("ItemMaster", {"Index#"});
+
+  Add<&BuffAdsMaster::Key>()
+      .Text("BuffAds_*", {"Key"})
+      .Row("SimpleLevelTableMaster.GroupKey", {"LevelTable"})
+      .Row("EquipSkillMaster", {"EquipSkill"});
+
+  Add<&DailyItemRefillMaster::ItemId>().Row("ItemMaster", {"ItemId"});
+
+  Add<&MonthlyFeeMaster::Key>()
+      .Text("MonthlyFeeName_*", {"Key"})
+      .Row("RewardMaster.GroupKey", {"RewardDirect", "RewardDaily"})
+      .Row("AccountSkillMaster.GroupId", {"AccountSkill"})
+      .Row("ShopMaster", {"ShopId"});
+
+  Add<&RecoveryMaster::Key>().Row("ItemMaster", {"IconItemId", "RecoveryItem"});
+}

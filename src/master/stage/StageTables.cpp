@@ -1,0 +1,75 @@
+#include "master/Tables.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/EnemyReinforceMaster.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
+#include "master/stage/EnemySummonMaster.h"
+#include "master/stage/StageBattleExtraWaveMaster.h"
+#include "master/stage/StageBattleMaster.h"
+#include "master/stage/StageEnvMaster.h"
+#include "master/stage/StageWaveMaster.h"
+#include "master/stage/WorldMaster.h"
+
+void Tables::AddStages() {
+  Add<&EnemyMaster::Key>()
+      .Prefab("Monster/*", {"Prefab"})
+      .Text("*", {"NameKey"})
+      .Tree({"AI"})
+      .Member<E_MoveType>({"MoveType"})
+      .Member<E_EnemyGrade>({"Grade"})
+      .Member<E_MonsterType>({"MonType#"})
+      .Row("MissileScriptMaster.Key", {"Attack#"})
+      .Row("EnemySpecialSkillMaster", {"SpecialSkill#"})
+      .Row("EnemySummonMaster", {"SummonKey"});
+
+  Add<&EnemyReinforceMaster::id>().Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
+
+  Add<&EnemySpecialSkillMaster::Key>()
+      .Member<E_EnemySpecialSkill>({"SkillType"})
+      .Text("*", {"NameKey"})
+      .Prefab("Effect/*", {"ActiveEffect"})
+      .Where("SkillType", {"DestroyClone", "TimeClone"})
+      .Row("EnemyMaster", {"TargetId"})
+      .Where("SkillType", {"DestroyMissile", "RepeatMissile", "CounterAttack"})
+      .Row("MissileScriptMaster.Key", {"TargetId"})
+      .Where("SkillType", {"RotationAround"})
+      .Prefab("CharacterAround/*", {"TargetId"})
+      .Where("SkillType", {"RotationAround"})
+      .Row("TimeEffectMaster", {"TargetId2"})
+      .Where("SkillType", {"DamageReduce"})
+      .Row("DamageReduceMaster.Key", {"TargetId"})
+      .Where("SkillType", {"TimeEffect"})
+      .Row("TimeEffectMaster", {"TargetId"});
+
+  Add<&EnemySummonMaster::Key>()
+      .Prefab("Effect/*", {"SpawnEffectSelfStart", "SpawnEffectSelf", "SpawnEffectTarget"})
+      .Row("EnemyMaster", {"Monster#"});
+
+  Add<&WorldMaster::Key>()
+      .Member<E_WorldType>({"WorldType"})
+      .Row("EnemyReinforceMaster.Key", {"ReinforceId"})
+      .Row("TreasureGroupMaster.GroupKey",
+           {"ReinforceTreasureGroupKey", "BaseTreasureGroupKey", "BossTreasureGroupKey", "TreasureCoinGroupKey"})
+      .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#", "OfflineDrop"})
+      .Row("RewardMaster.GroupKey", {"FirstClearReward"})
+      .Sound("Bgm/*", {"Bgm"});
+
+  Add<&StageBattleMaster::id>()
+      .Row("WorldMaster.World", {"World"})
+      .Scene({"StagePrefab"})
+      .Row("StageEnvMaster", {"EnvKey"})
+      .Row("StageWaveMaster.Key", {"StageWaveKey"})
+      .Row("BattleFieldDropMaster.Key", {"BattleFieldDropKey"})
+      .Row("EnemyMaster", {"SpMon", "Monster#"});
+
+  Add<&StageBattleExtraWaveMaster::id>().Row("EnemyMaster", {"Monster#"});
+
+  Add<&StageWaveMaster::id>()
+      .Member<E_StageWaveConditionType>({"ConditionType"})
+      .Row("EnemyReinforceMaster.Key", {"Reinforce"});
+
+  Add<&StageEnvMaster::Key>()
+      .Prefab("Effect/*", {"EnvPrefab"})
+      .Color({"ColorStart", "ColorEnd", "DirectionalColor", "EnvLightColor"});
+}

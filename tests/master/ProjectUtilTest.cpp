@@ -1,0 +1,21 @@
+#include "master/ProjectUtil.h"
+
+TEST(ProjectUtil, LevelsFollowTheCurveAndGoOnBeyondIt) {
+  struct Row {
+    int32_t level, levelmax, expected;
+  };
+  for (auto [level, levelmax, expected] :
+       {Row{1, 99, 100}, {50, 99, 3600}, {99, 99, 10000}, {150, 99, 18660}, {50, 0, 100}}) {
+    EXPECT_EQ(ProjectUtil::GetLevelDesign(1, level, levelmax, 100, 10000, 1.5f, 1), expected) << level;
+  }
+  EXPECT_EQ(ProjectUtil::GetLevelDesign(1, 99, 99, 0, 5, 1, 0.5f), 2);
+  EXPECT_EQ(ProjectUtil::GetLevelDesign(1, 99, 99, int64_t(0), int64_t(1) << 40, 1, 1), int64_t(1) << 40);
+}
+
+TEST(ProjectUtil, ARollLiesBetweenItsBounds) {
+  for (auto [roll, expected] : {std::pair{0, 7}, {250, 12}, {350, 14}, {500, 15}, {1500, 20}, {-250, 10}}) {
+    EXPECT_EQ(ProjectUtil::GetSkillValue(roll, 10, 20, 7), expected) << roll;
+  }
+}
+
+TEST(ProjectUtil, TextsOfTablesAreCleaned) { EXPECT_EQ(ProjectUtil::CheckString("1//2\\nnew"), "1/2\nnew"); }
