@@ -56,7 +56,8 @@ void Localize::SetLanguage(E_Language language) { playerLanguage = language; }
 E_Language Localize::Language() { return playerLanguage; }
 
 std::string Localize::Get(const std::string& key, std::string_view absent) {
-  auto row = key.empty() ? nullptr : LocalizeMaster::Get(key);
+  auto table = LocalizeMaster::GetDictionary();  // missing while the first start goes wrong, which must still be told
+  auto row = table ? table.Get(key) : nullptr;
   if (row) return TextOf(*row, playerLanguage);
   return absent.empty() ? "[" + key + "]" : std::string(absent);
 }

@@ -31,7 +31,11 @@ struct Localize {
   /// Fills the places {0}, {1} … of a text. One that doesn't fit its arguments is reported and shown as it is.
   template <class... Values>
   static std::string GetWithArgs(E_Localize key, const Values&... values) {
-    return Fill(Get(key), std::array<FormatArgument, sizeof...(Values)>{values...});
+    return WithArgs(Get(key), values...);
+  }
+  template <class... Values>
+  static std::string WithArgs(const std::string& text, const Values&... values) {
+    return Fill(text, std::array<FormatArgument, sizeof...(Values)>{values...});
   }
 
   /// Writes a text into a widget; nothing happens where that is missing.
