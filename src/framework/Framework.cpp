@@ -1,14 +1,22 @@
 #include "framework/Framework.h"
 
 #include "engine/core/TypeRegistry.h"
+#include "framework/fader/CaptureScreenFader.h"
+#include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
+#include "framework/network/ConnectingView.h"
 #include "framework/popup/PopupAnimationFade.h"
 #include "framework/popup/PopupAnimationScale.h"
 #include "framework/popup/PopupPlain.h"
 #include "framework/popup/PopupRoot.h"
+#include "framework/ui/EaseSlider.h"
+#include "framework/ui/EaseText.h"
+#include "framework/ui/TabButtonController.h"
+#include "framework/ui/ToggleButton.h"
 
 void Framework::RegisterTypes() {
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<PopupRoot, ScreenSnapshot, PopupParent, PopupAnimationFade, PopupAnimationScale, PopupButton, PopupPlain>();
-  types.Add<DefaultInputBlocker>();
+  types.Add<DefaultInputBlocker, ConnectingView, ScreenFader, CaptureScreenFader, TipView>();
+  types.Add<EaseSlider, EaseText, TabButtonController, ToggleButton>();
 }

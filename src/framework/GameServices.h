@@ -5,9 +5,10 @@
 #include "engine/core/Handle.h"
 
 class Image;
+class Node;
 
-/// What the framework asks of the game that stands on it. The app sets its own at the start; what isn't overridden has a
-/// plain answer, so that windows and lists work without a game.
+/// What the framework asks of the game that stands on it. The app sets its own at the start; what isn't overridden has
+/// a plain answer, so that windows and lists work without a game.
 class GameServices : public Object {
 public:
   static GameServices& Current();
@@ -21,4 +22,13 @@ public:
   virtual void PlaySound(std::string_view name) const {}
   /// Shows the icon of an item, as soon as it has loaded.
   virtual void ShowItemIcon(Handle<Image> image, int32_t itemId) const {}
+
+  /// A tip for those who wait, drawn for an occasion: "Common", "GameOver", "Raid" …
+  virtual std::string Tip(std::string_view tipType) const { return ""; }
+  /// Whether the best players may be shown while the screen is covered.
+  virtual bool IsShowTopRankers() const { return false; }
+  /// How many stages lie up to the player's record, over all worlds; 0 before the login.
+  virtual int32_t BestStageCount() const { return 0; }
+  /// Fills the panel on the cover and switches it on.
+  virtual void ShowTopRankers(Handle<Node> panel) const {}
 };

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Numbers.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/ui/EaseValueViewBase.h"
+
+/// A whole number that counts up or down.
+class EaseText : public EaseValueViewBase {
+public:
+  Color GetColor() const { return _text->GetColor(); }
+  void SetColor(Color color) { _text->SetColor(color); }
+  FIELDS(_text)
+
+protected:
+  void Show(float value) override { _text->SetText(std::to_string(RoundEven64(value))); }
+
+private:
+  Handle<Text> _text;
+};
