@@ -18,7 +18,7 @@ void Button::Affect(Inherited& inherited) const {
   auto face = Get<Image>();
   if (!face || face->Lip() == 0) return;
   inherited.Sunk = _sunk;
-  inherited.Shift -= Vec2(GetNode().LocalToWorld()[1]) * face->Lip() * _sunk;
+  inherited.Shift -= Vec3(GetNode().LocalToWorld()[1]) * face->Lip() * _sunk;
 }
 
 void Button::Sink(bool down) {
