@@ -81,10 +81,13 @@ TEST_F(LookTest, EveryChangeShows) {
   }
 }
 
-TEST_F(LookTest, Window) {
-  auto window = Prefab::Load("prefabs/samples/SampleWindow");
-  ASSERT_TRUE(window);
-  window->CopyTo(*canvas);
-  Picture("look");
+TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {
+  for (const char* name : {"SampleWindow", "SampleHud"}) {
+    auto sample = Prefab::Load(std::string("prefabs/samples/") + name);
+    ASSERT_TRUE(sample);
+    auto shown = sample->CopyTo(*canvas);
+    Picture(name);
+    shown->Destroy();
+  }
   EXPECT_EQ(errors, std::vector<std::string>());
 }
