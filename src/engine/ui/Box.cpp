@@ -49,10 +49,10 @@ void Box::Place() {
   _reference = Reference();
   _placed = _reference + _position;
   Node& node = GetNode();
+  _under = node.Parent().get();
   node.SetLocalPosition(Vec3(_placed, node.LocalPosition().z));
 
   if (Area() == before) return;
-  Redraw();
   RefreshChildren();
   for (size_t i = 0; i < _elements.size(); ++i) _elements[i]->OnResized();
   if (!Layout::IsRunning()) MarkForLayout();
@@ -72,6 +72,7 @@ void Box::SetPivot(Vec2 pivot) {
 }
 
 void Box::RefreshChildren() {
+  Redraw();
   for (auto& child : GetNode().Children()) {
     if (Box* box = Of(*child)) box->Refresh();
   }
@@ -206,7 +207,7 @@ void Box::OnFieldsSet() {
 
 void Box::OnNodeChanged(NodeChange change) {
   Redraw();
-  if (change == NodeChange::Parent) {
+  if (change == NodeChange::Parent && GetNode().Parent() != _under) {
     _given = Vec2(unset);
     Refresh();
   }

@@ -119,6 +119,7 @@ private:
   Vec2 _actual{100, 100};
   Vec2 _given{unset, unset};             // by the layout
   Vec2 _reference{0, 0}, _placed{0, 0};  // where the anchors and the node were when the position was last applied
+  const Node* _under = nullptr;          // the parent then
   std::vector<Element*> _elements;
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout

@@ -105,6 +105,9 @@ void FollowOver(Press& press) {
 void TryDrag(Press& press) {
   Vec2 way = press.Event.Position - press.Event.Start;
   if (glm::length(way) < Pointer::DragThreshold * Interface::ScreenScale()) return;
+  if (press.Touched.IsDestroyed()) {  // a list may have made its rows anew under the finger
+    if (Box* touched = Pointer::FindTouched(press.Event.Position)) press.Touched = &touched->GetNode();
+  }
   Node* target = FindHandler(press.Touched.get(), [=](auto& handler) { return handler.TakesDrag(way); });
   if (!target) return;
   press.Drags = true;
