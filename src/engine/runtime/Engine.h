@@ -1,8 +1,11 @@
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/animation/Animations.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/net/Network.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
 #include "engine/runtime/Options.h"
@@ -26,6 +29,7 @@ public:
   static void Quit();
 
 private:
+  bool IsPlayed() const { return _display && _options.Screenshot.empty(); }
   void RunInRealTime();
   void RunStepped();
   void ReadInput();
@@ -33,9 +37,11 @@ private:
   Options _options;
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
+  Network _network;
   Scenes _scenes{_loop};
   Animations _animations{_loop};
   Physics _physics{_loop};
   RenderWorld _render{_loop};
   Interface _interface{_loop};
+  std::optional<Audio> _audio;  // where somebody listens
 };
