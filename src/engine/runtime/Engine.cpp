@@ -42,7 +42,7 @@ bool Engine::Run() {
     RunInRealTime();
     return true;
   }
-  RunStepped();
+  Play(_options.Seconds.value_or(INFINITY));
   return _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
 }
 
@@ -58,10 +58,10 @@ void Engine::RunInRealTime() {
   }
 }
 
-void Engine::RunStepped() {
+void Engine::Play(double seconds) {
   // Of a picture only the last frames are drawn: what came before would be painted over.
   constexpr int drawnFrames = 2;
-  auto frames = int64_t(_options.Seconds.value_or(INFINITY) / stepSeconds);
+  auto frames = int64_t(std::min(seconds / stepSeconds, 1e15));
   for (int64_t frame = 0; frame < frames && !hasQuit; ++frame) {
     _loop.Step(stepSeconds, _display && frame >= frames - drawnFrames);
   }

@@ -25,13 +25,15 @@ public:
 
   /// Until the player quits, or the time of the options is over. False where the picture asked for can't be written.
   [[nodiscard]] bool Run();
+  /// Goes on by these seconds of a clock of its own, as fast as it can. Where there is a picture, only the last frames
+  /// are drawn.
+  void Play(double seconds);
   /// Lets the present frame be the last.
   static void Quit();
 
 private:
   bool IsPlayed() const { return _display && _options.Screenshot.empty(); }
   void RunInRealTime();
-  void RunStepped();
   void ReadInput();
 
   Options _options;
