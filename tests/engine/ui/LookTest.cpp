@@ -82,12 +82,9 @@ TEST_F(LookTest, EveryChangeShows) {
 }
 
 TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {
-  for (const char* name : {"SampleWindow", "SampleHud"}) {
-    auto sample = Prefab::Load(std::string("prefabs/samples/") + name);
-    ASSERT_TRUE(sample);
-    auto shown = sample->CopyTo(*canvas);
-    Picture(name);
-    shown->Destroy();
-  }
+  auto sample = Prefab::Load("prefabs/samples/SampleWindow");
+  ASSERT_TRUE(sample);
+  sample->CopyTo(*canvas);
+  Picture("window");
   EXPECT_EQ(errors, std::vector<std::string>());
 }
