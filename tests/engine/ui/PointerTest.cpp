@@ -142,6 +142,10 @@ TEST_F(PointerTest, ButtonClicksByTouchOnlyWhenUsableAndByCodeInAnyState) {
   button->SetInteractable(false);
   Pointer::Tap({50, 50});
   EXPECT_EQ(clicks, 1);
+  button->SetInteractable(true);
+  button->SetEnabled(false);
+  Pointer::Tap({50, 50});
+  EXPECT_EQ(clicks, 1);
   button->GetNode().SetActive(false);
   button->Click();
   EXPECT_EQ(clicks, 2);

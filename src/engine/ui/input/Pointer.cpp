@@ -25,7 +25,8 @@ template <class Condition>
 Node* FindHandler(Node* node, Condition condition) {
   for (; node; node = node->Parent().get()) {
     for (auto& handler : node->GetAll<PointerHandler>()) {
-      if (condition(*handler)) return node;
+      auto* component = dynamic_cast<Component*>(handler.get());
+      if ((!component || component->IsEnabled()) && condition(*handler)) return node;
     }
   }
   return nullptr;

@@ -22,7 +22,7 @@ void Button::Affect(Inherited& inherited) const {
 }
 
 void Button::Sink(bool down) {
-  float from = _sunk, to = down && _interactable ? 1 : 0;
+  float from = _sunk, to = down && _interactable && IsActive() ? 1 : 0;
   if (_sinking) _sinking->Kill();
   _sinking = Tween(this, down ? 0.04f : 0.12f, [=, this](float t) {
                _sunk = from + (to - from) * t;
