@@ -22,10 +22,14 @@ function(precompile name)
 endfunction()
 
 function(use_precompiled target name)
-  add_dependencies(${target} ${name})
-  if(NOT CMAKE_DISABLE_PRECOMPILE_HEADERS)
-    target_compile_options(${target} PRIVATE "SHELL:-include-pch CMakeFiles/${name}.dir/cmake_pch.hxx.pch")
+  if(CMAKE_DISABLE_PRECOMPILE_HEADERS)
+    return()
   endif()
+  set(compiled CMakeFiles/${name}.dir/cmake_pch.hxx.pch)
+  target_compile_options(${target} PRIVATE "SHELL:-include-pch ${compiled}")
+  # A dependency between targets would order their linking only.
+  get_target_property(sources ${target} SOURCES)
+  set_property(SOURCE ${sources} APPEND PROPERTY OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${compiled})
 endfunction()
 
 precompile(standard)

@@ -15,6 +15,7 @@
 
 void Tables::AddItems() {
   Add<&EquipMaster::id>()
+      .Need("id", {"1"})  // the weapon that every hero falls back to
       .Row("L_EquipMaster", {"id"})
       .Member<E_EquipType>({"EquipType"})
       .Where("EquipType", {"Weapon"})
@@ -29,21 +30,29 @@ void Tables::AddItems() {
       .Prefab("EquipWeapon/*", {"Prefab"})
       .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
 
-  Add<&EquipFusionMaster::Grade>().Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
+  Add<&EquipFusionMaster::Grade>().Need("Grade", {"1..4"}).Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
 
-  Add<&ItemMaster::id>().Text("ItemName_*", {"id"}).Text("ItemDesc_*", {"id"}).Sprite("ItemIcon/*", {"Icon"});
+  Add<&ItemMaster::id>()
+      .Need("id", {"1..3", "5..7", "9", "10", "13", "15", "40", "50", "99", "101", "102", "999", "1001..1004", "1101",
+                   "9001", "10001..10008"})
+      .Text("ItemName_*", {"id"})
+      .Text("ItemDesc_*", {"id"})
+      .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
+      .Need("GroupKey", {"1000"})
+      .WithoutGap({"GroupKey"}, "Level")
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Row("ChestLevelMaster.GroupKey", {"ShareLevelKey"})
       .Text("*", {"NameKey", "TipKey"});
 
   Add<&TreasureGroupMaster::id>()
+      .Need("GroupKey", {"1100", "6001"})
       .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
   Add<&TreasureProbTableMaster::id>().Reward("RewardType", "TargetId");
-  Add<&RewardMaster::id>().Reward("ItemType", "TargetId");
+  Add<&RewardMaster::id>().Need("GroupKey", {"80001"}).Reward("ItemType", "TargetId");
   Add<&DropMaster::id>().Reward("DropType", "TreasureGroupId");
 
   Add<&BattleFieldDropMaster::id>()
@@ -51,5 +60,6 @@ void Tables::AddItems() {
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});
 
-  Add<&RandomRuleMaster::id>();
+  Add<&RandomRuleMaster::id>().Need(
+      "Key", {"EquipSkill", "Drop", "BossTreasure", "FarmingDungeonTreasure", "FarmingDungeonBoss"});
 }
