@@ -89,6 +89,17 @@ TEST(Text, LinesBreakWhereReadersExpectIt) {
   }
 }
 
+TEST(Text, BalancedLinesAreAsManyAsFullOnes) {
+  TextStyle style{.Size = 40};
+  const Vec2 box{420, 300};
+  EXPECT_EQ(LinesOf("请检查网络连接后重新再试一次", style, box),
+            (std::vector<std::string>{"请检查网络连接后重新再", "试一次"}));
+  style.Balanced = true;
+  EXPECT_EQ(LinesOf("请检查网络连接后重新再试一次", style, box),
+            (std::vector<std::string>{"请检查网络连接", "后重新再试一次"}));
+  EXPECT_EQ(LinesOf("One line", style, box).size(), 1u);
+}
+
 TEST(Text, AutoSizeIsTheLargestThatFitsAndKeepsWordsWhole) {
   const TextStyle style{.Size = 60, .SmallestSize = 10};
   for (Vec2 box : {Vec2(300, 60), Vec2(300, 200), Vec2(90, 400)}) {

@@ -4,6 +4,24 @@
 
 #include "engine/ui/text/LineBreaker.h"
 
+namespace {
+/// Makes the lines as narrow as they can be without becoming more.
+LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines lines, float width) {
+  constexpr float exactEnough = 8;
+  for (float low = width / 2; lines.Each.size() > 1 && width - low > exactEnough;) {
+    float middle = (low + width) / 2;
+    auto narrow = breaker.Break(size, middle);
+    if (narrow.Each.size() > lines.Each.size()) {
+      low = middle;
+    } else {
+      width = middle;
+      lines = std::move(narrow);
+    }
+  }
+  return lines;
+}
+}  // namespace
+
 Vec2 TextLayout::Measure(Fonts& fonts, std::string_view text, const TextStyle& style, float width) {
   return LineBreaker(fonts, text, style).Break(style.Size, style.Wrap ? width : 0).Size;
 }
@@ -13,6 +31,7 @@ TextLayout::TextLayout(Fonts& fonts, std::string_view text, const TextStyle& sty
   LineBreaker breaker(fonts, text, style);
   _size = breaker.SizeToFit(box);
   LineBreaker::Lines lines = breaker.Break(_size, style.Wrap ? box.x : 0);
+  if (style.Balanced && style.Wrap) lines = Balance(breaker, _size, std::move(lines), box.x);
   _tints = std::move(breaker.Tints);
   _area = {(box - lines.Size) * style.Align, lines.Size};
 

@@ -13,6 +13,7 @@ struct TextStyle {
   float LineSpacing = 1;   ///< Factor on the distance between lines.
   Vec2 Align{0, 1};        ///< Where it stands in the box: 0 left and below, 0.5 middle, 1 right and above.
   bool Wrap = true;        ///< Lines end at the box's width, not only at "\n".
+  bool Balanced = false;   ///< Lines of like length, instead of full ones and a short last one.
   bool Tags = true;        ///< Rich text; off for what a player types.
   bool operator==(const TextStyle&) const = default;
 };

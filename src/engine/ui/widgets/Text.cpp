@@ -48,6 +48,7 @@ TextStyle Text::Style() const {
           .LineSpacing = _lineSpacing,
           .Align = _align.At,
           .Wrap = _wrap,
+          .Balanced = _balanced,
           .Tags = HasTags()};
 }
 

@@ -26,7 +26,8 @@ public:
   float ContentSize(int axis) override;
   void OnResized() override { _isOld = true; }
   void Draw(Painter& painter, const Inherited& inherited) override;
-  FIELDS(_text, _font, _fontSize, _smallestSize, _lineSpacing, _bold, _wrap, _align, _outline, _outlineColor, _drop)
+  FIELDS(_text, _font, _fontSize, _smallestSize, _lineSpacing, _bold, _wrap, _balanced, _align, _outline, _outlineColor,
+         _drop)
 
 protected:
   void OnFieldsSet() override { Change(); }
@@ -41,7 +42,7 @@ private:
   float _fontSize = 38;
   float _smallestSize = 0;  // above 0 it shrinks so far to fit its box
   float _lineSpacing = 1;
-  bool _bold = false, _wrap = true;
+  bool _bold = false, _wrap = true, _balanced = false;
   Spot _align;
   float _outline = 0, _drop = 0;
   Color _outlineColor = Color::Hex(0x2B1B33);
