@@ -8,9 +8,9 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 
 Task<> PopupBase::ShowAsync() {
-  // A button at the bottom closes the window plainly enough.
   bool hasButtons = !_parent->BottomButtonContainer().GetNode().Children().empty();
-  _parent->ShowCloseButton(_isOutsideTouchClose && !hasButtons);
+  // A button at the bottom closes the window plainly enough.
+  _parent->ShowCloseButton(_isOutsideTouchClose && UseBasePopupFrame() && !hasButtons);
   if (!hasButtons) HideBottomButtonContainer();
   _parent->GetNode().SetActive(true);
   _parent->ShowBlackMask();
@@ -54,6 +54,7 @@ void PopupBase::AddCloseTask(Task<> task, int32_t id, std::function<void()> acti
 Task<Handle<PopupButton>> PopupBase::AddBottomButtonAsync(ButtonData data, int32_t id, std::function<void()> action) {
   auto button = co_await AddComponentAsync<PopupButton>("PopupButton", &_parent->BottomButtonContainer().GetNode());
   button->Initialize(data);
+  _parent->FitBottomButtons();
   AddCloseTask(button->Button()->OnClick().First(), id, std::move(action));
   co_return button;
 }

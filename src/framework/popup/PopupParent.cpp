@@ -1,24 +1,33 @@
 #include "framework/popup/PopupParent.h"
 
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/layout/Stack.h"
 
 namespace {
 constexpr float maskSeconds = 0.2f;
-}
+constexpr float widestRow = 868;
+}  // namespace
 
 void PopupParent::Awake() {
   _blackMask->SetAlpha(0);
   _closeButton->OnClick().Subscribe(this, [this] { _outsideButton->Click(); });
 }
 
-void PopupParent::ShowPopupFrame() {
-  _frameBg->SetEnabled(true);
-  _headerRoot->SetActive(true);
-}
-
 void PopupParent::HidePopupFrame() {
   _frameBg->SetEnabled(false);
   _headerRoot->SetActive(false);
+  _frameBg->GetBox().SetAnchors({{0, 0}, {1, 1}});
+  _contentsRoot->SetAnchors({{0, 0}, {1, 1}});
+  _contentsRoot->Get<Stack>()->SetPadding({});
+}
+
+void PopupParent::FitBottomButtons() {
+  auto& buttons = _bottomButtonContainer->GetNode().Children();
+  float gaps = _bottomButtonContainer->Get<Stack>()->Spacing() * float(buttons.size() - 1);
+  float widest = (widestRow - gaps) / float(buttons.size());
+  for (auto& button : buttons) {
+    if (Box* box = Box::Of(*button); box->Size().x > widest) box->SetWidth(widest);
+  }
 }
 
 void PopupParent::ShowBlackMask() {

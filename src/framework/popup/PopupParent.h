@@ -20,9 +20,10 @@ public:
   /// Covers the screen around the window.
   Handle<Button> OutsideButton() const { return _outsideButton; }
 
-  void ShowPopupFrame();
   /// Ground and head go, and the window gets the whole screen for itself.
   void HidePopupFrame();
+  /// Makes the buttons at the bottom narrow enough to stand side by side.
+  void FitBottomButtons();
   /// In the corner of the head; it does what a touch outside does.
   void ShowCloseButton(bool show) { _closeButton->GetNode().SetActive(show); }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "Folder.h"
+#include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/input/BackKey.h"
@@ -19,6 +21,8 @@ struct PopupTest : InterfaceTest {
   Ref<Services> services = New<Services>();
   Ref<PopupManager> popups = New<PopupManager>();
   Handle<Node> blocker;
+  std::string content = Files::PackageFolder();
+  std::optional<Folder> ownContent;
 
   PopupTest() {
     Framework::RegisterTypes();
@@ -26,7 +30,22 @@ struct PopupTest : InterfaceTest {
     popups->InitailzeAsync().Forget();
     blocker = Prefab::Load("prefabs/DefaultInputBlocker")->CopyTo(Scenes::Permanent()->Top());
   }
-  ~PopupTest() override { GameServices::Set(nullptr); }
+  ~PopupTest() override {
+    GameServices::Set(nullptr);
+    Files::SetPackageFolder(content);
+    if (ownContent) Prefab::ClearCache();
+  }
+
+  /// Adds a prefab to a copy of the app's content.
+  void AddPrefab(const char* name, const char* xml) {
+    if (!ownContent) {
+      ownContent.emplace();
+      ASSERT_TRUE(Files::Copy(content + "/prefabs", *ownContent / "prefabs"));
+      Files::SetPackageFolder(*ownContent / "");
+    }
+    ASSERT_TRUE(Files::Write(*ownContent / name, xml));
+    Prefab::ClearCache();
+  }
 
   static Vec2 Middle(const Box& box) {
     auto corners = box.Corners();

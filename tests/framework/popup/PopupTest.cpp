@@ -22,6 +22,13 @@ struct Outcome {
     }).Forget();
   }
 };
+
+/// Draws its own ground.
+struct WideWindow : PopupBase {
+  bool isAwake = false;
+  bool UseBasePopupFrame() const override { return false; }
+  void Awake() override { isAwake = true; }
+};
 }  // namespace
 
 TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
@@ -172,4 +179,24 @@ TEST_F(PopupTest, CloseAllEndsThoseWhoWait) {
   popups->ShowErrorAsync("Error", "Opens again", 3).Forget();
   EXPECT_EQ(Frames(), 1u);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
+  TypeRegistry::Shared().Add<WideWindow>();
+  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/></Image>");
+  Handle<WideWindow> popup;
+  ::Run([&]() -> Task<> {
+    popup = co_await popups->CreateAsync<WideWindow>();
+    EXPECT_TRUE(popup->isAwake) << "code may fill it before it shows";
+    EXPECT_FALSE(popup->GetNode().IsActive());
+    co_await popup->ShowAsync();
+  }).Forget();
+  Rest();
+  EXPECT_EQ(popup->Get<Box>()->Size(), Interface::Reference);
+  EXPECT_EQ(Middle(*popup->Get<Box>()), Interface::Reference / 2.0f);
+  EXPECT_EQ(popups->ContentsRoot().GetNode().GetAllBelow<Text>().size(), 0u) << "neither head nor close button";
+
+  struct Missing : PopupBase {};
+  ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Missing>()); }).Forget();
+  EXPECT_EQ(Frames(), 1u);
 }
