@@ -79,10 +79,12 @@ void ContentNames::CheckToCome(Problems& problems) const {
   for (const Expected& expected : _toCome) {
     std::string what = expected.kind + " " + expected.name;
     if (Exists(expected.kind, expected.name)) {
-      problems.Add(_toComeFile, expected.line, what + " is there by now: take it off the list");
+      problems.Add(_toComeFile, expected.line,
+                   what + " is there by now: take it off the list (or let --accept-missing do it)");
     } else if (auto kind = _missing.find(expected.kind);
                kind == _missing.end() || !kind->second.contains(expected.name)) {
-      problems.Add(_toComeFile, expected.line, "nobody asks for " + what + ": take it off the list");
+      problems.Add(_toComeFile, expected.line,
+                   "nobody asks for " + what + ": take it off the list (or let --accept-missing do it)");
     }
   }
 }
