@@ -15,6 +15,24 @@ struct NameCollector : FieldVisitor {
     places.push_back(value);
   }
 };
+
+/// "Color_1..3" means Color_1, Color_2 and Color_3.
+std::vector<std::string> ValuesMeant(MasterTable::Fields values) {
+  std::vector<std::string> meant;
+  for (std::string_view value : values) {
+    size_t dots = value.find("..");
+    if (dots == value.npos) {
+      meant.emplace_back(value);
+      continue;
+    }
+    size_t first = value.find_last_not_of("0123456789", dots - 1) + 1;
+    int last = std::stoi(std::string(value.substr(dots + 2)));
+    for (int i = std::stoi(std::string(value.substr(first, dots - first))); i <= last; ++i) {
+      meant.push_back(std::string(value.substr(0, first)) + std::to_string(i));
+    }
+  }
+  return meant;
+}
 }  // namespace
 
 void MasterTable::NameFields(Record& row, const void* key) {
@@ -52,7 +70,7 @@ MasterTable& MasterTable::Add(MasterReference::Kind what, const char* target, Fi
 
 MasterTable& MasterTable::Where(const char* field, Fields values) {
   _whereField = FieldsMeant(field).front();
-  _whereValues.assign(values.begin(), values.end());
+  _whereValues = ValuesMeant(values);
   return *this;
 }
 
@@ -69,19 +87,7 @@ MasterTable& MasterTable::OneValue(const char* text, Fields numbers) {
 }
 
 MasterTable& MasterTable::Need(const char* field, Fields values) {
-  RowNeeds& needs = Needs.emplace_back(FieldsMeant(field).front());
-  for (std::string_view value : values) {
-    size_t dots = value.find("..");
-    size_t first = value.find_last_not_of("0123456789", dots == value.npos ? dots : dots - 1) + 1;
-    if (dots == value.npos) {
-      needs.Values.emplace_back(value);
-      continue;
-    }
-    int last = std::stoi(std::string(value.substr(dots + 2)));
-    for (int i = std::stoi(std::string(value.substr(first, dots - first))); i <= last; ++i) {
-      needs.Values.push_back(std::string(value.substr(0, first)) + std::to_string(i));
-    }
-  }
+  Needs.emplace_back(FieldsMeant(field).front(), ValuesMeant(values));
   return *this;
 }
 

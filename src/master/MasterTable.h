@@ -93,12 +93,11 @@ public:
   }
   /// A reward: the kind in one field tells which table the id in the other belongs to.
   MasterTable& Reward(const char* kind, const char* id);
-  /// Limits the next line to rows in which a field has one of these values.
+  /// Limits the next line to rows in which a field has one of these values. "Color_1..3" means Color_1 to Color_3.
   MasterTable& Where(const char* field, Fields values);
 
   MasterTable& Translated(Fields fields);
   MasterTable& OneValue(const char* text, Fields numbers);
-  /// "VarkelAbilitySlotLevel_1..4" means those with 1 to 4 at their end.
   MasterTable& Need(const char* field, Fields values);
   /// All members of an enum but these.
   template <NamedEnum E>

@@ -43,6 +43,8 @@ struct ContentBuilderTest : DeviceTest {
 
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("prefabs/Monster/Slime.xml", "<Node/>");
+  Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
+  Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n1,chests\n");
   Write("tables/EnemyMaster.csv",
         "Key,Prefab,Hp,HpMin,Scale,Grade,Attack1,AI,SummonKey\n"
         "Slime,Slime,1,,1,Normal,,Wolf,\n"
@@ -78,6 +80,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "SimpleLevelTableMaster.csv:3, column Level: a gap: 4 is missing before it",
            "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
            "SimpleLevelTableMaster.csv:4, column Value: 3000000000 is too large",
+           "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",
            "Heroes.csv: the game has no table of this name",
@@ -86,6 +89,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
        }) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
+  EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
   EXPECT_THAT(found, Not(HasSubstr("Attack1")));  // its table is still to come
 }
 

@@ -27,7 +27,7 @@ void Tables::AddAbilities() {
       .Where("SkillType", {"Missile"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"});
 
-  Add<&EquipSkillTableMaster::id>().Need("GroupKey", {"100001"}).Row("EquipSkillMaster", {"TargetId"});
+  Add<&EquipSkillTableMaster::id>().Row("EquipSkillMaster", {"TargetId"});
   Add<&EquipSkillTreeMaster::Key>().Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
 
   Add<&RandomAbilityLevelTableMaster::Id>()

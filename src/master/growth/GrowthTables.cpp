@@ -13,7 +13,7 @@
 void Tables::AddGrowth() {
   Add<&SimpleLevelTableMaster::id>()
       .WithoutGap({"GroupKey"}, "Level")
-      .Need("GroupKey", {"100", "101", "201", "3001", "4001..4004", "5001..5004", "7770", "7777", "100000"});
+      .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"});
   Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>("Key");
 
   Add<&AccountSkillMaster::id>()

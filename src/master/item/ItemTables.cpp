@@ -33,14 +33,12 @@ void Tables::AddItems() {
   Add<&EquipFusionMaster::Grade>().Need("Grade", {"1..4"}).Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
 
   Add<&ItemMaster::id>()
-      .Need("id", {"1..3", "5..7", "9", "10", "13", "15", "40", "50", "99", "101", "102", "999", "1001..1004", "1101",
-                   "9001", "10001..10008"})
+      .Need("id", {"1..3", "5..7", "9", "10", "99", "999", "1001..1004", "1101", "9001", "10001..10008"})
       .Text("ItemName_*", {"id"})
       .Text("ItemDesc_*", {"id"})
       .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
-      .Need("GroupKey", {"1000"})
       .WithoutGap({"GroupKey"}, "Level")
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
@@ -48,11 +46,10 @@ void Tables::AddItems() {
       .Text("*", {"NameKey", "TipKey"});
 
   Add<&TreasureGroupMaster::id>()
-      .Need("GroupKey", {"1100", "6001"})
       .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
   Add<&TreasureProbTableMaster::id>().Reward("RewardType", "TargetId");
-  Add<&RewardMaster::id>().Need("GroupKey", {"80001"}).Reward("ItemType", "TargetId");
+  Add<&RewardMaster::id>().Reward("ItemType", "TargetId");
   Add<&DropMaster::id>().Reward("DropType", "TreasureGroupId");
 
   Add<&BattleFieldDropMaster::id>()

@@ -30,14 +30,14 @@ void Tables::AddShop() {
       .Row("ItemMaster", {"ItemId"})
       .Text("*", {"LocalizeKey"});
 
-  Add<&PayMaster::id>().Need("GroupId", {"3..5", "101"}).WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
+  Add<&PayMaster::id>().WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
 
   Add<&BuffAdsMaster::Key>()
       .Text("BuffAds_*", {"Key"})
       .Row("SimpleLevelTableMaster.GroupKey", {"LevelTable"})
       .Row("EquipSkillMaster", {"EquipSkill"});
 
-  Add<&DailyItemRefillMaster::ItemId>().Need("ItemId", {"101", "102"}).Row("ItemMaster", {"ItemId"});
+  Add<&DailyItemRefillMaster::ItemId>().Row("ItemMaster", {"ItemId"});
 
   Add<&MonthlyFeeMaster::Key>()
       .Text("MonthlyFeeName_*", {"Key"})

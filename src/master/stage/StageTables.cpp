@@ -13,7 +13,6 @@
 
 void Tables::AddStages() {
   Add<&EnemyMaster::Key>()
-      .Need("Key", {"DeathReaper"})
       .Prefab("Monster/*", {"Prefab"})
       .Text("*", {"NameKey"})
       .Tree({"AI"})

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <pugixml.hpp>
 
 #include "engine/data/Csv.h"
 #include "engine/data/DataError.h"
@@ -13,6 +14,7 @@ ContentNames::ContentNames(const std::string& content, bool acceptMissing) : _ac
   AddFiles("Scene", content + "/scenes", {".xml"});
   AddFiles("Tree", content + "/BehaviourTree", {".xml"});
   AddFiles("Sound", content + "/Sound", {".ogg", ".wav"});
+  AddSprites(content + "/SpriteAtlas");
 }
 
 void ContentNames::AddFiles(const std::string& kind, const std::string& folder,
@@ -22,6 +24,19 @@ void ContentNames::AddFiles(const std::string& kind, const std::string& folder,
     std::filesystem::path path = entry.path().lexically_relative(folder);
     bool isMeant = std::ranges::any_of(endings, [&](const char* ending) { return path.extension() == ending; });
     if (isMeant) Add(kind, path.replace_extension().generic_string());
+  }
+}
+
+void ContentNames::AddSprites(const std::string& folder) {
+  std::error_code missing;
+  for (auto& entry : std::filesystem::directory_iterator(folder, missing)) {
+    std::string atlas = entry.path().stem();
+    pugi::xml_document document;
+    document.load_file(entry.path().c_str());  // what can't be read of it is missing then
+    for (auto sprite : document.document_element().children()) {
+      if (sprite.name() == std::string("AnyIcon")) _iconAtlases.insert(atlas);
+      Add("Sprite", atlas + "/" + sprite.attribute("name").value());
+    }
   }
 }
 
@@ -48,7 +63,9 @@ bool ContentNames::WriteToCome(const std::string& path) const {
 
 bool ContentNames::Exists(const std::string& kind, const std::string& name) const {
   auto names = _names.find(kind);
-  return names != _names.end() && names->second.contains(name);
+  if (names != _names.end() && names->second.contains(name)) return true;
+  size_t slash = name.find('/');
+  return kind == "Sprite" && _iconAtlases.contains(name.substr(0, slash)) && _icons.Find(name.substr(slash + 1)) >= 0;
 }
 
 bool ContentNames::Ask(const std::string& kind, const std::string& name) {
@@ -62,10 +79,12 @@ void ContentNames::CheckToCome(Problems& problems) const {
   for (const Expected& expected : _toCome) {
     std::string what = expected.kind + " " + expected.name;
     if (Exists(expected.kind, expected.name)) {
-      problems.Add(_toComeFile, expected.line, what + " is there by now: take it off the list");
+      problems.Add(_toComeFile, expected.line,
+                   what + " is there by now: take it off the list (or let --accept-missing do it)");
     } else if (auto kind = _missing.find(expected.kind);
                kind == _missing.end() || !kind->second.contains(expected.name)) {
-      problems.Add(_toComeFile, expected.line, "nobody asks for " + what + ": take it off the list");
+      problems.Add(_toComeFile, expected.line,
+                   "nobody asks for " + what + ": take it off the list (or let --accept-missing do it)");
     }
   }
 }

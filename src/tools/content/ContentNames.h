@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/paint/Icons.h"
+
 class Problems;
 
 /// What tables may name besides their own rows, as far as it is there: prefabs, scenes, behaviour trees, sounds, and
@@ -34,6 +36,7 @@ public:
 
 private:
   using Names = std::map<std::string, std::set<std::string>>;
+  void AddSprites(const std::string& folder);
   void AddFiles(const std::string& kind, const std::string& folder, std::initializer_list<const char*> endings);
 
   struct Expected {
@@ -43,6 +46,8 @@ private:
 
   const bool _acceptMissing;
   Names _names, _missing;
+  std::set<std::string> _iconAtlases;  // those that have every icon of the icon set
+  mutable Icons _icons;
   std::vector<Expected> _toCome;
   std::string _toComeFile;
 };
