@@ -45,6 +45,8 @@
 #include "sample/minds/Strike.h"
 #include "sample/skills/BurstSkill.h"
 #include "sample/skills/HealSkill.h"
+#include "sample/sounds/ClickSounds.h"
+#include "sample/sounds/ShownSound.h"
 #include "sample/window/BladeView.h"
 #include "sample/window/SampleOffers.h"
 #include "sample/window/SmithList.h"
@@ -67,6 +69,7 @@ void RegisterSample() {
   types.Add<BladeAttack, MissileAttack, BlastAttack, BeamAttack, HealingHands, FlyingShot, LinePoints>();
   types.Add<HealthBar, HealthBars, RisingNumber, BattleNumbers>();
   types.Add<Purse, PurseView, CountingNumber, PlayerCard, StageView, MenuBar>();
+  types.Add<SoundBox, ShownSound, ClickSounds>();
   types.Add<SkillButton, AutoCast, BurstSkill, HealSkill>();
   types.Add<OverlayWindow, WindowOpener, BladeView, SmithList, SampleOffers, SampleOfferCard>();
   types.Add<HasFoe, IsSomeoneHurt, Approach, KeepAway, Strike, FireBeam, GoToPlace>();

@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "sample/battle/Arena.h"
 #include "sample/battle/Props.h"
+#include "sample/sounds/SoundBox.h"
 
 namespace {
 Handle<Campaign> current;
@@ -58,6 +59,7 @@ void Campaign::CountFallen() {
 }
 
 void Campaign::Celebrate() {
+  SoundBox::Play("se_win", 0.7f);
   for (auto& hero : Arena::Current().Fighters(Side::Heroes)) {
     hero->Heal(INT16_MAX);
     hero->Figure().SetTrigger("Win");
