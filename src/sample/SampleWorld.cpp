@@ -21,6 +21,8 @@
 #include "sample/battle/MissileAttack.h"
 #include "sample/battle/Props.h"
 #include "sample/battle/RiseAgain.h"
+#include "sample/battle/ShotFit.h"
+#include "sample/battle/ShownJolt.h"
 #include "sample/battle/SquadFocus.h"
 #include "sample/battle/StageTurn.h"
 #include "sample/battle/VanishOnFall.h"
@@ -64,7 +66,7 @@ void RegisterEngine() {
 
 void RegisterSample() {
   TypeRegistry& types = TypeRegistry::Shared();
-  types.Add<Arena, Props, Campaign, MonsterGroup, HeroPlace, SquadFocus>();
+  types.Add<Arena, Props, Campaign, MonsterGroup, HeroPlace, SquadFocus, ShotFit, ShownJolt>();
   types.Add<Fighter, FighterMotion, FighterLook, StageTurn, RiseAgain, VanishOnFall>();
   types.Add<BladeAttack, MissileAttack, BlastAttack, BeamAttack, HealingHands, FlyingShot, LinePoints>();
   types.Add<HealthBar, HealthBars, RisingNumber, BattleNumbers>();
