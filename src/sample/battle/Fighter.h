@@ -52,7 +52,7 @@ private:
   int32_t _maxHealth = 1000, _power = 100;
   int32_t _critical = 150;  // chance in thousandths
   float _height = 2.5f;     // of the top of its head
-  float _radius = 0.45f;
+  float _radius = 0.6f;
   bool _isBig = false;
   FIELDS(_side, _maxHealth, _power, _critical, _height, _radius, _isBig)
 

@@ -25,11 +25,11 @@ void BattleNumbers::Watch(Handle<Fighter> fighter) {
 }
 
 void BattleNumbers::Count(const Blow& blow, const Fighter& monster, Tally& tally) {
-  if (blow.IsCritical) return Show(_critical, "{0:N0}!", blow.Damage, monster.Head());
   tally.Damage += blow.Damage;
+  tally.IsCritical |= blow.IsCritical;
   if (monster.IsAlive() && Time::Now() < tally.Again) return;
-  Show(_damage, "{0:N0}", std::exchange(tally.Damage, 0), monster.Head());
-  tally.Again = Time::Now() + _pause;
+  Show(tally.IsCritical ? _critical : _damage, tally.IsCritical ? "{0:N0}!" : "{0:N0}", tally.Damage, monster.Head());
+  tally = {.Again = Time::Now() + _pause};
 }
 
 void BattleNumbers::Show(const Handle<Node>& kind, const char* format, int32_t number, Vec3 place) {
