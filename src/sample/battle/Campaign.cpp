@@ -64,7 +64,7 @@ void Campaign::CountFallen() {
 void Campaign::Celebrate() {
   SoundBox::Play("se_win", 0.7f);
   for (auto& hero : Arena::Current().Fighters(Side::Heroes)) {
-    hero->Heal(INT16_MAX);
+    hero->Heal(INT32_MAX);
     hero->Figure().SetTrigger("Win");
   }
 }

@@ -31,11 +31,13 @@ public:
   /// A blow of this fighter, critical by chance. `strength` 1 is a plain one.
   Blow MakeBlow(float strength = 1) const;
   void Take(const Blow& blow);
+  /// No more than it has lost.
   void Heal(int32_t amount);
   /// Back on its feet, with all its health.
   void Rise();
 
   Observable<Blow>& OnHurt() { return _subjectHurt; }
+  /// By how much.
   Observable<int32_t>& OnHeal() { return _subjectHeal; }
   Observable<>& OnFall() { return _subjectFall; }
   Observable<>& OnRise() { return _subjectRise; }
