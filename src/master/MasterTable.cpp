@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "master/define/ItemEnums.h"
 
@@ -14,6 +15,24 @@ struct NameCollector : FieldVisitor {
     places.push_back(value);
   }
 };
+
+/// "Color_1..3" means Color_1, Color_2 and Color_3.
+std::vector<std::string> ValuesMeant(MasterTable::Fields values) {
+  std::vector<std::string> meant;
+  for (std::string_view value : values) {
+    size_t dots = value.find("..");
+    if (dots == value.npos) {
+      meant.emplace_back(value);
+      continue;
+    }
+    size_t first = value.find_last_not_of("0123456789", dots - 1) + 1;
+    int last = std::stoi(std::string(value.substr(dots + 2)));
+    for (int i = std::stoi(std::string(value.substr(first, dots - first))); i <= last; ++i) {
+      meant.push_back(std::string(value.substr(0, first)) + std::to_string(i));
+    }
+  }
+  return meant;
+}
 }  // namespace
 
 void MasterTable::NameFields(Record& row, const void* key) {
@@ -51,7 +70,49 @@ MasterTable& MasterTable::Add(MasterReference::Kind what, const char* target, Fi
 
 MasterTable& MasterTable::Where(const char* field, Fields values) {
   _whereField = FieldsMeant(field).front();
-  _whereValues.assign(values.begin(), values.end());
+  _whereValues = ValuesMeant(values);
+  return *this;
+}
+
+MasterTable& MasterTable::Translated(Fields fields) {
+  std::vector<std::string>& languages = Languages.emplace_back();
+  for (const char* field : fields) languages.push_back(FieldsMeant(field).front());
+  return *this;
+}
+
+MasterTable& MasterTable::OneValue(const char* text, Fields numbers) {
+  ValueForms& forms = Forms.emplace_back(FieldsMeant(text).front());
+  for (const char* field : numbers) forms.Numbers.push_back(FieldsMeant(field).front());
+  return *this;
+}
+
+MasterTable& MasterTable::Need(const char* field, Fields values) {
+  Needs.emplace_back(FieldsMeant(field).front(), ValuesMeant(values));
+  return *this;
+}
+
+MasterTable& MasterTable::NeedMembers(const char* field, const EnumMembers& members, Fields except) {
+  RowNeeds& needs = Needs.emplace_back(FieldsMeant(field).front());
+  for (const EnumMembers::Member& member : members.All()) {
+    if (std::ranges::find(except, member.Name) == except.end()) needs.Values.push_back(member.Name);
+  }
+  return *this;
+}
+
+MasterTable& MasterTable::WithoutGap(Fields groups, const char* field, int32_t first) {
+  RowSeries& series = Series.emplace_back();
+  for (const char* group : groups) series.Groups.push_back(FieldsMeant(group).front());
+  series.Field = FieldsMeant(field).front();
+  series.First = first;
+  series.WhereField = std::exchange(_whereField, {});
+  series.WhereValues = std::exchange(_whereValues, {});
+  return *this;
+}
+
+MasterTable& MasterTable::LevelsInBlocks(int32_t block, const char* field, const char* count) {
+  WithoutGap({}, field, 0);
+  Series.back().Block = block;
+  Series.back().Count = FieldsMeant(count).front();
   return *this;
 }
 

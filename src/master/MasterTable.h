@@ -36,10 +36,36 @@ public:
   using Rows = std::vector<Ref<Record>>;
   using Fields = std::initializer_list<const char*>;
 
+  /// One value that readers take as text or as number: a number that isn't given follows the text.
+  struct ValueForms {
+    std::string Text;
+    std::vector<std::string> Numbers;
+  };
+  /// Rows that code asks for: each value must occur in the field.
+  struct RowNeeds {
+    std::string Field;
+    std::vector<std::string> Values;
+  };
+  /// Among rows with equal `Groups` the numbers in `Field` follow each other without a gap, from `First` on.
+  struct RowSeries {
+    std::vector<std::string> Groups;
+    std::string Field;
+    int32_t First = 1;
+    int32_t Block = 0;  ///< Not 0: each multiple of it begins a series of its own, and is its first number.
+    std::string Count;  ///< The field that tells how many there are, 0 for any number; empty where none does.
+
+    std::string WhereField;
+    std::vector<std::string> WhereValues;
+  };
+
   std::string Name;      ///< The record class, after which the game finds the file.
   std::string KeyField;  ///< The field that holds a row's key.
   std::vector<std::string> FieldNames;
   std::vector<MasterReference> References;
+  std::vector<std::vector<std::string>> Languages;  ///< Fields with one text in all languages.
+  std::vector<ValueForms> Forms;
+  std::vector<RowNeeds> Needs;
+  std::vector<RowSeries> Series;
 
   Ref<Record> (*NewRow)();
   /// The table's file. Throws `DataError` where two rows have one key.
@@ -67,8 +93,20 @@ public:
   }
   /// A reward: the kind in one field tells which table the id in the other belongs to.
   MasterTable& Reward(const char* kind, const char* id);
-  /// Limits the next line to rows in which a field has one of these values.
+  /// Limits the next line to rows in which a field has one of these values. "Color_1..3" means Color_1 to Color_3.
   MasterTable& Where(const char* field, Fields values);
+
+  MasterTable& Translated(Fields fields);
+  MasterTable& OneValue(const char* text, Fields numbers);
+  MasterTable& Need(const char* field, Fields values);
+  /// All members of an enum but these.
+  template <NamedEnum E>
+  MasterTable& NeedEach(const char* field, Fields except = {}) {
+    return NeedMembers(field, MembersOf(E{}), except);
+  }
+  MasterTable& WithoutGap(Fields groups, const char* field, int32_t first = 1);
+  /// Levels of one thing have its key and the next ones: 300, 301, 302 … `count` tells how many.
+  MasterTable& LevelsInBlocks(int32_t block, const char* field, const char* count);
 
 private:
   template <class K, class T>
@@ -97,6 +135,7 @@ private:
 
   void NameFields(Record& row, const void* key);
   MasterTable& Add(MasterReference::Kind what, const char* target, Fields fields, const EnumMembers* members = nullptr);
+  MasterTable& NeedMembers(const char* field, const EnumMembers& members, Fields except);
   std::vector<std::string> FieldsMeant(std::string_view name) const;
 
   std::string _whereField;

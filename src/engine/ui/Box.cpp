@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/ui/Element.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/layout/Layout.h"
 
 Box* Box::Of(const Node& node) {
@@ -49,10 +49,10 @@ void Box::Place() {
   _reference = Reference();
   _placed = _reference + _position;
   Node& node = GetNode();
+  _under = node.Parent().get();
   node.SetLocalPosition(Vec3(_placed, node.LocalPosition().z));
 
   if (Area() == before) return;
-  Redraw();
   RefreshChildren();
   for (size_t i = 0; i < _elements.size(); ++i) _elements[i]->OnResized();
   if (!Layout::IsRunning()) MarkForLayout();
@@ -72,6 +72,7 @@ void Box::SetPivot(Vec2 pivot) {
 }
 
 void Box::RefreshChildren() {
+  Redraw();
   for (auto& child : GetNode().Children()) {
     if (Box* box = Of(*child)) box->Refresh();
   }
@@ -136,13 +137,17 @@ void Box::FitContent(bool width, bool height) {
 
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
-void Box::Redraw() {
-  Box* canvas = nullptr;
+Canvas* Box::TopCanvas() const {
+  Canvas* canvas = nullptr;
   for (Node* node = &GetNode(); node; node = node->Parent().get()) {
     Box* box = Of(*node);
-    if (box && box->_isCanvas) canvas = box;
+    if (box && box->_canvas) canvas = box->_canvas;
   }
-  if (canvas) canvas->_drawnAnew = true;
+  return canvas;
+}
+
+void Box::Redraw() {
+  if (Canvas* canvas = TopCanvas()) canvas->_isOld = true;
 }
 
 // ---- In the world
@@ -156,8 +161,13 @@ std::array<Vec3, 4> Box::Corners() const {
 }
 
 Vec2 Box::FromScreen(Vec2 pixel) const {
-  const Mat4& world = GetNode().LocalToWorld();
-  Vec2 right(world[0]), up(world[1]), from = pixel - Vec2(world[3]);
+  Canvas* canvas = TopCanvas();
+  return FromScreen(pixel, canvas ? canvas->View() : CanvasView{});
+}
+
+Vec2 Box::FromScreen(Vec2 pixel, const CanvasView& view) const {
+  auto [right, up, origin] = view.Of(GetNode().LocalToWorld());
+  Vec2 from = pixel - origin;
   float extent = right.x * up.y - right.y * up.x;
   return extent == 0 ? Vec2(unset) : Vec2(from.x * up.y - from.y * up.x, right.x * from.y - right.y * from.x) / extent;
 }
@@ -197,7 +207,7 @@ void Box::OnFieldsSet() {
 
 void Box::OnNodeChanged(NodeChange change) {
   Redraw();
-  if (change == NodeChange::Parent) {
+  if (change == NodeChange::Parent && GetNode().Parent() != _under) {
     _given = Vec2(unset);
     Refresh();
   }

@@ -6,7 +6,9 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/BoxFields.h"
 
+class Canvas;
 class Element;
+struct CanvasView;
 
 /// The rectangle of an interface node. Every text, image, row or canvas brings one along.
 ///
@@ -50,6 +52,7 @@ public:
   std::array<Vec3, 4> Corners() const;
   /// A pixel of the screen in the box's own space; depth means nothing. No number where the box has no extent.
   Vec2 FromScreen(Vec2 pixel) const;
+  Vec2 FromScreen(Vec2 pixel, const CanvasView& view) const;
 
   /// The parent's row or column, or its own content, changed: it is laid out anew before the next drawing. Cheap enough
   /// for each frame.
@@ -99,6 +102,7 @@ private:
       }
     }
   }
+  Canvas* TopCanvas() const;
   void Refresh();
   void RefreshChildren();
   void Place();
@@ -115,9 +119,9 @@ private:
   Vec2 _actual{100, 100};
   Vec2 _given{unset, unset};             // by the layout
   Vec2 _reference{0, 0}, _placed{0, 0};  // where the anchors and the node were when the position was last applied
+  const Node* _under = nullptr;          // the parent then
   std::vector<Element*> _elements;
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout
-  bool _isCanvas = false;
-  bool _drawnAnew = true;  // of the topmost canvas: something on it has changed since it was drawn
+  Canvas* _canvas = nullptr;     // on the same node
 };

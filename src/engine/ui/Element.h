@@ -8,7 +8,7 @@ struct PaintEffect;
 struct Inherited {
   float Alpha = 1;
   bool Touchable = true;  ///< Otherwise touches go through to what lies below.
-  Vec2 Shift{0, 0};       ///< Drawn so many pixels from its place: what stands on a button that is held down.
+  Vec3 Shift{0, 0, 0};    ///< Drawn so far from its place in the world: what stands on a button that is held down.
   const PaintEffect* Effect = nullptr;
   const Node* EffectPlace = nullptr;  ///< Whose units the effect's area has.
 

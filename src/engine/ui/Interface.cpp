@@ -23,8 +23,6 @@
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
-#include "engine/ui/world/SpriteRenderer.h"
-#include "engine/ui/world/TileMap.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Hole.h"
 #include "engine/ui/widgets/Image.h"
@@ -34,6 +32,8 @@
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
 #include "engine/ui/widgets/Toggle.h"
+#include "engine/ui/world/SpriteRenderer.h"
+#include "engine/ui/world/TileMap.h"
 
 namespace {
 Int2 screen(Interface::Reference);
@@ -42,6 +42,7 @@ Int2 screen(Interface::Reference);
 Interface::Interface(FrameLoop& loop) {
   SetScreenSize(Int2(Reference));
   loop.Do(Phase::Input, Pointer::Refresh);
+  loop.Do(Phase::Layout, Canvas::FollowCameras);
   loop.Do(Phase::Layout, Layout::Run);
   loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
@@ -58,7 +59,7 @@ Int2 Interface::ScreenSize() { return screen; }
 
 void Interface::SetScreenSize(Int2 pixels) {
   screen = pixels;
-  for (Canvas* canvas : std::vector(Canvas::All())) canvas->FitScreen();
+  for (Canvas* canvas : std::vector(Canvas::All())) canvas->Fit();
 }
 
 float Interface::ScreenScale() { return std::min(float(screen.x) / Reference.x, float(screen.y) / Reference.y); }
@@ -83,9 +84,10 @@ void Interface::Take(const DisplayEvent& event) {
 std::vector<Canvas*> Interface::Canvases() {
   std::vector<Canvas*> shown;
   for (Canvas* canvas : Canvas::All()) {
-    if (canvas->IsActive() && !canvas->IsInsideAnother()) shown.push_back(canvas);
+    if (canvas->IsShown()) shown.push_back(canvas);
   }
-  std::ranges::stable_sort(shown, {}, &Canvas::Order);
+  std::ranges::stable_sort(
+      shown, {}, [](Canvas* canvas) { return std::pair(canvas->_place == CanvasPlace::Screen, canvas->_order); });
   return shown;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/InterfaceTweens.h"
 
+#include "engine/scene/NodeTweens.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Graphic.h"
 #include "engine/ui/widgets/Slider.h"
@@ -36,3 +37,10 @@ Tween MoveTo(Handle<Box> box, Vec2 position, float seconds) {
 Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds) {
   return Tween::To(box.get(), [=] { return box->Size(); }, size, seconds, [=](Vec2 now) { box->SetSize(now); });
 }
+
+Tween GrowIn(Handle<Node> window) {
+  window->SetLocalScale(0.7f);
+  return ScaleTo(window, 1, 0.2f).Ease(Easing::OutBack).On(Clock::Real);
+}
+
+Tween ShrinkOut(Handle<Node> window) { return ScaleTo(window, 0.7f, 0.12f).Ease(Easing::InQuad).On(Clock::Real); }

@@ -6,6 +6,7 @@
 class Box;
 class CanvasGroup;
 class Graphic;
+class Node;
 class Slider;
 
 // Movements of interface elements, from what they are when the movement begins. The element is the target, so
@@ -18,3 +19,7 @@ Tween FillTo(Handle<Slider> slider, float value, float seconds);
 /// The anchored position.
 Tween MoveTo(Handle<Box> box, Vec2 position, float seconds);
 Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds);
+
+/// How windows come and go: growing a little beyond their size, on the real clock.
+Tween GrowIn(Handle<Node> window);
+Tween ShrinkOut(Handle<Node> window);

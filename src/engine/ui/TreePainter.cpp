@@ -2,9 +2,10 @@
 
 #include "engine/ui/paint/Painter.h"
 
-void TreePainter::Place(const Node& node, Vec2 shift) {
-  const Mat4& world = node.LocalToWorld();
-  _painter.SetTransform({Vec2(world[0]), Vec2(world[1]), Vec2(world[3]) + shift});
+void TreePainter::Place(const Node& node, Vec3 shift) {
+  Matrix2D place = _view.Of(node.LocalToWorld());
+  place.Move += _view.Direction(shift);
+  _painter.SetTransform(place);
 }
 
 void TreePainter::Draw(Box& box, Inherited inherited) {

@@ -9,6 +9,8 @@
 
 void Tables::AddAbilities() {
   Add<&EquipSkillMaster::id>()
+      .Where("RandomAbilityType", {"1", "2", "3"})  // a choice taken again looks for the next row
+      .LevelsInBlocks(100, "id", "MaxLevel")
       .Text("*_Name", {"Name"})
       .Text("*", {"DescKey", "DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
@@ -28,8 +30,10 @@ void Tables::AddAbilities() {
   Add<&EquipSkillTableMaster::id>().Row("EquipSkillMaster", {"TargetId"});
   Add<&EquipSkillTreeMaster::Key>().Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
 
-  Add<&RandomAbilityLevelTableMaster::Id>().Member<E_RandomAbilityTableType>({"Group"}).Row(
-      "EquipSkillTableMaster.GroupKey", {"EquipSkillTable"});
+  Add<&RandomAbilityLevelTableMaster::Id>()
+      .Need("Group", {"0..2", "11..13", "99"})
+      .Member<E_RandomAbilityTableType>({"Group"})
+      .Row("EquipSkillTableMaster.GroupKey", {"EquipSkillTable"});
 
   Add<&UnlockRandomAbilityMaster::id>()
       .Member<E_RandomAbilityTableType>({"GroupId"})
@@ -39,6 +43,8 @@ void Tables::AddAbilities() {
       .Row("EquipSkillMaster", {"EquipSkill"});
 
   Add<&LabAbilityMaster::id>()
+      .Need("GroupId", {"1"})
+      .WithoutGap({"GroupId"}, "Level")
       .Sprite("LabAbilityIcon/*", {"Icon"})
       .Member<E_LabApplyType>({"AppyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"})

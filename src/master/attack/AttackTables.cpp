@@ -11,6 +11,7 @@
 
 void Tables::AddAttacks() {
   Add<&MissileScriptMaster::id>()
+      .Need("Key", {"Enemy_Firethrower_1"})  // what missile towers shoot
       .Row("MissileMaster", {"MissileId"})
       .Sound("Se/*", {"CreateSE"})
       .Prefab("Effect/*", {"CreateEffect"});
@@ -33,6 +34,8 @@ void Tables::AddAttacks() {
       .Prefab("Effect/*", {"AttachEffect", "CustomEffect"});
 
   Add<&TimeEffectMaster::SkillId>()
+      .Need("SkillId", {"Invincibility1sForTag", "InvincibilityForBattleItem", "InvincibilityForRevive",
+                        "MoveSpeedDownSlowTile", "StunForBattleItem"})
       .Member<E_TimeEffect>({"SkillType"})
       .Row("TimeEffectMaster", {"AddSkillId"})
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})

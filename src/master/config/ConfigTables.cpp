@@ -7,11 +7,58 @@
 #include "master/define/AppEnums.h"
 
 void Tables::AddConfig() {
-  Add<&GlobalConfigMaster::Key>();
-  Add<&ContentsControlMaster::Id>().Member<E_Contents>({"Contents"});
-  Add<&TimeStampMaster::StampType>().Member<E_TIMESTAMP>({"StampType"}).Member<E_TIME_LOGIC>({"LogicType"});
+  // Without a row, the address is that of the game's own time server; the two readers of the icon size take it in
+  // different units.
+  Add<&GlobalConfigMaster::Key>()
+      .OneValue("ValueString", {"ValueInt", "ValueFloat"})
+      .NeedEach<E_GlobalConfig>("Key", {"UrlTimeServer", "DropIconSize"})
+      .Need("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4",
+                    "VarkelAbilitySlotLevel_1..3", "RaidNickPrefix", "ReduceDamageStopRate"})
+      .Where("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor"})
+      .Color({"ValueString"})
+      .Where("Key", {"CharacterGrowLevelItemId", "ContinueItemId", "RenewRuneItemId", "EquipChangeSkillRuneItemId",
+                     "ITEM_ID_RUNE_FLOUR", "AscendStatusNeedItem", "VarkelUpgradeRuneId", "VarkelAbilityNeedItem",
+                     "FastClearItemId", "DefenceTicketItemId", "NoDieBossTicketItemId", "NoDieRuneItemId",
+                     "MistrelShopItemId", "PatrolHourSubItemId", "PatrolHourSubItemId2"})
+      .Row("ItemMaster", {"ValueInt"})
+      .Where("Key", {"DefenceTicketItemId", "NoDieBossTicketItemId"})  // their dungeons open only with it
+      .Row("DailyItemRefillMaster", {"ValueInt"})
+      .Where("Key", {"LegendUpNeedPayId", "LegendRerollNeedPayId", "MythicUpNeedPayId", "AbyssUpNeedPayId",
+                     "AbyssRerollNeedPayId"})
+      .Row("PayMaster.GroupId", {"ValueInt"})
+      .Where("Key", {"UserLevelTableId", "EquipRubyUpgradeProbTable", "EquipRubyUpgradePriceTable",
+                     "EquipRuneUnlockSlotLevelTable", "EventWorldPointTable"})
+      .Row("SimpleLevelTableMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"AppReviewReward", "EquipSell_0..3"})
+      .Row("RewardMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"FusionDrop_1..4"})
+      .Row("DropMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"FirstSkillGacha", "FirstBossTreasureGroupId"})
+      .Row("TreasureGroupMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"ChestGachaId"})
+      .Row("ChestLevelMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"RandomAbilityAllTableId"})
+      .Row("EquipSkillTableMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"DeathReaperEnemyId"})
+      .Row("EnemyMaster", {"ValueString"})
+      .Where("Key", {"AscendBattleStageEnv"})
+      .Row("StageEnvMaster", {"ValueString"})
+      .Where("Key", {"AscendBattleStagePrefab"})
+      .Scene({"ValueString"})
+      .Where("Key", {"SoundEnemyDie", "CommonHitSoundEnemy"})
+      .Sound("Se/*", {"ValueString"})
+      .Where("Key", {"BgmParkingStage"})
+      .Sound("Bgm/*", {"ValueString"})
+      .Where("Key", {"ThornsHitEffect"})
+      .Prefab("Effect/*", {"ValueString"});
+  Add<&ContentsControlMaster::Id>().Member<E_Contents>({"Contents"}).NeedEach<E_Contents>("Contents", {"Unknown"});
+  Add<&TimeStampMaster::StampType>()
+      .Member<E_TIMESTAMP>({"StampType"})
+      .NeedEach<E_TIMESTAMP>("StampType")
+      .Member<E_TIME_LOGIC>({"LogicType"});
   Add<&ColorMaster::pid>().Color({"Color"});
   Add<&StartUserMaster::Key>()
+      .Need("Key", {"Default"})
       .Row("HeroMaster", {"Hero"})
       .Row("EquipMaster", {"Weapon", "Armor", "Helmet", "Boots", "Ring", "Necklace"})
       .Row("HeroActiveSkillMaster", {"ActiveSkill#"});

@@ -11,8 +11,10 @@
 #include "master/growth/VarkelUpgradeMaster.h"
 
 void Tables::AddGrowth() {
-  Add<&SimpleLevelTableMaster::id>();
-  Add<&UnionLevelTableMaster::Key>();
+  Add<&SimpleLevelTableMaster::id>()
+      .WithoutGap({"GroupKey"}, "Level")
+      .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"});
+  Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>("Key");
 
   Add<&AccountSkillMaster::id>()
       .Member<E_AccountSkill>({"SkillType"})
@@ -22,7 +24,7 @@ void Tables::AddGrowth() {
       .Row("EquipSkillMaster", {"SkillValue"});
 
   Add<&VarkelUpgradeMaster::id>().Sprite("VarkelUpgradeIcon/*", {"Icon"}).Row("EquipSkillMaster", {"EquipSkill"});
-  Add<&VarkelUpgradeLevelMaster::Index>();
+  Add<&VarkelUpgradeLevelMaster::Index>().WithoutGap({}, "Index");
 
   Add<&AscendStatusMaster::id>()
       .Sprite("VarkelUpgradeIcon/*", {"Icon"})
@@ -38,5 +40,5 @@ void Tables::AddGrowth() {
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId", "FirstTreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId", "RewardId#"});
 
-  Add<&LevelRewardMaster::id>().Row("RewardMaster.GroupKey", {"Reward"});
+  Add<&LevelRewardMaster::id>().Need("GroupKey", {"1"}).Row("RewardMaster.GroupKey", {"Reward"});
 }

@@ -39,6 +39,7 @@ void Tables::AddHeroes() {
   Add<&HeroAbilityMaster::id>().Member<E_AbilityApplyType>({"ApplyType"}).Row("EquipSkillMaster", {"EquipSkillId"});
 
   Add<&MainSkillMaster::pId>()
+      .WithoutGap({"Key"}, "Index", 0)
       .Member<E_MainSkillSlot>({"SkillSlot"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Row("EquipSkillMaster", {"EquipSkill", "HaveSkill#"})
@@ -46,5 +47,7 @@ void Tables::AddHeroes() {
       .Row("SimpleLevelTableMaster.GroupKey", {"AwakenTable"});
 
   Add<&StatusSkillMaster::id>();
-  Add<&SkillPropertyMaster::id>().Text("SkillProperty_*", {"SkillType"});
+  Add<&SkillPropertyMaster::id>()
+      .Need("SkillType", {"Fire", "Ice", "Electric", "Earth", "AutoCast", "Trigger", "CategoryActive"})
+      .Text("SkillProperty_*", {"SkillType"});
 }

@@ -15,6 +15,7 @@
 
 void Tables::AddItems() {
   Add<&EquipMaster::id>()
+      .Need("id", {"1"})  // the weapon that every hero falls back to
       .Row("L_EquipMaster", {"id"})
       .Member<E_EquipType>({"EquipType"})
       .Where("EquipType", {"Weapon"})
@@ -29,11 +30,16 @@ void Tables::AddItems() {
       .Prefab("EquipWeapon/*", {"Prefab"})
       .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
 
-  Add<&EquipFusionMaster::Grade>().Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
+  Add<&EquipFusionMaster::Grade>().Need("Grade", {"1..4"}).Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
 
-  Add<&ItemMaster::id>().Text("ItemName_*", {"id"}).Text("ItemDesc_*", {"id"}).Sprite("ItemIcon/*", {"Icon"});
+  Add<&ItemMaster::id>()
+      .Need("id", {"1..3", "5..7", "9", "10", "99", "999", "1001..1004", "1101", "9001", "10001..10008"})
+      .Text("ItemName_*", {"id"})
+      .Text("ItemDesc_*", {"id"})
+      .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
+      .WithoutGap({"GroupKey"}, "Level")
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Row("ChestLevelMaster.GroupKey", {"ShareLevelKey"})
@@ -51,5 +57,6 @@ void Tables::AddItems() {
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});
 
-  Add<&RandomRuleMaster::id>();
+  Add<&RandomRuleMaster::id>().Need(
+      "Key", {"EquipSkill", "Drop", "BossTreasure", "FarmingDungeonTreasure", "FarmingDungeonBoss"});
 }

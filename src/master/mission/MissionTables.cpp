@@ -9,6 +9,9 @@
 
 void Tables::AddMissions() {
   Add<&MissionMaster::MissionId>()
+      .Where("Category", {"Quest"})
+      .WithoutGap({}, "MissionId")
+      .WithoutGap({"Category", "Group"}, "index")
       .Member<E_MissionCategory>({"Category"})
       .Member<E_Mission>({"MissionType"})
       .Row("RewardMaster.GroupKey", {"Reward"});
@@ -35,5 +38,8 @@ void Tables::AddMissions() {
       .Sprite("RankEventIcon/*", {"Type"})
       .Row("RankRewardMaster.Key", {"RewardKey"});
 
-  Add<&RankRewardMaster::pid>().Member<E_RankType>({"rank_type"}).Row("RewardMaster.GroupKey", {"reward_id"});
+  Add<&RankRewardMaster::pid>()
+      .Need("Key", {"PVP"})
+      .Member<E_RankType>({"rank_type"})
+      .Row("RewardMaster.GroupKey", {"reward_id"});
 }

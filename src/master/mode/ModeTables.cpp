@@ -9,6 +9,7 @@
 
 void Tables::AddModes() {
   Add<&DungeonBattleMaster::Key>()
+      .WithoutGap({"GroupKey"}, "Index")
       .Text("DungeonTitle_*", {"GroupKey"})
       .Row("WorldMaster.World", {"WorldKey"})
       .Sprite("CommonIcon/*", {"Icon"})
@@ -19,6 +20,7 @@ void Tables::AddModes() {
   Add<&DefenceBattleMaster::Key>().Row("DropMaster.GroupKey", {"DropKey"});
 
   Add<&ChallengeBattleMaster::Key>()
+      .Need("Key", {"1"})
       .Text("ChallengeBattleTitle_*", {"Key"})
       .Text("ChallengeBattleTip_*", {"Key"})
       .Text("ChallengeBattleStageFormat_*", {"Key"})
@@ -27,10 +29,14 @@ void Tables::AddModes() {
   Add<&NoDieBossBattleMaster::Key>().Row("DropMaster.GroupKey", {"ClearDrop"});
 
   Add<&RaidMaster::Key>()
+      .WithoutGap({}, "Key")
       .Row("WorldMaster", {"TargetId"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce", "ReinforceBoss"})
       .Row("DropMaster.GroupKey", {"ClearDrop", "ClearDropOwner"});
 
   Add<&PvpDifficultyMaster::Id>().Text("*", {"Difficulty"});
-  Add<&PvpLeagueMaster::pid>().Sprite("CommonIcon/*", {"Icon"}).Row("RewardMaster.GroupKey", {"RewardId"});
+  Add<&PvpLeagueMaster::pid>()
+      .WithoutGap({}, "Grade", 0)
+      .Sprite("CommonIcon/*", {"Icon"})
+      .Row("RewardMaster.GroupKey", {"RewardId"});
 }

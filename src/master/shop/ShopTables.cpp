@@ -30,7 +30,7 @@ void Tables::AddShop() {
       .Row("ItemMaster", {"ItemId"})
       .Text("*", {"LocalizeKey"});
 
-  Add<&PayMaster::id>().Row("ItemMaster", {"Index#"});
+  Add<&PayMaster::id>().WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
 
   Add<&BuffAdsMaster::Key>()
       .Text("BuffAds_*", {"Key"})
@@ -45,5 +45,7 @@ void Tables::AddShop() {
       .Row("AccountSkillMaster.GroupId", {"AccountSkill"})
       .Row("ShopMaster", {"ShopId"});
 
-  Add<&RecoveryMaster::Key>().Row("ItemMaster", {"IconItemId", "RecoveryItem"});
+  Add<&RecoveryMaster::Key>()
+      .Need("Key", {"Energy", "FarmingDungeon", "Raid", "RaidCreate", "NoDieBoss"})
+      .Row("ItemMaster", {"IconItemId", "RecoveryItem"});
 }

@@ -26,6 +26,7 @@ void Tables::AddStages() {
   Add<&EnemyReinforceMaster::id>().Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
 
   Add<&EnemySpecialSkillMaster::Key>()
+      .Need("Key", {"ChainCharacterForAI"})
       .Member<E_EnemySpecialSkill>({"SkillType"})
       .Text("*", {"NameKey"})
       .Prefab("Effect/*", {"ActiveEffect"})
@@ -47,6 +48,11 @@ void Tables::AddStages() {
       .Row("EnemyMaster", {"Monster#"});
 
   Add<&WorldMaster::Key>()
+      .Need("WorldType", {"Normal", "League"})
+      .Where("WorldType", {"Normal"})
+      .WithoutGap({"World", "Difficulty"}, "Index")
+      .Where("WorldType", {"FarmingDungeon", "Defence", "NoDieBoss"})
+      .WithoutGap({"WorldType"}, "Index")
       .Member<E_WorldType>({"WorldType"})
       .Row("EnemyReinforceMaster.Key", {"ReinforceId"})
       .Row("TreasureGroupMaster.GroupKey",

@@ -81,10 +81,10 @@ TEST_F(LookTest, EveryChangeShows) {
   }
 }
 
-TEST_F(LookTest, Window) {
-  auto window = Prefab::Load("prefabs/samples/SampleWindow");
-  ASSERT_TRUE(window);
-  window->CopyTo(*canvas);
-  Picture("look");
+TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {
+  auto sample = Prefab::Load("prefabs/samples/SampleWindow");
+  ASSERT_TRUE(sample);
+  sample->CopyTo(*canvas);
+  Picture("window");
   EXPECT_EQ(errors, std::vector<std::string>());
 }

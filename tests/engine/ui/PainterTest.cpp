@@ -203,6 +203,12 @@ TEST(SpriteAtlas, ReportsWhatItCannotReadAndKeepsTheRest) {
       "items.xml");
   EXPECT_EQ(atlas->Find("sword")->Look.Fill, red);
   EXPECT_TRUE(atlas->Find("gem"));
+
+  const auto icons = SpriteAtlas::Read(
+      "<Atlas><AnyIcon outline='5'/><Icon name='coin' icon='two-coins' color='#FF0000'/></Atlas>", "icons.xml");
+  EXPECT_EQ(icons->Find("chest")->Icon, "chest");
+  EXPECT_EQ(icons->Find("coin")->Icon, "two-coins");
+  EXPECT_EQ(icons->Find("coin")->Look.Outline, 5);
   for (auto name : {"shield", "coin", "", "none"}) EXPECT_FALSE(atlas->Find(name)) << name;
   for (auto place : {"items.xml:3: ", "items.xml:4: "}) EXPECT_NE(errors.find(place), errors.npos) << errors;
 }

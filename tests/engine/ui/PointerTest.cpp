@@ -68,6 +68,17 @@ TEST_F(PointerTest, ListTakesTheFingerFromItsButton) {
   EXPECT_EQ(Heard(), "down exit start up end ");
   Pointer::Tap({50, 50});
   EXPECT_EQ(Heard(), "down click up ");
+
+  // The list makes its rows anew under the finger; a finger from the field below moves nothing.
+  Pointer::Down(0, {50, 50});
+  button->GetNode().Destroy();
+  Pointer::Move(0, {50, 90});
+  Pointer::Up(0, {50, 90});
+  EXPECT_EQ(Heard(), "down start end ");
+  Pointer::Down(0, {50, 500});
+  Pointer::Move(0, {50, 300});
+  Pointer::Up(0, {50, 300});
+  EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(PointerTest, UpReachesWhoGotTheDownThoughAWindowOpenedOverIt) {
@@ -129,6 +140,10 @@ TEST_F(PointerTest, ButtonClicksByTouchOnlyWhenUsableAndByCodeInAnyState) {
   Pointer::Tap({50, 50});
   EXPECT_EQ(clicks, 1);
   button->SetInteractable(false);
+  Pointer::Tap({50, 50});
+  EXPECT_EQ(clicks, 1);
+  button->SetInteractable(true);
+  button->SetEnabled(false);
   Pointer::Tap({50, 50});
   EXPECT_EQ(clicks, 1);
   button->GetNode().SetActive(false);

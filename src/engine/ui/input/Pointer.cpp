@@ -25,7 +25,8 @@ template <class Condition>
 Node* FindHandler(Node* node, Condition condition) {
   for (; node; node = node->Parent().get()) {
     for (auto& handler : node->GetAll<PointerHandler>()) {
-      if (condition(*handler)) return node;
+      auto* component = dynamic_cast<Component*>(handler.get());
+      if ((!component || component->IsEnabled()) && condition(*handler)) return node;
     }
   }
   return nullptr;
@@ -47,23 +48,29 @@ void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEven
   Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
 }
 
-Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited);
+/// A pixel, and how the canvas lies on the screen.
+struct Touch {
+  Vec2 Pixel;
+  CanvasView View;
+};
+
+Box* FindTouchedIn(Box& box, const Touch& touch, Inherited inherited);
 
 /// Later siblings lie above earlier ones.
-Box* FindTouchedBelow(const Node& node, Vec2 pixel, const Inherited& inherited) {
+Box* FindTouchedBelow(const Node& node, const Touch& touch, const Inherited& inherited) {
   auto& children = node.Children();
   for (size_t i = children.size(); i-- > 0;) {
     if (!children[i]->IsSelfActive()) continue;
     Box* child = Box::Of(*children[i]);
-    Box* touched = child ? FindTouchedIn(*child, pixel, inherited) : FindTouchedBelow(*children[i], pixel, inherited);
+    Box* touched = child ? FindTouchedIn(*child, touch, inherited) : FindTouchedBelow(*children[i], touch, inherited);
     if (touched) return touched;
   }
   return nullptr;
 }
 
 /// The touched box below this one, or itself; null where the touch goes through.
-Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited) {
-  Vec2 point = box.FromScreen(pixel);
+Box* FindTouchedIn(Box& box, const Touch& touch, Inherited inherited) {
+  Vec2 point = box.FromScreen(touch.Pixel, touch.View);
   bool showsChildren = true;
   for (Element* element : box.Elements()) {
     if (!element->IsEnabled()) {
@@ -75,7 +82,7 @@ Box* FindTouchedIn(Box& box, Vec2 pixel, Inherited inherited) {
   }
   if (inherited.Alpha <= 0 || !inherited.Touchable) return nullptr;
 
-  Box* below = showsChildren ? FindTouchedBelow(box.GetNode(), pixel, inherited) : nullptr;
+  Box* below = showsChildren ? FindTouchedBelow(box.GetNode(), touch, inherited) : nullptr;
   if (below) return below;
   if (!box.Area().Contains(point)) return nullptr;
   for (Element* element : box.Elements()) {
@@ -99,6 +106,9 @@ void FollowOver(Press& press) {
 void TryDrag(Press& press) {
   Vec2 way = press.Event.Position - press.Event.Start;
   if (glm::length(way) < Pointer::DragThreshold * Interface::ScreenScale()) return;
+  if (press.Touched.IsDestroyed()) {  // a list may have made its rows anew under the finger
+    if (Box* touched = Pointer::FindTouched(press.Event.Position)) press.Touched = &touched->GetNode();
+  }
   Node* target = FindHandler(press.Touched.get(), [=](auto& handler) { return handler.TakesDrag(way); });
   if (!target) return;
   press.Drags = true;
@@ -114,7 +124,7 @@ void TryDrag(Press& press) {
 Box* Pointer::FindTouched(Vec2 pixel) {
   auto canvases = Interface::Canvases();
   for (size_t i = canvases.size(); i-- > 0;) {
-    if (Box* touched = FindTouchedIn(canvases[i]->GetBox(), pixel, {})) return touched;
+    if (Box* touched = FindTouchedIn(canvases[i]->GetBox(), {pixel, canvases[i]->View()}, {})) return touched;
   }
   return nullptr;
 }

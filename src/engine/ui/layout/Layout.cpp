@@ -17,6 +17,11 @@ bool Arranges(const Box& box) {
 }
 }  // namespace
 
+/// Whether a layout of this box alone changes anything.
+bool Layout::HasLayout(const Box& box) {
+  return ((box._size.Auto[0] || box._size.Auto[1]) && !box._elements.empty()) || Arranges(box);
+}
+
 bool Layout::IsRunning() { return running > 0; }
 
 /// The topmost box whose layout depends on this one.
@@ -29,8 +34,7 @@ Box& Layout::RootOf(Box& box) {
 void Layout::Mark(Box& box) {
   if (!box.GetNode().IsActive()) return;  // it marks itself when it shows
   Box& root = RootOf(box);
-  bool fits = (root._size.Auto[0] || root._size.Auto[1]) && !root._elements.empty();
-  if ((!fits && !Arranges(root)) || std::exchange(root._marked, true)) return;
+  if (!HasLayout(root) || std::exchange(root._marked, true)) return;
   marked.push_back(&root);
 }
 
@@ -45,8 +49,7 @@ void Layout::Settle(Box& box) {
   for (size_t i = chain.size(); i-- > 0;) {
     Box& next = *chain[i];
     if (!next.GetNode().IsSelfActive()) reached = false;
-    bool sizesItself = (next._size.Auto[0] || next._size.Auto[1]) && !next._elements.empty();
-    if (reached || (!sizesItself && !Arranges(next))) continue;
+    if (reached || !HasLayout(next)) continue;
     LayOut(next);
     reached = true;
   }

@@ -36,6 +36,7 @@ public:
   static void Give(Box& box, int axis, float low, float size);
 
 private:
+  static bool HasLayout(const Box& box);
   static Box& RootOf(Box& box);
   static void LayOut(Box& root);
   static void Measure(Box& box, int axis);

@@ -14,6 +14,11 @@ void Stack::SetPadding(Edges padding) {
   GetBox().MarkForLayout();
 }
 
+float Stack::Align(int axis) const {
+  if (!std::isnan(_align.At[axis])) return _align.At[axis];
+  return axis == Axis() ? float(StartsHigh()) : 0.5f;
+}
+
 float Stack::ContentSize(int axis) {
   float along = 0, widest = 0;
   Layout::ForEach(GetBox(), [&](Box& child) {
@@ -30,7 +35,7 @@ void Stack::Arrange(int axis) {
     Layout::ForEach(GetBox(), [&](Box& child) {
       bool fills = Layout::IsFlexible(child, axis);
       float size = fills ? room : std::min(Layout::Wanted(child, axis), std::max(room, 0.0f));
-      Layout::Give(child, axis, _padding.Widths[axis] + (room - size) * _align.At[axis], size);
+      Layout::Give(child, axis, _padding.Widths[axis] + (room - size) * Align(axis), size);
     });
     return;
   }
@@ -43,10 +48,10 @@ void Stack::Arrange(int axis) {
     rest -= _spacing + (fills ? 0 : Layout::Wanted(child, axis));
   });
   float share = flexible ? std::max(0.0f, rest / float(flexible)) : 0;
-  bool back = _direction == StackDirection::Down || _direction == StackDirection::Left;
+  bool back = StartsHigh();
   float free = flexible ? std::min(rest, 0.0f) : rest;
-  float at = back ? _padding.Widths[axis] + room - free * (1 - _align.At[axis])
-                  : _padding.Widths[axis] + free * _align.At[axis];
+  float at =
+      back ? _padding.Widths[axis] + room - free * (1 - Align(axis)) : _padding.Widths[axis] + free * Align(axis);
   Layout::ForEach(GetBox(), [&](Box& child) {
     float size = Layout::IsFlexible(child, axis) ? share : Layout::Wanted(child, axis);
     Layout::Give(child, axis, back ? at - size : at, size);

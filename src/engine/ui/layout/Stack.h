@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "engine/core/Enum.h"
 #include "engine/ui/Element.h"
 
@@ -10,8 +12,7 @@ ENUM(StackDirection, Right, Down, Left, Up)
 /// grow with its content.
 class Stack : public Element {
 public:
-  explicit Stack(StackDirection direction = StackDirection::Down)
-      : _direction(direction), _align(direction == StackDirection::Down ? Spot{{0.5f, 1}} : Spot{{0, 0.5f}}) {}
+  explicit Stack(StackDirection direction = StackDirection::Down) : _direction(direction) {}
 
   float Spacing() const { return _spacing; }
   void SetSpacing(float spacing);
@@ -27,11 +28,14 @@ protected:
 
 private:
   int Axis() const { return int(_direction) % 2; }
+  bool StartsHigh() const { return _direction == StackDirection::Down || _direction == StackDirection::Left; }
+  float Align(int axis) const;
 
   StackDirection _direction;
   float _spacing = 0;
   Edges _padding;
-  Spot _align;  // where the children stand when there is room left
+  Spot _align{
+      Vec2(NAN)};  // where the children stand when there is room left; at the start, in the middle of the breadth
 };
 
 class Row : public Stack {

@@ -36,14 +36,16 @@ Ref<Sprite> ReadPicture(pugi::xml_node node, const std::shared_ptr<const Texture
   return New<Sprite>(node.attribute("name").value(), picture, Rect{{area.x, area.y}, {area.z, area.w}}, border);
 }
 
-Ref<Sprite> ReadIcon(pugi::xml_node node) {
-  Ink ink;
-  ink.Outline = node.attribute("outline").as_float(0);
-  if (!node.attribute("icon") || !ReadColor(node.attribute("color"), ink.Fill) ||
-      !ReadColor(node.attribute("outlineColor"), ink.OutlineColor)) {
-    return nullptr;
-  }
-  return New<Sprite>(node.attribute("name").value(), std::string(node.attribute("icon").value()), ink);
+bool ReadInk(pugi::xml_node node, Ink& ink) {
+  ink.Outline = node.attribute("outline").as_float(ink.Outline);
+  return ReadColor(node.attribute("color"), ink.Fill) && ReadColor(node.attribute("outlineColor"), ink.OutlineColor);
+}
+
+/// It looks as the atlas tells for any icon, but for what it says itself.
+Ref<Sprite> ReadIcon(pugi::xml_node node, Ink ink) {
+  auto icon = node.attribute("icon") ? node.attribute("icon") : node.attribute("name");
+  if (!ReadInk(node, ink)) return nullptr;
+  return New<Sprite>(node.attribute("name").value(), std::string(icon.value()), ink);
 }
 }  // namespace
 
@@ -74,7 +76,10 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
   }
   for (pugi::xml_node node : root.children()) {
     std::string_view kind = node.name();
-    Ref<Sprite> sprite = kind == "Sprite" ? ReadPicture(node, picture) : kind == "Icon" ? ReadIcon(node) : nullptr;
+    if (kind == "AnyIcon" && ReadInk(node, atlas->_anyIcon.emplace())) continue;
+    Ref<Sprite> sprite = kind == "Sprite" ? ReadPicture(node, picture)
+                         : kind == "Icon" ? ReadIcon(node, atlas->_anyIcon.value_or(Ink()))
+                                          : nullptr;
     if (sprite && !sprite->Name.empty()) {
       atlas->Add(sprite);
     } else {
@@ -89,5 +94,7 @@ void SpriteAtlas::Add(Ref<Sprite> sprite) { _sprites[sprite->Name] = sprite; }
 
 Ref<Sprite> SpriteAtlas::Find(std::string_view name) const {
   auto found = _sprites.find(std::string(name));
-  return found == _sprites.end() ? nullptr : found->second;
+  if (found != _sprites.end()) return found->second;
+  if (!_anyIcon || name.empty()) return nullptr;
+  return _sprites[std::string(name)] = New<Sprite>(std::string(name), std::string(name), *_anyIcon);
 }

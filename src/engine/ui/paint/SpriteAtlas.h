@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -9,10 +10,14 @@
 /// Sprites by name, as one file describes them:
 ///
 ///   <Atlas picture="ItemIcon.png">
-///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>      left, lower, width, height; left, lower, right,
-///     upper <Icon name="sword" icon="broadsword" color="#FFFFFF" outline="5" outlineColor="#2B1B33"/>
+///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>
+///     <AnyIcon outline="5" outlineColor="#2B1B33"/>
+///     <Icon name="sword" icon="broadsword" color="#FFFFFF"/>
 ///   </Atlas>
 ///
+/// An area is left, lower, width, height; a border left, lower, right, upper.
+/// With `AnyIcon` the atlas has every icon of the icon set under the icon's own name, looking like that, and the icons
+/// behind it need to tell only what differs.
 /// The picture is looked for beside the file. A sprite that can't be read is reported with file and line and left out.
 class SpriteAtlas : public Object {
 public:
@@ -22,9 +27,10 @@ public:
   static Ref<SpriteAtlas> Read(std::string_view xml, const std::string& path);
 
   void Add(Ref<Sprite> sprite);
-  /// Null where there is none.
+  /// Null where there is none. A name that the icon set lacks gives a sprite that shows nothing.
   Ref<Sprite> Find(std::string_view name) const;
 
 private:
-  std::unordered_map<std::string, Ref<Sprite>> _sprites;
+  mutable std::unordered_map<std::string, Ref<Sprite>> _sprites;  // those of `_anyIcon` come with the first question
+  std::optional<Ink> _anyIcon;
 };

@@ -18,11 +18,11 @@ void Button::Affect(Inherited& inherited) const {
   auto face = Get<Image>();
   if (!face || face->Lip() == 0) return;
   inherited.Sunk = _sunk;
-  inherited.Shift -= Vec2(GetNode().LocalToWorld()[1]) * face->Lip() * _sunk;
+  inherited.Shift -= Vec3(GetNode().LocalToWorld()[1]) * face->Lip() * _sunk;
 }
 
 void Button::Sink(bool down) {
-  float from = _sunk, to = down && _interactable ? 1 : 0;
+  float from = _sunk, to = down && _interactable && IsActive() ? 1 : 0;
   if (_sinking) _sinking->Kill();
   _sinking = Tween(this, down ? 0.04f : 0.12f, [=, this](float t) {
                _sunk = from + (to - from) * t;

@@ -1,0 +1,10 @@
+#include "framework/input/DefaultInputBlocker.h"
+
+#include "engine/ui/input/BackKey.h"
+#include "framework/network/ConnectingCounter.h"
+
+void DefaultInputBlocker::Awake() {
+  BackKey::SetCondition([] {
+    return !InputBlockController::IsBlocking() && !BackKeyBlocker::IsBlocking() && ConnectingCounter::Count() == 0;
+  });
+}

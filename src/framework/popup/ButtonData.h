@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+
+/// What a button at a window's bottom is for; it gets its colour from that.
+ENUM(ButtonType, Default, Close, Yes, No, Pay)
+
+struct ButtonData {
+  std::string Text;
+  ButtonType Type = ButtonType::Default;
+  int32_t Param = 0;  ///< Of a `Pay` button: the item whose icon it shows.
+
+  static ButtonData CreatePayButton(int32_t itemId, int32_t count) {
+    return {std::to_string(count), ButtonType::Pay, itemId};
+  }
+};

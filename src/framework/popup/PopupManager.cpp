@@ -1,0 +1,85 @@
+#include "framework/popup/PopupManager.h"
+
+#include "engine/core/Format.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
+#include "framework/GameServices.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/popup/PopupPlain.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+
+namespace {
+constexpr float snapSeconds = 0.2f;
+}
+
+Task<> PopupManager::InitailzeAsync() {
+  _root = Prefab::Load("prefabs/Popup/PopupRoot")->CopyTo(Scenes::Permanent()->Top())->Get<PopupRoot>();
+  _root->GetCanvas().SetEnabled(false);
+  _frameTemplate = Prefab::Load("prefabs/Popup/PopupParent");
+  co_return;
+}
+
+Handle<PopupBase> PopupManager::Create(std::string_view name) {
+  auto prefab = Prefab::Load("prefabs/Popup/" + std::string(name));
+  if (!prefab) return {};
+
+  // While the frame is active, all in it wakes up. It waits hidden for `ShowAsync`.
+  auto parent = _frameTemplate->CopyTo(ContentsRoot().GetNode())->Get<PopupParent>();
+  auto popup = prefab->CopyTo(parent->ContentsRoot().GetNode())->Get<PopupBase>();
+  parent->GetNode().SetActive(false);
+  popup->_manager = this;
+  popup->_parent = parent;
+  if (!popup->UseBasePopupFrame()) parent->HidePopupFrame();
+  BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click
+
+  if (ContentsRoot().GetNode().Children().size() <= 1) _root->Snap().Capture();
+  FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
+  _caches.push_back(popup);
+  _root->GetCanvas().SetEnabled(true);
+  return popup;
+}
+
+void PopupManager::BeforeHide(PopupBase& popup) {
+  if (_caches.size() <= 1) {
+    _hidePopup.Send();
+    FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
+  }
+  popup._parent->HideBlackMask();
+}
+
+void PopupManager::AfterHide(PopupBase& popup) {
+  std::erase_if(_caches, [&](auto& open) { return open == &popup; });
+  popup._parent->GetNode().Destroy();
+  CheckActive();
+  _closePopup.Send();
+}
+
+void PopupManager::CloseAll() {
+  for (auto& popup : std::exchange(_caches, {})) {
+    if (popup) popup->_parent->GetNode().Destroy();
+  }
+  CheckActive();
+}
+
+Task<> PopupManager::ShowOk(std::string title, std::string desc, int32_t fontSize) {
+  auto popup = co_await CreateAsync<PopupPlain>();
+  popup->SetTitle(title);
+  auto text = co_await popup->AddComponentAsync<Text>("PopupText");
+  text->SetFontSize(float(fontSize));
+  text->SetText(desc);
+  auto ok = co_await popup->AddBottomButtonAsync({GameServices::Current().Text("SYSTEM_POPUP_CONFIRM")});
+  ButtonClickEventHelper::SetCloseSound(ok->Button());
+  co_await popup->ShowAsync();
+  BackKey::Register(ok->Button());
+  co_await popup->WaitInputAsync();
+  co_await popup->HideAsync();
+}
+
+Task<> PopupManager::ShowErrorAsync(std::string title, std::string message, uint32_t errorCode) {
+  std::string name = Format("Error:{0}", int64_t(errorCode));
+  if (co_await _sync->WaitUnlock(name)) co_return;
+  auto lock = _sync->Take(name);
+  co_await ShowOk(title, message);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "framework/popup/PopupBase.h"
+#include "framework/popup/PopupRoot.h"
+#include "framework/time/SyncObject.h"
+
+class Prefab;
+
+/// Opens the windows of the game and puts each into a frame. They lie over a picture of the screen as it was when the
+/// first of them opened, the later ones on top.
+class PopupManager : public Object {
+public:
+  /// Once, at the start.
+  Task<> InitailzeAsync();
+
+  /// A window that doesn't show yet, awake and ready to be filled. Empty, with a report, where its prefab is missing.
+  template <class T>
+  Task<Handle<T>> CreateAsync() {
+    co_return Handle<T>(dynamic_cast<T*>(Create(TypeName<T>()).get()));
+  }
+
+  /// A text with a button that confirms it. Ends when the box has closed.
+  Task<> ShowOk(std::string title, std::string desc, int32_t fontSize = 42);
+  /// The same, but of one error code there is one box at a time: who asks for another waits for it to close.
+  Task<> ShowErrorAsync(std::string title, std::string message, uint32_t errorCode);
+
+  /// At once, without a movement or an event. Who still waits for the player ends as cancelled.
+  void CloseAll();
+  bool IsPopup() const { return !_caches.empty(); }
+
+  // Panels of the game may stand among the windows without being one:
+  Box& ContentsRoot() const { return _root->ContentsRoot(); }
+  void ActiveForPanel() { _root->GetCanvas().SetEnabled(true); }
+  /// The panel has closed: the canvas goes where no window needs it.
+  void CheckActive() {
+    if (_caches.empty()) _root->GetCanvas().SetEnabled(false);
+  }
+
+  Observable<>& OnShowComplete() { return _showPopup; }  ///< Each time a window has opened.
+  Observable<>& OnHideStart() { return _hidePopup; }     ///< When the last one begins to close.
+  Observable<>& OnClosePopup() { return _closePopup; }   ///< Each time a window has gone.
+
+private:
+  friend class PopupBase;
+  Handle<PopupBase> Create(std::string_view name);
+  void AfterShow() { _showPopup.Send(); }
+  void BeforeHide(PopupBase& popup);
+  void AfterHide(PopupBase& popup);
+
+  Handle<PopupRoot> _root;
+  Ref<Prefab> _frameTemplate;
+  std::vector<Handle<PopupBase>> _caches;  // the open windows
+  Ref<SyncObject> _sync = New<SyncObject>();
+  Subject<> _showPopup, _hidePopup, _closePopup;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "framework/ui/TableKey.h"
+
+/// Gives each kind of thing its colour, from "ColorTable/NAME.json" of the content folder:
+///
+///   class SkillGradeColorTable : public ColorTableBase<SkillGradeColorTable, int32_t> {};
+///   frame->SetColor(SkillGradeColorTable::Get()[grade]);
+///
+/// What the file doesn't name is white.
+template <class T, class K>
+class ColorTableBase {
+public:
+  /// Read at the first call; again at each one while the file is missing.
+  static const T& Get() {
+    static T table;
+    if (!table._colors) table._colors = TableFiles::ReadColors(TypeName<T>());
+    return table;
+  }
+
+  Color operator[](K key) const { return _colors ? _colors.Get(TableKey(key)) : Color(); }
+
+private:
+  Map<std::string, Color> _colors = nullptr;
+};

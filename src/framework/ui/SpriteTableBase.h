@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/ui/paint/SpriteAtlas.h"
+#include "framework/ui/TableKey.h"
+
+/// Gives each kind of thing its picture, from "SpriteTable/NAME.xml" of the content folder, an atlas whose sprites are
+/// named like the keys:
+///
+///   class PayIconTable : public SpriteTableBase<PayIconTable, E_PayType> {};
+///   icon->SetSprite(PayIconTable::Get()[E_PayType::Gem]);
+///
+/// What the file doesn't name has none.
+template <class T, class K>
+class SpriteTableBase {
+public:
+  /// Read at the first call; again at each one while the file is missing.
+  static const T& Get() {
+    static T table;
+    if (!table._sprites) table._sprites = TableFiles::ReadSprites(TypeName<T>());
+    return table;
+  }
+
+  Ref<Sprite> operator[](K key) const { return _sprites ? _sprites->Find(TableKey(key)) : nullptr; }
+
+private:
+  Ref<SpriteAtlas> _sprites;
+};

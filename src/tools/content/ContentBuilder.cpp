@@ -1,0 +1,98 @@
+#include "tools/content/ContentBuilder.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/data/DataError.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "framework/config/Config.h"
+#include "framework/crypto/EncrypterForCrossplatform.h"
+#include "master/Tables.h"
+#include "tools/content/ContentStore.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr const char* tuningsFile = "Tunings.csv";
+}
+
+ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
+    : _content(std::move(content)), _names(_content, acceptMissing) {
+  if (!acceptMissing) _names.ReadToCome(PathOf(ContentNames::ToComeFile), ContentNames::ToComeFile, _problems);
+  ReadTables();
+  TableChecks(_tables, _names, _problems).Run();
+  if (!acceptMissing) {
+    _names.CheckToCome(_problems);
+  } else if (!_names.WriteToCome(PathOf(ContentNames::ToComeFile))) {
+    _problems.Add(ContentNames::ToComeFile, 0, "it can't be written");
+  }
+}
+
+bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
+  auto text = Files::Read(PathOf(file));
+  if (!text) return false;
+  try {
+    csv = Csv::Parse(*text, file);
+  } catch (const DataError& error) {
+    _problems.Add(file, error);
+  }
+  return csv.has_value();
+}
+
+void ContentBuilder::ReadTables() {
+  std::vector<std::string> files;
+  std::error_code missing;
+  for (auto& entry : fs::directory_iterator(_content + "/tables", missing)) {
+    if (entry.path().extension() == ".csv") files.push_back(entry.path().filename());
+  }
+  std::ranges::sort(files);
+
+  std::optional<Csv> tunings;
+  if (std::ranges::count(files, tuningsFile) && Read(tuningsFile, tunings)) _tunings = Tunings(*tunings, _problems);
+
+  for (const std::string& file : files) {
+    if (file == tuningsFile || file == ContentNames::ToComeFile) continue;
+    const MasterTable* table = Tables::Find(fs::path(file).stem().string());
+    std::optional<Csv> csv;
+    if (!table) {
+      _problems.Add(file, 0, "the game has no table of this name");
+    } else if (_names.Add("Table", table->Name); Read(file, csv)) {
+      _tables[table->Name] = std::make_unique<TableRows>(*table, std::move(*csv), _tunings, _problems);
+    }
+  }
+  for (const MasterTable& table : Tables::All()) {
+    if (!_names.Ask("Table", table.Name)) _problems.Add(table.Name + ".csv", 0, "the file is missing");
+  }
+}
+
+bool ContentBuilder::Write(const std::string& output) {
+  auto settings = Files::Read(_content + "/ConfigData.json");
+  if (!settings) return false;
+  auto config = Json::Read<Ref<Config>>(*settings);
+  EncrypterForCrossplatform names(config->CrossKey, config->CrossIV);
+
+  ContentStore store(output + "/Master");
+  size_t rowCount = 0;
+  for (const MasterTable& table : Tables::All()) {
+    MasterTable::Rows rows;
+    if (auto found = _tables.find(table.Name); found != _tables.end()) {
+      for (const TableRows::Row& row : found->second->Rows) rows.push_back(row.Data);
+    }
+    rowCount += rows.size();
+    store.Put(names.EncryptForFileName(table.Name), table.Write(rows));  // one that is to come has no rows
+  }
+  bool isWritten = store.Finish();
+  _summary = std::to_string(_tables.size()) + " tables with " + std::to_string(rowCount) + " rows; " +
+             std::to_string(store.ChangedCount()) + " changed";
+  return isWritten;
+}
+
+std::vector<std::string> ContentBuilder::Sources() const {
+  std::vector<std::string> sources{_content, _content + "/ConfigData.json"};
+  for (auto& entry : fs::recursive_directory_iterator(_content)) {
+    bool isRead = entry.path().extension() == ".csv" || entry.path().parent_path().filename() == "SpriteAtlas";
+    if (entry.is_directory() || isRead) sources.push_back(entry.path());
+  }
+  return sources;
+}

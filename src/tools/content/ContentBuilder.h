@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "tools/content/ContentNames.h"
+#include "tools/content/Problems.h"
+#include "tools/content/TableChecks.h"
+#include "tools/content/Tunings.h"
+
+/// Turns the tables that people write, `tables/*.csv` in the content folder, into the files that the game downloads and
+/// reads. All tables are checked together first; with a single problem nothing is written.
+class ContentBuilder {
+public:
+  /// Where names are still to come, `acceptMissing` puts them on the list instead of reporting them.
+  ContentBuilder(std::string content, bool acceptMissing = false);
+
+  const Problems& Found() const { return _problems; }
+  /// Only without problems. False where the folder can't be written; the log tells why.
+  [[nodiscard]] bool Write(const std::string& output);
+
+  /// Files and folders whose change asks for another run.
+  std::vector<std::string> Sources() const;
+  /// For whoever started the program.
+  const std::string& Summary() const { return _summary; }
+
+private:
+  void ReadTables();
+  std::string PathOf(const std::string& file) const { return _content + "/tables/" + file; }
+  bool Read(const std::string& file, std::optional<Csv>& csv);
+
+  std::string _content;
+  Problems _problems;
+  Tunings _tunings;
+  ContentNames _names;
+  TableChecks::Tables _tables;
+  std::string _summary;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_set>
+
+#include "tools/content/TableRows.h"
+
+class ContentNames;
+
+/// Finds what would go wrong in the game: keys given twice, references that lead nowhere, missing translations, gaps in
+/// levels, rows that code asks for and that aren't there.
+class TableChecks {
+public:
+  using Tables = std::map<std::string, std::unique_ptr<TableRows>>;
+
+  /// Tables without a file are missing in `tables`.
+  TableChecks(const Tables& tables, ContentNames& names, Problems& problems)
+      : _tables(tables), _names(names), _problems(problems) {}
+
+  void Run();
+
+private:
+  void CheckKeys(const TableRows& table);
+  void CheckReference(const TableRows& table, const MasterReference& reference);
+  void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
+  void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
+  void CheckSeries(const TableRows& table, const MasterTable::RowSeries& series);
+
+  /// What is wrong with this name; empty where nothing is.
+  std::string FaultOf(const MasterReference& reference, const std::string& name);
+  /// All values of "DropMaster.GroupKey", or all keys of "HeroMaster". Null while the table has no file.
+  const std::unordered_set<std::string>* ValuesOf(const std::string& target);
+
+  const Tables& _tables;
+  ContentNames& _names;
+  Problems& _problems;
+  std::map<std::string, std::unordered_set<std::string>> _values;
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/scene/Prefab.h"
+#include "engine/ui/InterfaceFixture.h"
+#include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/TouchArea.h"
+#include "framework/Framework.h"
+#include "framework/GameServices.h"
+#include "framework/popup/PopupManager.h"
+
+/// The windows of the game on a screen of 1080 × 1920 pixels; keeps the sounds that are played.
+struct PopupTest : InterfaceTest {
+  struct Services : GameServices {
+    mutable std::vector<std::string> Sounds;
+    std::string Text(std::string_view key, std::string_view absent) const override {
+      return key == "SYSTEM_POPUP_CONFIRM" ? "OK" : key == "SYSTEM_POPUP_CLOSE" ? "Close" : std::string(absent);
+    }
+    void PlaySound(std::string_view name) const override { Sounds.emplace_back(name); }
+  };
+  Ref<Services> services = New<Services>();
+  Ref<PopupManager> popups = New<PopupManager>();
+  Handle<Node> blocker;
+
+  PopupTest() {
+    Framework::RegisterTypes();
+    GameServices::Set(services);
+    popups->InitailzeAsync().Forget();
+    blocker = Prefab::Load("prefabs/DefaultInputBlocker")->CopyTo(Scenes::Permanent()->Top());
+  }
+  ~PopupTest() override { GameServices::Set(nullptr); }
+
+  static Vec2 Middle(const Box& box) {
+    auto corners = box.Corners();
+    return Vec2(corners[0] + corners[2]) / 2.0f;
+  }
+  void Tap(const Handle<Button>& button) { Pointer::Tap(Middle(*button->Get<Box>())); }
+  void TapOutside() { Pointer::Tap({540, 30}); }
+  size_t Frames() { return popups->ContentsRoot().GetNode().Children().size(); }
+  using InterfaceTest::Frames;
+  /// Until every movement is over.
+  void Rest() { Frames(10, 0.05); }
+};

@@ -1,0 +1,175 @@
+#include "framework/popup/PopupPlain.h"
+
+#include "framework/input/InputBlockController.h"
+#include "framework/popup/PopupFixture.h"
+
+namespace {
+/// Keeps what an operation came to.
+template <class T>
+struct Outcome {
+  std::optional<T> value;
+  bool ended = false, cancelled = false;
+
+  template <class Operation>
+  void Follow(Operation operation) {
+    Run([this, operation]() mutable -> Task<> {
+      try {
+        value = co_await operation();
+      } catch (const Cancelled&) {
+        cancelled = true;
+      }
+      ended = true;
+    }).Forget();
+  }
+};
+}  // namespace
+
+TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
+  Handle<PopupButton> yes, close;
+  struct Row {
+    const char* name;
+    std::function<void()> touch;
+    int32_t id;
+    std::vector<std::string> sounds;
+  };
+  Row rows[] = {
+      {"button", [&] { Tap(yes->Button()); }, 1, {}},
+      {"close button", [&] { Tap(close->Button()); }, 5, {"se_close"}},
+      {"outside", [&] { TapOutside(); }, -1, {"se_close"}},
+      {"back key", [&] { BackKey::Press(); }, -1, {"se_close"}},
+  };
+  for (auto& row : rows) {
+    services->Sounds.clear();
+    Outcome<int32_t> outcome;
+    int actions = 0;
+    size_t framesAtAction = 9;
+    outcome.Follow([&]() -> Task<int32_t> {
+      auto popup = co_await popups->CreateAsync<PopupPlain>();
+      yes = co_await popup->AddBottomButtonAsync({"Yes", ButtonType::Yes}, 1, [&] {
+        ++actions;
+        framesAtAction = Frames();
+      });
+      close = co_await popup->AddBottomCloseButtonAsync(5);
+      co_await popup->ShowAsync();
+      int32_t id = co_await popup->WaitInputAsync();
+      co_await popup->HideAsync();
+      co_return id;
+    });
+    Rest();
+    ASSERT_FALSE(outcome.ended) << row.name;
+    EXPECT_TRUE(popups->IsPopup());
+    row.touch();
+    Rest();
+    EXPECT_EQ(outcome.value, row.id) << row.name;
+    EXPECT_EQ(services->Sounds, row.sounds) << row.name;
+    EXPECT_FALSE(popups->IsPopup()) << row.name;
+    EXPECT_EQ(Frames(), 0u) << row.name;
+    EXPECT_EQ(actions, row.id == 1) << row.name;
+    if (actions) EXPECT_EQ(framesAtAction, 0u) << "it runs when the window has gone";
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PopupTest, WindowsLieOverEachOther) {
+  int shown = 0, lastHides = 0, closed = 0;
+  popups->OnShowComplete().Subscribe(popups.get(), [&] { ++shown; });
+  popups->OnHideStart().Subscribe(popups.get(), [&] { ++lastHides; });
+  popups->OnClosePopup().Subscribe(popups.get(), [&] { ++closed; });
+  popups->ShowOk("First", "One").Forget();
+  Rest();
+  popups->ShowOk("Second", "Two").Forget();
+  Rest();
+  auto& frames = popups->ContentsRoot().GetNode().Children();
+  ASSERT_EQ(frames.size(), 2u);
+  EXPECT_EQ(frames[1]->Get<PopupParent>()->Title().GetText(), "Second");
+
+  TapOutside();
+  Rest();
+  ASSERT_EQ(frames.size(), 1u);
+  EXPECT_EQ(frames[0]->Get<PopupParent>()->Title().GetText(), "First");
+  auto snap = Scenes::Permanent()->Top().GetBelow<ScreenSnapshot>();
+  EXPECT_EQ(std::tuple(shown, lastHides, closed, snap->Alpha()), std::tuple(2, 0, 1, 1.0f));
+
+  TapOutside();
+  Rest();
+  EXPECT_EQ(std::tuple(shown, lastHides, closed, snap->Alpha()), std::tuple(2, 1, 2, 0.0f));
+}
+
+TEST_F(PopupTest, AWindowThatMustBeAnsweredStays) {
+  auto screen = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}});
+  auto behind = screen->GetNode().Add<Button>();
+  int clicks = 0;
+  behind->OnClick().Subscribe(behind.get(), [&] { ++clicks; });
+  BackKey::Register(behind);
+
+  Outcome<int32_t> outcome;
+  outcome.Follow([&]() -> Task<int32_t> {
+    auto popup = co_await popups->CreateAsync<PopupPlain>();
+    popup->SetOutsideTouchClose(false);
+    co_await popup->AddBottomButtonAsync({"Yes"}, 1);
+    co_await popup->ShowAsync();
+    co_return co_await popup->WaitInputAsync();
+  });
+  EXPECT_TRUE(InputBlockController::IsBlocking()) << "until it has opened";
+  Rest();
+  EXPECT_FALSE(InputBlockController::IsBlocking());
+  TapOutside();
+  EXPECT_TRUE(BackKey::Press()) << "the key belongs to the window";
+  Rest();
+  EXPECT_FALSE(outcome.ended);
+  EXPECT_EQ(clicks, 0) << "nothing reaches the screen behind";
+
+  popups->CloseAll();
+  TapOutside();
+  BackKey::Press();
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PopupTest, OneBoxForEachErrorCode) {
+  Outcome<bool> first, again, other;
+  auto show = [this](uint32_t code) -> Task<bool> {
+    co_await popups->ShowErrorAsync("Error", "No connection", code);
+    co_return true;
+  };
+  first.Follow([=] { return show(7); });
+  again.Follow([=] { return show(7); });
+  other.Follow([=] { return show(8); });
+  Rest();
+  EXPECT_EQ(Frames(), 2u);
+  TapOutside();
+  Rest();
+  EXPECT_TRUE(other.ended);
+  EXPECT_FALSE(first.ended || again.ended);
+  TapOutside();
+  Rest();
+  EXPECT_TRUE(first.ended && again.ended);
+  EXPECT_EQ(Frames(), 0u);
+}
+
+TEST_F(PopupTest, CloseAllEndsThoseWhoWait) {
+  int events = 0;
+  popups->OnHideStart().Subscribe(popups.get(), [&] { ++events; });
+  popups->OnClosePopup().Subscribe(popups.get(), [&] { ++events; });
+  Outcome<int32_t> waiting;
+  Handle<PopupPlain> popup;
+  waiting.Follow([&]() -> Task<int32_t> {
+    popup = co_await popups->CreateAsync<PopupPlain>();
+    co_await popup->ShowAsync();
+    co_return co_await popup->WaitInputAsync();
+  });
+  Rest();
+  popups->ShowErrorAsync("Error", "Opens", 3).Forget();
+  Frames(1, 0.05);
+  popups->CloseAll();
+  EXPECT_EQ(Frames(), 0u);
+  EXPECT_FALSE(popup);
+  EXPECT_FALSE(popups->IsPopup());
+  Rest();
+  EXPECT_TRUE(waiting.cancelled);
+  EXPECT_EQ(events, 0);
+  EXPECT_FALSE(InputBlockController::IsBlocking()) << "one was just opening";
+
+  popups->ShowErrorAsync("Error", "Opens again", 3).Forget();
+  EXPECT_EQ(Frames(), 1u);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}

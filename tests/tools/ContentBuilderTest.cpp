@@ -1,0 +1,150 @@
+#include "tools/content/ContentBuilder.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/MessagePack.h"
+#include "framework/DeviceFixture.h"
+#include "framework/master/MasterListEntry.h"
+#include "master/Tables.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleExtraWaveMaster.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+/// A content folder with the app's settings and only those tables that a test writes; the others are still to come.
+struct ContentBuilderTest : DeviceTest {
+  std::string content = temporary / "content";
+  std::string toCome;
+  std::set<std::string> written;
+
+  ContentBuilderTest() {
+    std::filesystem::create_directories(content + "/tables");
+    std::filesystem::copy(Files::PackageFolder() + "/ConfigData.json", content);
+  }
+
+  void Write(const std::string& path, const std::string& text) {
+    ASSERT_TRUE(Files::Write(content + "/" + path, text));
+    written.insert(std::filesystem::path(path).stem());
+  }
+
+  ContentBuilder Build() {
+    std::string list = "Kind,Name\n" + toCome;
+    for (const MasterTable& table : Tables::All()) {
+      if (!written.contains(table.Name)) list += "Table," + table.Name + "\n";
+    }
+    EXPECT_TRUE(Files::Write(content + "/tables/ToCome.csv", list));
+    return ContentBuilder(content);
+  }
+};
+
+TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
+  Write("prefabs/Monster/Slime.xml", "<Node/>");
+  Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
+  Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n1,chests\n");
+  Write("tables/EnemyMaster.csv",
+        "Key,Prefab,Hp,HpMin,Scale,Grade,Attack1,AI,SummonKey\n"
+        "Slime,Slime,1,,1,Normal,,Wolf,\n"
+        "Slime,Slimy,1,ten,1.5,Huge,Bite,,Many\n"
+        ",Slime,1,2.5,=1+1,Normal,,,\n");
+  Write("tables/EnemySummonMaster.csv", "Key,Monster1\nFew,Slime\nMore,Bat\n");
+  Write("tables/LocalizeMaster.csv",
+        "Key,NameEng,NameKr,NameJpn,NameChn\n"
+        "A,Buy {0} for {1:N0},{1}: {0},{1:N0}：{0},{0}\n"
+        "B,Yes,예,,是\n");
+  Write("tables/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n");
+  Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
+  Write("tables/Heroes.csv", "Key\n");
+  toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
+
+  std::string found = Build().Found().Text();
+  for (const char* problem : {
+           "EnemyMaster.csv:1: EnemyMaster has no column \"Hp\"",
+           "EnemyMaster.csv:2, column AI: there is no behaviour tree Wolf",
+           "EnemyMaster.csv:3, column Key: Slime stands in line 2 too",
+           "EnemyMaster.csv:3, column Prefab: there is no prefab Monster/Slimy",
+           "EnemyMaster.csv:3, column HpMin: nothing is called ten",
+           "EnemyMaster.csv:3, column Grade: E_EnemyGrade has no member Huge",
+           "EnemyMaster.csv:3, column SummonKey: there is no Many in EnemySummonMaster",
+           "EnemyMaster.csv:4, column Key: the key is missing",
+           "EnemyMaster.csv:4, column HpMin: 2.5 is no whole number",
+           "EnemyMaster.csv:4, column Scale: leave out the \"=\"",
+           "EnemySummonMaster.csv:3, column Monster1: there is no Bat in EnemyMaster",
+           "LocalizeMaster.csv:2, column NameChn: the places to fill differ from those of NameEng",
+           "LocalizeMaster.csv:3, column NameJpn: the translation is missing",
+           "LocalizeMaster.csv: the game asks for rows that are missing, by Key: SYSTEM_POPUP_TITLE_DEFAULT, ",
+           "SimpleLevelTableMaster.csv:2, column Value: \"Level/0\" has no result (at Level 1)",
+           "SimpleLevelTableMaster.csv:3, column Level: a gap: 4 is missing before it",
+           "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
+           "SimpleLevelTableMaster.csv:4, column Value: 3000000000 is too large",
+           "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
+           "Tunings.csv:2, column Name: ",
+           "Tunings.csv:4, column Name: A is given twice",
+           "Heroes.csv: the game has no table of this name",
+           "ToCome.csv:2: Prefab Monster/Slime is there by now",
+           "ToCome.csv:3: nobody asks for Sound Se/boom",
+       }) {
+    EXPECT_THAT(found, HasSubstr(problem));
+  }
+  EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
+  EXPECT_THAT(found, Not(HasSubstr("Attack1")));  // its table is still to come
+}
+
+TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {
+  Write("tables/Tunings.csv", "Name,Value,# why\nGrowth,1.5,\nHealth,100 * Growth^(Index-1),grows with the world\n");
+  Write("tables/StageBattleExtraWaveMaster.csv",
+        "Index,ConditionValue,Key,# remark\n"
+        "# waves\n"
+        "1..2,1..3,wave_{Index:D2}{0},by hand\n"
+        "3,\"round(Health * 1.1, 5) + pick(Index, 0, 0, 1)\",last,\n");
+  ContentBuilder builder = Build();
+  ASSERT_EQ(builder.Found().Text(), "");
+  ASSERT_TRUE(builder.Write(Files::DataFolder()));
+
+  MasterLoader::ClearCacheAll();
+  auto rows = StageBattleExtraWaveMaster::GetList();
+  ASSERT_EQ(rows.Count(), 7);
+  EXPECT_EQ(rows[5]->id, 6);
+  EXPECT_EQ(rows[5]->Index, 2);
+  EXPECT_EQ(rows[5]->ConditionValue, 3);
+  EXPECT_EQ(rows[5]->Key, "wave_02{0}");
+  EXPECT_EQ(rows[6]->ConditionValue, 251);
+  EXPECT_TRUE(EnemyMaster::GetDictionary());  // there without rows
+}
+
+TEST_F(ContentBuilderTest, OnlyWhatChangedIsWrittenAndGetsANewVersion) {
+  auto versions = [&] {
+    std::vector<int> result;
+    auto list = MessagePack::Read<Map<std::string, Ref<MasterListEntry>>>(
+        *Files::Read(Files::DataFolder() + "/Master/" + MasterListEntry::FileName));
+    for (auto path : {MasterLoader::PathOf("StageBattleExtraWaveMaster"), MasterLoader::PathOf("EnemyMaster")}) {
+      auto entry = list[std::filesystem::path(path).filename()];
+      EXPECT_EQ(entry->Md5, Ciphers::ToHex(Ciphers::Md5(*Files::Read(path))));
+      result.push_back(entry->Version);
+    }
+    result.push_back(list[MasterListEntry::FileName]->Version);
+    return result;
+  };
+  auto lastWrite = [&] {
+    std::filesystem::file_time_type last{};
+    for (auto& file : std::filesystem::directory_iterator(Files::DataFolder() + "/Master")) {
+      last = std::max(last, file.last_write_time());
+    }
+    return last;
+  };
+
+  Write("tables/StageBattleExtraWaveMaster.csv", "Index\n10\n");
+  ASSERT_TRUE(Build().Write(Files::DataFolder()));
+  EXPECT_EQ(versions(), (std::vector{1, 1, 1}));
+
+  auto before = lastWrite();
+  ASSERT_TRUE(Build().Write(Files::DataFolder()));
+  EXPECT_EQ(lastWrite(), before);
+
+  Write("tables/StageBattleExtraWaveMaster.csv", "Index\n11\n");
+  ASSERT_TRUE(Build().Write(Files::DataFolder()));
+  EXPECT_EQ(versions(), (std::vector{2, 1, 2}));
+}
