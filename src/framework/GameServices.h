@@ -6,8 +6,8 @@
 
 class Image;
 
-/// What the framework asks of the game that stands on it. The app sets its own at the start; what isn't overridden has a
-/// plain answer, so that windows and lists work without a game.
+/// What the framework asks of the game that stands on it. The app sets its own at the start; what isn't overridden has
+/// a plain answer, so that windows and lists work without a game.
 class GameServices : public Object {
 public:
   static GameServices& Current();

@@ -8,9 +8,9 @@
 #include "engine/net/LocalServer.h"
 #include "engine/net/Network.h"
 #include "framework/DeviceFixture.h"
-#include "framework/time/UnixTime.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/time/UnixTime.h"
 
 namespace {
 struct Greeting : Response {

@@ -6,9 +6,9 @@
 #include "engine/net/HttpRequest.h"
 #include "framework/config/AppInfo.h"
 #include "framework/config/Config.h"
-#include "framework/time/UnixTime.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/time/UnixTime.h"
 
 namespace {
 constexpr int64_t staleSeconds = 60;  // a refusal that comes later than this answers a question of another time
