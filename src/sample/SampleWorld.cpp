@@ -21,6 +21,8 @@
 #include "sample/battle/MissileAttack.h"
 #include "sample/battle/Props.h"
 #include "sample/battle/RiseAgain.h"
+#include "sample/battle/ShotFit.h"
+#include "sample/battle/ShownJolt.h"
 #include "sample/battle/SquadFocus.h"
 #include "sample/battle/StageTurn.h"
 #include "sample/battle/VanishOnFall.h"
@@ -45,6 +47,8 @@
 #include "sample/minds/Strike.h"
 #include "sample/skills/BurstSkill.h"
 #include "sample/skills/HealSkill.h"
+#include "sample/sounds/ClickSounds.h"
+#include "sample/sounds/ShownSound.h"
 #include "sample/window/BladeView.h"
 #include "sample/window/SampleOffers.h"
 #include "sample/window/SmithList.h"
@@ -62,11 +66,12 @@ void RegisterEngine() {
 
 void RegisterSample() {
   TypeRegistry& types = TypeRegistry::Shared();
-  types.Add<Arena, Props, Campaign, MonsterGroup, HeroPlace, SquadFocus>();
+  types.Add<Arena, Props, Campaign, MonsterGroup, HeroPlace, SquadFocus, ShotFit, ShownJolt>();
   types.Add<Fighter, FighterMotion, FighterLook, StageTurn, RiseAgain, VanishOnFall>();
   types.Add<BladeAttack, MissileAttack, BlastAttack, BeamAttack, HealingHands, FlyingShot, LinePoints>();
   types.Add<HealthBar, HealthBars, RisingNumber, BattleNumbers>();
   types.Add<Purse, PurseView, CountingNumber, PlayerCard, StageView, MenuBar>();
+  types.Add<SoundBox, ShownSound, ClickSounds>();
   types.Add<SkillButton, AutoCast, BurstSkill, HealSkill>();
   types.Add<OverlayWindow, WindowOpener, BladeView, SmithList, SampleOffers, SampleOfferCard>();
   types.Add<HasFoe, IsSomeoneHurt, Approach, KeepAway, Strike, FireBeam, GoToPlace>();

@@ -7,6 +7,7 @@
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/lists/TabBar.h"
 #include "sample/battle/Arena.h"
+#include "sample/hud/SkillButton.h"
 #include "sample/window/OverlayWindow.h"
 
 /// The sample world without a display, from its start on.
@@ -57,4 +58,37 @@ TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {
     Play(0.4);
     EXPECT_FALSE(IsWindowOpen()) << button;
   }
+}
+
+TEST_F(SampleWorldTest, ASkillNeedsTimeBeforeItCanBeCastAgain) {
+  const auto fire = Scenes::Find("fire")->Get<SkillButton>();
+  Touch("auto");  // from now on the player casts
+  Play(12);
+  EXPECT_TRUE(fire->IsReady());
+  Touch("fire");
+  Play(1);
+  EXPECT_FALSE(fire->IsReady());
+  Play(9);
+  EXPECT_TRUE(fire->IsReady());
+}
+
+/// Where everybody stands after a while, and how they fare.
+std::vector<Vec4> BattleOf(Options options) {
+  Engine engine(options);
+  SampleWorld::Open();
+  engine.Play(25);
+  std::vector<Vec4> state;
+  for (Side side : {Side::Heroes, Side::Monsters}) {
+    for (auto& fighter : Arena::Current().Fighters(side)) {
+      state.emplace_back(fighter->GetNode().Position(), float(fighter->Health()));
+    }
+  }
+  return state;
+}
+
+TEST(SampleWorld, TheSameSeedGivesTheSameBattleDrawnOrNot) {
+  const auto headless = BattleOf({.Headless = true, .Seed = 5});
+  EXPECT_GT(headless.size(), 5u);
+  EXPECT_EQ(BattleOf({.Seed = 5, .Screenshot = "unused.png", .Size = {90, 160}}), headless);
+  EXPECT_NE(BattleOf({.Headless = true, .Seed = 6}), headless);
 }

@@ -1,33 +1,34 @@
 #include "engine/animation/AnimationClip.h"
 
 #include <cmath>
-#include <map>
 
 #include "engine/animation/ClipReader.h"
 #include "engine/core/Log.h"
+#include "engine/data/Content.h"
 
 namespace {
 using Clips = std::vector<Ref<AnimationClip>>;
 
-std::map<std::string, Clips>& Known() {
-  static std::map<std::string, Clips> known;
-  return known;
+ContentCache<Clips>& Cache() {
+  static ContentCache<Clips> cache;
+  return cache;
 }
 }  // namespace
 
 Ref<AnimationClip> AnimationClip::Load(const std::string& path) {
   size_t slash = path.rfind('/');
   std::string file = path.substr(0, slash), name = slash == std::string::npos ? "" : path.substr(slash + 1);
-  auto known = Known().find(file);
-  if (known == Known().end()) known = Known().emplace(file, ClipReader::ReadFile(file)).first;
-  for (auto& clip : known->second) {
+  auto& known = Cache().Entries();
+  auto clips = known.find(file);
+  if (clips == known.end()) clips = known.emplace(file, ClipReader::ReadFile(file)).first;
+  for (auto& clip : clips->second) {
     if (clip->_name == name) return clip;
   }
   LogError(file + ".xml has no clip " + name);
   return nullptr;
 }
 
-void AnimationClip::ClearCache() { Known().clear(); }
+void AnimationClip::ClearCache() { Cache().Clear(); }
 
 float AnimationClip::MomentAt(double seconds) const {
   if (!_isLoop || _length <= 0) return float(std::clamp(seconds, 0.0, double(_length)));

@@ -1,20 +1,20 @@
 #include "engine/animation/AnimatorController.h"
 
-#include <map>
-
 #include "engine/animation/AnimatorReader.h"
+#include "engine/data/Content.h"
 
 namespace {
-std::map<std::string, Ref<AnimatorController>>& Known() {
-  static std::map<std::string, Ref<AnimatorController>> known;
-  return known;
+ContentCache<Ref<AnimatorController>>& Cache() {
+  static ContentCache<Ref<AnimatorController>> cache;
+  return cache;
 }
 }  // namespace
 
 Ref<AnimatorController> AnimatorController::Load(const std::string& path) {
-  if (auto known = Known().find(path); known != Known().end()) return known->second;
-  Known()[path] = nullptr;  // one that takes over itself finds nothing
-  return Known()[path] = AnimatorReader().Read(path);
+  auto& known = Cache().Entries();
+  if (auto found = known.find(path); found != known.end()) return found->second;
+  known[path] = nullptr;  // one that takes over itself finds nothing
+  return known[path] = AnimatorReader().Read(path);
 }
 
-void AnimatorController::ClearCache() { Known().clear(); }
+void AnimatorController::ClearCache() { Cache().Clear(); }

@@ -3,7 +3,7 @@
 #include <SDL_mixer.h>
 
 #include "engine/audio/Audio.h"
-#include "engine/data/Files.h"
+#include "engine/data/Content.h"
 
 namespace {
 /// The clips that somebody holds.
@@ -16,7 +16,7 @@ std::unordered_map<std::string, AudioClip*>& Known() {
 Task<Ref<AudioClip>> AudioClip::LoadAsync(std::string path) {
   if (Known().contains(path)) return DecodeAsync(std::move(path), "");
   for (const char* ending : {".ogg", ".wav"}) {
-    if (auto content = Files::Read(Files::PackageFolder() + "/" + path + ending)) {
+    if (auto content = Content::Read(path + ending)) {
       return DecodeAsync(std::move(path), std::move(*content));
     }
   }

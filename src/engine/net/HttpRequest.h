@@ -27,6 +27,9 @@ struct HttpRequest {
 
   /// The body goes into this file, whose folder is made. It replaces an older one when it is complete, and only then.
   std::string File = {};
+  /// Looks at the complete file, under another name, before it replaces the older one. With false the request has
+  /// failed and the older one stays.
+  std::function<bool(const std::string& path)> Accept = {};
 
   /// Once a frame while it runs, and at its successful end: the part of the body that is there, 0 to 1, and its bytes.
   /// The part stays 0 where the server doesn't tell the length.

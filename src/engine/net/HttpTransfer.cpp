@@ -130,13 +130,15 @@ bool HttpTransfer::WriteDraft(std::string_view bytes) {
   return _draft && std::fwrite(bytes.data(), 1, bytes.size(), _draft) == bytes.size();
 }
 
-bool HttpTransfer::CompleteFile() {
-  if (_request.File.empty()) return true;
+/// Empty, or why it isn't there.
+std::string HttpTransfer::CompleteFile() {
+  if (_request.File.empty()) return "";
   // Without the sync a power failure could leave the new name with no content behind it.
   bool isWritten = WriteDraft("") && std::fflush(_draft) == 0 && fsync(fileno(_draft)) == 0;
-  if (!isWritten || std::rename(_draftPath.c_str(), _request.File.c_str()) != 0) return false;
+  if (isWritten && _request.Accept && !_request.Accept(_draftPath)) return "what came is not " + _request.File;
+  if (!isWritten || std::rename(_draftPath.c_str(), _request.File.c_str()) != 0) return "can't write " + _request.File;
   _draftPath.clear();
-  return true;
+  return "";
 }
 
 bool HttpTransfer::IsSilent() {
@@ -161,8 +163,8 @@ void HttpTransfer::HandOver(bool isComplete) {
 void HttpTransfer::Finish(int32_t curlCode) {
   if (curlCode != CURLE_OK) {
     Fail(!_error.empty() && _error[0] ? _error.c_str() : curl_easy_strerror(CURLcode(curlCode)));
-  } else if (_response->Succeeded() && !CompleteFile()) {
-    Fail("can't write " + _request.File);
+  } else if (_response->Succeeded()) {
+    if (auto why = CompleteFile(); !why.empty()) Fail(why);
   }
   if (_response->Succeeded()) _response->Error.clear();
   HandOver(_response->Succeeded());

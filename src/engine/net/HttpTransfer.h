@@ -27,7 +27,7 @@ private:
   void ReceiveHeader(std::string_view line);
   bool Receive(std::string_view bytes);
   bool WriteDraft(std::string_view bytes);
-  bool CompleteFile();
+  std::string CompleteFile();
   bool IsSilent();
   void HandOver(bool isComplete);
   void Finish(int32_t curlCode);

@@ -1,26 +1,26 @@
 #include "engine/scene/Prefab.h"
 
-#include <map>
-
+#include "engine/data/Content.h"
 #include "engine/scene/PrefabReader.h"
 
 namespace {
-std::map<std::string, Ref<Prefab>>& Known() {
-  static std::map<std::string, Ref<Prefab>> known;
-  return known;
+ContentCache<Ref<Prefab>>& Cache() {
+  static ContentCache<Ref<Prefab>> cache;
+  return cache;
 }
 }  // namespace
 
 Ref<Prefab> Prefab::Load(const std::string& path) {
-  if (auto known = Known().find(path); known != Known().end()) return known->second;
+  auto& known = Cache().Entries();
+  if (auto found = known.find(path); found != known.end()) return found->second;
   Ref<Node> root = PrefabReader().Read(path);
   if (!root) return nullptr;
-  return Known()[path] = New<Prefab>(root);
+  return known[path] = New<Prefab>(root);
 }
 
 bool Prefab::Exists(const std::string& path) { return PrefabFiles::Exists(path); }
 
 void Prefab::ClearCache() {
-  Known().clear();
+  Cache().Clear();
   PrefabFiles::Clear();
 }

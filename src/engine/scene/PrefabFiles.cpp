@@ -1,19 +1,15 @@
 #include "engine/scene/PrefabFiles.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "engine/core/Log.h"
-#include "engine/data/Files.h"
+#include "engine/data/Content.h"
 
 namespace {
-struct Cache {
-  std::map<std::string, std::shared_ptr<const PrefabFile>> files;
-  std::map<std::string, std::string, std::less<>> pathsByName;
-};
-Cache cache;
+ContentCache<std::shared_ptr<const PrefabFile>> cache;
+std::map<std::string, std::string, std::less<>> builtIn;  // paths by name
 
-std::string FullPath(const std::string& path) { return Files::PackageFolder() + "/" + path + ".xml"; }
+std::string PathOf(const std::string& file) { return file.substr(0, file.rfind('.')); }
 
 /// Every "$name" in the text is a parameter.
 void FindParameters(PrefabFile& file) {
@@ -34,8 +30,9 @@ int PrefabFile::LineOf(pugi::xml_node element) const {
 }
 
 std::shared_ptr<const PrefabFile> PrefabFiles::Read(const std::string& path) {
-  if (auto known = cache.files.find(path); known != cache.files.end()) return known->second;
-  auto text = Files::Read(FullPath(path));
+  auto& files = cache.Entries();
+  if (auto known = files.find(path); known != files.end()) return known->second;
+  auto text = Content::Read(path + ".xml");
   if (!text) {
     LogError(path + ".xml: there is no such file");
     return nullptr;
@@ -51,26 +48,27 @@ std::shared_ptr<const PrefabFile> PrefabFiles::Read(const std::string& path) {
     return nullptr;
   }
   FindParameters(*file);
-  return cache.files[path] = file;
+  return files[path] = file;
 }
 
 std::string PrefabFiles::FindByName(std::string_view name) {
-  if (cache.pathsByName.empty()) {
-    std::error_code missing;
-    std::filesystem::path root = Files::PackageFolder();
-    for (auto& entry : std::filesystem::recursive_directory_iterator(root / "prefabs", missing)) {
-      if (entry.path().extension() != ".xml") continue;
-      std::string path = entry.path().lexically_relative(root).replace_extension().generic_string();
-      auto [known, isNew] = cache.pathsByName.emplace(entry.path().stem().string(), path);
+  if (builtIn.empty()) {
+    for (auto& file : Content::ListBuiltIn("prefabs")) {
+      if (!file.ends_with(".xml")) continue;
+      const std::string path = PathOf(file);
+      auto [known, isNew] = builtIn.emplace(path.substr(path.rfind('/') + 1), path);
       if (!isNew) LogError(path + ".xml: another prefab has the same name: " + known->second + ".xml");
     }
   }
-  auto found = cache.pathsByName.find(name);
-  return found == cache.pathsByName.end() ? "" : found->second;
+  if (auto found = builtIn.find(name); found != builtIn.end()) return found->second;
+  return PathOf(Content::FindInBundles("prefabs", std::string(name) + ".xml"));
 }
 
 bool PrefabFiles::Exists(const std::string& path) {
-  return cache.files.contains(path) || Files::Exists(FullPath(path));
+  return cache.Entries().contains(path) || Content::Exists(path + ".xml");
 }
 
-void PrefabFiles::Clear() { cache = {}; }
+void PrefabFiles::Clear() {
+  cache.Clear();
+  builtIn.clear();
+}

@@ -1,9 +1,10 @@
 #include "engine/trees/BehaviourTree.h"
 
-#include <map>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/data/Content.h"
 #include "engine/scene/PrefabFiles.h"
 #include "engine/trees/Parameter.h"
 #include "engine/trees/TreeParallel.h"
@@ -15,8 +16,9 @@
 #include "engine/trees/TreeWait.h"
 
 namespace {
-std::map<std::string, Ref<BehaviourTree>> cache;
-}
+ContentCache<Ref<BehaviourTree>> cache;
+std::set<std::string> missing;  // of which the log knows
+}  // namespace
 
 void BehaviourTree::Register() {
   TypeRegistry::Shared().Add<TreeSequence, TreeSelector, TreeParallel, TreeRandom, TreeRepeat, TreeWait>();
@@ -24,16 +26,20 @@ void BehaviourTree::Register() {
 }
 
 Ref<BehaviourTree> BehaviourTree::Load(const std::string& path) {
-  if (auto known = cache.find(path); known != cache.end()) return known->second;
-  if (!PrefabFiles::Exists(path)) {
-    LogWarning(path + ".xml: there is no such tree");
-    return cache[path] = nullptr;
+  auto& known = cache.Entries();
+  if (auto found = known.find(path); found != known.end()) return found->second;
+  if (!PrefabFiles::Exists(path)) {  // yet: a bundle may bring it
+    if (missing.insert(path).second) LogWarning(path + ".xml: there is no such tree");
+    return nullptr;
   }
   auto file = PrefabFiles::Read(path);
-  return cache[path] = file ? TreeReader(*file).Read() : nullptr;
+  return known[path] = file ? TreeReader(*file).Read() : nullptr;
 }
 
-void BehaviourTree::ClearCache() { cache.clear(); }
+void BehaviourTree::ClearCache() {
+  cache.Clear();
+  missing.clear();
+}
 
 Ref<TreeNode> BehaviourTree::Copy(TreeRunner& runner, Blackboard& board) const {
   return CopyNode(*_root, runner, board);

@@ -1,15 +1,15 @@
 #include "framework/ui/TableKey.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Content.h"
 #include "engine/data/DataError.h"
-#include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 
 Map<std::string, Color> TableFiles::ReadColors(std::string_view table) {
-  std::string path = Files::PackageFolder() + "/ColorTable/" + std::string(table) + ".json";
+  std::string path = "ColorTable/" + std::string(table) + ".json";
   try {
-    if (auto text = Files::Read(path)) return Json::Read<Map<std::string, Color>>(*text);
+    if (auto text = Content::Read(path)) return Json::Read<Map<std::string, Color>>(*text);
     LogError(path + ": there is no such file");
   } catch (const DataError& error) {
     LogError(path + ": " + error.what());
@@ -18,8 +18,8 @@ Map<std::string, Color> TableFiles::ReadColors(std::string_view table) {
 }
 
 Ref<SpriteAtlas> TableFiles::ReadSprites(std::string_view table) {
-  std::string path = Files::PackageFolder() + "/SpriteTable/" + std::string(table) + ".xml";
+  std::string path = "SpriteTable/" + std::string(table);
   auto atlas = SpriteAtlas::Load(path);
-  if (!atlas) LogError(path + ": there is no such file");
+  if (!atlas) LogError(path + ".xml: there is no such file");
   return atlas;
 }

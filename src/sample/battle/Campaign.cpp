@@ -2,8 +2,10 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
+#include "engine/path/PathGrid.h"
 #include "sample/battle/Arena.h"
 #include "sample/battle/Props.h"
+#include "sample/sounds/SoundBox.h"
 
 namespace {
 Handle<Campaign> current;
@@ -47,7 +49,9 @@ Routine Campaign::Send(Handle<MonsterGroup> group) {
 void Campaign::Summon(const std::string& monster) {
   Random& luck = Random::Shared();
   const Vec3 place(luck.Range(-_width, _width) * 0.5f, 0, luck.Range(_distance.x, _distance.y));
-  Handle<Node> node = Props::Rent(monster, _camp->Position() + place);
+  // Where even the big ones can stand.
+  const PathSpot spot = PathGrid::Active()->Graph("Large").NearestWalkable(_camp->Position() + place);
+  Handle<Node> node = Props::Rent(monster, spot.Position);
   node->SetForward(-Forward);
   node->SetActive(true);
 }
@@ -58,8 +62,9 @@ void Campaign::CountFallen() {
 }
 
 void Campaign::Celebrate() {
+  SoundBox::Play("se_win", 0.7f);
   for (auto& hero : Arena::Current().Fighters(Side::Heroes)) {
-    hero->Heal(INT16_MAX);
+    hero->Heal(INT32_MAX);
     hero->Figure().SetTrigger("Win");
   }
 }

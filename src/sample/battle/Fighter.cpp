@@ -33,8 +33,9 @@ void Fighter::Take(const Blow& blow) {
 }
 
 void Fighter::Heal(int32_t amount) {
-  if (!IsAlive()) return;
-  _health = std::min(_maxHealth, _health + amount);
+  amount = std::min(amount, _maxHealth - _health);
+  if (!IsAlive() || amount <= 0) return;
+  _health += amount;
   _subjectHeal.Send(amount);
 }
 

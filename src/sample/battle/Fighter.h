@@ -31,11 +31,13 @@ public:
   /// A blow of this fighter, critical by chance. `strength` 1 is a plain one.
   Blow MakeBlow(float strength = 1) const;
   void Take(const Blow& blow);
+  /// No more than it has lost.
   void Heal(int32_t amount);
   /// Back on its feet, with all its health.
   void Rise();
 
   Observable<Blow>& OnHurt() { return _subjectHurt; }
+  /// By how much.
   Observable<int32_t>& OnHeal() { return _subjectHeal; }
   Observable<>& OnFall() { return _subjectFall; }
   Observable<>& OnRise() { return _subjectRise; }
@@ -52,7 +54,7 @@ private:
   int32_t _maxHealth = 1000, _power = 100;
   int32_t _critical = 150;  // chance in thousandths
   float _height = 2.5f;     // of the top of its head
-  float _radius = 0.45f;
+  float _radius = 0.6f;
   bool _isBig = false;
   FIELDS(_side, _maxHealth, _power, _critical, _height, _radius, _isBig)
 

@@ -43,7 +43,8 @@ void FighterLook::ShowBlow(const Blow& blow) {
   away.y = 0;
   if (blow.IsCritical && !fighter->IsBig()) fighter->Figure().SetTrigger("Damage");
   if (!fighter->IsBig()) Get<FighterMotion>()->Push(Normalize(away) * blow.Push);
-  Props::Show(_hitEffect, Lerp(GetNode().Position(), fighter->Head(), 0.55f) - Normalize(away) * 0.5f, 0.6f);
+  Props::Show(blow.IsCritical ? _criticalEffect : _hitEffect,
+              Lerp(GetNode().Position(), fighter->Head(), 0.55f) - Normalize(away) * 0.5f, 0.6f);
 }
 
 void FighterLook::Update() {
@@ -54,6 +55,7 @@ void FighterLook::Update() {
 
 void FighterLook::SetWhite(bool isWhite) {
   MaterialValues values;
-  if (isWhite) values.SetFloat("_RimSize", 0.2f);
+  // All of a small figure; of a big one only the edge, or the whole picture would flicker.
+  if (isWhite) values.SetFloat("_RimSize", Get<Fighter>()->IsBig() ? 0.9f : 0.2f);
   for (auto& part : _parts) part->SetValues(values);
 }

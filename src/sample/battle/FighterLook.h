@@ -5,8 +5,9 @@
 /// Shows what happens to a fighter: a hit flashes white, shakes it and makes it stagger, healing sparkles, a fall
 /// throws it to the ground.
 class FighterLook : public Component {
-  std::string _hitEffect = "effects/HitEffect", _healEffect = "effects/HealEffect";
-  FIELDS(_hitEffect, _healEffect)
+  std::string _hitEffect = "samples/battle/HitMark", _criticalEffect = "samples/battle/CriticalMark";
+  std::string _healEffect = "samples/battle/HealMark";
+  FIELDS(_hitEffect, _criticalEffect, _healEffect)
 
 protected:
   void Awake() override;

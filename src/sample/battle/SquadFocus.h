@@ -4,7 +4,7 @@
 /// Stands in the middle of the heroes, for the camera to follow.
 class SquadFocus : public Component {
   Handle<Node> _camp;
-  Vec3 _offset{0, 0, 2.8f};  // what they fight is ahead of them
+  Vec3 _offset{0, 0, 3.4f};  // what they fight is ahead of them
   FIELDS(_camp, _offset)
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "sample/battle/Arena.h"
 #include "sample/hud/RisingNumber.h"
 
@@ -19,13 +20,20 @@ void BattleNumbers::Watch(Handle<Fighter> fighter) {
                                 [=, this](int32_t amount) { Show(_healing, "+{0:N0}", amount, fighter->Head()); });
     return;
   }
-  fighter->OnHurt().Subscribe(this, [=, this](const Blow& blow) {
-    Show(blow.IsCritical ? _critical : _damage, blow.IsCritical ? "{0:N0}!" : "{0:N0}", blow.Damage, fighter->Head());
-  });
+  fighter->OnHurt().Subscribe(this,
+                              [=, this, tally = Tally()](const Blow& blow) mutable { Count(blow, *fighter, tally); });
+}
+
+void BattleNumbers::Count(const Blow& blow, const Fighter& monster, Tally& tally) {
+  tally.Damage += blow.Damage;
+  tally.IsCritical |= blow.IsCritical;
+  if (monster.IsAlive() && Time::Now() < tally.Again) return;
+  Show(tally.IsCritical ? _critical : _damage, tally.IsCritical ? "{0:N0}!" : "{0:N0}", tally.Damage, monster.Head());
+  tally = {.Again = Time::Now() + _pause};
 }
 
 void BattleNumbers::Show(const Handle<Node>& kind, const char* format, int32_t number, Vec3 place) {
-  constexpr float scatter = 0.5f;
+  constexpr float scatter = 0.8f;
   auto pool = _pools.at(kind.get());
   Handle<Node> copy = pool->Rent();
   copy->SetAsLastSibling();

@@ -14,5 +14,6 @@ void HealthBar::LateUpdate() {
   if (!_fighter || !_fighter->IsAlive()) return _subjectEnd.Send();
   constexpr float perSecond = 2.5f;
   _gauge->SetValue(MoveTowards(_gauge->Value(), _fighter->HealthShare(), perSecond * Time::Delta()));
+  Get<CanvasGroup>()->SetAlpha(_hidesWhenFull && _gauge->Value() == 1 ? 0 : 1);
   PlaceOnField(GetNode(), _fighter->Head());
 }

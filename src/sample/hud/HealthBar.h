@@ -1,9 +1,13 @@
 #pragma once
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Slider.h"
 #include "sample/battle/Fighter.h"
 
 /// Follows a fighter and shows by the gauge on its node how much health it has, until it falls.
 class HealthBar : public Component {
+  bool _hidesWhenFull = false;
+  FIELDS(_hidesWhenFull)
+
 public:
   void Follow(Handle<Fighter> fighter);
   /// The fighter has fallen or gone.

@@ -4,6 +4,7 @@
 #include "engine/scene/NodeTweens.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "sample/hud/Purse.h"
+#include "sample/sounds/SoundBox.h"
 
 void BladeView::Awake() {
   _upgrade->OnClick().Subscribe(this, [this] { Upgrade(); });
@@ -23,6 +24,7 @@ void BladeView::Upgrade() {
     return;
   }
   ++_currentLevel;
+  SoundBox::Play("se_coin");
   ScaleTo(_cell, 1.15f, 0.1f).Loop(2, true).On(Clock::Real);
   Show();
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
+#include "sample/sounds/SoundBox.h"
 
 Handle<OverlayWindow> OverlayWindow::Open(const std::string& prefab) {
   static std::map<std::string, Handle<OverlayWindow>> windows;
@@ -40,6 +41,7 @@ void OverlayWindow::Appear() {
 void OverlayWindow::Close() {
   if (_isClosing) return;
   _isClosing = true;
+  SoundBox::Play("se_close");
   BackKey::Unregister(_close);
   ScaleTo(_panel, 0.85f, 0.12f).On(Clock::Real);
   FadeTo(_group, 0, 0.12f).On(Clock::Real).OnEnd([this] {

@@ -2,23 +2,21 @@
 
 #include <algorithm>
 #include <pugixml.hpp>
-#include <unordered_map>
 
 #include "engine/core/Fields.h"
 #include "engine/core/Handle.h"
 #include "engine/core/Log.h"
-#include "engine/data/Files.h"
+#include "engine/data/Content.h"
 #include "engine/render/gpu/Bitmap.h"
 
 namespace {
 
 template <class T, class Read>
 Ref<T> Share(const std::string& path, Read read) {
-  static std::unordered_map<std::string, Handle<T>> known;
-  Handle<T>& place = known[path];
-  if (place) return Ref<T>(place.get());
+  static ContentCache<Handle<T>> known;
+  if (Handle<T> place = known.Entries()[path]) return Ref<T>(place.get());
   Ref<T> loaded = read();
-  place = loaded;
+  known.Entries()[path] = loaded;
   return loaded;
 }
 
@@ -37,9 +35,8 @@ bool SetValue(MaterialValues& values, const char* name, const std::string& text)
 }
 
 Ref<Material> ReadMaterial(const std::string& path) {
-  const std::string full = Files::PackageFolder() + "/" + path + ".xml";
   pugi::xml_document xml;
-  const auto text = Files::Read(full);
+  const auto text = Content::Read(path + ".xml");
   const auto result = text ? xml.load_string(text->c_str()) : pugi::xml_parse_result{};
   if (!result) {
     LogError(path + ".xml: " + (text ? result.description() : "there is no such material"));
@@ -70,7 +67,8 @@ Ref<Material> MaterialFiles::Load(const std::string& path) {
 
 Ref<Texture> MaterialFiles::LoadTexture(const std::string& path) {
   return Share<Texture>(path, [&]() -> Ref<Texture> {
-    const auto image = Bitmap::Load(Files::PackageFolder() + "/" + path + ".png");
+    const auto file = Content::Read(path + ".png");
+    const auto image = file ? Bitmap::FromPng(*file, path + ".png") : std::nullopt;
     return image ? New<Texture>(*image, Texture::Options{.Repeat = true, .Mipmaps = true}) : nullptr;
   });
 }

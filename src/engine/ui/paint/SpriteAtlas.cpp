@@ -1,12 +1,11 @@
 #include "engine/ui/paint/SpriteAtlas.h"
 
 #include <charconv>
-#include <filesystem>
-#include <fstream>
 #include <pugixml.hpp>
-#include <sstream>
 
+#include "engine/core/Handle.h"
 #include "engine/core/Log.h"
+#include "engine/data/Content.h"
 #include "engine/render/gpu/Texture.h"
 
 namespace {
@@ -50,11 +49,13 @@ Ref<Sprite> ReadIcon(pugi::xml_node node, Ink ink) {
 }  // namespace
 
 Ref<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
-  std::ifstream in(path, std::ios::binary);
-  if (!in) return nullptr;
-  std::stringstream text;
-  text << in.rdbuf();
-  return Read(text.view(), path);
+  static ContentCache<Handle<SpriteAtlas>> known;
+  if (auto atlas = known.Entries()[path]) return Ref(atlas.get());
+  auto text = Content::Read(path + ".xml");
+  if (!text) return nullptr;
+  auto atlas = Read(*text, path + ".xml");
+  known.Entries()[path] = atlas;
+  return atlas;
 }
 
 Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path) {
@@ -71,7 +72,10 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
   pugi::xml_node root = document.child("Atlas");
   std::shared_ptr<const Texture> picture;
   if (auto file = root.attribute("picture")) {
-    auto image = Bitmap::Load(std::filesystem::path(path).parent_path() / file.value());
+    const std::string name = path.substr(0, path.rfind('/') + 1) + file.value();
+    auto bytes = Content::Read(name);
+    if (!bytes) LogError(name + ": there is no such picture");
+    auto image = bytes ? Bitmap::FromPng(*bytes, name) : std::nullopt;
     if (image) picture = std::make_shared<Texture>(*image);
   }
   for (pugi::xml_node node : root.children()) {

@@ -18,12 +18,13 @@
 /// An area is left, lower, width, height; a border left, lower, right, upper.
 /// With `AnyIcon` the atlas has every icon of the icon set under the icon's own name, looking like that, and the icons
 /// behind it need to tell only what differs.
-/// The picture is looked for beside the file. A sprite that can't be read is reported with file and line and left out.
+/// The picture lies beside the file. A sprite that can't be read is reported with file and line and left out.
 class SpriteAtlas : public Object {
 public:
-  /// Null where there is no such file.
+  /// By its path below the content folder without ".xml"; null where there is no such file. As long as somebody holds
+  /// it, it is read once.
   static Ref<SpriteAtlas> Load(const std::string& path);
-  /// From bytes that are in memory already; `path` is for messages and for finding the picture.
+  /// From a text in memory; `path`, with its ending, is for messages and for finding the picture.
   static Ref<SpriteAtlas> Read(std::string_view xml, const std::string& path);
 
   void Add(Ref<Sprite> sprite);

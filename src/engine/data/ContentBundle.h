@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Map.h"
+
+/// Many content files in one, as downloads bring them: a MessagePack map from path to bytes. While it is open,
+/// `Content` finds its files behind those that the app was delivered with.
+class ContentBundle : public Object {
+public:
+  using Files = Map<std::string, std::string>;
+
+  /// Null, with a report, where the file is missing or damaged. Files whose path would leave the content folder are
+  /// reported and left out.
+  static Ref<ContentBundle> Open(const std::string& path);
+  ~ContentBundle() override { Close(); }
+
+  /// What was loaded from it stays alive.
+  void Close();
+
+  /// In the order in which they were packed.
+  const Files& GetFiles() const { return _files; }
+
+  /// The content of a bundle's file.
+  static std::string Pack(const Files& files);
+
+private:
+  template <class T, class... A>
+  friend Ref<T> New(A&&...);
+  explicit ContentBundle(Files files);
+
+  Files _files;
+};

@@ -1,0 +1,9 @@
+#pragma once
+#include "framework/assets/IAssetLoader.h"
+
+/// Loads what was delivered with the app. A path may have an ending, which is passed over: "Effect/Hit.png" is
+/// "Effect/Hit".
+class ResourcesAssetLoader : public IAssetLoader {
+public:
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) override;
+};

@@ -1,0 +1,141 @@
+#include "framework/scene/SceneManager.h"
+
+#include "engine/core/Waits.h"
+#include "engine/data/ContentBundle.h"
+#include "engine/data/DataError.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "framework/config/Config.h"
+#include "framework/input/InputBlockController.h"
+
+namespace {
+/// As long as a switch runs.
+struct Switching {
+  InputBlock Block;
+  bool& Flag;
+  explicit Switching(bool& flag) : Flag(flag) { Flag = true; }
+  ~Switching() { Flag = false; }
+};
+
+/// The presenter of the app's first scene may have moved to the nodes that stay.
+Task<> Unload(Ref<Scene> scene) {
+  if (scene && scene != Scenes::Permanent()) co_await Scenes::UnloadAsync(scene);
+}
+}  // namespace
+
+void SceneManager::Reset() {
+  _current = nullptr;
+  _stack.clear();
+}
+
+std::string SceneManager::ToSceneName(std::string_view presenter) {
+  std::string name(presenter);
+  for (auto& word : Config::Instance()->ToSceneNameRemoveWords) {
+    for (size_t at; !word.empty() && (at = name.find(word)) != std::string::npos;) name.erase(at, word.size());
+  }
+  return name;
+}
+
+/// Whoever has waited longest goes on first, and keeps the others waiting.
+Task<> SceneManager::WaitForTurn() {
+  InputBlock block;
+  if (_isLoading) co_await Until([] { return !_isLoading; });
+}
+
+Task<> SceneManager::SwitchAsync(Ref<Entry> entry) {
+  co_await WaitForTurn();
+  Switching switching(_isLoading);
+  if (!_current) _current = Scenes::FindFirst<SceneBase>();  // nobody switched to the first scene
+  co_await RunAsync(entry);
+  _stack.push_back(entry);
+}
+
+Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
+  co_await WaitForTurn();
+  size_t depth = _stack.size() < 2 ? 0 : _stack.size() - 1;
+  while (type && depth > 0 && _stack[depth - 1]->Type != *type) --depth;
+  if (depth == 0) throw std::logic_error("there is no such scene to go back to");
+
+  // The scene that opens sees the way back from itself.
+  Switching switching(_isLoading);
+  const std::vector<Ref<Entry>> before = _stack;
+  _stack.resize(depth);
+  std::exception_ptr error;
+  try {
+    co_await RunAsync(_stack.back());
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (!error) co_return;
+  _stack = before;
+  std::rethrow_exception(error);
+}
+
+Task<> SceneManager::RunAsync(Ref<Entry> entry) {
+  if (_current) co_await _current->SceneOutStartAsync();
+  const Ref<Scene> before = Scenes::All().empty() ? nullptr : Scenes::Active();
+  const Ref<Scene> scene = co_await LoadFileAsync(entry);
+  Scenes::SetActive(scene);  // what the new presenter makes belongs to its scene
+
+  Handle<SceneBase> presenter;
+  std::exception_ptr error;
+  try {
+    presenter = co_await FindPresenterAsync(entry, scene);
+    co_await ShowAsync(entry, presenter);
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (error) {
+    if (_current) {
+      Scenes::SetActive(before);
+      co_await Unload(scene);
+    }
+    std::rethrow_exception(error);
+  }
+
+  if (_current) co_await Unload(Ref(_current->GetNode().GetScene()));
+  _current = presenter;
+  co_await presenter->FinishOpenAsync();
+}
+
+Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {
+  std::string name = entry->Scene;
+  if (!Prefab::Exists("scenes/" + name) && _assetLoader) {
+    auto bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
+    for (auto& [path, content] : bundle ? bundle->GetFiles() : ContentBundle::Files()) {
+      if (!path.starts_with("scenes/") || path.find(entry->Scene) == std::string::npos) continue;
+      name = path.substr(7, path.rfind('.') - 7);
+      break;
+    }
+  }
+  auto scene = co_await Scenes::LoadAsync(name);
+  if (!scene) throw DataError("there is no scene " + entry->Scene);
+  co_return scene;
+}
+
+Task<Handle<SceneBase>> SceneManager::FindPresenterAsync(Ref<Entry> entry, Ref<Scene> scene) {
+  for (auto& root : scene->Roots()) {
+    if (auto presenter = entry->PresenterOf(*root)) co_return presenter;
+  }
+  if (entry->MayLackPresenter && _assetLoader) {
+    auto core = co_await _assetLoader->LoadAsync<Prefab>("BattleSceneCore");
+    auto roots = scene->Roots();
+    auto root = std::ranges::find_if(roots, [](auto& node) { return node->IsSelfActive(); });
+    if (core && root != roots.end()) {
+      Ref<Node> copy = core->Copy();
+      copy->SetLocalPosition(Vec3(0));
+      copy->SetParent(root->get());  // keeps its place in the world
+      if (auto presenter = entry->PresenterOf(*copy)) co_return presenter;
+    }
+  }
+  throw DataError("the scene " + entry->Scene + " has no presenter of the right kind on its top nodes");
+}
+
+Task<> SceneManager::ShowAsync(Ref<Entry> entry, Handle<SceneBase> presenter) {
+  co_await presenter->InitializeAsync();
+  if (entry->Initialize) co_await entry->Initialize(presenter);
+  std::vector<Task<>> steps{presenter->OpenAsync()};
+  if (_current) steps.push_back(_current->CloseAsync());
+  co_await WhenAll(std::move(steps));
+  presenter->_isInitialized = true;
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "sample/sounds/SoundBox.h"
+
+/// Is heard whenever its node appears: a part of effects, missiles and windows.
+class ShownSound : public Component {
+  std::string _sound;
+  float _volume = 1;
+  FIELDS(_sound, _volume)
+
+protected:
+  void OnEnable() override { SoundBox::Play(_sound, _volume); }
+};

@@ -1,0 +1,39 @@
+#include "sample/sounds/SoundBox.h"
+
+#include "engine/core/Time.h"
+
+namespace {
+Handle<SoundBox> current;
+}
+
+void SoundBox::Awake() {
+  current = this;
+  _effectSource = GetNode().Add<AudioSource>();
+  _musicSource = GetNode().Add<AudioSource>();
+  if (!_music.empty()) PlayMusicAsync().Forget();
+}
+
+void SoundBox::Play(const std::string& name, float volume) {
+  if (!current) return;
+  auto [sound, isNew] = current->_sounds.try_emplace(name);
+  if (isNew) return current->ReadAsync(name).Forget();
+  const double now = Time::Now(Clock::Real);
+  if (!sound->second.Clip || now < sound->second.Again) return;
+  sound->second.Again = now + current->_pause;
+  current->_effectSource->PlayOneShot(sound->second.Clip, volume);
+}
+
+Task<> SoundBox::ReadAsync(std::string name) {
+  Ref<AudioClip> clip = co_await AudioClip::LoadAsync("Sound/Se/" + name);
+  _sounds[name].Clip = clip;
+  if (clip && current) Play(name);
+}
+
+Task<> SoundBox::PlayMusicAsync() {
+  Ref<AudioClip> clip = co_await AudioClip::LoadAsync("Sound/Bgm/" + _music);
+  if (!clip || !_musicSource) co_return;
+  _musicSource->SetClip(clip);
+  _musicSource->SetLooping(true);
+  _musicSource->SetVolume(_musicVolume);
+  _musicSource->Play();
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <map>
+
+#include "engine/audio/AudioSource.h"
+
+/// Plays the sounds and the music of the sample world. A sound is read when it is first asked for.
+class SoundBox : public Component {
+public:
+  /// By its name in the folder of the sound effects. One that has just begun isn't begun again: fifty swords at once
+  /// are noise.
+  static void Play(const std::string& sound, float volume = 1);
+
+protected:
+  void Awake() override;
+
+private:
+  struct Sound {
+    Ref<AudioClip> Clip;  // null until it is read
+    double Again = 0;     // when it may play next
+  };
+  Task<> ReadAsync(std::string name);
+  Task<> PlayMusicAsync();
+
+  std::string _music;
+  float _musicVolume = 0.35f;
+  float _pause = 0.07f;  // seconds from one sound to the next of the same name
+  FIELDS(_music, _musicVolume, _pause)
+
+private:
+  std::map<std::string, Sound> _sounds;
+  Handle<AudioSource> _effectSource, _musicSource;
+};

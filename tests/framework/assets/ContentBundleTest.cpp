@@ -1,0 +1,238 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <map>
+
+#include "engine/core/Waits.h"
+#include "engine/data/ContentBundle.h"
+#include "engine/data/MessagePack.h"
+#include "engine/net/LocalServer.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Prefab.h"
+#include "framework/DeviceFixture.h"
+#include "framework/assets/ContentBundleAssetLoader.h"
+#include "framework/assets/ContentBundleBatchDownloader.h"
+#include "framework/assets/FileDownloader.h"
+#include "framework/assets/MultiAssetLoader.h"
+#include "framework/assets/ResourcesAssetLoader.h"
+#include "framework/assets/TextAsset.h"
+
+namespace {
+using File = ContentBundleManager::File;
+
+/// A file store with bundles that tests change at will.
+struct Store {
+  std::map<std::string, std::string> files;
+  std::vector<std::pair<std::string, int32_t>> versions;  // in the order of the list
+  Map<std::string, Ref<ContentBundleData>> info;
+  std::atomic<int> running = 0, most = 0;
+
+  void Add(const std::string& name, int32_t version, const ContentBundle::Files& content,
+           std::vector<std::string> needs = {}) {
+    files[name] = ContentBundle::Pack(content);
+    versions.emplace_back(name, version);
+    auto data = New<ContentBundleData>();
+    for (auto& [path, bytes] : content) data->Assets.Add(path);
+    data->Dependencies = List(needs);
+    info.Set(name, data);
+  }
+
+  void Publish(int32_t version) {
+    files["assetbundle_info.msgpack"] = MessagePack::Write(info);
+    Map<std::string, Ref<ContentBundleEntry>> list;
+    auto add = [&](const std::string& name, int32_t itsVersion) {
+      auto entry = New<ContentBundleEntry>();
+      entry->Version = itsVersion;
+      entry->Size = int32_t(files[name].size());
+      list.Set(name, entry);
+    };
+    for (auto& [name, itsVersion] : versions) add(name, itsVersion);
+    add("assetbundle_info.msgpack", version);
+    add("ResourceList.msgpack", version);
+    files["ResourceList.msgpack"] = MessagePack::Write(list);
+  }
+
+  LocalServer server{[this](auto& visit) {
+    most = std::max<int>(most, ++running);
+    std::string path = visit.Request.substr(5, visit.Request.find(' ', 5) - 5);
+    auto file = files.find(path);
+    if (file == files.end()) {
+      visit.Answer("404 Not Found", "<html>no</html>");
+    } else {
+      visit.Answer("200 OK", file->second);
+    }
+    --running;
+  }};
+};
+
+struct ContentBundleTest : DeviceTest {
+  FrameLoop loop;
+  Network network{loop, 0.01};
+  Store store;
+  std::string folder = Config::Instance()->ContentBundlesLocalStorePath();
+  Ref<ContentBundleManager> manager = NewManager();
+
+  ~ContentBundleTest() override {
+    FileDownloader::SetRetryConfirm(nullptr);
+    Prefab::ClearCache();
+  }
+
+  Ref<ContentBundleManager> NewManager() {
+    auto made = New<ContentBundleManager>(folder);
+    made->SetAssetUrl(store.server.Url());
+    return made;
+  }
+  template <class T>
+  T Wait(Task<T> task) {
+    std::optional<T> result;
+    ::Run([&]() -> Task<> { result = co_await task; }).Forget();
+    for (int i = 0; !result && i < 20000; ++i) loop.Step(0.01), usleep(100);
+    return result.value();
+  }
+  bool Update() { return Wait(manager->UpdateResourceListAsync()); }
+  bool Batch() {
+    auto downloader = New<ContentBundleBatchDownloader>(manager, 4);
+    return Wait(downloader->BatchDownloadAsync(manager->NeedUpdateFiles()));
+  }
+  std::vector<std::string> Needed() {
+    std::vector<std::string> names;
+    for (auto& file : manager->NeedUpdateFiles()) names.push_back(file.Name);
+    return names;
+  }
+  using Names = std::vector<std::string>;
+};
+}  // namespace
+
+TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse) {
+  store.Add("heroes", 1, {{"text/Hero01.txt", "hero"}}, {"shared"});
+  store.Add("pets-OnDemand", 1, {{"text/OnDemand/Pet/Cat.txt", "cat"}});
+  store.Add("shared", 1, {{"prefabs/Common.xml", "<Node><Node id='in'/></Node>"}});
+  store.Publish(7);
+  EXPECT_FALSE(Wait(manager->DownloadAsync("heroes"))) << "nothing is known yet";
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed(), (Names{"heroes", "shared", "assetbundle_info.msgpack", "ResourceList.msgpack"}));
+  ASSERT_TRUE(Batch());
+  EXPECT_EQ(manager->GetVersion(), 7);
+  EXPECT_FALSE(Files::Exists(folder + "pets-OnDemand"));
+
+  // After a restart all is known, and the lists are fetched again.
+  manager = NewManager();
+  EXPECT_EQ(manager->GetVersion(), 7);
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed(), Names());
+
+  auto cache = New<ContentBundleCache>();
+  auto loader = New<MultiAssetLoader>(
+      std::vector<Ref<IAssetLoader>>{New<ResourcesAssetLoader>(), New<ContentBundleAssetLoader>(manager, cache)});
+  EXPECT_EQ(Wait(loader->LoadTextAsync("Pet/Cat")), "cat");
+  EXPECT_EQ(Wait(loader->LoadTextAsync("Hero01")), "hero");
+  EXPECT_TRUE(cache->Datas().Contains("shared")) << "what a bundle needs is opened with it";
+  EXPECT_TRUE(Wait(loader->LoadAsync<Prefab>("Common"))->Template().Find("in"));
+  EXPECT_TRUE(Wait(loader->LoadAsync<ContentBundle>("Hero01"))->GetFiles().Contains("text/Hero01.txt"));
+  EXPECT_FALSE(Wait(loader->LoadAsync<Prefab>("Hero01"))) << "a text is no prefab";
+  EXPECT_FALSE(Wait(loader->LoadTextAsync("Dragon")));
+  cache->ClearAll();
+  EXPECT_FALSE(Prefab::Exists("prefabs/Common"));
+}
+
+TEST_F(ContentBundleTest, FollowsTheVersionsOfTheServer) {
+  for (auto name : {"old", "same", "gone"}) store.Add(name, 3, {{std::string("text/") + name, "first"}});
+  store.Publish(1);
+  ASSERT_TRUE(Update() && Batch());
+
+  store.versions = {{"old", 4}, {"same", 2}};
+  store.Publish(2);
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed(), (Names{"old", "assetbundle_info.msgpack", "ResourceList.msgpack"}));
+  EXPECT_FALSE(Files::Exists(folder + "gone"));
+  EXPECT_TRUE(Files::Exists(folder + "old")) << "serves until the new one is here";
+
+  // Killed before the batch: the next start still knows what is here.
+  manager = NewManager();
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed().size(), 3);
+}
+
+TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
+  store.Add("art", 1, {{"text/a.txt", "good"}});
+  store.Publish(1);
+  ASSERT_TRUE(Update() && Batch());
+  const auto good = Files::Read(folder + "art");
+
+  const std::string list = store.files["ResourceList.msgpack"];
+  for (auto nonsense : {"<html>Log in!</html>", "", "\xC0", "\x81\xA1x"}) {
+    store.files["ResourceList.msgpack"] = nonsense;
+    EXPECT_FALSE(Update()) << nonsense;
+  }
+  EXPECT_TRUE(Wait(manager->DownloadAsync("art"))) << "the old list stays";
+
+  store.versions = {{"art", 2}, {"../../../secret", 1}};
+  store.files["art"] = ContentBundle::Pack({{"text/a.txt", "better"}});
+  store.Publish(2);
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed(), (Names{"art", "assetbundle_info.msgpack", "ResourceList.msgpack"})) << "no way out of the folder";
+
+  const auto better = store.files["art"];
+  store.files["art"] = "<html>Log in!</html>";
+  EXPECT_FALSE(Batch());
+  EXPECT_EQ(Files::Read(folder + "art"), good);
+  EXPECT_EQ(manager->GetVersion(), 0) << "not complete yet";
+
+  // The player is asked, the second attempt succeeds.
+  std::vector<uint32_t> asked;
+  store.files.erase("art");
+  FileDownloader::SetRetryConfirm([&](RequestException error) -> Task<bool> {
+    asked.push_back(error.Code);
+    store.files["art"] = better;
+    co_return true;
+  });
+  ASSERT_TRUE(Update() && Batch());
+  EXPECT_EQ(asked, std::vector<uint32_t>{404});
+  EXPECT_EQ(Files::Read(folder + "art"), better);
+  EXPECT_EQ(manager->GetVersion(), 2);
+}
+
+TEST_F(ContentBundleTest, ABatchKeepsWithinItsLimitAndTellsHowFarItIs) {
+  for (int i = 0; i < 10; ++i) store.Add("b" + std::to_string(i), 1, {{"t", std::string(20000, 'x')}});
+  store.Publish(1);
+  ASSERT_TRUE(Update());
+  auto downloader = New<ContentBundleBatchDownloader>(manager, 3);
+  std::vector<int32_t> counts;
+  float size = 0, total = 0;
+  downloader->OnCompleteCount().Subscribe(manager.get(), [&](int32_t count, int32_t) { counts.push_back(count); });
+  downloader->OnCompleteSize().Subscribe(manager.get(), [&](float done, float all) {
+    EXPECT_LE(done, all);
+    size = done, total = all;
+  });
+  EXPECT_TRUE(Wait(downloader->BatchDownloadAsync(manager->NeedUpdateFiles())));
+  EXPECT_EQ(counts.back(), 12);
+  EXPECT_TRUE(std::ranges::is_sorted(counts));
+  EXPECT_GT(size, 200000);
+  EXPECT_LE(size, total);
+  EXPECT_LE(store.most, 3);
+}
+
+TEST_F(ContentBundleTest, TwoWhoWantOneBundleShareItsDownload) {
+  store.Add("pets-ondemand", 1, {{"t", "x"}});
+  store.Publish(1);
+  ASSERT_TRUE(Update());
+  const size_t before = store.server.Requests().size();
+  auto first = manager->DownloadAsync("pets-ondemand"), second = manager->DownloadAsync("pets-ondemand");
+  EXPECT_EQ(manager->DownloadingCount().Get(), 1);
+  EXPECT_TRUE(Wait(first) && Wait(second));
+  EXPECT_EQ(store.server.Requests().size(), before + 1);
+  EXPECT_EQ(manager->DownloadingCount().Get(), 0);
+}
+
+TEST_F(ContentBundleTest, BuiltInAssetsAreFoundWithAndWithoutTheirEnding) {
+  const std::string package = Files::PackageFolder();
+  Files::SetPackageFolder(temporary / "package");
+  ASSERT_TRUE(Files::Write(temporary / "package/Effect/Hit.txt", "hit"));
+  auto loader = New<ResourcesAssetLoader>();
+  for (auto path : {"Effect/Hit", "Effect/Hit.txt", "Effect.txt/Hit.txt"}) {
+    EXPECT_EQ(Wait(loader->LoadTextAsync(path)), "hit") << path;
+  }
+  EXPECT_FALSE(Wait(loader->LoadTextAsync("Effect")));
+  Files::SetPackageFolder(package);
+}
