@@ -67,7 +67,7 @@ Task<Handle<PopupButton>> PopupBase::AddBottomCloseButtonAsync(int32_t id, std::
   co_return button;
 }
 
-Handle<Node> PopupBase::AddPart(const std::string& asset, Handle<Node> parent) {
-  auto prefab = Prefab::Load("prefabs/Popup/Component/" + asset);
-  return prefab ? prefab->CopyTo(parent ? *parent : GetNode()) : Handle<Node>();
+Task<Handle<Node>> PopupBase::AddPartAsync(std::string asset, Handle<Node> parent) {
+  auto prefab = co_await _manager->LoadAsync("Component/" + asset);
+  co_return prefab ? prefab->CopyTo(parent ? *parent : GetNode()) : Handle<Node>();
 }

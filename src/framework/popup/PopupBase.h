@@ -14,7 +14,7 @@ class PopupManager;
 ///   int32_t id = co_await popup->WaitInputAsync();  // 1 for the button, -1 for a touch outside
 ///   co_await popup->HideAsync();                    // the window is gone
 ///
-/// Its prefab is "prefabs/Popup/" and the class's name. The frame takes the window's size and follows it by itself.
+/// Its prefab is "Popup/" and the class's name. The frame takes the window's size and follows it by itself.
 class PopupBase : public Component {
 public:
   Observable<>& OnShowComplete() { return _subjectShowComplete; }
@@ -47,10 +47,10 @@ public:
   /// The same with its caption and sound, and the back key clicks it.
   Task<Handle<PopupButton>> AddBottomCloseButtonAsync(int32_t id = -1, std::function<void()> action = nullptr);
 
-  /// A part from "prefabs/Popup/Component/", below the window or another node. Empty where there is none of this name.
+  /// A part from "Popup/Component/", below the window or another node. Empty where there is none of this name.
   template <class T>
   Task<Handle<T>> AddComponentAsync(std::string asset = std::string(TypeName<T>()), Handle<Node> parent = {}) {
-    auto part = AddPart(asset, parent);
+    Handle<Node> part = co_await AddPartAsync(asset, parent);
     co_return part ? part->template Get<T>() : Handle<T>();
   }
 
@@ -64,7 +64,7 @@ private:
     int32_t Id;
     std::function<void()> Action;
   };
-  Handle<Node> AddPart(const std::string& asset, Handle<Node> parent);
+  Task<Handle<Node>> AddPartAsync(std::string asset, Handle<Node> parent);
 
   Handle<PopupManager> _manager;
   Handle<PopupParent> _parent;

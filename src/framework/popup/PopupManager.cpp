@@ -1,11 +1,13 @@
 #include "framework/popup/PopupManager.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
 #include "framework/GameServices.h"
+#include "framework/assets/IAssetLoader.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/popup/PopupPlain.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -14,16 +16,23 @@ namespace {
 constexpr float snapSeconds = 0.2f;
 }
 
-Task<> PopupManager::InitailzeAsync() {
-  _root = Prefab::Load("prefabs/Popup/PopupRoot")->CopyTo(Scenes::Permanent()->Top())->Get<PopupRoot>();
+Task<> PopupManager::InitailzeAsync(Ref<IAssetLoader> loader) {
+  _assetLoader = loader;
+  _root = (co_await LoadAsync("PopupRoot"))->CopyTo(Scenes::Permanent()->Top())->Get<PopupRoot>();
   _root->GetCanvas().SetEnabled(false);
-  _frameTemplate = Prefab::Load("prefabs/Popup/PopupParent");
-  co_return;
+  _frameTemplate = co_await LoadAsync("PopupParent");
 }
 
-Handle<PopupBase> PopupManager::Create(std::string_view name) {
-  auto prefab = Prefab::Load("prefabs/Popup/" + std::string(name));
-  if (!prefab) return {};
+Task<Ref<Prefab>> PopupManager::LoadAsync(std::string name) {
+  auto prefab = co_await _assetLoader->LoadAsync<Prefab>("Popup/" + name);
+  if (!prefab) LogError("there is no prefab Popup/" + name);
+  co_return prefab;
+}
+
+Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
+  InputBlock block;
+  auto prefab = co_await LoadAsync(name);
+  if (!prefab) co_return nullptr;
 
   // While the frame is active, all in it wakes up. It waits hidden for `ShowAsync`.
   auto parent = _frameTemplate->CopyTo(ContentsRoot().GetNode())->Get<PopupParent>();
@@ -38,7 +47,7 @@ Handle<PopupBase> PopupManager::Create(std::string_view name) {
   FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
   _caches.push_back(popup);
   _root->GetCanvas().SetEnabled(true);
-  return popup;
+  co_return popup;
 }
 
 void PopupManager::BeforeHide(PopupBase& popup) {

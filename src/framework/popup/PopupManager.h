@@ -3,19 +3,21 @@
 #include "framework/popup/PopupRoot.h"
 #include "framework/time/SyncObject.h"
 
+class IAssetLoader;
 class Prefab;
 
 /// Opens the windows of the game and puts each into a frame. They lie over a picture of the screen as it was when the
 /// first of them opened, the later ones on top.
 class PopupManager : public Object {
 public:
-  /// Once, at the start.
-  Task<> InitailzeAsync();
+  /// Once, at the start. All windows come from this loader.
+  Task<> InitailzeAsync(Ref<IAssetLoader> loader);
 
   /// A window that doesn't show yet, awake and ready to be filled. Empty, with a report, where its prefab is missing.
   template <class T>
   Task<Handle<T>> CreateAsync() {
-    co_return Handle<T>(dynamic_cast<T*>(Create(TypeName<T>()).get()));
+    Handle<PopupBase> popup = co_await CreateAsync(std::string(TypeName<T>()));
+    co_return Handle<T>(dynamic_cast<T*>(popup.get()));
   }
 
   /// A text with a button that confirms it. Ends when the box has closed.
@@ -41,11 +43,14 @@ public:
 
 private:
   friend class PopupBase;
-  Handle<PopupBase> Create(std::string_view name);
+  Task<Handle<PopupBase>> CreateAsync(std::string name);
+  /// From the folder of windows; null, with a report, where there is none of this name.
+  Task<Ref<Prefab>> LoadAsync(std::string name);
   void AfterShow() { _showPopup.Send(); }
   void BeforeHide(PopupBase& popup);
   void AfterHide(PopupBase& popup);
 
+  Ref<IAssetLoader> _assetLoader;
   Handle<PopupRoot> _root;
   Ref<Prefab> _frameTemplate;
   std::vector<Handle<PopupBase>> _caches;  // the open windows

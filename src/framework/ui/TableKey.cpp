@@ -6,20 +6,25 @@
 #include "engine/data/Json.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 
+namespace {
+void ReportMissing(const std::string& path) { LogError(path + ": there is no such file"); }
+}  // namespace
+
 Map<std::string, Color> TableFiles::ReadColors(std::string_view table) {
   std::string path = "ColorTable/" + std::string(table) + ".json";
+  auto text = Content::Read(path);
+  if (!text) return ReportMissing(path), nullptr;
   try {
-    if (auto text = Content::Read(path)) return Json::Read<Map<std::string, Color>>(*text);
-    LogError(path + ": there is no such file");
+    return Json::Read<Map<std::string, Color>>(*text);
   } catch (const DataError& error) {
     LogError(path + ": " + error.what());
+    return nullptr;
   }
-  return nullptr;
 }
 
 Ref<SpriteAtlas> TableFiles::ReadSprites(std::string_view table) {
   std::string path = "SpriteTable/" + std::string(table);
   auto atlas = SpriteAtlas::Load(path);
-  if (!atlas) LogError(path + ".xml: there is no such file");
+  if (!atlas) ReportMissing(path + ".xml");
   return atlas;
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/input/TouchArea.h"
 #include "framework/Framework.h"
 #include "framework/GameServices.h"
+#include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/popup/PopupManager.h"
 
 /// The windows of the game on a screen of 1080 × 1920 pixels; keeps the sounds that are played.
@@ -27,7 +28,7 @@ struct PopupTest : InterfaceTest {
   PopupTest() {
     Framework::RegisterTypes();
     GameServices::Set(services);
-    popups->InitailzeAsync().Forget();
+    popups->InitailzeAsync(New<ResourcesAssetLoader>()).Forget();
     blocker = Prefab::Load("prefabs/DefaultInputBlocker")->CopyTo(Scenes::Permanent()->Top());
   }
   ~PopupTest() override {

@@ -108,12 +108,15 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
 }
 
 TEST_F(SharedWidgetsTest, TablesKnowColoursAndPictures) {
-  struct IconTable : SpriteTableBase<IconTable, int32_t> {};
   EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType::Yes], Color::Hex(0x5FBF45));
   EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType(77)], Color());
-  EXPECT_EQ(errors.size(), 0u);
-  EXPECT_FALSE(IconTable::Get()[1]);
-  EXPECT_EQ(errors.size(), 1u) << "there is no such file";
+
+  struct GradeIconTable : SpriteTableBase<GradeIconTable, int32_t> {};
+  EXPECT_FALSE(GradeIconTable::Get()[3]);
+  EXPECT_EQ(errors.size(), 1u) << "there is no such file yet";
+  AddPrefab("SpriteTable/GradeIconTable.xml", "<Atlas><Icon name='3' icon='feather'/></Atlas>");
+  EXPECT_EQ(GradeIconTable::Get()[3]->Icon, "feather");
+  EXPECT_FALSE(GradeIconTable::Get()[4]);
 }
 
 namespace {
