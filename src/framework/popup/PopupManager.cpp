@@ -69,6 +69,8 @@ void PopupManager::CloseAll() {
   for (auto& popup : std::exchange(_caches, {})) {
     if (popup) popup->_parent->GetNode().Destroy();
   }
+  Tween::KillAll(&_root->Snap());
+  _root->Snap().SetAlpha(0);  // a panel may need the canvas next
   CheckActive();
 }
 

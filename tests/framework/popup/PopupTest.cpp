@@ -130,6 +130,8 @@ TEST_F(PopupTest, AWindowThatMustBeAnsweredStays) {
   TapOutside();
   BackKey::Press();
   EXPECT_EQ(clicks, 2);
+  Rest();
+  EXPECT_TRUE(outcome.cancelled);
 }
 
 TEST_F(PopupTest, OneBoxForEachErrorCode) {
@@ -171,6 +173,7 @@ TEST_F(PopupTest, CloseAllEndsThoseWhoWait) {
   EXPECT_EQ(Frames(), 0u);
   EXPECT_FALSE(popup);
   EXPECT_FALSE(popups->IsPopup());
+  EXPECT_EQ(Scenes::Permanent()->Top().GetBelow<ScreenSnapshot>()->Alpha(), 0) << "a panel may come next";
   Rest();
   EXPECT_TRUE(waiting.cancelled);
   EXPECT_EQ(events, 0);
