@@ -6,6 +6,9 @@
 [[gnu::weak]] void BenchContacts(int missiles);
 [[gnu::weak]] void BenchPaths();
 [[gnu::weak]] void BenchList();
+[[gnu::weak]] void BenchSampleStart();
+[[gnu::weak]] void BenchSampleFrame();
+[[gnu::weak]] void BenchSamplePictures();
 
 namespace {
 struct Benchmark {
@@ -20,6 +23,11 @@ const Benchmark benchmarks[] = {
     {"contacts", "the same with 5,000 missiles", "0.8 ms", BenchContacts != nullptr, [] { BenchContacts(5000); }},
     {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths != nullptr, [] { BenchPaths(); }},
     {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList != nullptr, [] { BenchList(); }},
+    {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart != nullptr,
+     [] { BenchSampleStart(); }},
+    {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame != nullptr, [] { BenchSampleFrame(); }},
+    {"sample", "the same drawn in software at 720 x 1280", "25", BenchSamplePictures != nullptr,
+     [] { BenchSamplePictures(); }},
 };
 
 int Usage() {
