@@ -1,6 +1,10 @@
 #include <chrono>
 #include <ctime>
 
+#include <gmock/gmock.h>
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/ToyField.h"
@@ -130,6 +134,7 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
 
   other->OwnMaterial()->Values.SetColor("_EmissionColor", Blue);
   Change(other, "_TransparentEnabled", 0);
+  other->FieldsChanged();  // as an animation says in every frame
   EXPECT_EQ(At({1.5f, 0, 0}), Color(1, 0, 1));
   EXPECT_EQ(At({-1.5f, 0, 0}), Red);
 }
@@ -203,7 +208,7 @@ TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
     for (int y = 0; y < 16; ++y) strip.Set(x, y, {float(x / 16) / 15, float(y) / 15, float(x % 16) / 15});
   auto volume = Node::Create("volume");
   auto lookup = volume->Add<ColorLookup>();
-  lookup->SetStrip(New<Texture>(strip));
+  lookup->Strip = New<Texture>(strip);
   volume->Add<Volume>();
   EXPECT_EQ(At({0, 0, 0}), Blue);
   EXPECT_EQ(At({2.5f, 0, 0}), Green);
@@ -271,6 +276,26 @@ TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
   effect->Play();
   field.Frames(10, 0.05);
   EXPECT_EQ(target->Effects.size(), 4u);
+}
+
+TEST(Material, AFileNamesShaderAndValuesAndItsFaultsAreReported) {
+  const std::string old = Files::PackageFolder(), folder = testing::TempDir() + "materials";
+  Files::SetPackageFolder(folder);
+  ASSERT_TRUE(Files::Write(folder + "/Cloth.xml", R"(<Material shader="Unlit" _RimSize="2.5" _RimColor="#FF0000"
+                                                      _Offsets="1 2" _Bad="x" picture="none"/>)"));
+  std::string errors;
+  LogListener listener([&](LogLevel, std::string_view line) { errors += std::string(line) + "\n"; });
+  const Ref<Material> cloth = Material::Load("Cloth");
+  ASSERT_TRUE(cloth);
+  EXPECT_EQ(cloth->GetKind(), Material::Kind::Unlit);
+  EXPECT_EQ(cloth->Values.Float("_RimSize"), 2.5f);
+  EXPECT_EQ(cloth->Values.GetColor("_RimColor"), Color(1, 0, 0));
+  EXPECT_EQ(cloth->Values.Vector("_Offsets"), Vec4(1, 2, 0, 0));
+  EXPECT_THAT(errors, testing::HasSubstr("_Bad"));
+  EXPECT_THAT(errors, testing::HasSubstr("picture"));
+  EXPECT_EQ(Material::Load("Cloth"), cloth);
+  EXPECT_FALSE(Material::Load("Missing"));
+  Files::SetPackageFolder(old);
 }
 
 TEST(World, RunsWithoutADisplay) {

@@ -161,8 +161,8 @@ PictureSettings RenderWorld::Parts::Settings() {
       settings.GlowLow = glow->ThresholdLow;
       settings.GlowHigh = glow->ThresholdHigh;
     }
-    if (const auto lookup = volume->Get<ColorLookup>(); lookup && lookup->IsEnabled() && lookup->Strip())
-      settings.Lookup = lookup->Strip().get();
+    if (const auto lookup = volume->Get<ColorLookup>(); lookup && lookup->IsEnabled() && lookup->Strip)
+      settings.Lookup = lookup->Strip.get();
   }
   return settings;
 }

@@ -2,6 +2,11 @@
 
 #include <epoxy/gl.h>
 
+#include <unordered_map>
+
+#include "engine/core/Handle.h"
+#include "engine/data/Files.h"
+
 namespace {
 
 struct PixelFormat {
@@ -65,6 +70,17 @@ Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _
 
 Texture::Texture(const Bitmap& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
   if (_name) Update({0, 0}, _size, WithHiddenFilled(image).data());
+}
+
+Ref<Texture> Texture::Load(const std::string& path) {
+  static std::unordered_map<std::string, Handle<Texture>> known;
+  if (Handle<Texture>& shared = known[path]) return Ref<Texture>(shared.get());
+  const auto image = Bitmap::Load(Files::PackageFolder() + "/" + path + ".png");
+  if (!image) return nullptr;
+  auto texture = New<Texture>(*image, Options{.Repeat = true, .Mipmaps = true});
+  texture->_path = path;
+  known[path] = texture;
+  return texture;
 }
 
 Texture::~Texture() {

@@ -238,6 +238,7 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
   form.Size = glm::max(form.Size, Vec3(1e-3f));
 
   const float diameter = std::max(shape.Size.x, shape.Size.z) * scale;
+  if (known.size() > 4096) known.clear();  // somebody animates sizes; who still shows a mesh keeps it
   Ref<Mesh>& mesh = known[{form, Detail::For(diameter).Circle}];
   if (!mesh) {
     MeshData data = Build(form, diameter);
