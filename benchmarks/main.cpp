@@ -5,6 +5,7 @@
 // Each stands in a .cpp file of its own and prints its result. One whose file is missing is left out.
 [[gnu::weak]] void BenchContacts(int missiles);
 [[gnu::weak]] void BenchPaths();
+[[gnu::weak]] void BenchDrawing();
 
 namespace {
 struct Benchmark {
@@ -18,6 +19,8 @@ const Benchmark benchmarks[] = {
      [] { BenchContacts(1500); }},
     {"contacts", "the same with 5,000 missiles", "0.8 ms", BenchContacts != nullptr, [] { BenchContacts(5000); }},
     {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths != nullptr, [] { BenchPaths(); }},
+    {"drawing", "50 toys and 200 missiles with trails, drawn in software at 720 x 1280", "40 ms",
+     BenchDrawing != nullptr, [] { BenchDrawing(); }},
 };
 
 int Usage() {
