@@ -1,6 +1,7 @@
 #include <chrono>
 #include <cstdio>
 #include <random>
+#include <stdexcept>
 
 #include "engine/physics/ContactWorld.h"
 
@@ -45,8 +46,10 @@ public:
       _world.SetEnabled(missile.Id, true);
     }
     _world.MoveBodies(step);
-    _world.Report([this](const Contact& contact) { ++_heard[static_cast<int>(contact.Phase)]; });
+    _world.Report([this](const Contact&) { ++_heard; });
   }
+
+  int64_t Heard() const { return _heard; }
 
 private:
   struct Figure {
@@ -66,7 +69,7 @@ private:
   std::vector<Figure> _figures{200};
   std::vector<Missile> _missiles;
   std::minstd_rand _random;
-  std::array<int64_t, 3> _heard{};
+  int64_t _heard = 0;
   size_t _steps = 0;
 };
 }  // namespace
@@ -78,5 +81,6 @@ void BenchContacts(int missiles) {
   auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < steps; ++i) scene.Step();
   std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+  if (scene.Heard() == 0) throw std::logic_error("nothing has met");
   std::printf("ms a step: %.3f\n", time.count() / steps);
 }

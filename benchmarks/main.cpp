@@ -6,6 +6,7 @@
 [[gnu::weak]] void BenchContacts(int missiles);
 [[gnu::weak]] void BenchPaths();
 [[gnu::weak]] void BenchDrawing();
+[[gnu::weak]] void BenchList();
 
 namespace {
 struct Benchmark {
@@ -21,6 +22,7 @@ const Benchmark benchmarks[] = {
     {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths != nullptr, [] { BenchPaths(); }},
     {"drawing", "50 toys and 200 missiles with trails, drawn in software at 720 x 1280", "40 ms",
      BenchDrawing != nullptr, [] { BenchDrawing(); }},
+    {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList != nullptr, [] { BenchList(); }},
 };
 
 int Usage() {

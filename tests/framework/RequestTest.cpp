@@ -8,7 +8,7 @@
 #include "engine/net/LocalServer.h"
 #include "engine/net/Network.h"
 #include "framework/DeviceFixture.h"
-#include "framework/config/UnixTime.h"
+#include "framework/time/UnixTime.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 

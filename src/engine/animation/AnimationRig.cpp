@@ -167,8 +167,9 @@ void AnimationRig::FinishLayer(float layerWeight) {
     float weight = std::min(1.0f, property.Weight) * layerWeight;
     Vec4 below = property.IsInPose ? property.Value : property.Rest;
     if (!CanMix(property.What)) {
-      property.Value.x = weight >= 0.5f ? property.GreatestValue : below.x;
-      if (weight >= 0.5f) property.Texts = property.Greatest;
+      bool isDecided = weight >= 0.5f;
+      property.Value.x = isDecided ? property.GreatestValue : below.x;
+      if (isDecided || !property.IsInPose) property.Source = isDecided ? property.Greatest : nullptr;
     } else if (weight >= 1) {
       property.Value = property.Sum;
     } else {
@@ -186,7 +187,13 @@ void AnimationRig::Write(size_t index) {
   if (!property.IsInPose && !property.IsMoved) return;
   property.IsMoved = property.IsInPose;
   Vec4 value = property.IsInPose ? property.Value : property.Rest;
-  if (property.Field) return WriteField(property, value);
+  const ClipTrack* source = property.IsInPose ? property.Source : nullptr;
+  if (property.IsWritten && property.Written == value && property.WrittenSource == source) return;
+  property.IsWritten = true;
+  property.Written = value;
+  property.WrittenSource = source;
+
+  if (property.Field) return WriteField(property);
   Node* node = property.Place.get();
   if (!node) return;
   switch (property.What) {
@@ -197,20 +204,22 @@ void AnimationRig::Write(size_t index) {
   }
 }
 
-void AnimationRig::WriteField(Property& property, Vec4 value) {
+void AnimationRig::WriteField(const Property& property) {
   Ref<Component> owner(property.Owner.get());
   if (!owner) return;
   if (property.What == Kind::Numbers) {
-    auto* floats = static_cast<float*>(property.Field);
-    if (std::equal(floats, floats + property.Floats, &value.x)) return;
-    std::copy_n(&value.x, property.Floats, floats);
+    std::copy_n(&property.Written.x, property.Floats, static_cast<float*>(property.Field));
   } else if (property.What == Kind::Whole) {
-    if (WholeIn(property.Field, *property.Type) == int32_t(value.x)) return;
-    SetWhole(property.Field, *property.Type, int32_t(value.x));
+    SetWhole(property.Field, *property.Type, int32_t(property.Written.x));
   } else {
     // There is no rest for texts: the last one stays.
-    const std::string* text = property.IsInPose ? &property.Texts->Texts[size_t(value.x)] : property.Written;
-    if (text == std::exchange(property.Written, text) || !SetFromText(property.Field, *property.Type, *text)) return;
+    auto* source = property.WrittenSource;
+    if (!source || !SetFromText(property.Field, *property.Type, source->Texts[size_t(property.Written.x)])) return;
   }
   Guard([&] { owner->FieldsChanged(); });
+}
+
+void AnimationRig::Forget(bool alsoSteps) {
+  _last.clear();
+  for (auto& property : _properties) property.IsWritten &= !alsoSteps && !CanMix(property.What);
 }

@@ -8,8 +8,8 @@
 
 /// What a node's clips move, found once by path and name, and the mixing of several clips into one pose.
 ///
-/// A pose is written when it differs from the last one, so that a clip which holds its end leaves alone what code and
-/// tweens do later. What one clip moved and the next one doesn't goes back to how it stood before all animation.
+/// A value is written when it differs from the one before, so that a clip which holds its end leaves alone what code
+/// and tweens do later. What one clip moved and the next one doesn't goes back to how it stood before all animation.
 class AnimationRig {
 public:
   /// A clip's part in a pose.
@@ -31,8 +31,9 @@ public:
 
   /// Shares stand in the order of their layers.
   void Pose(std::span<const Share> shares);
-  /// The next pose is written even if it equals the last one.
-  void Forget() { _last.clear(); }
+  /// The next pose is written whole, whatever has changed since the last one. Flags, texts and whole numbers may be
+  /// left to the moment at which another clip decides them.
+  void Forget(bool alsoSteps = true);
 
 private:
   struct Property {
@@ -43,11 +44,14 @@ private:
     void* Field = nullptr;
     const FieldType* Type = nullptr;
 
-    Vec4 Rest{0};   // as it was before all animation; rotations are quaternions here
-    Vec4 Value{0};  // in the pose
+    Vec4 Rest{0};                       // as it was before all animation; rotations are quaternions here
+    Vec4 Value{0};                      // in the pose
+    const ClipTrack* Source = nullptr;  // which decided it, where it can't be mixed
     bool IsInPose = false, IsMoved = false;
-    const ClipTrack* Texts = nullptr;  // which the value speaks of
-    const std::string* Written = nullptr;
+
+    bool IsWritten = false;  // with these:
+    Vec4 Written{0};
+    const ClipTrack* WrittenSource = nullptr;
 
     // What the clips of one layer add up to. What can't be mixed is taken from the one with the greatest weight.
     Vec4 Sum{0};
@@ -68,7 +72,7 @@ private:
   void Add(const Share& share);
   void FinishLayer(float layerWeight);
   void Write(size_t index);
-  static void WriteField(Property& property, Vec4 value);
+  static void WriteField(const Property& property);
 
   Node* _root;  // which owns whoever owns the rig
   std::vector<Binding> _bindings;

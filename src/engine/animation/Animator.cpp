@@ -57,7 +57,11 @@ void Animator::Begin() {
 bool Animator::Animate() {
   if (!IsActive()) return false;
   float seconds = Time::Delta(_clock) * _speed;
-  for (auto& layer : _layers) layer.Advance(seconds, _values, GetNode());
+  for (auto& layer : _layers) {
+    // A new state shows itself even where it equals the last one: code may have hidden what it brings. During a fade,
+    // flags are still those of the old one, and not to be written again.
+    if (layer.Advance(seconds, _values, GetNode())) _rig->Forget(!layer.IsFading());
+  }
   // Only now, so that one trigger can change several layers.
   for (auto& value : _values) {
     if (std::exchange(value.IsUsed, false)) value.Value = 0;

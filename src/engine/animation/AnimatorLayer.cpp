@@ -33,8 +33,9 @@ AnimatorLayer::AnimatorLayer(const AnimatorController& controller, int32_t index
 
 // ---- From state to state
 
-void AnimatorLayer::Advance(float seconds, std::vector<AnimatorValue>& values, Node& node) {
-  if (const Transition* transition = FindTransition(values)) {
+bool AnimatorLayer::Advance(float seconds, std::vector<AnimatorValue>& values, Node& node) {
+  const Transition* transition = FindTransition(values);
+  if (transition) {
     for (auto& condition : transition->Conditions) {
       if (_controller->Parameters()[condition.Parameter].Kind == Kind::Trigger)
         values[condition.Parameter].IsUsed = true;
@@ -60,6 +61,7 @@ void AnimatorLayer::Advance(float seconds, std::vector<AnimatorValue>& values, N
   size_t hidden = _playing.size() - 1;  // by the last one that covers all; the first one does
   while (_playing[hidden].Covers < 1) --hidden;
   _playing.erase(_playing.begin(), _playing.begin() + ptrdiff_t(hidden));
+  return transition;
 }
 
 const AnimatorLayer::Transition* AnimatorLayer::FindTransition(const std::vector<AnimatorValue>& values) const {

@@ -28,8 +28,8 @@ public:
 
   AnimatorLayer(const AnimatorController& controller, int32_t index);
 
-  /// Takes one transition at most, marking the triggers that it used, and then moves on.
-  void Advance(float seconds, std::vector<AnimatorValue>& values, Node& node);
+  /// Takes one transition at most, marking the triggers that it used, and then moves on. True where a state begins.
+  bool Advance(float seconds, std::vector<AnimatorValue>& values, Node& node);
   void AddShares(const std::vector<AnimatorValue>& values, const std::vector<int32_t>& bindings,
                  std::vector<AnimationRig::Share>& shares) const;
 

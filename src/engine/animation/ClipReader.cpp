@@ -145,10 +145,13 @@ void ClipReader::ReadTracks(const ContentElement& element) {
   ClipTrack common;
   common.Path = element.Text("path");
   common.Where = element.Where();
+  Ref<Node> place;
   Ref<Component> sample;  // tells the types of the fields, and has room to try their values
   if (element.Name() != "Node") {
     sample = TypeRegistry::Shared().Create<Component>(element.Name());
     if (!sample) return element.Report("is no component");
+    place = Node::Make(std::string(element.Name()));
+    place->Attach(sample);
     Component& component = *sample;
     common.Component = &typeid(component);
   }

@@ -3,27 +3,10 @@
 #include <curl/curl.h>
 #include <unistd.h>
 
-#include <cerrno>
-#include <cstring>
 #include <filesystem>
 
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
-
-Task<Ref<HttpResponse>> HttpRequest::SendAsync() const { return HttpTransfer::Start(*this)->End(); }
-
-std::string UrlEscape(std::string_view text) {
-  std::string escaped;
-  for (unsigned char c : text) {
-    if (std::isalnum(c) || std::string_view("-._~").find(char(c)) != std::string_view::npos) {
-      escaped += char(c);
-    } else {
-      escaped += '%';
-      for (int digit : {c >> 4, c & 15}) escaped += "0123456789ABCDEF"[digit];
-    }
-  }
-  return escaped;
-}
 
 Ref<HttpTransfer> HttpTransfer::Start(HttpRequest request) {
   auto transfer = New<HttpTransfer>(std::move(request));
@@ -169,7 +152,7 @@ bool HttpTransfer::IsSilent() {
 
 void HttpTransfer::HandOver(bool isComplete) {
   if (!_arrived.empty()) Guard([&] { _request.OnData(std::exchange(_arrived, {})); });
-  if (!_request.OnProgress || !IsRunning()) return;
+  if (!_request.OnProgress || !IsRunning() || _response->IsStatusError()) return;
   double length = std::atof(_response->Header("Content-Length").c_str());
   float part = isComplete ? 1 : length > 0 ? std::min(1.0f, float(double(_received) / length)) : 0;
   Guard([&] { _request.OnProgress(part, _received); });

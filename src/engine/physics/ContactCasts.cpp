@@ -11,8 +11,8 @@ constexpr int mostPieces = 16;
 template <class Visit>
 void ContactWorld::EachNear(Vec3 from, Vec3 to, uint32_t mask, Visit&& visit) const {
   Vec3 center = (from + to) * 0.5f, extents = glm::abs(to - from) * 0.5f;
-  _solids.Each({center.x, center.z}, {extents.x, extents.z}, mask, visit);
-  _triggers.Each({center.x, center.z}, {extents.x, extents.z}, mask, visit);
+  if (mask & _solidLayers) _solids.Each({center.x, center.z}, {extents.x, extents.z}, mask, visit);
+  if (mask & _triggerLayers) _triggers.Each({center.x, center.z}, {extents.x, extents.z}, mask, visit);
 }
 
 std::optional<CastHit> ContactWorld::CastRay(Vec3 origin, Vec3 direction, float length, uint32_t mask) const {

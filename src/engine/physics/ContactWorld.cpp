@@ -1,5 +1,6 @@
 #include "engine/physics/ContactWorld.h"
 
+#include <bit>
 #include <stdexcept>
 
 void ContactWorld::SetMeeting(int layer, int other, bool meets) {
@@ -50,9 +51,10 @@ void ContactWorld::SetShape(ColliderId id, const Shape& shape) {
 
 void ContactWorld::SetLayer(ColliderId id, int layer) {
   Collider& collider = _colliders[id];
-  GroupOf(collider).Count -= collider.IsOn;
+  if (collider.IsOn) Count(collider, -1);
   collider.Layer = static_cast<uint8_t>(layer);
-  GroupOf(collider).Count += collider.IsOn;
+  if (!collider.IsOn) return;
+  Count(collider, 1);
   Place(id);
 }
 
@@ -77,7 +79,7 @@ void ContactWorld::SetEnabled(ColliderId id, bool enabled) {
   collider.IsOn = enabled;
   collider.Stamp = ++_stamp;
   _kinds[id] = !enabled ? Kind::Off : collider.IsTrigger ? Kind::Trigger : Kind::Solid;
-  GroupOf(collider).Count += enabled ? 1 : -1;
+  Count(collider, enabled ? 1 : -1);
   if (enabled) {
     Place(id);
   } else {
@@ -105,6 +107,14 @@ void ContactWorld::RemoveBody(BodyId id) {
   _freeBodies.push_back(id);
 }
 
+void ContactWorld::Count(const Collider& collider, int change) {
+  Group& group = _groups[collider.IsTrigger][collider.Layer];
+  group.Count += change;
+  uint32_t bit = 1u << collider.Layer;
+  (collider.IsTrigger ? _triggerLayers : _solidLayers) &= ~bit;
+  if (group.Count > 0) (collider.IsTrigger ? _triggerLayers : _solidLayers) |= bit;
+}
+
 void ContactWorld::Place(ColliderId id) {
   const Collider& collider = _colliders[id];
   if (!collider.IsOn) return;
@@ -130,18 +140,19 @@ void ContactWorld::Refresh(const Handler& handler) {
 }
 
 void ContactWorld::ShareSearches() {
+  uint32_t used = _solidLayers | _triggerLayers;
   for (int layer = 0; layer < layers; ++layer) {
-    for (int kind : {0, 1}) {
-      Group& group = _groups[kind][layer];
+    for (bool isTrigger : {false, true}) {
+      Group& group = _groups[isTrigger][layer];
       group.Solids = group.Triggers = 0;
       if (group.Count == 0) continue;
-      for (int other = 0; other < layers; ++other) {
-        if (!(_meets[layer] >> other & 1)) continue;
-        int solids = _groups[0][other].Count, triggers = _groups[1][other].Count;
-        bool isBefore = kind == 0 || other > layer;
+      for (uint32_t rest = _meets[layer] & used; rest != 0; rest &= rest - 1) {
+        int other = std::countr_zero(rest);
+        int solids = _groups[false][other].Count, triggers = _groups[true][other].Count;
         // Of equally large groups the solid ones search, then the lower layer.
-        if (kind == 1 && solids > group.Count) group.Solids |= 1u << other;
-        if (triggers > group.Count || (triggers == group.Count && isBefore) || (kind == 1 && other == layer)) {
+        bool isBefore = !isTrigger || other > layer;
+        if (isTrigger && solids > group.Count) group.Solids |= 1u << other;
+        if (triggers > group.Count || (triggers == group.Count && isBefore) || (isTrigger && other == layer)) {
           group.Triggers |= 1u << other;
         }
       }
@@ -155,7 +166,7 @@ void ContactWorld::FindTouches() {
   for (ColliderId id = 0; id < static_cast<ColliderId>(_kinds.size()); ++id) {
     if (_kinds[id] == Kind::Off) continue;
     const Collider& self = _colliders[id];
-    const Group& group = GroupOf(self);
+    const Group& group = _groups[self.IsTrigger][self.Layer];
     if (!(group.Solids | group.Triggers)) continue;
 
     auto look = [&](ColliderId otherId) {

@@ -99,7 +99,7 @@ private:
   };
 
   ContactGrid& GridOf(const Collider& collider) { return collider.IsTrigger ? _triggers : _solids; }
-  Group& GroupOf(const Collider& collider) { return _groups[collider.IsTrigger][collider.Layer]; }
+  void Count(const Collider& collider, int change);
   void Place(ColliderId id);
   void ShareSearches();
   void FindTouches();
@@ -127,7 +127,8 @@ private:
   std::vector<BodyId> _freeBodies;
   std::array<uint32_t, layers> _meets;
   ContactGrid _solids, _triggers;
-  std::array<std::array<Group, layers>, 2> _groups;
+  std::array<std::array<Group, layers>, 2> _groups;  // solid ones, then triggers
+  uint32_t _solidLayers = 0, _triggerLayers = 0;     // that have any
   uint32_t _stamp = 0;
 
   std::vector<Push> _pushes;

@@ -8,7 +8,8 @@
 #include "engine/render/gpu/Display.h"
 
 namespace {
-constexpr double stepSeconds = 1.0 / 60;  // of a clock that doesn't follow the real one
+constexpr double stepSeconds = 1.0 / 60;      // of a clock that doesn't follow the real one
+constexpr double patienceWithServers = 0.05;  // real seconds for which a step of such a clock waits
 bool hasQuit = false;
 
 std::unique_ptr<Display> OpenDisplay(const Options& options) {
@@ -20,8 +21,12 @@ std::unique_ptr<Display> OpenDisplay(const Options& options) {
 }
 }  // namespace
 
-Engine::Engine(Options options) : _options(std::move(options)), _display(OpenDisplay(_options)) {
+Engine::Engine(Options options)
+    : _options(std::move(options)),
+      _display(OpenDisplay(_options)),
+      _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
   hasQuit = false;
+  if (IsPlayed()) _audio.emplace(_loop);
   if (_options.Seed) Random::Shared().Reset(*_options.Seed);
   Int2 size = _display ? _display->Size() : _options.Size;
   RenderWorld::SetScreenSize(size);
@@ -33,11 +38,11 @@ Engine::~Engine() = default;
 void Engine::Quit() { hasQuit = true; }
 
 bool Engine::Run() {
-  if (_display && _options.Screenshot.empty()) {
+  if (IsPlayed()) {
     RunInRealTime();
     return true;
   }
-  RunStepped();
+  Play(_options.Seconds.value_or(INFINITY));
   return _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
 }
 
@@ -53,10 +58,10 @@ void Engine::RunInRealTime() {
   }
 }
 
-void Engine::RunStepped() {
+void Engine::Play(double seconds) {
   // Of a picture only the last frames are drawn: what came before would be painted over.
   constexpr int drawnFrames = 2;
-  auto frames = int64_t(_options.Seconds.value_or(INFINITY) / stepSeconds);
+  auto frames = int64_t(std::min(seconds / stepSeconds, 1e15));
   for (int64_t frame = 0; frame < frames && !hasQuit; ++frame) {
     _loop.Step(stepSeconds, _display && frame >= frames - drawnFrames);
   }

@@ -1,8 +1,11 @@
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/animation/Animations.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/FrameLoop.h"
+#include "engine/net/Network.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
 #include "engine/runtime/Options.h"
@@ -22,20 +25,25 @@ public:
 
   /// Until the player quits, or the time of the options is over. False where the picture asked for can't be written.
   [[nodiscard]] bool Run();
+  /// Goes on by these seconds of a clock of its own, as fast as it can. Where there is a picture, only the last frames
+  /// are drawn.
+  void Play(double seconds);
   /// Lets the present frame be the last.
   static void Quit();
 
 private:
+  bool IsPlayed() const { return _display && _options.Screenshot.empty(); }
   void RunInRealTime();
-  void RunStepped();
   void ReadInput();
 
   Options _options;
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
+  Network _network;
   Scenes _scenes{_loop};
   Animations _animations{_loop};
   Physics _physics{_loop};
   RenderWorld _render{_loop};
   Interface _interface{_loop};
+  std::optional<Audio> _audio;  // where somebody listens
 };

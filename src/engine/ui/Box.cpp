@@ -53,9 +53,7 @@ void Box::Place() {
 
   if (Area() == before) return;
   Redraw();
-  for (auto& child : node.Children()) {
-    if (Box* box = Of(*child)) box->Refresh();
-  }
+  RefreshChildren();
   for (size_t i = 0; i < _elements.size(); ++i) _elements[i]->OnResized();
   if (!Layout::IsRunning()) MarkForLayout();
 }
@@ -70,13 +68,17 @@ void Box::SetPivot(Vec2 pivot) {
   Rect before = Area();
   _pivot = pivot;
   Place();
-  if (Area() == before) return;
+  if (Area() != before) RefreshChildren();
+}
+
+void Box::RefreshChildren() {
   for (auto& child : GetNode().Children()) {
     if (Box* box = Of(*child)) box->Refresh();
   }
 }
 
 void Box::SetAnchors(Anchors anchors) {
+  Rect before = Area();
   for (int axis : {0, 1}) {
     bool stretched = anchors.IsStretched(axis);
     if (stretched || _anchor.IsStretched(axis)) _size.Value[axis] = stretched ? 0 : _actual[axis];
@@ -85,6 +87,7 @@ void Box::SetAnchors(Anchors anchors) {
   _anchor = anchors;
   _position = Vec2(0);
   Place();
+  if (Area() != before) RefreshChildren();  // the pivot may have gone with the anchors
 }
 
 void Box::SetMargins(Edges margins) {
@@ -134,11 +137,12 @@ void Box::FitContent(bool width, bool height) {
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
 void Box::Redraw() {
-  Box* top = this;
-  for (Node* node = GetNode().Parent().get(); node; node = node->Parent().get()) {
-    if (Box* box = Of(*node)) top = box;
+  Box* canvas = nullptr;
+  for (Node* node = &GetNode(); node; node = node->Parent().get()) {
+    Box* box = Of(*node);
+    if (box && box->_isCanvas) canvas = box;
   }
-  top->_drawnAnew = true;
+  if (canvas) canvas->_drawnAnew = true;
 }
 
 // ---- In the world

@@ -100,6 +100,7 @@ private:
     }
   }
   void Refresh();
+  void RefreshChildren();
   void Place();
   Vec2 Reference() const;
   void FixAxis(int axis, float size);
@@ -117,5 +118,6 @@ private:
   std::vector<Element*> _elements;
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout
-  bool _drawnAnew = true;        // of the topmost box: something below has changed since it was drawn
+  bool _isCanvas = false;
+  bool _drawnAnew = true;  // of the topmost canvas: something on it has changed since it was drawn
 };

@@ -1,6 +1,7 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/ui/Interface.h"
+#include "engine/ui/TreePainter.h"
 
 namespace {
 std::vector<Canvas*> all;
@@ -18,6 +19,7 @@ bool Canvas::IsInsideAnother() const {
 
 void Canvas::OnAdded() {
   Element::OnAdded();
+  GetBox()._isCanvas = true;
   FitScreen();
 }
 
@@ -28,4 +30,11 @@ void Canvas::FitScreen() {
   GetNode().SetLocalScale(scale);
   GetBox().SetSize(pixels / scale);
   GetBox().SetPosition(pixels * 0.5f);
+}
+
+void Canvas::DrawAll(Painter& painter) {
+  if (!std::exchange(GetBox()._drawnAnew, false) && painter.Repeat(_picture)) return;
+  painter.Begin(Interface::ScreenSize(), 1, _picture);
+  TreePainter(painter).Draw(GetBox(), {});
+  painter.End();
 }

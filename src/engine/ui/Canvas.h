@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Element.h"
+#include "engine/ui/paint/Painter.h"
 
 /// The top of an interface tree: fills the screen and scales the reference size to it. Below it, the world position of
 /// a node is its pixel on the screen; depth means nothing.
@@ -30,6 +31,8 @@ private:
   friend class Interface;
   static const std::vector<Canvas*>& All();
   void FitScreen();
+  void DrawAll(Painter& painter);
 
   int32_t _order = 0;
+  PaintSheet _picture;  // as it was drawn last
 };

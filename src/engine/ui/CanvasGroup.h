@@ -6,7 +6,9 @@
 class CanvasGroup : public Element {
 public:
   float Alpha() const { return _alpha; }
-  void SetAlpha(float alpha) { _alpha = alpha; }
+  void SetAlpha(float alpha) {
+    if (alpha != std::exchange(_alpha, alpha)) Redraw();
+  }
   bool IsTouchable() const { return _touchable; }
   void SetTouchable(bool touchable) { _touchable = touchable; }
 
@@ -15,6 +17,9 @@ public:
     inherited.Touchable &= _touchable;
   }
   FIELDS(_alpha, _touchable)
+
+protected:
+  void OnFieldsSet() override { Redraw(); }
 
 private:
   float _alpha = 1;

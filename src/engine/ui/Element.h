@@ -48,6 +48,9 @@ public:
   virtual void OnResized() {}
 
 protected:
+  /// Call it after every change of what `Draw` or `Affect` do: a canvas on which nothing has changed isn't asked again.
+  void Redraw() const { GetBox().Redraw(); }
+
   void OnAdded() override;
   void OnDestroy() override;
 

@@ -7,7 +7,6 @@
 #include "engine/render/gpu/Gpu.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/TreePainter.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/LongPress.h"
@@ -17,6 +16,10 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/lists/CellScroller.h"
+#include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "engine/ui/lists/TabBar.h"
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
@@ -40,6 +43,7 @@ Interface::Interface(FrameLoop& loop) {
   SetScreenSize(Int2(Reference));
   loop.Do(Phase::Input, Pointer::Refresh);
   loop.Do(Phase::Layout, Layout::Run);
+  loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
   loop.Do(Phase::End, Keys::EndFrame);
 }
@@ -94,10 +98,7 @@ void Interface::Draw() {
   if (!Gpu::IsOpen()) return;
   if (!_painter) _painter = std::make_unique<Painter>(Letters());
   Gpu::Draw(nullptr);
-  _painter->Begin(ScreenSize(), 1);
-  TreePainter tree(*_painter);
-  for (Canvas* canvas : Canvases()) tree.Draw(canvas->GetBox(), {});
-  _painter->End();
+  for (Canvas* canvas : Canvases()) canvas->DrawAll(*_painter);
   Letters().Trim();
 }
 
@@ -108,4 +109,5 @@ void Interface::RegisterTypes() {
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();
   types.Add<TouchArea, PointerRelay, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
+  types.Add<ScrollView, RecyclingList, CellScroller, TabBar>();
 }

@@ -6,7 +6,7 @@
 #include "engine/net/HttpRequest.h"
 #include "framework/config/AppInfo.h"
 #include "framework/config/Config.h"
-#include "framework/config/UnixTime.h"
+#include "framework/time/UnixTime.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 

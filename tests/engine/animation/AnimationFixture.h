@@ -1,6 +1,5 @@
 #pragma once
-#include <filesystem>
-
+#include "Folder.h"
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/animation/Animations.h"
 #include "engine/animation/AnimatorController.h"
@@ -30,7 +29,8 @@ struct Lamp : Component, AnimationReceiver {
 struct AnimationTest : SceneTest {
   Animations animations{loop};
   std::string oldFolder = Files::PackageFolder();
-  std::string folder = std::filesystem::temp_directory_path() / "animation-test";
+  Folder temporary;
+  std::string folder = temporary / "content";
 
   AnimationTest() {
     Animations::Register();
@@ -41,7 +41,6 @@ struct AnimationTest : SceneTest {
   ~AnimationTest() override {
     ForgetContent();
     Files::SetPackageFolder(oldFolder);
-    EXPECT_TRUE(Files::Delete(folder));
   }
   static void ForgetContent() {
     Prefab::ClearCache();

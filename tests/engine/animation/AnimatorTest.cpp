@@ -111,6 +111,35 @@ TEST_F(AnimatorTest, FloatsBlendStatesAndLayersCoverWhatTheyMove) {
   EXPECT_NEAR(animator->GetFloat("Speed"), 1, 0.01);
 }
 
+TEST_F(AnimatorTest, AStateShowsWhatCodeHasHiddenWhenItBeginsAndNotBefore) {
+  Write("animations/chest", R"(<Clips>
+    <Clip name="None" length="1"/><Clip name="Open" length="1"><Node path="lid" active="0: true" scale="0: 1"/></Clip>
+    <Clip name="Again" length="1"><Node path="lid" active="0: true" scale="0: 1"/></Clip></Clips>)");
+  Write("Animator/Chest", R"(<AnimatorController clips="animations/chest"><Trigger name="Open"/>
+    <Layer name="Base"><State name="None" clip="None"><Go to="Open" if="Open"/></State>
+      <State name="Open" clip="Open"><Go to="Again" if="Open" fade="0.4"/></State>
+      <State name="Again" clip="Again"/></Layer></AnimatorController>)");
+  auto chest = Node::Create("chest"), lid = Node::Create("lid", *chest);
+  auto opener = chest->Add<Animator>();
+  opener->SetController(AnimatorController::Load("Animator/Chest"));
+  auto hide = [&] {
+    lid->SetActive(false);
+    lid->SetLocalScale(0.5f);
+    Frames(2);
+    EXPECT_FALSE(lid->IsSelfActive());
+    EXPECT_EQ(lid->LocalScale(), Vec3(0.5f));
+    opener->SetTrigger("Open");
+    Frames(1);
+    EXPECT_EQ(lid->LocalScale(), Vec3(1));
+  };
+  hide();
+  EXPECT_TRUE(lid->IsSelfActive());
+  hide();
+  EXPECT_FALSE(lid->IsSelfActive());  // still the old state's part
+  Frames(2);
+  EXPECT_TRUE(lid->IsSelfActive());
+}
+
 TEST_F(AnimatorTest, AnOverrideReplacesClipsAndCanTakeOverWhileItRuns) {
   animator->SetInt("Weapon", 3);
   animator->SetFloat("Speed", 1);

@@ -57,14 +57,17 @@ TEST_F(NetworkTest, SendsJustWhatIsAskedAndReadsTheAnswerOfEveryStatus) {
                                                        {"GET", "", "304 Not Modified", 304, true}}) {
     LocalServer server(
         [&](const Visit& visit) { visit.Answer(status, code == 304 ? "" : "text", "ETag: \"v1\"\r\n"); });
-    auto answer =
-        Send({.Url = server.Url() + "live/login", .Method = method, .Headers = {{"If-Match", "v0"}}, .Body = body});
+    HttpRequest request{
+        .Url = server.Url() + "live/login", .Method = method, .Headers = {{"If-Match", "v0"}}, .Body = body};
+    if (!body.empty()) request.Headers.emplace_back("Content-Type", "application/json");
+    auto answer = Send(request);
 
-    std::string request = server.Requests().at(0);
-    EXPECT_THAT(request, HasSubstr(method + " /live/login HTTP/1.1\r\n"));
-    EXPECT_THAT(request, HasSubstr("If-Match: v0\r\n"));
-    EXPECT_THAT(request, Not(HasSubstr("Content-Type")));
-    EXPECT_TRUE(request.ends_with("\r\n\r\n" + body)) << request;
+    std::string sent = server.Requests().at(0);
+    EXPECT_THAT(sent, HasSubstr(method + " /live/login HTTP/1.1\r\n"));
+    EXPECT_THAT(sent, HasSubstr("If-Match: v0\r\n"));
+    EXPECT_EQ(sent.find("Content-Type: application/json\r\n") != std::string::npos, !body.empty());
+    EXPECT_EQ(sent.find("Content-Type"), sent.rfind("Content-Type"));
+    EXPECT_TRUE(sent.ends_with("\r\n\r\n" + body)) << sent;
     EXPECT_EQ(answer->Status, code);
     EXPECT_EQ(answer->Body, code == 304 ? "" : "text");
     EXPECT_EQ(answer->Header("etag"), "\"v1\"");

@@ -42,13 +42,13 @@ struct PrefabTest : SceneTest {
 };
 
 TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
-  Write("parts/Row", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
+  Write("parts/Entry", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
   Write("Shop", R"(
     <Node position="1 2 3">
       <Window title="#title" lamp="#b/lamp" rows="#a #b" steps="1 2.5"/>
       <Label id="title" text="Shop"/>
-      <Row id="a"/>
-      <Row id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></Row>
+      <Entry id="a"/>
+      <Entry id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></Entry>
     </Node>)");
 
   auto shop = Prefab::Load("prefabs/Shop")->CopyTo(Scenes::Active()->Top());

@@ -47,6 +47,20 @@ TEST_F(BoxTest, NodePositionAndAnchoredPositionAreOne) {
   EXPECT_EQ(copy->Get<Box>()->Size(), Vec2(50, 50));
 }
 
+TEST_F(BoxTest, KeepsItsPlaceOrItsAnchorsUnderAnotherParent) {
+  auto small = Add(*canvas, {{0, 0}, {200, 200}}), large = Add(*canvas, {{0, 0}, {600, 600}});
+  auto box = Node::Create("Box", small->GetNode())->Add<Box>();
+  box->SetAnchors({{1, 1}, {1, 1}});
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+
+  box->GetNode().SetParent(&large->GetNode());
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+  EXPECT_EQ(box->Position(), Vec2(-400, -400));
+  box->SetPosition({0, 0});
+  box->GetNode().SetParent(&small->GetNode(), false);
+  EXPECT_EQ(box->GetNode().Position(), Vec3(200, 200, 0));
+}
+
 TEST_F(BoxTest, SizesHoldOnNodesThatWereNeverActive) {
   auto window = Node::Make("Window");
   auto outer = window->Add<Box>();
@@ -59,4 +73,14 @@ TEST_F(BoxTest, SizesHoldOnNodesThatWereNeverActive) {
   outer->SetSize({700, 500});
   EXPECT_EQ(inner->Get<Box>()->Size(), Vec2(600, 460));
   EXPECT_EQ(Vec2(inner->LocalPosition()), Vec2(-10, -10));
+}
+
+TEST_F(BoxTest, ChildrenStayInsideWhenAnchorsMoveThePivot) {
+  auto box = Add(*canvas, {{100, 200}, {80, 60}});
+  auto inner = Node::Create("Inner", box->GetNode())->Add<Box>();
+  inner->SetAnchors({{0, 0}, {1, 1}});
+  for (Vec2 corner : {Vec2(0, 1), Vec2(1, 0), Vec2(0.5f, 0.5f)}) {
+    box->SetAnchors({corner, corner});
+    EXPECT_EQ(inner->Corners(), box->Corners());
+  }
 }

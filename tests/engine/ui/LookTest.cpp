@@ -4,8 +4,12 @@
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/scene/Prefab.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/text/PackageFiles.h"
+#include "engine/ui/widgets/Effect.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
 
 /// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
 struct LookTest : InterfaceTest {
@@ -31,6 +35,51 @@ struct LookTest : InterfaceTest {
     return picture;
   }
 };
+
+/// What hasn't changed is drawn again as it was, so every change must be noticed.
+TEST_F(LookTest, EveryChangeShows) {
+  display->SetSize({270, 480});
+  Interface::SetScreenSize({270, 480});
+  auto group = Add<CanvasGroup>(*canvas, {{100, 100}, {800, 800}});
+  auto image = Add<Image>(group->GetNode(), {{0, 0}, {200, 200}});
+  auto above = Add<Image>(group->GetNode(), {{150, 150}, {200, 200}});
+  above->SetColor({1, 0, 0});
+  auto text = Add<Text>(group->GetNode(), {{400, 400}, {400, 100}});
+  text->SetText("Attack");
+  auto plain = Node::Create("Plain", group->GetNode());
+  auto inner = Add<Image>(*plain, {{0, 300}, {100, 100}});
+  auto effect = image->GetNode().Add<Effect>();
+
+  struct Row {
+    const char* name;
+    std::function<void()> change;
+  };
+  Row rows[] = {
+      {"colour", [&] { image->SetColor({0, 0, 1}); }},
+      {"effect", [&] { effect->SetGlow({0, 1, 0}, 1); }},
+      {"component off", [&] { effect->SetEnabled(false); }},
+      {"order", [&] { image->GetNode().SetAsLastSibling(); }},
+      {"fill", [&] { image->SetFillAmount(0.5f); }},
+      {"place", [&] { above->GetNode().SetPosition({125, 225, 0}); }},
+      {"turn", [&] { above->GetNode().SetLocalAngles({0, 0, 30}); }},
+      {"size", [&] { above->GetBox().SetWidth(300); }},
+      {"text", [&] { text->SetText("Defence"); }},
+      {"place of a plain node", [&] { plain->SetLocalPosition({50, 0, 0}); }},
+      {"hidden", [&] { plain->SetActive(false); }},
+      {"destroyed", [&] { above->GetNode().Destroy(); }},
+      {"group", [&] { group->SetAlpha(0.5f); }},
+      {"canvas off", [&] { canvas->Get<Canvas>()->SetEnabled(false); }},
+  };
+  Frames(1);
+  Bitmap before = Picture("change");
+  for (auto& row : rows) {
+    EXPECT_TRUE(Picture("change").Pixels == before.Pixels) << "before " << row.name;
+    row.change();
+    Bitmap after = Picture("change");
+    EXPECT_FALSE(after.Pixels == before.Pixels) << row.name;
+    before = std::move(after);
+  }
+}
 
 TEST_F(LookTest, Window) {
   auto window = Prefab::Load("prefabs/samples/SampleWindow");

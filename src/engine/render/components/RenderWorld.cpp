@@ -51,7 +51,7 @@ RenderWorld::~RenderWorld() { _present = nullptr; }
 void RenderWorld::Register() {
   TypeRegistry::Shared()
       .Add<MeshRenderer, Camera, Light, HeightFog, Volume, GlowEffect, ColorLookup, ParticleSystem, LineRenderer,
-           TrailRenderer>();
+           TrailRenderer, VirtualCamera, CameraRig>();
 }
 
 template <class T>

@@ -36,6 +36,22 @@ void Layout::Mark(Box& box) {
 
 void Layout::Now(Box& box) { LayOut(RootOf(box)); }
 
+void Layout::Settle(Box& box) {
+  if (marked.empty() && box.GetNode().IsActive()) return;
+  std::vector<Box*> chain;
+  for (Box* above = &box; above; above = above->Parent()) chain.push_back(above);
+  // A layout reaches all below it except what is hidden, so that begins anew.
+  bool reached = false;
+  for (size_t i = chain.size(); i-- > 0;) {
+    Box& next = *chain[i];
+    if (!next.GetNode().IsSelfActive()) reached = false;
+    bool sizesItself = (next._size.Auto[0] || next._size.Auto[1]) && !next._elements.empty();
+    if (reached || (!sizesItself && !Arranges(next))) continue;
+    LayOut(next);
+    reached = true;
+  }
+}
+
 void Layout::Run() {
   // What a layout shows may mark more; what never comes to rest goes on in the next frame.
   for (int round = 0; round < 8 && !marked.empty(); ++round) {

@@ -13,6 +13,8 @@ public:
   static void Mark(Box& box);
   /// At once, also what isn't shown yet.
   static void Now(Box& box);
+  /// Gives a box its final size at once, whatever is hidden or still waits above it.
+  static void Settle(Box& box);
   static bool IsRunning();
 
   /// All that is marked.

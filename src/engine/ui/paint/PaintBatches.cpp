@@ -48,10 +48,11 @@ const VertexField pictureFields[] = {{0, 2, AT(PictureVertex, Position)},     {1
 #undef AT
 }  // namespace
 
-PaintBatches::PaintBatches()
+PaintBatches::PaintBatches(PaintShaders& shaders)
     : _frames{.Triangles = Geometry(sizeof(FrameVertex), frameFields)},
       _fields{.Triangles = Geometry(sizeof(FieldVertex), fieldFields)},
-      _pictures{.Triangles = Geometry(sizeof(PictureVertex), pictureFields)} {}
+      _pictures{.Triangles = Geometry(sizeof(PictureVertex), pictureFields)},
+      _shaders(shaders) {}
 
 template <class Visit>
 void PaintBatches::WithStore(PaintProgram program, Visit visit) {
@@ -67,6 +68,7 @@ void PaintBatches::Begin(Int2 pixels) {
   _pixels = pixels;
   _clips.assign(1, {.Area = {{0, 0}, pixels}});
   _counts = {};
+  _draws = 0;
 }
 
 int PaintBatches::AddClip(const Clip& clip) {
@@ -131,10 +133,9 @@ template void PaintBatches::Add(const FieldVertex (&)[4]);
 template void PaintBatches::Add(const PictureVertex (&)[4]);
 
 void PaintBatches::Draw() {
-  std::vector<size_t> starts(_used);
   for (size_t i = 0; i < _used; ++i) {
     WithStore(_batches[i].What.Program, [&](auto& store) {
-      starts[i] = store.Indices.size();
+      _batches[i].First = store.Indices.size();
       for (uint16_t quad : _batches[i].Quads) {
         for (int corner : {0, 1, 2, 0, 2, 3}) store.Indices.push_back(uint16_t(quad * 4 + corner));
       }
@@ -151,13 +152,18 @@ void PaintBatches::Draw() {
     });
   }
 
-  for (size_t i = 0; i < _used; ++i) DrawBatch(_batches[i], starts[i]);
-  Gpu::SetClip({});
   _counts.Calls += int(_used);
-  _used = 0;
+  _drawn = std::exchange(_used, 0);
+  ++_draws;
+  Repeat();
 }
 
-void PaintBatches::DrawBatch(const Batch& batch, size_t first) {
+void PaintBatches::Repeat() {
+  for (size_t i = 0; i < _drawn; ++i) DrawBatch(_batches[i]);
+  Gpu::SetClip({});
+}
+
+void PaintBatches::DrawBatch(const Batch& batch) {
   const Clip& clip = _clips[size_t(batch.What.Clip)];
   Gpu::SetClip(clip.Area);
   Gpu::Set({.Mix = batch.What.Opaque ? Blend::None : Blend::Premultiplied,
@@ -165,14 +171,13 @@ void PaintBatches::DrawBatch(const Batch& batch, size_t first) {
             .DepthTest = false,
             .DepthWrite = false});
 
-  auto& shader = _shaders[int(batch.What.Program)][batch.What.Marked];
-  if (!shader) shader = MakePaintShader(batch.What.Program, batch.What.Marked);
-  shader->Use();
-  shader->Set("pixels", Vec2(_pixels));
+  const Shader& shader = _shaders.Get(batch.What.Program, batch.What.Marked);
+  shader.Use();
+  shader.Set("pixels", Vec2(_pixels));
   if (batch.What.Marked) {
-    shader->Set("clipCount", int(clip.Shapes.size() / 3));
-    if (!clip.Shapes.empty()) shader->Set("clips", clip.Shapes);
+    shader.Set("clipCount", int(clip.Shapes.size() / 3));
+    if (!clip.Shapes.empty()) shader.Set("clips", clip.Shapes);
   }
   if (batch.What.Picture) batch.What.Picture->Bind();
-  WithStore(batch.What.Program, [&](auto& store) { store.Triangles.Draw(first, batch.Quads.size() * 6); });
+  WithStore(batch.What.Program, [&](auto& store) { store.Triangles.Draw(batch.First, batch.Quads.size() * 6); });
 }

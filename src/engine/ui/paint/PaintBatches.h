@@ -6,7 +6,6 @@
 
 #include "engine/core/Vector.h"
 #include "engine/render/gpu/Geometry.h"
-#include "engine/render/gpu/Shader.h"
 #include "engine/ui/paint/Matrix2D.h"
 #include "engine/ui/paint/PaintShaders.h"
 
@@ -60,7 +59,7 @@ public:
     bool operator==(const Kind&) const = default;
   };
 
-  PaintBatches();
+  explicit PaintBatches(PaintShaders& shaders);
 
   void Begin(Int2 pixels);
   int AddClip(const Clip& clip);  ///< An equal one is used again.
@@ -72,6 +71,9 @@ public:
   void Add(const Vertex (&corners)[4]);
 
   void Draw();
+  /// Draws the same once more, unless it was too much for one go.
+  void Repeat();
+  bool CanRepeat() const { return _draws == 1; }
 
   struct Counts {
     int Calls = 0, Quads = 0;
@@ -84,6 +86,7 @@ private:
     Rect Around;
     std::vector<Rect> Bounds;
     std::vector<uint16_t> Quads;
+    size_t First = 0;  ///< Index on the GPU.
   };
   template <class Vertex>
   struct Store {
@@ -94,15 +97,17 @@ private:
 
   template <class Visit>
   void WithStore(PaintProgram program, Visit visit);
-  void DrawBatch(const Batch& batch, size_t first);
+  void DrawBatch(const Batch& batch);
 
   Int2 _pixels{0, 0};
   std::vector<Clip> _clips;
   std::vector<Batch> _batches;  // the first _used; the others keep their memory for the next frame
   size_t _used = 0, _selected = 0;
+  size_t _drawn = 0;  // in the last Draw()
+  int _draws = 0;     // since Begin()
   Store<FrameVertex> _frames;
   Store<FieldVertex> _fields;
   Store<PictureVertex> _pictures;
-  std::optional<Shader> _shaders[4][2];
+  PaintShaders& _shaders;
   Counts _counts;
 };

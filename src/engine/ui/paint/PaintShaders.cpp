@@ -177,7 +177,9 @@ void main() {
 )";
 }  // namespace
 
-Shader MakePaintShader(PaintProgram program, bool marked) {
+const Shader& PaintShaders::Get(PaintProgram program, bool marked) {
+  auto& shader = _all[int(program)][marked];
+  if (shader) return *shader;
   static constexpr struct {
     const char *name, *vertex, *fragment;
   } sources[] = {{"frame", frameVertex, frameFragment},
@@ -186,5 +188,5 @@ Shader MakePaintShader(PaintProgram program, bool marked) {
                  {"picture", pictureVertex, pictureFragment}};
   auto& source = sources[int(program)];
   std::string head = marked ? "#define MARKED\n" : "";
-  return Shader(source.name, head + vertexHead + source.vertex, head + fragmentHead + source.fragment);
+  return shader.emplace(source.name, head + vertexHead + source.vertex, head + fragmentHead + source.fragment);
 }

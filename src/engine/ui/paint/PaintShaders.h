@@ -1,7 +1,7 @@
 #pragma once
-#include <string>
+#include <optional>
 
-class Shader;
+#include "engine/render/gpu/Shader.h"
 
 /// What a quad is drawn with.
 enum class PaintProgram {
@@ -11,6 +11,12 @@ enum class PaintProgram {
   Picture,  ///< PictureVertex.
 };
 
-/// Makes the program. The marked form knows clips, parts and shine, which most quads do without: each line of a shader
-/// costs where a processor draws in the place of a graphics card.
-Shader MakePaintShader(PaintProgram program, bool marked);
+/// The programs, each made when it is first needed. The marked form knows clips, parts and shine, which most quads do
+/// without: each line of a shader costs where a processor draws in the place of a graphics card.
+class PaintShaders {
+public:
+  const Shader& Get(PaintProgram program, bool marked);
+
+private:
+  std::optional<Shader> _all[4][2];
+};

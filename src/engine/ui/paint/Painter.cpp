@@ -34,7 +34,9 @@ struct Painter::State {
   Icons Pictograms;
   FieldAtlas Atlas;
   std::vector<std::unique_ptr<Texture>> Pages;  // of the atlas, on the GPU
-  PaintBatches Batches;
+  PaintShaders Shaders;
+  PaintSheet OwnSheet;
+  PaintSheet* Sheet = nullptr;             // that is being filled
   std::vector<const FieldSprite*> Shapes;  // of the text being drawn
 
   float Scale = 1;
@@ -46,6 +48,7 @@ struct Painter::State {
   Matrix2D EffectTransform;
   std::vector<int> Clips;
 
+  PaintBatches& Batches() { return *Sheet->_batches; }
   bool IsRound() const { return Part.From >= PaintPart::Kind::Clockwise && Part.Amount < 1; }
   bool IsHidden() const { return Alpha <= 0 || Part.Amount <= 0 || PixelsPerUnit.x <= 0 || PixelsPerUnit.y <= 0; }
   bool Shines() const { return Effect.Shine > 0 && Effect.Shine < 1; }
@@ -128,7 +131,7 @@ struct Painter::State {
       if (IsRound() || Shines()) vertex.Mark = MarkAt(point, vertex.Position, whole);
       corners[i] = vertex;
     }
-    Batches.Add(corners);
+    Batches().Add(corners);
   }
 
   const Texture* Page(int index) {
@@ -218,7 +221,7 @@ struct Painter::State {
   }
 
   void PushShape(Rect area, Vec4 radii, bool hole) {
-    PaintBatches::Clip clip = Batches.ClipAt(Clips.back());
+    PaintBatches::Clip clip = Batches().ClipAt(Clips.back());
     clip.Parent = Clips.back();
     clip.Safe.reset();
     Rect box = Transform.Around(area);
@@ -239,17 +242,26 @@ struct Painter::State {
         clip.Safe = Rect{clip.Area.Min + round, clip.Area.Size - 2 * round};
       }
     }
-    Clips.push_back(Batches.AddClip(clip));
+    Clips.push_back(Batches().AddClip(clip));
   }
 };
+
+PaintSheet::PaintSheet() = default;
+PaintSheet::~PaintSheet() = default;
+PaintSheet::PaintSheet(PaintSheet&&) noexcept = default;
+PaintSheet& PaintSheet::operator=(PaintSheet&&) noexcept = default;
 
 Painter::Painter(Fonts& fonts) : _state(std::make_unique<State>(fonts)) {}
 Painter::~Painter() = default;
 
-void Painter::Begin(Int2 pixels, float scale) {
+void Painter::Begin(Int2 pixels, float scale) { Begin(pixels, scale, _state->OwnSheet); }
+
+void Painter::Begin(Int2 pixels, float scale, PaintSheet& sheet) {
   auto& s = *_state;
+  if (!sheet._batches) sheet._batches = std::make_unique<PaintBatches>(s.Shaders);
+  s.Sheet = &sheet;
   s.Scale = scale;
-  s.Batches.Begin(pixels);
+  s.Batches().Begin(pixels);
   s.Atlas.NextFrame();
   s.Clips.assign(1, 0);
   SetTransform({});
@@ -269,7 +281,17 @@ void Painter::End() {
                        &page.Texels[size_t(page.ChangedFrom * FieldAtlas::PageSize)]);
     page.ChangedFrom = page.ChangedTo = 0;
   }
-  s.Batches.Draw();
+  s.Sheet->_pages = s.Atlas.UsedPages();
+  s.Sheet->_age = s.Atlas.Age();
+  s.Batches().Draw();
+}
+
+bool Painter::Repeat(PaintSheet& sheet) {
+  auto& s = *_state;
+  if (!sheet._batches || !sheet._batches->CanRepeat() || sheet._age != s.Atlas.Age()) return false;
+  s.Atlas.UsePages(sheet._pages);
+  sheet._batches->Repeat();
+  return true;
 }
 
 void Painter::SetTransform(const Matrix2D& transform) {
@@ -324,7 +346,7 @@ void Painter::DrawFrame(Rect area, const Frame& frame) {
   }
   auto add = [&](Rect part) {
     if (part.Size.x <= 0 || part.Size.y <= 0) return;
-    if (!s.Batches.Select(s.Kind(PaintProgram::Frame), s.Transform.Around(part))) return;
+    if (!s.Batches().Select(s.Kind(PaintProgram::Frame), s.Transform.Around(part))) return;
     s.AddQuad(vertex, part, area, [&](FrameVertex& v, Vec2, Vec2 point) {
       v.Place = Vec4((point - area.Center()) * s.PixelsPerUnit, half);
     });
@@ -341,7 +363,7 @@ void Painter::DrawFrame(Rect area, const Frame& frame) {
 
   auto kind = s.Kind(PaintProgram::Plain);
   kind.Opaque = vertex.Fill >> 24 == 255;
-  if (!s.Batches.Select(kind, s.Transform.Around(inner))) return;
+  if (!s.Batches().Select(kind, s.Transform.Around(inner))) return;
   s.AddQuad(FieldVertex{.Color = vertex.Fill}, inner, area, [](FieldVertex&, Vec2, Vec2) {});
 }
 
@@ -357,7 +379,7 @@ void Painter::DrawIcon(Rect area, std::string_view icon, const Ink& ink) {
   Rect square{area.Center() - side / 2, Vec2(side)};
   float room = ink.Outline + ink.Blur + 1;
   Rect drawn{square.Min - room - Vec2(0, ink.Drop), square.Size + 2 * room + Vec2(0, ink.Drop)};
-  if (!s.Batches.Select(s.Kind(PaintProgram::Field, s.Page(field->Page)), s.Transform.Around(drawn))) return;
+  if (!s.Batches().Select(s.Kind(PaintProgram::Field, s.Page(field->Page)), s.Transform.Around(drawn))) return;
   s.ForEachStroke(ink, [&](const State::Stroke& stroke, Vec2 offset, bool) {
     s.AddField(*field, square.Min + offset, scale, stroke, square);
   });
@@ -387,7 +409,7 @@ void Painter::DrawText(Vec2 corner, const TextLayout& text, const Ink& ink) {
       if (!shape || shape->Page < 0) continue;
       if (page != shape->Page) {
         page = shape->Page;
-        if (!s.Batches.Select(s.Kind(PaintProgram::Field, s.Page(page)), bounds)) return;
+        if (!s.Batches().Select(s.Kind(PaintProgram::Field, s.Page(page)), bounds)) return;
       }
       auto& glyph = text.Glyphs()[i];
       State::Stroke own = stroke;
@@ -405,7 +427,7 @@ void Painter::DrawSprite(Rect area, const Sprite& sprite, Color tint) {
     return DrawIcon(area, sprite.Icon, ink);
   }
   if (s.IsHidden() || area.Size.x <= 0 || area.Size.y <= 0) return;
-  if (!s.Batches.Select(s.Kind(PaintProgram::Picture, sprite.Picture.get()), s.Transform.Around(area))) return;
+  if (!s.Batches().Select(s.Kind(PaintProgram::Picture, sprite.Picture.get()), s.Transform.Around(area))) return;
 
   PictureVertex look = s.PictureLook(tint, false);
   Vec2 texture = sprite.Picture->Size();
@@ -439,10 +461,11 @@ void Painter::DrawSprite(Rect area, const Sprite& sprite, Color tint) {
 void Painter::DrawPicture(Rect area, const Texture& picture, Color tint, bool premultiplied, Rect uv) {
   auto& s = *_state;
   if (s.IsHidden() || area.Size.x <= 0 || area.Size.y <= 0) return;
-  if (!s.Batches.Select(s.Kind(PaintProgram::Picture, &picture), s.Transform.Around(area))) return;
+  if (!s.Batches().Select(s.Kind(PaintProgram::Picture, &picture), s.Transform.Around(area))) return;
   s.AddPicture(area, uv, s.PictureLook(tint, premultiplied), area);
 }
 
 Painter::Counts Painter::LastFrame() const {
-  return {_state->Batches.LastFrame().Calls, _state->Batches.LastFrame().Quads};
+  if (!_state->Sheet) return {};
+  return {_state->Batches().LastFrame().Calls, _state->Batches().LastFrame().Quads};
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string_view>
 
@@ -8,9 +9,26 @@
 #include "engine/ui/paint/Matrix2D.h"
 
 class Fonts;
+class PaintBatches;
 class Sprite;
 class TextLayout;
 class Texture;
+
+/// Keeps what was drawn between Begin() and End(), so that it can be drawn again as it is. Its textures must live as
+/// long.
+class PaintSheet {
+public:
+  PaintSheet();
+  ~PaintSheet();
+  PaintSheet(PaintSheet&&) noexcept;
+  PaintSheet& operator=(PaintSheet&&) noexcept;
+
+private:
+  friend class Painter;
+  std::unique_ptr<PaintBatches> _batches;
+  uint32_t _pages = 0;  // of the atlas
+  int _age = 0;
+};
 
 /// Draws the interface: frames, icons, texts and pictures, each over those before it. It knows no nodes; a canvas calls
 /// it each frame between Begin() and End(), which does the drawing into the current target. Lengths are units, y up.
@@ -24,7 +42,10 @@ public:
 
   /// `scale` is how many pixels a unit has; everything is drawn sharp at any.
   void Begin(Int2 pixels, float scale);
+  void Begin(Int2 pixels, float scale, PaintSheet& sheet);
   void End();
+  /// Draws what the sheet holds once more, at next to no cost. False, and nothing is drawn, where it must be made anew.
+  [[nodiscard]] bool Repeat(PaintSheet& sheet);
 
   void SetTransform(const Matrix2D& transform);
   void SetAlpha(float alpha);           ///< Of groups; beyond 0 … 1 it counts as the nearer end.

@@ -60,6 +60,19 @@ FieldAtlas::Shelf* FieldAtlas::RoomFor(int width, int height) {
 }
 
 void FieldAtlas::Empty(int page) {
+  ++_age;
   std::erase_if(_sprites, [&](auto& entry) { return entry.second.Page == page; });
   std::erase_if(_shelves, [&](auto& shelf) { return shelf.Page == page; });
+}
+
+uint32_t FieldAtlas::UsedPages() const {
+  uint32_t pages = 0;
+  for (size_t i = 0; i < _usedIn.size(); ++i) pages |= uint32_t(_usedIn[i] == _frame) << i;
+  return pages;
+}
+
+void FieldAtlas::UsePages(uint32_t pages) {
+  for (size_t i = 0; i < _usedIn.size(); ++i) {
+    if (pages >> i & 1) _usedIn[i] = _frame;
+  }
 }

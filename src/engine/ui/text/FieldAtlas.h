@@ -34,6 +34,12 @@ public:
 
   std::span<Page> Pages() { return _pages; }
 
+  /// The pages that this frame has used so far, a bit each, and the same for what is drawn again as it was.
+  uint32_t UsedPages() const;
+  void UsePages(uint32_t pages);
+  /// Differs from before when a page has been emptied: what was drawn from it must be made anew.
+  int Age() const { return _age; }
+
 private:
   struct Shelf {
     int Page, Y, Height, X;
@@ -45,5 +51,5 @@ private:
   std::vector<Page> _pages;
   std::vector<Shelf> _shelves;
   std::vector<int> _usedIn;  // the frame, a page
-  int _frame = 1;
+  int _frame = 1, _age = 0;
 };

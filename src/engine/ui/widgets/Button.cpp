@@ -4,6 +4,7 @@
 
 void Button::SetInteractable(bool interactable) {
   _interactable = interactable;
+  Redraw();
   if (!interactable) Sink(false);
 }
 
@@ -23,7 +24,10 @@ void Button::Affect(Inherited& inherited) const {
 void Button::Sink(bool down) {
   float from = _sunk, to = down && _interactable ? 1 : 0;
   if (_sinking) _sinking->Kill();
-  _sinking = Tween(this, down ? 0.04f : 0.12f, [=, this](float t) { _sunk = from + (to - from) * t; }).On(Clock::Real);
+  _sinking = Tween(this, down ? 0.04f : 0.12f, [=, this](float t) {
+               _sunk = from + (to - from) * t;
+               Redraw();
+             }).On(Clock::Real);
 }
 
 void Button::OnDisable() {

@@ -9,11 +9,13 @@ const Color notUsable = Color::Hex(0xA9A0A8), plum = Color::Hex(0x2B1B33);
 void Image::SetSprite(Ref<Sprite> sprite) {
   _sprite = std::move(sprite);
   _isSprite = true;
+  Redraw();
 }
 
 void Image::SetIcon(std::string name) {
   _icon = std::move(name);
   _isSprite = false;
+  Redraw();
 }
 
 void Image::Draw(Painter& painter, const Inherited& inherited) {

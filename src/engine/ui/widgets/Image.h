@@ -21,7 +21,9 @@ public:
 
   /// The part that shows, 0 to 1: gauges and cool-downs.
   float FillAmount() const { return _fill; }
-  void SetFillAmount(float amount) { _fill = amount; }
+  void SetFillAmount(float amount) {
+    if (amount != std::exchange(_fill, amount)) Redraw();
+  }
 
   /// How far a button with this frame sinks.
   float Lip() const { return IsFrame() ? _lip : 0; }

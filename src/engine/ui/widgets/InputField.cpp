@@ -98,10 +98,12 @@ void InputField::Press(const std::string& key) {
 
 void InputField::Update() {
   if (_placeholder) _placeholder->SetActive(GetText().empty());
+  bool shows = IsFocused() && std::fmod(Time::Now(Clock::Real) - _typedAt, 1.0) < 0.5;
+  if (shows != std::exchange(_showsCaret, shows) || shows) Redraw();
 }
 
 void InputField::Draw(Painter& painter, const Inherited&) {
-  if (!IsFocused() || std::fmod(Time::Now(Clock::Real) - _typedAt, 1.0) > 0.5) return;
+  if (!_showsCaret) return;
   Rect caret = _text->Lines().CaretAt(Caret());
   caret.Min += Vec2(_text->GetNode().LocalPosition()) + _text->GetBox().Area().Min - Vec2(2, 0);
   caret.Size.x = 4;

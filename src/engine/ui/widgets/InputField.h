@@ -46,5 +46,6 @@ private:
   size_t _caret = 0;      // a byte of the text
   size_t _composing = 0;  // bytes before the caret that an input method may still change
   double _typedAt = 0;
+  bool _showsCaret = false;
   Subject<std::string> _subjectChange, _subjectSubmit;
 };

@@ -5,6 +5,7 @@
 void RawImage::SetTexture(std::shared_ptr<const Texture> texture, bool premultiplied) {
   _texture = std::move(texture);
   _premultiplied = premultiplied;
+  Redraw();
 }
 
 void RawImage::Draw(Painter& painter, const Inherited&) {

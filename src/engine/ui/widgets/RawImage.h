@@ -14,7 +14,10 @@ public:
   void SetTexture(std::shared_ptr<const Texture> texture, bool premultiplied = false);
   const std::shared_ptr<const Texture>& GetTexture() const { return _texture; }
   /// The part of the texture that shows; all of it at first.
-  void SetPart(Rect uv) { _uv = uv; }
+  void SetPart(Rect uv) {
+    _uv = uv;
+    Redraw();
+  }
 
   void Draw(Painter& painter, const Inherited& inherited) override;
 

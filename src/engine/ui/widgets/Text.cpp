@@ -19,6 +19,7 @@ void Text::SetLanguage(const std::string& font) {
 
 void Text::Change() {
   _isOld = true;
+  Redraw();
   GetBox().MarkForLayout();
 }
 

@@ -1,4 +1,4 @@
-#include "framework/config/UnixTime.h"
+#include "framework/time/UnixTime.h"
 
 #include "engine/core/DateTime.h"
 

@@ -1,0 +1,43 @@
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+#include "engine/data/Files.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/text/PackageFiles.h"
+#include "engine/ui/widgets/Text.h"
+
+/// A window with a list of 10,000 rows, from its prefab to the end of its first frame, without drawing.
+void BenchList() {
+  FrameLoop loop;
+  Scenes scenes(loop);
+  Interface interface(loop);
+  Interface::RegisterTypes();
+  Files::SetPackageFolder(FindPackageFile("content"));
+  Scenes::SetActive(Scenes::Create("Bench"));
+  auto canvas = Node::Create("Canvas");
+  canvas->Add<Canvas>();
+
+  std::vector<double> times;
+  for (int round = 0; round < 21; ++round) {
+    auto start = std::chrono::steady_clock::now();
+    auto window = Prefab::Load("prefabs/samples/SampleLists")->CopyTo(*canvas);
+    auto list = window->Find("heroes")->Get<RecyclingList>();
+    list->SetCells([](int32_t index, Node& row) {
+      row.Find("name")->Get<Text>()->SetText("Hero " + std::to_string(index));
+      row.Find("note")->Get<Text>()->SetText("Level " + std::to_string(index * 7 % 100));
+    });
+    list->Fill(10000);
+    loop.Step(0.016);
+    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    window->Destroy();
+  }
+  double first = times.front();
+  std::ranges::sort(times);
+  std::printf("ms: %.2f, the very first time, with prefabs and fonts: %.2f\n", times[times.size() / 2], first);
+}

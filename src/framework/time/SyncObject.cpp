@@ -1,0 +1,14 @@
+#include "framework/time/SyncObject.h"
+
+#include "engine/core/Waits.h"
+
+Task<bool> SyncObject::WaitUnlock(std::string name) {
+  if (!_blocking.contains(name)) co_return false;
+  co_await Until([this, name] { return !_blocking.contains(name); });
+  co_return true;
+}
+
+SyncObject::Lock SyncObject::Take(const std::string& name) {
+  _blocking.insert(name);
+  return Lock(Ref(this), name);
+}

@@ -1,0 +1,65 @@
+#include "sample/battle/Campaign.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Waits.h"
+#include "sample/battle/Arena.h"
+#include "sample/battle/Props.h"
+
+namespace {
+Handle<Campaign> current;
+}
+
+Campaign& Campaign::Current() { return *current; }
+
+void Campaign::Awake() { current = this; }
+
+void Campaign::Start() {
+  Arena::Current().OnEnter().Subscribe(this, [this](Handle<Fighter> fighter) {
+    if (fighter->GetSide() == Side::Monsters) fighter->OnFall().SubscribeOnce(this, [this] { CountFallen(); });
+  });
+  StartRoutine(March());
+}
+
+Routine Campaign::March() {
+  for (size_t stop = 0;; stop = (stop + 1) % _stops.size()) {
+    _camp->SetPosition(_stops[stop]->Position());
+    _stage.Set(_stage + 1);
+    _waveSize = _fallen = 0;
+    _progress.Set(0);
+    for (auto& group : GetNode().GetAll<MonsterGroup>()) {
+      _waveSize += group->Count;
+      StartRoutine(Send(group));
+    }
+    co_await Until([this] { return _fallen >= _waveSize; });
+    Celebrate();
+    co_await Delay(_rest);
+  }
+}
+
+Routine Campaign::Send(Handle<MonsterGroup> group) {
+  co_await Delay(group->Delay);
+  for (int32_t i = 0; i < group->Count; ++i) {
+    Summon(group->Monster);
+    co_await Delay(group->Every);
+  }
+}
+
+void Campaign::Summon(const std::string& monster) {
+  Random& luck = Random::Shared();
+  const Vec3 place(luck.Range(-_width, _width) * 0.5f, 0, luck.Range(_distance.x, _distance.y));
+  Handle<Node> node = Props::Rent(monster, _camp->Position() + place);
+  node->SetForward(-Forward);
+  node->SetActive(true);
+}
+
+void Campaign::CountFallen() {
+  _progress.Set(float(++_fallen) / float(_waveSize));
+  _subjectFall.Send();
+}
+
+void Campaign::Celebrate() {
+  for (auto& hero : Arena::Current().Fighters(Side::Heroes)) {
+    hero->Heal(INT16_MAX);
+    hero->Figure().SetTrigger("Win");
+  }
+}
