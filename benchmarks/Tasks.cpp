@@ -22,7 +22,8 @@ Task<> AwaitAll(int count, int64_t* sum) {
 
 void BenchAwaits() {
   int64_t sum = 0;
-  std::printf("%.0f million a second\n", MillionsASecond(5'000'000, [&](int count) { AwaitAll(count, &sum).Forget(); }));
+  std::printf("%.0f million a second\n",
+              MillionsASecond(5'000'000, [&](int count) { AwaitAll(count, &sum).Forget(); }));
 }
 
 void BenchEvents() {

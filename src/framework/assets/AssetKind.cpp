@@ -3,7 +3,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/data/Content.h"
-#include "engine/render/world/MaterialFiles.h"
+#include "engine/render/world/Material.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "framework/assets/TextAsset.h"
@@ -53,7 +53,7 @@ const AssetKind& AssetKind::Of<ContentBundle>() {
 }
 template <>
 const AssetKind& AssetKind::Of<Material>() {
-  static const AssetKind kind{"", {".xml"}, ::Load<MaterialFiles::Load>};
+  static const AssetKind kind{"", {".xml"}, ::Load<Material::Load>};
   return kind;
 }
 template <>
@@ -73,6 +73,6 @@ const AssetKind& AssetKind::Of<TextAsset>() {
 }
 template <>
 const AssetKind& AssetKind::Of<Texture>() {
-  static const AssetKind kind{"", {".png"}, ::Load<MaterialFiles::LoadTexture>};
+  static const AssetKind kind{"", {".png"}, ::Load<Texture::Load>};
   return kind;
 }
