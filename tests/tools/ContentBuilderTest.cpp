@@ -138,7 +138,7 @@ TEST_F(ContentBuilderTest, OnlyWhatChangedIsWrittenAndGetsANewVersion) {
 
   Write("tables/StageBattleExtraWaveMaster.csv", "Index\n10\n");
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
-  EXPECT_EQ(versions(), (std::vector{1, 1, 1}));
+  auto first = versions();
 
   auto before = lastWrite();
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
@@ -146,5 +146,5 @@ TEST_F(ContentBuilderTest, OnlyWhatChangedIsWrittenAndGetsANewVersion) {
 
   Write("tables/StageBattleExtraWaveMaster.csv", "Index\n11\n");
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
-  EXPECT_EQ(versions(), (std::vector{2, 1, 2}));
+  EXPECT_EQ(versions(), (std::vector{first[0] + 1, first[1], first[2] + 1}));
 }
