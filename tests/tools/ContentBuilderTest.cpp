@@ -54,7 +54,8 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("tables/LocalizeMaster.csv",
         "Key,NameEng,NameKr,NameJpn,NameChn\n"
         "A,Buy {0} for {1:N0},{1}: {0},{1:N0}：{0},{0}\n"
-        "B,Yes,예,,是\n");
+        "B,Yes,예,,是\n"
+        "TreasureName_1,Chest,상자,宝箱,宝箱\n");
   Write("tables/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("tables/Heroes.csv", "Key\n");
