@@ -2,24 +2,34 @@
 #include <cstdlib>
 #include <cstring>
 
-// Each stands in a .cpp file of its own and prints its result. One whose file is missing is left out.
-[[gnu::weak]] void BenchContacts(int missiles);
-[[gnu::weak]] void BenchPaths();
-[[gnu::weak]] void BenchList();
+// Each stands in a .cpp file of its own and prints its result.
+void BenchAwaits();
+void BenchEvents();
+void BenchContacts(int missiles);
+void BenchPaths();
+void BenchDrawing();
+void BenchList();
+void BenchSampleStart();
+void BenchSampleFrame();
+void BenchSamplePictures();
 
 namespace {
 struct Benchmark {
   const char *name, *what, *aim;
-  bool exists;
   void (*run)();
 };
 
 const Benchmark benchmarks[] = {
-    {"contacts", "200 capsules that push each other and 1,500 missiles, a step", "0.4 ms", BenchContacts != nullptr,
-     [] { BenchContacts(1500); }},
-    {"contacts", "the same with 5,000 missiles", "0.8 ms", BenchContacts != nullptr, [] { BenchContacts(5000); }},
-    {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths != nullptr, [] { BenchPaths(); }},
-    {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList != nullptr, [] { BenchList(); }},
+    {"tasks", "awaits of ready tasks", "10 million a second", BenchAwaits},
+    {"tasks", "events to one subscriber", "10 million a second", BenchEvents},
+    {"contacts", "200 capsules that push each other and 1,500 missiles, a step", "0.4 ms", [] { BenchContacts(1500); }},
+    {"contacts", "the same with 5,000 missiles", "0.8 ms", [] { BenchContacts(5000); }},
+    {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths},
+    {"drawing", "50 toys and 200 missiles with trails, drawn in software at 720 x 1280", "40 ms", BenchDrawing},
+    {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList},
+    {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
+    {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
+    {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},
 };
 
 int Usage() {
@@ -30,16 +40,15 @@ int Usage() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count == 4 && !std::strcmp(arguments[1], "contacts") && !std::strcmp(arguments[2], "--missiles") &&
-      BenchContacts) {
+  if (count == 4 && !std::strcmp(arguments[1], "contacts") && !std::strcmp(arguments[2], "--missiles")) {
     BenchContacts(std::atoi(arguments[3]));
     return 0;
   }
   if (count > 2) return Usage();
 
   bool any = false;
-  for (auto& [name, what, aim, exists, run] : benchmarks) {
-    if (!exists || (count == 2 && std::strcmp(arguments[1], name) != 0)) continue;
+  for (auto& [name, what, aim, run] : benchmarks) {
+    if (count == 2 && std::strcmp(arguments[1], name) != 0) continue;
     std::printf("%s: %s; aim %s\n  ", name, what, aim);
     std::fflush(stdout);
     run();

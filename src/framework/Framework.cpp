@@ -1,6 +1,8 @@
 #include "framework/Framework.h"
 
 #include "engine/core/TypeRegistry.h"
+#include "framework/carousel/Indicator.h"
+#include "framework/carousel/ToggleIndicator.h"
 #include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
@@ -19,4 +21,5 @@ void Framework::RegisterTypes() {
   types.Add<PopupRoot, ScreenSnapshot, PopupParent, PopupAnimationFade, PopupAnimationScale, PopupButton, PopupPlain>();
   types.Add<DefaultInputBlocker, ConnectingView, ScreenFader, CaptureScreenFader, TipView>();
   types.Add<EaseSlider, EaseText, TabButtonController, ToggleButton>();
+  types.Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
 }

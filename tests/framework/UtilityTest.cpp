@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/DataError.h"
+#include "framework/crypto/CryptoManager.h"
 #include "framework/serializer/CsvSerializer.h"
+#include "framework/util/KeyValueRepository.h"
 #include "framework/util/LevelTable.h"
 #include "framework/util/MathUtility.h"
 #include "framework/util/PalabolaSampler.h"
@@ -81,4 +83,30 @@ TEST(CsvSerializer, ReadsRowsByColumnNameAndRefusesValuesThatDontFit) {
   EXPECT_EQ(CsvSerializer::ToCsv(",", rows, {"Rate"}), "Id,Name\n3,a, b\n5,c\n");
   EXPECT_THROW(CsvSerializer::Read<Row>("Id\nx\n"), DataError);
   EXPECT_TRUE(CsvSerializer::Read<Row>("Id,Name").empty());
+}
+
+TEST(Encrypter, PutsTheStartVectorWhereItIsAsked) {
+  const std::string key(16, 'k'), data(16, 'd');
+  Encrypter encrypter(key, New<CryptoOption>());
+  const std::string text = encrypter.Encrypt(data, EncryptIvOrigin::End);
+  ASSERT_EQ(text.size(), 48u);
+  EXPECT_EQ(Decrypter(key).Decrypt(text.substr(0, 32), text.substr(32)), data);
+  EXPECT_EQ(encrypter.Encrypt(data, text.substr(32)), text.substr(0, 32));
+  EXPECT_THROW(Decrypter(key).Decrypt(text.substr(0, 31), text.substr(32)), DataError);
+  EXPECT_THROW(Encrypter("short", New<CryptoOption>()), DataError);
+}
+
+TEST(KeyValueRepository, KeepsTheLastOfEachKey) {
+  struct Words : KeyValueRepository<char, std::string> {
+    char ToKey(const std::string& word) const override { return word[0]; }
+  };
+  auto words = New<Words>();
+  words->SetAll({"ant", "bee", "ape"});
+  auto before = words->GetList();
+  EXPECT_EQ(before.Items(), (std::vector<std::string>{"ape", "bee"}));
+  words->SetAll(before);
+  EXPECT_EQ(words->GetOrDefault('b'), "bee");
+  words->SetAll(nullptr);
+  EXPECT_EQ(words->GetOrDefault('b', "none"), "none");
+  EXPECT_EQ(before.Count(), 2);
 }

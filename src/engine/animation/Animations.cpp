@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "engine/animation/AnimationClipPlayer.h"
+#include "engine/animation/AnimationClipPlayerTrack.h"
 #include "engine/animation/AnimationClipsPlayer.h"
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/animation/Animator.h"
@@ -38,6 +39,7 @@ Animations& Animations::Current() {
 
 void Animations::Register() {
   TypeRegistry::Shared().Add<AnimationClipPlayer, MultipleAnimationClipPlayer, AnimationClipsPlayer, Animator>();
+  TypeRegistry::Shared().Add<AnimationClipPlayerTrack>();
 }
 
 void AnimatedComponent::Run() {

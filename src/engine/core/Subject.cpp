@@ -1,5 +1,7 @@
 #include "engine/core/Subject.h"
 
+#include <algorithm>
+
 namespace detail {
 void Slot::Dispose() {
   _active = false;

@@ -1,5 +1,6 @@
 #include "engine/core/Vector.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/gtc/quaternion.hpp>

@@ -1,5 +1,6 @@
 #include "engine/data/Ciphers.h"
 
+#include <memory>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>

@@ -3,22 +3,24 @@
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 
-CryptoManager::CryptoManager(std::string_view base64Key, Ref<CryptoOption> option) : _option(std::move(option)) {
-  auto key = Ciphers::FromBase64(base64Key);
+namespace {
+std::string ReadKey(std::string_view base64) {
+  auto key = Ciphers::FromBase64(base64);
   if (!key) throw DataError("the key is no Base64 text");
-  if (!_option->IsAES() || int32_t(key->size()) != _option->KeyBytes()) throw DataError("the key has a wrong length");
-  _key = *key;
+  return *key;
 }
+}  // namespace
+
+CryptoManager::CryptoManager(std::string_view base64Key, Ref<CryptoOption> option)
+    : _encrypter(ReadKey(base64Key), option),
+      _decrypter(ReadKey(base64Key)),
+      _vectorSize(size_t(option->BlockBytes())) {}
 
 std::string CryptoManager::Encrypt(std::string_view data) const {
-  std::string vector = Ciphers::RandomBytes(size_t(_option->BlockBytes()));
-  return vector + Ciphers::EncryptAes(data, _key, vector);
+  return _encrypter.Encrypt(data, EncryptIvOrigin::Begin);
 }
 
 std::string CryptoManager::Decrypt(std::string_view data) const {
-  auto length = size_t(_option->BlockBytes());
-  if (data.size() < length) throw DataError("enciphered data is too short");
-  auto plain = Ciphers::DecryptAes(data.substr(length), _key, data.substr(0, length));
-  if (!plain) throw DataError("enciphered data is damaged or has another key");
-  return *plain;
+  if (data.size() < _vectorSize) throw DataError("enciphered data is too short");
+  return _decrypter.Decrypt(data.substr(_vectorSize), data.substr(0, _vectorSize));
 }

@@ -2,7 +2,8 @@
 #include <string>
 #include <string_view>
 
-#include "framework/config/CryptoOption.h"
+#include "framework/crypto/Decrypter.h"
+#include "framework/crypto/Encrypter.h"
 
 /// Enciphers under one key. Each result begins with a random start vector of its own, so the same data never looks the
 /// same twice.
@@ -16,6 +17,7 @@ public:
   std::string Decrypt(std::string_view data) const;
 
 private:
-  std::string _key;
-  Ref<CryptoOption> _option;
+  Encrypter _encrypter;
+  Decrypter _decrypter;
+  size_t _vectorSize;
 };

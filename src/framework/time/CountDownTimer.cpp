@@ -1,5 +1,7 @@
 #include "framework/time/CountDownTimer.h"
 
+#include <memory>
+
 void CountDownTimer::StartBySeconds(int32_t seconds) {
   _value = seconds;
   _ticks = Interval(1, Clock::Game, true).Subscribe(this, [this, seconds](int64_t tick) {

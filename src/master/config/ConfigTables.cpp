@@ -25,7 +25,7 @@ void Tables::AddConfig() {
       .Row("DailyItemRefillMaster", {"ValueInt"})
       .Where("Key", {"LegendUpNeedPayId", "LegendRerollNeedPayId", "MythicUpNeedPayId", "AbyssUpNeedPayId",
                      "AbyssRerollNeedPayId"})
-      .Row("PayMaster.GroupId", {"ValueInt"})
+      .Row("PayMaster", {"ValueInt"})
       .Where("Key", {"UserLevelTableId", "EquipRubyUpgradeProbTable", "EquipRubyUpgradePriceTable",
                      "EquipRuneUnlockSlotLevelTable", "EventWorldPointTable"})
       .Row("SimpleLevelTableMaster.GroupKey", {"ValueInt"})

@@ -27,14 +27,43 @@ void Tables::AddHeroes() {
       .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_HeroSkillType>({"SkillType"})
       .Where("SkillType", {"ActiveSkillAdd"})
-      .Row("HeroActiveSkillMaster", {"SkillId"});
+      .Row("HeroActiveSkillMaster", {"SkillId"})
+      .Where("SkillType", {"Missile", "MissileAndStatus"})
+      .Row("MissilePropertyMaster.SkillId", {"SkillId"})
+      .Where("SkillType",
+             {"AttackCountMissile", "AttackCountMissileMotion", "AttackProbMissile", "EnemyHitMissile",
+              "CriticalMissile", "ThornsMissile", "MissileBySec", "ActiveSkillMissileProb", "ActiveSkillMissileTarget",
+              "ActiveSkillMissileTargetRandom", "ActiveSkillMissileCount", "DashSkillMissile", "DashMoveMissile",
+              "DashStartEndMissile", "MoveMissileBySec", "MoveMissileByDistance", "DistanceUnderMissile"})
+      .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "AttackCountTimeEffect",
+                           "PlayerHitTimeEffect", "ActiveSkillTimeEffect", "ActiveSkillTimeEffectProb",
+                           "DashSkillTimeEffect", "LastPowerTimeEffect", "CriticalHitTimeEffect", "EvasionTimeEffect",
+                           "TimeEffectBySec", "ExpGetTimeEffect", "RangeTimeEffect"})
+      .Row("TimeEffectMaster", {"SkillId"})
+      .Where("SkillType", {"RadiusDamage"})
+      .Row("RadiusDamageMaster", {"SkillId"})
+      .Where("SkillType", {"MonsterDamageBonus"})
+      .Row("MonsterDamageBonusMaster", {"SkillId"})
+      .Where("SkillType", {"DamageReduce", "DamageReduceByPartnerDead"})
+      .Row("DamageReduceMaster.Key", {"SkillId"})
+      .Where("SkillType", {"RotationAround", "Guardian"})
+      .Prefab("CharacterAround/*", {"SkillId"});
 
   Add<&HeroActiveSkillMaster::id>()
       .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_ActiveSkillCategory>({"Category"})
       .Member<E_ActiveSkillType>({"SkillType"})
       .Row("MissileScriptMaster.Key", {"MissileScript"})
-      .Row("TimeEffectMaster", {"TimeEffect"});
+      .Row("TimeEffectMaster", {"TimeEffect"})
+      .Where("SkillType", {"SummonPet"})
+      .Row("PetMaster", {"Param1"})
+      .Where("SkillType", {"SummonSupporter"})
+      .Row("SupporterMaster", {"Param1"})
+      .Where("SkillType", {"SummonPet", "SummonSupporter", "Whirlwind"})
+      .Prefab("Effect/*", {"ParamString"})
+      .Where("SkillType", {"BlackHole", "HealField"})
+      .Prefab("Prefab/*", {"ParamString"});
 
   Add<&HeroAbilityMaster::id>().Member<E_AbilityApplyType>({"ApplyType"}).Row("EquipSkillMaster", {"EquipSkillId"});
 

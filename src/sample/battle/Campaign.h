@@ -27,7 +27,7 @@ private:
 
   Handle<Node> _camp;
   std::vector<Handle<Node>> _stops;
-  float _width = 8;       // of the line on which monsters appear …
+  float _width = 8;        // of the line on which monsters appear …
   Vec2 _distance{13, 20};  // … and how far beyond the stop, from and to
   float _rest = 2;         // seconds after a wave
   FIELDS(_camp, _stops, _width, _distance, _rest)

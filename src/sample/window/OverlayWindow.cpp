@@ -6,6 +6,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/widgets/Graphic.h"
 #include "sample/sounds/SoundBox.h"
 
 Handle<OverlayWindow> OverlayWindow::Open(const std::string& prefab) {
@@ -24,18 +25,18 @@ Handle<OverlayWindow> OverlayWindow::Open(const std::string& prefab) {
 void OverlayWindow::Awake() {
   _close->OnClick().Subscribe(this, [this] { Close(); });
   _cover->OnClick().Subscribe(this, [this] { Close(); });
+  _darkness = _cover->Get<Graphic>()->Alpha();
 }
 
 void OverlayWindow::Appear() {
   if (GetNode().IsActive() && !_isClosing) return;
   _isClosing = false;
-  Tween::KillAll(_panel.get());
   GetNode().SetActive(true);
   BackKey::Register(_close);
-  _panel->SetLocalScale(0.75f);
+  _panel->SetLocalScale(0.7f);
   ScaleTo(_panel, 1.0f, 0.2f).Ease(Easing::OutBack).On(Clock::Real);
-  _group->SetAlpha(0);
-  FadeTo(_group, 1, 0.12f).On(Clock::Real);
+  _cover->Get<Graphic>()->SetAlpha(0);
+  FadeTo(_cover->Get<Graphic>(), _darkness, 0.15f).On(Clock::Real);
 }
 
 void OverlayWindow::Close() {
@@ -43,8 +44,8 @@ void OverlayWindow::Close() {
   _isClosing = true;
   SoundBox::Play("se_close");
   BackKey::Unregister(_close);
-  ScaleTo(_panel, 0.85f, 0.12f).On(Clock::Real);
-  FadeTo(_group, 0, 0.12f).On(Clock::Real).OnEnd([this] {
+  FadeTo(_cover->Get<Graphic>(), 0, 0.12f).On(Clock::Real);
+  ScaleTo(_panel, 0.6f, 0.12f).Ease(Easing::InQuad).On(Clock::Real).OnEnd([this] {
     if (_isClosing) GetNode().SetActive(false);
   });
   _subjectClose.Send();

@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Button.h"
 
 /// A window over the battle, which goes on behind it. It grows out of its middle, and closes by its button, by a touch
@@ -21,10 +20,10 @@ private:
 
   Handle<Node> _panel;
   Handle<Button> _close, _cover;
-  Handle<CanvasGroup> _group;
-  FIELDS(_panel, _close, _cover, _group)
+  FIELDS(_panel, _close, _cover)
 
 private:
+  float _darkness = 1;  // of the cover
   bool _isClosing = false;
   Subject<> _subjectClose;
 };

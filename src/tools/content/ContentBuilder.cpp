@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/data/ContentBundle.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "framework/assets/ContentBundleManager.h"
+#include "framework/assets/ContentBundleRecords.h"
 #include "framework/config/Config.h"
 #include "framework/crypto/EncrypterForCrossplatform.h"
+#include "framework/master/MasterListEntry.h"
 #include "master/Tables.h"
 #include "tools/content/ContentStore.h"
 
@@ -15,7 +19,8 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr const char* tuningsFile = "Tunings.csv";
-}
+constexpr std::string_view bundledTables[]{"MissileMaster", "MissileScriptMaster"};
+}  // namespace
 
 ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
     : _content(std::move(content)), _names(_content, acceptMissing) {
@@ -31,7 +36,10 @@ ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
   auto text = Files::Read(PathOf(file));
-  if (!text) return false;
+  if (!text) {
+    _problems.Add(file, 0, "it can't be read");
+    return false;
+  }
   try {
     csv = Csv::Parse(*text, file);
   } catch (const DataError& error) {
@@ -68,11 +76,12 @@ void ContentBuilder::ReadTables() {
 
 bool ContentBuilder::Write(const std::string& output) {
   auto settings = Files::Read(_content + "/ConfigData.json");
-  if (!settings) return false;
+  if (!settings) throw DataError(_content + "/ConfigData.json can't be read");
   auto config = Json::Read<Ref<Config>>(*settings);
   EncrypterForCrossplatform names(config->CrossKey, config->CrossIV);
 
-  ContentStore store(output + "/Master");
+  ContentStore<MasterListEntry> tables(output + "/Master", MasterListEntry::FileName);
+  ContentBundle::Files missiles;
   size_t rowCount = 0;
   for (const MasterTable& table : Tables::All()) {
     MasterTable::Rows rows;
@@ -80,12 +89,23 @@ bool ContentBuilder::Write(const std::string& output) {
       for (const TableRows::Row& row : found->second->Rows) rows.push_back(row.Data);
     }
     rowCount += rows.size();
-    store.Put(names.EncryptForFileName(table.Name), table.Write(rows));  // one that is to come has no rows
+    std::string content = table.Write(rows);  // a table that is to come has no rows
+    tables.Put(names.EncryptForFileName(table.Name), content);
+    if (std::ranges::count(bundledTables, table.Name)) missiles.Set("Master/" + table.Name + ".bytes", content);
   }
-  bool isWritten = store.Finish();
-  _summary = std::to_string(_tables.size()) + " tables with " + std::to_string(rowCount) + " rows; " +
-             std::to_string(store.ChangedCount()) + " changed";
-  return isWritten;
+
+  // The game takes these tables from a bundle as well, and looks for the bundle's list at each start.
+  ContentStore<ContentBundleEntry> bundles(output + "/Bundles", ContentBundleManager::ResourceListName);
+  auto data = New<ContentBundleData>();
+  for (auto& [path, _] : missiles) data->Assets.Add(path);
+  bundles.Put("master", ContentBundle::Pack(missiles));
+  bundles.Put(config->ContentBundleInfoFileName,
+              MessagePack::Write(Map<std::string, Ref<ContentBundleData>>{{"master", data}}));
+
+  _summary = std::to_string(_tables.size()) + " tables with " + std::to_string(rowCount) + " rows";
+  bool isWritten = tables.Finish();
+  _summary += "; " + std::to_string(tables.ChangedCount()) + " changed";
+  return bundles.Finish() && isWritten;
 }
 
 std::vector<std::string> ContentBuilder::Sources() const {

@@ -1,4 +1,5 @@
 #include "engine/animation/AnimationClipPlayer.h"
+#include "engine/animation/AnimationClipPlayerTrack.h"
 #include "engine/animation/AnimationFixture.h"
 #include "engine/animation/MultipleAnimationClipPlayer.h"
 #include "engine/scene/NodeTweens.h"
@@ -158,4 +159,16 @@ TEST_F(ClipPlayerTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   auto node = Node::Create("empty");
   EXPECT_TRUE(node->Add<AnimationClipPlayer>()->PlayAsync().IsDone());
   EXPECT_TRUE(node->Get<AnimationClipPlayer>()->PlayBackAsync().IsDone());
+}
+
+TEST_F(ClipPlayerTest, ATrackRunsThroughTheClipInEachOfItsStretches) {
+  Write("prefabs/Show", R"(<Node><Box id="box"/><AnimationClipPlayerTrack player="#box" clips="1 2 | 4 0.5"/></Node>)");
+  auto show = Make("prefabs/Show");
+  auto track = show->Get<AnimationClipPlayerTrack>();
+  auto player = show->GetBelow<AnimationClipPlayer>(true);
+  EXPECT_EQ(track->Length(), 4.5f);
+  for (auto [second, part] : {std::pair{2.0f, 0.5f}, {3, 1}, {3.5f, 1}, {4.125f, 0.25f}, {9, 0.25f}}) {
+    track->SetTime(second);
+    EXPECT_FLOAT_EQ(player->NormalizedTime(), part) << second;
+  }
 }

@@ -1,69 +1,18 @@
-#include <chrono>
-#include <ctime>
+#include <gmock/gmock.h>
 
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/ToyField.h"
 #include "engine/render/components/Light.h"
-#include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/render/components/Volume.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/world/SpriteRenderer.h"
-#include "engine/ui/world/TileMap.h"
 
 namespace {
-
-void AddEffects(ToyField& field) {
-  field.Add("effects/HitEffect", {0.9f, 1.5f, 2});
-  field.Add("effects/PuffEffect", {-2.5f, 0.3f, 5});
-  field.Add("effects/FlameEffect", {4, 0.2f, 3});
-  field.Add("effects/HealEffect", {0.4f, 1, -6});
-  field.Add("effects/LeavesEffect", {0, 3, 0});
-  auto beam = field.Add("effects/BeamEffect", {-1.4f, 1.2f, -1.5f}, 30)->Get<LineRenderer>();
-  beam->SetPoints(std::vector<Vec3>{{0, 0, 0}, {0, 0, 4}});
-  for (int i = 0; i < 6; ++i) {
-    auto missile = field.Add(i % 2 ? "effects/ArrowMissile" : "effects/OrbMissile", {float(i) * 1.6f - 4, 1, -4},
-                             float(i) * 12 - 30);
-    EveryFrame().Subscribe(missile.get(),
-                           [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
-  }
-  auto map = Node::Create("map")->Add<TileMap>();
-  auto tile = New<Tile>();
-  tile->Picture = New<Sprite>("clover", "clover", Ink{.Fill = Color::Hex(0x55AE4C)});
-  for (int i = 0; i < 24; ++i) map->SetTile({i % 8 - 4, i / 8 - 3}, tile);
-  const char* icons[] = {"two-coins", "cut-diamond", "broadsword"};
-  for (int i = 0; i < 3; ++i) {
-    auto drop = Node::Create("drop");
-    drop->SetPosition({float(i) - 3, 0.6f, -8});
-    drop->Add<SpriteRenderer>()->SetSprite(
-        New<Sprite>(icons[i], icons[i], Ink{.Fill = Color::Hex(0xF6AE2D), .Outline = 7}));
-  }
-  for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
-    MaterialValues values = renderer->Values();
-    values.SetFloat("_RimSize", 0.2f);
-    renderer->SetValues(values);
-  }
-  for (auto& renderer : field.Add("toys/ToyGoblin", {-2, 0, 1}, 160)->GetAllBelow<MeshRenderer>()) {
-    MaterialValues values = renderer->Values();
-    values.SetFloat("_RimSize", 1);
-    values.SetColor("_RimColor", {1, 0, 0});
-    renderer->SetValues(values);
-  }
-  for (auto& renderer : field.Add("toys/ToyGoblin", {-4, 0, -1.2f}, 160)->GetAllBelow<MeshRenderer>()) {
-    MaterialValues values = renderer->Values();
-    values.SetInt("_TransparentEnabled", 1);
-    values.SetFloat("_Tweak_transparency", -0.5f);
-    renderer->SetValues(values);
-  }
-  for (auto& renderer : field.Add("toys/ToyGoblin", {3, 0, -8.5f}, 160)->GetAllBelow<MeshRenderer>()) {
-    MaterialValues values = renderer->Values();
-    values.SetInt("_IridescenceEnabled", 1);
-    values.SetColor("_IridescenceColor", {0.8f, 0.8f, 1});
-    renderer->SetValues(values);
-  }
-}
 
 /// Single things in front of a camera, drawn small.
 struct WorldTest : testing::Test {
@@ -130,6 +79,7 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
 
   other->OwnMaterial()->Values.SetColor("_EmissionColor", Blue);
   Change(other, "_TransparentEnabled", 0);
+  other->FieldsChanged();  // as an animation says in every frame
   EXPECT_EQ(At({1.5f, 0, 0}), Color(1, 0, 1));
   EXPECT_EQ(At({-1.5f, 0, 0}), Red);
 }
@@ -203,7 +153,7 @@ TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
     for (int y = 0; y < 16; ++y) strip.Set(x, y, {float(x / 16) / 15, float(y) / 15, float(x % 16) / 15});
   auto volume = Node::Create("volume");
   auto lookup = volume->Add<ColorLookup>();
-  lookup->SetStrip(New<Texture>(strip));
+  lookup->Strip = New<Texture>(strip);
   volume->Add<Volume>();
   EXPECT_EQ(At({0, 0, 0}), Blue);
   EXPECT_EQ(At({2.5f, 0, 0}), Green);
@@ -273,6 +223,26 @@ TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
   EXPECT_EQ(target->Effects.size(), 4u);
 }
 
+TEST(Material, AFileNamesShaderAndValuesAndItsFaultsAreReported) {
+  const std::string old = Files::PackageFolder(), folder = testing::TempDir() + "materials";
+  Files::SetPackageFolder(folder);
+  ASSERT_TRUE(Files::Write(folder + "/Cloth.xml", R"(<Material shader="Unlit" _RimSize="2.5" _RimColor="#FF0000"
+                                                      _Offsets="1 2" _Bad="x" picture="none"/>)"));
+  std::string errors;
+  LogListener listener([&](LogLevel, std::string_view line) { errors += std::string(line) + "\n"; });
+  const Ref<Material> cloth = Material::Load("Cloth");
+  ASSERT_TRUE(cloth);
+  EXPECT_EQ(cloth->GetKind(), Material::Kind::Unlit);
+  EXPECT_EQ(cloth->Values.Float("_RimSize"), 2.5f);
+  EXPECT_EQ(cloth->Values.GetColor("_RimColor"), Color(1, 0, 0));
+  EXPECT_EQ(cloth->Values.Vector("_Offsets"), Vec4(1, 2, 0, 0));
+  EXPECT_THAT(errors, testing::HasSubstr("_Bad"));
+  EXPECT_THAT(errors, testing::HasSubstr("picture"));
+  EXPECT_EQ(Material::Load("Cloth"), cloth);
+  EXPECT_FALSE(Material::Load("Missing"));
+  Files::SetPackageFolder(old);
+}
+
 TEST(World, RunsWithoutADisplay) {
   ToyField field({0, 0});
   field.AddBattle();
@@ -291,59 +261,6 @@ TEST(World, RunsWithoutADisplay) {
   for (auto& renderer : toy->GetAllBelow<Renderer>(true)) bounds.Add(renderer->WorldBounds());
   EXPECT_NEAR(bounds.Max.y, 3.4f, 0.3f);
   EXPECT_NEAR(bounds.Min.y, 0, 0.01f);
-}
-
-TEST(World, DISABLED_Picture) {
-  ToyField field(getenv("SMALL") ? Int2(72, 128) : Int2(720, 1280));
-  field.AddBattle(getenv("MANY") ? 40 : 3);
-  RenderWorld::SetQuality({.Smooth = getenv("SMOOTH") != nullptr});
-  if (getenv("EFFECTS")) AddEffects(field);
-  if (getenv("SHADOWS")) {
-    auto sun = Scenes::FindFirst<Light>();
-    sun->CastsShadows = true;
-    sun->ShadowLayers = {};
-    for (auto& node : Scenes::FindAll<MeshRenderer>())
-      if (node->Shader == "Shadow") node->GetNode().SetActive(false);
-  }
-  if (getenv("GLOW")) {
-    auto volume = Node::Create("volume");
-    volume->Add<GlowEffect>();
-    volume->Add<Volume>();
-  }
-  field.Frames(2);
-  Gpu::Finish();
-  const clock_t cpu = clock();
-  const auto own = [] {
-    timespec t;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-    return double(t.tv_sec) * 1e3 + double(t.tv_nsec) * 1e-6;
-  };
-  const double mine = own();
-  const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < (getenv("FRAMES") ? atoi(getenv("FRAMES")) : 12); ++i) {
-    field.Frames(1);
-    Gpu::Finish();
-  }
-  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  printf("%.2f ms a frame, this thread %.2f, all %.2f\n", time.count() / 12, (own() - mine) / 12,
-         double(clock() - cpu) / CLOCKS_PER_SEC * 1000 / 12);
-  ASSERT_TRUE(RenderWorld::Capture().Save("/tmp/world.png"));
-
-  auto target = New<RenderTarget>(Int2(1024, 1024));
-  const char* toys[] = {"Swordsman", "Mage", "Goblin", "Archer"};
-  for (int i = 0; i < 4; ++i)
-    field.Add(std::string("toys/Toy") + toys[i], {float(i % 2) * 3 - 101.5f, 0, float(i / 2) * -4.4f}, 155);
-  auto eye = Node::Create("view");
-  eye->SetLocalAngles({12, 0, 0});
-  eye->SetPosition(Vec3(-100, 0.7f, 0) - eye->Forward() * 14.f);
-  auto camera = eye->Add<Camera>();
-  camera->Orthographic = false;
-  camera->Angle = 28;
-  camera->Background = Color::Hex(0x5B3A8C);
-  camera->SetTarget(target);
-  field.Frames(1);
-  Gpu::Draw(target.get());
-  ASSERT_TRUE(Gpu::Capture().Save("/tmp/view.png"));
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 
 #include <map>
 
-#include "engine/render/world/MaterialFiles.h"
 #include "engine/scene/Node.h"
 
 namespace {
@@ -20,18 +19,18 @@ const Ref<Material>& PlainMaterial(const std::string& shader) {
 }  // namespace
 
 void MeshRenderer::OnFieldsSet() {
-  Refresh();
-  Ref<::Material> material = MaterialPath.empty() ? PlainMaterial(Shader) : MaterialFiles::Load(MaterialPath);
-  SetMaterial(0, material ? material : PlainMaterial(Shader));
+  const Ref<Material>& wanted = Look ? Look : PlainMaterial(Shader);
+  if (wanted == _asked) return;
+  _asked = wanted;
+  SetMaterial(0, wanted);
 }
 
 const SizedMesh& MeshRenderer::Form() const {
-  if (!_form.Form) {
-    const Vec3 scale = GetNode().WorldScale();
-    _form = MeshOf({Shape, Size, Round, Taper, Bend, Arc},
-                   std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)}));
-  }
-  return _form;
+  const MeshShape shape{Shape, Size, Round, Taper, Bend, Arc};
+  if (_form.Form && shape == _shape) return _form;
+  _shape = shape;
+  const Vec3 scale = glm::abs(GetNode().WorldScale());
+  return _form = MeshOf(shape, std::max({scale.x, scale.y, scale.z}));
 }
 
 Bounds MeshRenderer::WorldBounds() const {
@@ -49,12 +48,13 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::Collect(DrawList& list) {
-  if (Materials().empty()) OnFieldsSet();  // made by code, without a prefab
-  const Ref<::Material>& look = Materials()[0];
+  if (!_asked) OnFieldsSet();  // made by code, without a prefab
+  const Ref<Material>& look = Materials().at(0);
   if (!look) return;
   const SizedMesh& form = Form();
-  if (const uint32_t stamp = GetNode().WorldStamp(); stamp != _stamp) {
+  if (const uint32_t stamp = GetNode().WorldStamp(); stamp != _stamp || form.Scale != _placedScale) {
     _stamp = stamp;
+    _placedScale = form.Scale;
     _place = GetNode().LocalToWorld();
     for (int axis = 0; axis < 3; ++axis) _place[axis] *= form.Scale[axis];
   }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Asset.h"
 #include "engine/render/components/Renderer.h"
 #include "engine/render/mesh/MeshShape.h"
 
@@ -15,14 +16,9 @@ public:
   bool CastsShadow = false;
   /// A shader's name, for parts that are no toon: "Ground", "Shadow", "Unlit", "Glowing".
   std::string Shader = "Toon";
-  std::string MaterialPath;  ///< A material's file below the content folder, instead of a shader.
-  FIELDS(Shape, Size, Round, Taper, Bend, Arc, Color, Outline, Shine, CastsShadow, Shader, MaterialPath)
+  Asset<Material> Look;  ///< A material's file, instead of a shader.
+  FIELDS(Shape, Size, Round, Taper, Bend, Arc, Color, Outline, Shine, CastsShadow, Shader, Look)
 
-  /// Call it after changing the shape by code.
-  void Refresh() {
-    _form = {};
-    _stamp = ~0u;
-  }
   Bounds WorldBounds() const override;
   bool MakesNode() const override { return true; }
 
@@ -33,7 +29,10 @@ protected:
 private:
   const SizedMesh& Form() const;
 
-  mutable SizedMesh _form;
-  uint32_t _stamp = ~0u;
+  Ref<Material> _asked;  // by the fields: code may have put another in its place since
+  mutable MeshShape _shape;
+  mutable SizedMesh _form;  // of that shape
+  uint32_t _stamp = ~0u;    // of the node's place, when _place was worked out
+  Vec3 _placedScale{0, 0, 0};
   Mat4 _place{1};
 };

@@ -161,8 +161,8 @@ PictureSettings RenderWorld::Parts::Settings() {
       settings.GlowLow = glow->ThresholdLow;
       settings.GlowHigh = glow->ThresholdHigh;
     }
-    if (const auto lookup = volume->Get<ColorLookup>(); lookup && lookup->IsEnabled() && lookup->Strip())
-      settings.Lookup = lookup->Strip().get();
+    if (const auto lookup = volume->Get<ColorLookup>(); lookup && lookup->IsEnabled() && lookup->Strip)
+      settings.Lookup = lookup->Strip.get();
   }
   return settings;
 }
@@ -181,8 +181,11 @@ void RenderWorld::Parts::Draw() {
   }
   const PictureSettings settings = Settings();
   const RenderTarget* picture = Effects.Begin(settings);
-  Gpu::Draw(picture);
-  Gpu::Clear(Color{0, 0, 0});
+  const Camera& first = **std::ranges::find_if(cameras, [](const Camera* camera) { return !camera->Target(); });
+  if (first.Overlay || first.Viewport != Vec4(0, 0, 1, 1)) {
+    Gpu::Draw(picture);
+    Gpu::Clear(Color{0, 0, 0});
+  }
   for (const Camera* camera : cameras)
     if (!camera->Target()) Draw(*camera, picture);
   Effects.End(settings, Images);

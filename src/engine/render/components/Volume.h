@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Asset.h"
 #include "engine/render/gpu/Texture.h"
 #include "engine/scene/Component.h"
 
@@ -14,17 +15,8 @@ public:
 /// Replaces all colours by those of a strip of squares; see PictureSettings.
 class ColorLookup : public Component {
 public:
-  std::string Picture;  ///< The path of its PNG.
-  FIELDS(Picture)
-
-  const Ref<Texture>& Strip() const { return _strip; }
-  void SetStrip(Ref<Texture> strip) { _strip = std::move(strip); }
-
-protected:
-  void OnFieldsSet() override;
-
-private:
-  Ref<Texture> _strip;
+  Asset<Texture> Strip;
+  FIELDS(Strip)
 };
 
 /// Switches the picture effects beside it on the same node, each of which may be missing: `Get<GlowEffect>()`.

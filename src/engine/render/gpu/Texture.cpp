@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/core/Handle.h"
+#include "engine/data/Content.h"
+
 namespace {
 
 struct PixelFormat {
@@ -65,6 +68,18 @@ Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _
 
 Texture::Texture(const Bitmap& image, Options options) : Texture(Int2(image.Width, image.Height), options) {
   if (_name) Update({0, 0}, _size, WithHiddenFilled(image).data());
+}
+
+Ref<Texture> Texture::Load(const std::string& path) {
+  static ContentCache<Handle<Texture>> known;
+  if (Handle<Texture> shared = known.Entries()[path]) return Ref<Texture>(shared.get());
+  const auto file = Content::Read(path + ".png");
+  const auto image = file ? Bitmap::FromPng(*file, path + ".png") : std::nullopt;
+  if (!image) return nullptr;
+  auto texture = New<Texture>(*image, Options{.Repeat = true, .Mipmaps = true});
+  texture->_path = path;
+  known.Entries()[path] = texture;
+  return texture;
 }
 
 Texture::~Texture() {

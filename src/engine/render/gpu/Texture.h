@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 
 #include "engine/core/Ref.h"
 #include "engine/render/gpu/Gpu.h"
@@ -24,6 +25,11 @@ public:
   Texture(Texture&&) noexcept = default;
   Texture& operator=(Texture&&) noexcept = default;
 
+  /// A PNG of the content folder, by its path without ending; null, with a report, where there is none. It repeats, and
+  /// is shared while somebody holds it.
+  static Ref<Texture> Load(const std::string& path);
+  const std::string& Path() const { return _path; }  ///< Empty for one made by code.
+
   /// False without a display, and for what was made for an earlier one.
   bool IsValid() const { return bool(_name); }
   Int2 Size() const { return _size; }
@@ -33,6 +39,7 @@ public:
 
 private:
   friend class RenderTarget;
+  std::string _path;
   Int2 _size{0, 0};
   Options _options;
   GpuName _name;

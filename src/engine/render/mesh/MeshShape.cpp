@@ -15,13 +15,13 @@ namespace {
 /// more, since every corner of every toy is worked on in each frame.
 struct Detail {
   int Circle;
-  int Corner;  ///< Of a rounded edge.
+  float Scale;  ///< From the shape's size to the world's.
 
-  static Detail For(float diameter) {
-    return {glm::clamp(int(7 + diameter * 8), 6, 40) / 2 * 2, diameter < 0.3f   ? 1
-                                                              : diameter < 1.2f ? 2
-                                                              : diameter < 2.5f ? 3
-                                                                                : 5};
+  Detail(float diameter, float scale) : Circle(glm::clamp(int(6.6f + diameter * 7), 6, 40) / 2 * 2), Scale(scale) {}
+  /// Steps around an edge of this radius.
+  int Corner(float round) const {
+    const float radius = round * Scale;
+    return radius < 0.08f ? 1 : radius < 0.3f ? 2 : radius < 0.8f ? 3 : 5;
   }
 };
 
@@ -59,11 +59,13 @@ MeshData Disc() {
   return mesh;
 }
 
-MeshData Ball(Detail detail) { return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, detail.Circle / 2), detail.Circle); }
+MeshData Ball(Detail detail) {
+  return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, std::max(detail.Circle * 9 / 20, 4)), detail.Circle);
+}
 
 MeshData Dome(Detail detail) {
   std::vector<OutlinePoint> line = {{{0, -0.5f}, {0, -1}}, {{0.46f, -0.5f}, {0, -1}}};
-  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, detail.Circle / 4 + 1))
+  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, detail.Circle / 4))
     line.push_back({point.Position - Vec2(0, 0.5f), point.Normal});
   return Lathe(line, detail.Circle);
 }
@@ -73,15 +75,15 @@ MeshData RoundedBox(const MeshShape& shape, Detail detail) {
   const float round = std::min({shape.Round, half.x, half.y, shape.Size.z / 2});
   const std::vector<OutlineCorner> corners = {
       {{half.x, -half.y}, round}, {half, round}, {{-half.x, half.y}, round}, {-half, round}};
-  return Extrude(RoundedOutline(corners, true, detail.Corner), shape.Size.z, round, detail.Corner);
+  return Extrude(RoundedOutline(corners, true, detail.Corner(round)), shape.Size.z, round, detail.Corner(round));
 }
 
 /// A body turned about its height, from corners given as shares of the half width and of the height.
-MeshData Turned(const MeshShape& shape, Detail detail, std::initializer_list<Vec2> corners, int stepsPerCorner = 1) {
+MeshData Turned(const MeshShape& shape, Detail detail, std::initializer_list<Vec2> corners) {
   std::vector<OutlineCorner> line;
   for (Vec2 corner : corners)
     line.push_back({{corner.x * shape.Size.x / 2, (corner.y - 0.5f) * shape.Size.y}, shape.Round});
-  MeshData mesh = Lathe(RoundedOutline(line, false, stepsPerCorner), detail.Circle);
+  MeshData mesh = Lathe(RoundedOutline(line, false, detail.Corner(shape.Round)), detail.Circle);
   const float depth = shape.Size.z / shape.Size.x;
   for (MeshData::Vertex& vertex : mesh.Vertices) {
     vertex.Position.z *= depth;
@@ -93,7 +95,7 @@ MeshData Turned(const MeshShape& shape, Detail detail, std::initializer_list<Vec
 MeshData Capsule(const MeshShape& shape, Detail detail) {
   MeshShape round = shape;
   round.Round = std::min(shape.Size.x, shape.Size.y) / 2;
-  return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Circle / 4 + 1);
+  return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}});
 }
 
 /// Four long faces that meet in a ridge, so that one half lies in the shade.
@@ -152,21 +154,20 @@ MeshData Star(const MeshShape& shape) {
   return Extrude(RoundedOutline(corners, true, 2), shape.Size.z, 0, 1);
 }
 
-MeshData Build(const MeshShape& shape, float diameter) {
+MeshData Build(const MeshShape& shape, Detail detail) {
   const Vec3 size = shape.Size;
-  const Detail detail = Detail::For(diameter);
   switch (shape.Kind) {
     case MeshKind::Sphere: return Ball(detail);
     case MeshKind::Dome: return Dome(detail);
     case MeshKind::Capsule: return Capsule(shape, detail);
     case MeshKind::Box: return RoundedBox(shape, detail);
-    case MeshKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, detail.Corner);
-    case MeshKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}}, detail.Corner);
-    case MeshKind::Hat:
-      return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.97f, 0.1f}, {0.45f, 0.42f}, {0, 1}}, detail.Corner);
+    case MeshKind::Cylinder: return Turned(shape, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}});
+    case MeshKind::Cone: return Turned(shape, detail, {{0, 0}, {1, 0}, {0, 1}});
+    case MeshKind::Hat: return Turned(shape, detail, {{0, 0.04f}, {1, 0}, {0.97f, 0.1f}, {0.45f, 0.42f}, {0, 1}});
     case MeshKind::Ring: {
       const Vec2 middle = Vec2(size) * 0.5f - shape.Round;
-      return Tube(middle, shape.Round, shape.Arc, detail.Circle + 4, 6);
+      return Tube(middle, shape.Round, shape.Arc,
+                  std::max(int(float(detail.Circle + 2) * std::min(shape.Arc, 360.f) / 360), 3), 6);
     }
     case MeshKind::Blade: return Blade(size);
     case MeshKind::Gem: return Gem(size);
@@ -238,9 +239,11 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
   form.Size = glm::max(form.Size, Vec3(1e-3f));
 
   const float diameter = std::max(shape.Size.x, shape.Size.z) * scale;
-  Ref<Mesh>& mesh = known[{form, Detail::For(diameter).Circle}];
+  const Detail detail(diameter, scale);
+  if (known.size() > 4096) known.clear();  // somebody animates sizes; who still shows a mesh keeps it
+  Ref<Mesh>& mesh = known[{form, detail.Circle}];
   if (!mesh) {
-    MeshData data = Build(form, diameter);
+    MeshData data = Build(form, detail);
     TaperAndBend(data, form);
     mesh = New<Mesh>(std::move(data));
     if (diameter < 3) mesh->SetFiner([shape, scale] { return MeshOf(shape, scale * 4).Form; });

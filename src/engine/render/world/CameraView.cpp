@@ -3,6 +3,9 @@
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
+#include <glm/trigonometric.hpp>
+
+#include <cmath>
 
 Vec3 CameraView::LeanPerHeight() const {
   if (Lean == 0) return Vec3(0);
@@ -23,16 +26,20 @@ Mat4 CameraView::Projection(Int2 target) const {
   return glm::perspectiveLH_NO(glm::radians(Angle), aspect, Near, Far);
 }
 
+Vec2 CameraView::HalfPicture(float distance, Int2 target) const {
+  const Vec2 pixels = glm::max(Vec2(target) * Area.Size, Vec2(1));
+  const float height = Orthographic ? Size : std::tan(glm::radians(Angle) / 2) * distance;
+  return {height * pixels.x / pixels.y, height};
+}
+
+// Gauges and numbers ask for hundreds of points in each frame, so this goes without matrices.
 Vec3 CameraView::WorldToViewport(Vec3 world, Int2 target) const {
-  const Vec4 inCamera = ToCamera() * Vec4(world, 1);
-  const Vec4 clip = Projection(target) * inCamera;
-  return {Vec2(clip) / clip.w * 0.5f + 0.5f, inCamera.z};
+  const Vec3 seen = ::Rotate(glm::conjugate(Rotation), world + LeanPerHeight() * world.y - Position);
+  return {Vec2(seen) / HalfPicture(seen.z, target) * 0.5f + 0.5f, seen.z};
 }
 
 Vec3 CameraView::ViewportToWorld(Vec3 viewport, Int2 target) const {
-  const Mat4 projection = Projection(target);
-  const float w = Orthographic ? 1 : viewport.z;
-  const Vec2 plane = (Vec2(viewport) * 2.f - 1.f) * w / Vec2(projection[0][0], projection[1][1]);
+  const Vec2 plane = (Vec2(viewport) * 2.f - 1.f) * HalfPicture(viewport.z, target);
   return WithoutLean(Position + ::Rotate(Rotation, Vec3(plane, viewport.z)));
 }
 

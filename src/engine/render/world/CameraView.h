@@ -41,4 +41,8 @@ struct CameraView {
   /// Where a point or a way, seen as leaning, lies in the world.
   Vec3 WithoutLean(Vec3 v) const { return v - LeanPerHeight() * v.y; }
   Vec3 LeanPerHeight() const;
+
+private:
+  /// Half the width and height of the picture, in world units, at a distance.
+  Vec2 HalfPicture(float distance, Int2 target) const;
 };

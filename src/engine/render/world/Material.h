@@ -16,18 +16,26 @@ public:
 
   explicit Material(std::string shader = "Toon") { SetShader(std::move(shader)); }
 
+  /// From a file of the content folder, by its path without ending; null, with a report, where there is none. Shared
+  /// while somebody holds it.
+  ///
+  ///   <Material shader="Toon" _RimSize="2.5" _RimColor="#FFFFFF" picture="effects/Cloth" pictureScale="2 2"/>
+  ///
+  /// An attribute that begins with "_" is a value of the shader: a number, numbers between blanks, or a colour.
+  static Ref<Material> Load(const std::string& path);
+  const std::string& Path() const { return _path; }  ///< Empty for one made by code.
+
   const std::string& Shader() const { return _shader; }
   /// An unknown name is logged and drawn unlit.
   void SetShader(std::string name);
   Kind GetKind() const { return _kind; }
   bool IsToon() const { return _kind == Kind::Toon; }
 
-  std::string Name;
   MaterialValues Values;
   Ref<Texture> Picture;  ///< White where there is none.
   Vec2 PictureScale{1, 1}, PictureOffset{0, 0};
 
 private:
-  std::string _shader;
+  std::string _path, _shader;
   Kind _kind = Kind::Toon;
 };

@@ -16,6 +16,7 @@ public:
 
   float Spacing() const { return _spacing; }
   void SetSpacing(float spacing);
+  const Edges& Padding() const { return _padding; }
   void SetPadding(Edges padding);
 
   float ContentSize(int axis) override;

@@ -19,9 +19,9 @@ private:
   Ref<C> _context;
 };
 
-/// A strip over a list of items. The context comes with it.
-template <class T, class C>
-class ItemStrip : public CellStrip {
+/// A strip over a list of items. The context comes with it. `Base` adds how the strip behaves.
+template <class T, class C, class Base = CellStrip>
+class ItemStrip : public Base {
 public:
   const List<T>& Items() const { return _items; }
 
@@ -29,7 +29,7 @@ protected:
   /// Takes other items and makes the cells anew.
   void UpdateContents(List<T> items) {
     _items = items;
-    SetEntries(int32_t(items.size()));
+    this->SetEntries(int32_t(items.size()));
   }
   const Ref<C>& Context() const { return _context; }
 

@@ -16,6 +16,8 @@ ENUM(ListSnap, Nearest, Start)
 /// never been shown.
 class RecyclingList : public Component {
 public:
+  explicit RecyclingList(bool sideways = false) : _sideways(sideways) {}
+
   using CellCall = std::function<void(int32_t index, Node& cell)>;
   /// `show` writes an entry into a cell, again and again; `create`, if there is one, gets each new cell before that.
   void SetCells(CellCall show, CellCall create = {});
@@ -56,7 +58,7 @@ private:
   void Show(size_t cell, int32_t index);
 
   Maybe<ScrollView> _scroll;
-  bool _sideways = false;  // rows that scroll to the right
+  bool _sideways;  // rows that scroll to the right
   Vec2 _spacing{0, 0};
   Vec2 _padding{0, 0};             // at both ends of each axis
   bool _spaceAtEnd = false;        // so that the last line can scroll up to the beginning

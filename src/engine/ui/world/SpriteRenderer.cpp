@@ -4,7 +4,9 @@
 #include "engine/ui/world/SpritePictures.h"
 
 void SpriteRenderer::OnFieldsSet() {
-  if (!Icon.empty()) _sprite = New<Sprite>(Icon, Icon, Ink{.Outline = 6});
+  if (Icon.empty() || Icon == _shownIcon) return;
+  _shownIcon = Icon;
+  _sprite = New<Sprite>(Icon, Icon, Ink{.Outline = 6});
 }
 
 Bounds SpriteRenderer::WorldBounds() const {

@@ -28,4 +28,5 @@ protected:
 
 private:
   Ref<Sprite> _sprite;
+  std::string _shownIcon;
 };

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+/// The row or cell of a list view.
+class ListItem : public Component {
+public:
+  /// The entry that it shows; another one after the list has scrolled.
+  int32_t ID() const { return _id; }
+  void SetID(int32_t id) { _id = id; }
+
+private:
+  int32_t _id = -1;
+};
