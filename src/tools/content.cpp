@@ -59,17 +59,22 @@ int main(int count, char** arguments) {
     }
   }
 
-  ContentBuilder builder(content, acceptMissing);
-  if (size_t problems = builder.Found().Count()) {
-    std::fprintf(stderr, "%s%zu problems in %s/tables\n", builder.Found().Text().c_str(), problems, content.c_str());
-    return 1;
-  }
-  if (!builder.Write(output)) return 1;
-  if (!stamp.empty()) {
+  try {
+    ContentBuilder builder(content, acceptMissing);
+    if (size_t problems = builder.Found().Count()) {
+      std::fprintf(stderr, "%s%zu problems in %s/tables\n", builder.Found().Text().c_str(), problems, content.c_str());
+      return 1;
+    }
+    if (!builder.Write(output)) return 1;
+    if (stamp.empty()) {
+      std::printf("%s\n", builder.Summary().c_str());
+      return 0;
+    }
     std::vector<std::string> sources = builder.Sources();
     sources.push_back(output + "/Master/" + MasterListEntry::FileName);  // somebody may have deleted what was built
     return Files::Write(stamp + ".d", PrintSources(stamp, sources)) && Files::Write(stamp, "") ? 0 : 1;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
   }
-  std::printf("%s\n", builder.Summary().c_str());
-  return 0;
 }

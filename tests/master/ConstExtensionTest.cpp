@@ -1,5 +1,7 @@
 #include "master/define/ConstExtension.h"
 
+#include <gtest/gtest.h>
+
 TEST(ConstExtension, CurrenciesTurnIntoItemsAndBackWhereBothKnowThem) {
   struct Row {
     int32_t id;

@@ -1,5 +1,7 @@
 #include "master/ProjectUtil.h"
 
+#include <gtest/gtest.h>
+
 TEST(ProjectUtil, LevelsFollowTheCurveAndGoOnBeyondIt) {
   struct Row {
     int32_t level, levelmax, expected;

@@ -1,5 +1,7 @@
 #include "sample/SampleWorld.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/core/Log.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Keys.h"

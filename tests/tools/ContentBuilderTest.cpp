@@ -56,7 +56,8 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "A,Buy {0} for {1:N0},{1}: {0},{1:N0}：{0},{0}\n"
         "B,Yes,예,,是\n"
         "TreasureName_1,Chest,상자,宝箱,宝箱\n");
-  Write("tables/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n");
+  Write("tables/SimpleLevelTableMaster.csv",
+        "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("tables/Heroes.csv", "Key\n");
   toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
@@ -81,6 +82,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "SimpleLevelTableMaster.csv:3, column Level: a gap: 4 is missing before it",
            "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
            "SimpleLevelTableMaster.csv:4, column Value: 3000000000 is too large",
+           "SimpleLevelTableMaster.csv:5, column Value: nothing is called B (in A of Tunings.csv)",
            "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",

@@ -1,9 +1,9 @@
 #include "engine/data/Ciphers.h"
 
-#include <memory>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
+#include <memory>
 
 #include <stdexcept>
 

@@ -18,7 +18,7 @@ int32_t generation = 0;
 
 std::string BuiltInPath(const std::string& path) { return Files::PackageFolder() + "/" + path; }
 
-const std::string* FindInBundles(const std::string& path) {
+const std::string_view* FindInBundles(const std::string& path) {
   for (auto* bundle : OpenBundles()) {
     if (auto* content = bundle->GetFiles().Find(path)) return content;
   }
@@ -40,7 +40,7 @@ std::optional<std::string> Content::Read(const std::string& path) {
   if (!IsInside(path)) return {};
   if (auto content = Files::Read(BuiltInPath(path))) return content;
   auto* content = ::FindInBundles(path);
-  return content ? std::optional(*content) : std::nullopt;
+  return content ? std::optional(std::string(*content)) : std::nullopt;
 }
 
 bool Content::Exists(const std::string& path) { return IsBuiltIn(path) || ::FindInBundles(path); }
@@ -78,24 +78,40 @@ Ref<ContentBundle> ContentBundle::Open(const std::string& path) {
     return nullptr;
   }
   try {
-    auto files = MessagePack::Read<Files>(*bytes);
-    if (!files) throw DataError("holds nothing");
-    for (auto& [name, content] : files) {
-      if (Content::IsInside(name)) continue;
-      LogError(path + ": \"" + name + "\" lies outside the content folder");
-      files.Remove(name);
-    }
-    return New<ContentBundle>(files);
+    return New<ContentBundle>(std::move(*bytes));
   } catch (const DataError& error) {
     LogError(path + ": " + error.what());
     return nullptr;
   }
 }
 
-ContentBundle::ContentBundle(Files files) : _files(std::move(files)) { OpenBundles().push_back(this); }
+ContentBundle::ContentBundle(std::string bytes) : _bytes(std::move(bytes)) {
+  const auto sizes = MessagePack::Read<Map<std::string, uint32_t>>(_bytes);
+  size_t start = sizes ? MessagePack::Write(sizes).size() : 0, end = start;
+  if (sizes) {
+    for (auto& [name, size] : sizes) end += size;
+  }
+  if (!sizes || end != _bytes.size()) throw DataError("the bundle is damaged");
+
+  for (auto& [name, size] : sizes) {
+    if (Content::IsInside(name)) {
+      _files.Set(name, std::string_view(_bytes).substr(start, size));
+    } else {
+      LogError("A bundle's file \"" + name + "\" lies outside the content folder");
+    }
+    start += size;
+  }
+  OpenBundles().push_back(this);
+}
 
 void ContentBundle::Close() {
   if (std::erase(OpenBundles(), this) > 0) ++generation;
 }
 
-std::string ContentBundle::Pack(const Files& files) { return MessagePack::Write(files); }
+std::string ContentBundle::Pack(const Files& files) {
+  Map<std::string, uint32_t> sizes;
+  for (auto& [name, content] : files) sizes.Set(name, uint32_t(content.size()));
+  std::string bytes = MessagePack::Write(sizes);
+  for (auto& [name, content] : files) bytes += content;
+  return bytes;
+}

@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
-#include <vector>
+#include <string_view>
 
 #include "engine/core/Map.h"
 
-/// Many content files in one, as downloads bring them: a MessagePack map from path to bytes. While it is open,
-/// `Content` finds its files behind those that the app was delivered with.
+/// Many content files in one, as downloads bring them: a MessagePack map from path to size, and behind it the files in
+/// the same order. While it is open, `Content` finds its files behind those that the app was delivered with.
 class ContentBundle : public Object {
 public:
   using Files = Map<std::string, std::string>;
@@ -18,8 +18,8 @@ public:
   /// What was loaded from it stays alive.
   void Close();
 
-  /// In the order in which they were packed.
-  const Files& GetFiles() const { return _files; }
+  /// In the order in which they were packed. The contents last as long as the bundle.
+  const Map<std::string, std::string_view>& GetFiles() const { return _files; }
 
   /// The content of a bundle's file.
   static std::string Pack(const Files& files);
@@ -27,7 +27,8 @@ public:
 private:
   template <class T, class... A>
   friend Ref<T> New(A&&...);
-  explicit ContentBundle(Files files);
+  explicit ContentBundle(std::string bytes);
 
-  Files _files;
+  std::string _bytes;
+  Map<std::string, std::string_view> _files;
 };

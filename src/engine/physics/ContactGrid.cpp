@@ -1,5 +1,7 @@
 #include "engine/physics/ContactGrid.h"
 
+#include <utility>
+
 void ContactGrid::Put(int32_t id, const Entry& entry) {
   int level = 0;
   float width = 2 * std::max(entry.Extents.x, entry.Extents.y);

@@ -1,5 +1,6 @@
 #include "engine/physics/ContactPairs.h"
 
+#include <algorithm>
 #include <bit>
 
 void ContactPairs::Begin() {

@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <stdexcept>
+#include <utility>
 
 void ContactWorld::SetMeeting(int layer, int other, bool meets) {
   auto set = [&](int of, int with) { _meets[of] = (_meets[of] & ~(1u << with)) | uint32_t(meets) << with; };

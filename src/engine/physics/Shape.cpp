@@ -1,8 +1,10 @@
 #include "engine/physics/Shape.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <initializer_list>
 
 namespace {
 constexpr float surface = 0.001f;  // rays that start this near to a surface count as starting on it

@@ -1,5 +1,6 @@
 #include "engine/ui/BoxFields.h"
 
+#include <array>
 #include <charconv>
 #include <vector>
 

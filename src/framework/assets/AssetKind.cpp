@@ -3,8 +3,10 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/data/Content.h"
+#include "engine/render/gpu/Texture.h"
 #include "engine/render/world/Material.h"
 #include "engine/scene/Prefab.h"
+#include "engine/ui/paint/Sprite.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "framework/assets/TextAsset.h"
 
@@ -18,6 +20,11 @@ Task<Ref<Object>> LoadText(std::string path) {
     if (auto text = Content::Read(path + ending)) co_return New<TextAsset>(std::move(*text));
   }
   co_return nullptr;
+}
+
+Ref<Sprite> LoadSprite(const std::string& path) {
+  auto texture = Texture::Load(path);
+  return texture ? New<Sprite>(path, Share(texture)) : nullptr;
 }
 
 /// For what the engine loads at once.
@@ -59,6 +66,11 @@ const AssetKind& AssetKind::Of<Material>() {
 template <>
 const AssetKind& AssetKind::Of<Prefab>() {
   static const AssetKind kind{"prefabs/", {".xml"}, ::Load<Prefab::Load>};
+  return kind;
+}
+template <>
+const AssetKind& AssetKind::Of<Sprite>() {
+  static const AssetKind kind{"", {".png"}, ::Load<LoadSprite>};
   return kind;
 }
 template <>

@@ -9,6 +9,7 @@ class AudioClip;
 class ContentBundle;
 class Material;
 class Prefab;
+class Sprite;
 class SpriteAtlas;
 class Texture;
 struct TextAsset;
@@ -46,6 +47,8 @@ template <>
 const AssetKind& AssetKind::Of<Material>();
 template <>
 const AssetKind& AssetKind::Of<Prefab>();
+template <>
+const AssetKind& AssetKind::Of<Sprite>();  ///< A whole picture.
 template <>
 const AssetKind& AssetKind::Of<SpriteAtlas>();
 template <>

@@ -102,7 +102,7 @@ Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {
   std::string name = entry->Scene;
   if (!Prefab::Exists("scenes/" + name) && _assetLoader) {
     auto bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
-    for (auto& [path, content] : bundle ? bundle->GetFiles() : ContentBundle::Files()) {
+    for (auto& [path, content] : bundle ? bundle->GetFiles() : Map<std::string, std::string_view>()) {
       if (!path.starts_with("scenes/") || path.find(entry->Scene) == std::string::npos) continue;
       name = path.substr(7, path.rfind('.') - 7);
       break;

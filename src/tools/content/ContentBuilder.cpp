@@ -36,7 +36,10 @@ ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
   auto text = Files::Read(PathOf(file));
-  if (!text) return false;
+  if (!text) {
+    _problems.Add(file, 0, "it can't be read");
+    return false;
+  }
   try {
     csv = Csv::Parse(*text, file);
   } catch (const DataError& error) {
@@ -73,7 +76,7 @@ void ContentBuilder::ReadTables() {
 
 bool ContentBuilder::Write(const std::string& output) {
   auto settings = Files::Read(_content + "/ConfigData.json");
-  if (!settings) return false;
+  if (!settings) throw DataError(_content + "/ConfigData.json can't be read");
   auto config = Json::Read<Ref<Config>>(*settings);
   EncrypterForCrossplatform names(config->CrossKey, config->CrossIV);
 

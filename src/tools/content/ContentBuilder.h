@@ -15,7 +15,8 @@ public:
   ContentBuilder(std::string content, bool acceptMissing = false);
 
   const Problems& Found() const { return _problems; }
-  /// Only without problems. False where the folder can't be written; the log tells why.
+  /// Only without problems. False where the folder can't be written; the log tells why. Throws `DataError` where the
+  /// app's settings can't be read: they tell the names of the files.
   [[nodiscard]] bool Write(const std::string& output);
 
   /// Files and folders whose change asks for another run.

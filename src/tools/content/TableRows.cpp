@@ -158,11 +158,21 @@ private:
     int32_t column = _rows.File.ColumnOf(name);
     if (column >= 0 && IsNumber(size_t(column))) return NumberOf(size_t(column));
     if (column >= 0) throw DataError(std::string(name) + " is a text, not a number");
-    if (const std::string* tuning = _tunings.Find(name)) return Work(*tuning);
+    if (const std::string* tuning = _tunings.Find(name)) return WorkTuning(name, *tuning);
     if (std::ranges::count(_rows.Table.FieldNames, name)) {
       throw DataError("the column " + std::string(name) + " is left out of this file");
     }
     throw DataError("nothing is called " + std::string(name));
+  }
+
+  double WorkTuning(std::string_view name, std::string_view text) {
+    try {
+      return Work(text);
+    } catch (const DataError& error) {
+      std::string what = error.what();
+      if (!what.ends_with(" of Tunings.csv)")) what += " (in " + std::string(name) + " of Tunings.csv)";
+      throw DataError(what);
+    }
   }
 
   std::string TextOf(size_t column) {

@@ -1,4 +1,6 @@
 #include "engine/animation/Animator.h"
+
+#include <gtest/gtest.h>
 #include "engine/core/Log.h"
 #include "engine/render/ToyField.h"
 

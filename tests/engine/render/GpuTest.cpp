@@ -1,4 +1,6 @@
 #include "engine/render/gpu/Display.h"
+
+#include <gtest/gtest.h>
 #include "engine/render/gpu/Geometry.h"
 #include "engine/render/gpu/RenderTarget.h"
 #include "engine/render/gpu/Shader.h"

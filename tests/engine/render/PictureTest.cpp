@@ -1,4 +1,6 @@
 #include "engine/render/ToyField.h"
+
+#include <gtest/gtest.h>
 #include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "engine/ui/world/SpriteRenderer.h"

@@ -1,5 +1,7 @@
 #include "engine/ui/paint/Painter.h"
 
+#include <gtest/gtest.h>
+
 #include <cstdlib>
 
 #include "SampleWindow.h"

@@ -1,4 +1,6 @@
 #include "engine/ui/text/DistanceField.h"
+
+#include <gtest/gtest.h>
 #include "engine/ui/text/FieldAtlas.h"
 #include "engine/ui/text/Outline.h"
 #include "engine/ui/text/RichText.h"

@@ -173,6 +173,12 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   ASSERT_TRUE(Update());
   EXPECT_EQ(Needed(), (Names{"art", "assetbundle_info.msgpack", "ResourceList.msgpack"})) << "no way out of the folder";
 
+  // A device that takes nothing: the folder can't be made.
+  auto full = New<ContentBundleManager>(folder + "art/");
+  full->SetAssetUrl(store.server.Url());
+  ASSERT_TRUE(Wait(full->UpdateResourceListAsync()));
+  EXPECT_FALSE(Wait(full->DownloadAsync("art")));
+
   const auto better = store.files["art"];
   store.files["art"] = "<html>Log in!</html>";
   EXPECT_FALSE(Batch());

@@ -1,5 +1,6 @@
 #include "engine/ui/paint/PaintBatches.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <type_traits>
 

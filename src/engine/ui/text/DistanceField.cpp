@@ -1,5 +1,6 @@
 #include "engine/ui/text/DistanceField.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>

@@ -1,5 +1,7 @@
 #include "engine/ui/text/FieldAtlas.h"
 
+#include <algorithm>
+
 const FieldSprite* FieldAtlas::Find(uint64_t key) {
   auto found = _sprites.find(key);
   if (found == _sprites.end()) return nullptr;

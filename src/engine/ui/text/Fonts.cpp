@@ -7,6 +7,7 @@
 #include FT_OUTLINE_H
 
 #include <unordered_map>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/ui/text/DistanceField.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/text/LineBreaker.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/ui/text/RichText.h"
 #include "engine/ui/text/Utf8.h"

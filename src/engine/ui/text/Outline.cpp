@@ -1,5 +1,6 @@
 #include "engine/ui/text/Outline.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 

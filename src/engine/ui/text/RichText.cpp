@@ -1,5 +1,6 @@
 #include "engine/ui/text/RichText.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace {
