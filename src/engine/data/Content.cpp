@@ -85,14 +85,29 @@ Ref<ContentBundle> ContentBundle::Open(const std::string& path) {
   }
 }
 
-ContentBundle::ContentBundle(std::string bytes) : _bytes(std::move(bytes)) {
-  const auto sizes = MessagePack::Read<Map<std::string, uint32_t>>(_bytes);
-  size_t start = sizes ? MessagePack::Write(sizes).size() : 0, end = start;
-  if (sizes) {
-    for (auto& [name, size] : sizes) end += size;
-  }
-  if (!sizes || end != _bytes.size()) throw DataError("the bundle is damaged");
+/// Returns where the first file begins.
+size_t ContentBundle::ReadSizes(std::string_view bytes, Sizes& sizes) {
+  sizes = MessagePack::Read<Sizes>(bytes);
+  if (!sizes) throw DataError("it holds nothing");
+  const size_t start = MessagePack::Write(sizes).size();
+  size_t end = start;
+  for (auto& [name, size] : sizes) end += size;
+  if (end != bytes.size()) throw DataError("it is cut or damaged");
+  return start;
+}
 
+bool ContentBundle::IsIntact(std::string_view bytes) {
+  try {
+    Sizes sizes;
+    return ReadSizes(bytes, sizes) > 0;
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
+ContentBundle::ContentBundle(std::string bytes) : _bytes(std::move(bytes)) {
+  Sizes sizes;
+  size_t start = ReadSizes(_bytes, sizes);
   for (auto& [name, size] : sizes) {
     if (Content::IsInside(name)) {
       _files.Set(name, std::string_view(_bytes).substr(start, size));
@@ -109,7 +124,7 @@ void ContentBundle::Close() {
 }
 
 std::string ContentBundle::Pack(const Files& files) {
-  Map<std::string, uint32_t> sizes;
+  Sizes sizes;
   for (auto& [name, content] : files) sizes.Set(name, uint32_t(content.size()));
   std::string bytes = MessagePack::Write(sizes);
   for (auto& [name, content] : files) bytes += content;

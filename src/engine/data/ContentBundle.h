@@ -23,11 +23,16 @@ public:
 
   /// The content of a bundle's file.
   static std::string Pack(const Files& files);
+  /// Whether bytes are a whole bundle.
+  static bool IsIntact(std::string_view bytes);
 
 private:
   template <class T, class... A>
   friend Ref<T> New(A&&...);
   explicit ContentBundle(std::string bytes);
+
+  using Sizes = Map<std::string, uint32_t>;
+  static size_t ReadSizes(std::string_view bytes, Sizes& sizes);
 
   std::string _bytes;
   Map<std::string, std::string_view> _files;

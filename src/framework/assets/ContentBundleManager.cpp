@@ -1,10 +1,10 @@
 #include "framework/assets/ContentBundleManager.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
+#include "engine/data/ContentBundle.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/MessagePack.h"
@@ -145,13 +145,12 @@ Task<bool> ContentBundleManager::DownloadAsync(std::string fileName, std::functi
   auto lock = _loadings->Take(fileName);
   _downloadingCount.Set(_downloadingCount + 1);
   FileDownloader::Options options{.OnProgress = std::move(onProgress)};
-  if (!IsPackaged()) {
-    // Whoever stands between, a hotel's login page for one, answers with something else.
-    options.Accept = [size = entry->Size](const std::string& path) {
-      std::error_code error;
-      return std::filesystem::file_size(path, error) == uintmax_t(size);
-    };
-  }
+  // Whoever stands between, a hotel's login page for one, answers with something else. The size doesn't tell it: the
+  // server may have a newer version by now.
+  options.Accept = [isInfo = fileName == InfoFileName()](const std::string& path) {
+    auto bytes = Files::Read(path);
+    return bytes && (isInfo ? bool(ReadList<Info>(*bytes, path)) : ContentBundle::IsIntact(*bytes));
+  };
   const bool isHere = co_await FileDownloader::DownloadAsync(_resourceUrl + fileName, _localPath + fileName, options);
   if (isHere) {
     _downloadedItems.Set(fileName, entry->Version);

@@ -10,6 +10,7 @@
 #include "engine/net/LocalServer.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
 #include "framework/DeviceFixture.h"
 #include "framework/assets/ContentBundleAssetLoader.h"
 #include "framework/assets/ContentBundleBatchDownloader.h"
@@ -17,9 +18,10 @@
 #include "framework/assets/MultiAssetLoader.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/assets/TextAsset.h"
+#include "framework/scene/SceneManager.h"
 
 namespace {
-using File = ContentBundleManager::File;
+struct CavePresenter : SceneBase {};
 
 /// A file store with bundles that tests change at will.
 struct Store {
@@ -136,6 +138,23 @@ TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse)
   EXPECT_FALSE(Prefab::Exists("prefabs/Common"));
 }
 
+TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
+  Scenes scenes(loop);
+  TypeRegistry::Shared().Add<CavePresenter>();
+  store.Add("ondemand-cave", 1, {{"scenes/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}}, {"core"});
+  store.Add("core", 1, {{"prefabs/BattleSceneCore.xml", "<Node><CavePresenter/></Node>"}});
+  store.Publish(1);
+  ASSERT_TRUE(Update() && Batch());
+
+  SceneManager::SetAssetLoader(New<ContentBundleAssetLoader>(manager, New<ContentBundleCache>()));
+  EXPECT_TRUE(Wait(::Run([]() -> Task<bool> {
+    co_await SceneManager::LoadSceneAsync<CavePresenter>("Scene/Cave");
+    co_return SceneManager::CurrentScene()->GetNode().Parent()->Name() == "stage";
+  })));
+  SceneManager::Reset();
+  SceneManager::SetAssetLoader(nullptr);
+}
+
 TEST_F(ContentBundleTest, FollowsTheVersionsOfTheServer) {
   for (auto name : {"old", "same", "gone"}) store.Add(name, 3, {{std::string("text/") + name, "first"}});
   store.Publish(1);
@@ -179,7 +198,7 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   ASSERT_TRUE(Wait(full->UpdateResourceListAsync()));
   EXPECT_FALSE(Wait(full->DownloadAsync("art")));
 
-  const auto better = store.files["art"];
+  const auto better = ContentBundle::Pack({{"text/a.txt", "even better than the list knows"}});
   store.files["art"] = "<html>Log in!</html>";
   EXPECT_FALSE(Batch());
   EXPECT_EQ(Files::Read(folder + "art"), good);
