@@ -184,6 +184,18 @@ TEST_F(PopupTest, CloseAllEndsThoseWhoWait) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(PopupTest, AMessageOfAnyLengthLeavesItsButtonOnTheScreen) {
+  std::string notice;
+  for (int i = 0; i < 90; ++i) notice += "서버 점검이 곧 시작됩니다. ";
+  popups->ShowOk("Notice", notice).Forget();
+  Rest();
+  auto button = popups->ContentsRoot().GetNode().GetBelow<PopupButton>();
+  EXPECT_GT(button->Get<Box>()->Corners()[0].y, 24);
+  Tap(button->Button());
+  Rest();
+  EXPECT_EQ(Frames(), 0u);
+}
+
 TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   TypeRegistry::Shared().Add<WideWindow>();
   AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/></Image>");
