@@ -5,7 +5,7 @@
 #include "engine/ui/layout/Stack.h"
 
 void LayoutGroupList::OnFieldsSet() {
-  if (!_scroll) _scroll = Get<ScrollView>().get();
+  if (!_scroll) _scroll = GetNode().GetAbove<ScrollView>().get();
   if (!_listItem && _scroll && !_scroll->Content().GetNode().Children().empty()) {
     _listItem = _scroll->Content().GetNode().Children().front().get();
   }

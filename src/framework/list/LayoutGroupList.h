@@ -29,7 +29,7 @@ private:
   float TopOf(const Box& row) const;
   void Follow();
 
-  Maybe<ScrollView> _scroll;       // that of its own node, unless set
+  Maybe<ScrollView> _scroll;       // the next one above, unless set
   Maybe<Node> _listItem;           // the template: the content's first child, unless set
   Maybe<Node> _emptyMessage;       // shows while there are no entries
   std::vector<Maybe<Node>> _made;  // a field, so that a copy of the list knows the copied rows as its own

@@ -46,8 +46,15 @@ Task<> SceneManager::SwitchAsync(Ref<Entry> entry) {
   co_await WaitForTurn();
   Switching switching(_isLoading);
   if (!_current) _current = Scenes::FindFirst<SceneBase>();  // nobody switched to the first scene
-  co_await RunAsync(entry);
-  _stack.push_back(entry);
+  const Handle<SceneBase> before = _current;
+  std::exception_ptr error;
+  try {
+    co_await RunAsync(entry);
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (_current != before) _stack.push_back(entry);  // it shows, also where its last step failed
+  if (error) std::rethrow_exception(error);
 }
 
 Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
@@ -58,7 +65,8 @@ Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
 
   // The scene that opens sees the way back from itself.
   Switching switching(_isLoading);
-  const std::vector<Ref<Entry>> before = _stack;
+  const std::vector<Ref<Entry>> wayBefore = _stack;
+  const Handle<SceneBase> before = _current;
   _stack.resize(depth);
   std::exception_ptr error;
   try {
@@ -66,9 +74,8 @@ Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
   } catch (...) {
     error = std::current_exception();
   }
-  if (!error) co_return;
-  _stack = before;
-  std::rethrow_exception(error);
+  if (_current == before) _stack = wayBefore;
+  if (error) std::rethrow_exception(error);
 }
 
 Task<> SceneManager::RunAsync(Ref<Entry> entry) {

@@ -74,9 +74,10 @@ struct ListViewTest : ListTest {
 }  // namespace
 
 TEST_F(ListViewTest, ShowsRecordsInRowsThatShareAContext) {
-  auto node = Make(R"(<Box size="100 100"><ScrollView content="#content"/><Entries empty="#empty"/>
-                      <Box id="content" anchor="TopLeft"><Box size="100 40"><Entry/></Box></Box><Box id="empty"/></Box>)");
-  auto list = node->Get<Entries>();
+  auto node =
+      Make(R"(<Box><ListArea id="rows" size="100 100"><Entries empty="#empty"/><Box size="fill 40"><Entry/></Box>
+                      </ListArea><Box id="empty"/></Box>)");
+  auto list = node->GetBelow<Entries>();
   list->Initialize(journal);
   list->SetList(nullptr);
   EXPECT_TRUE(node->Child("empty")->IsSelfActive());

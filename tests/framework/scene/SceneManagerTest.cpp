@@ -127,11 +127,17 @@ TEST_F(SceneManagerTest, AFailedSwitchLeavesTheOldScene) {
     EXPECT_TRUE(Wait(SceneManager::BackAsync()).ends_with("1.gone error")) << step;
     EXPECT_TRUE(isUnchanged());
   }
-  Presenter<'1'>::failAt = "";
   EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>("Nowhere")), "2.out error");
   EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>("Scene/Empty")), "2.out 3.gone error")
       << "the core has a presenter of another kind";
   EXPECT_TRUE(isUnchanged());
+
+  // What fails when the old scene has gone leaves the new one, with the way back to the old.
+  Presenter<'1'>::failAt = "finish";
+  EXPECT_TRUE(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>()).ends_with("2.gone 1.finish error"));
+  EXPECT_TRUE(Wait(SceneManager::BackAsync()).ends_with("1.gone 2.finish done"));
+  EXPECT_TRUE(isUnchanged());
+  Presenter<'1'>::failAt = "";
 }
 
 TEST_F(SceneManagerTest, SwitchesTakeTurns) {

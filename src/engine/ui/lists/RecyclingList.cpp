@@ -8,7 +8,7 @@
 #include "engine/ui/layout/Layout.h"
 
 void RecyclingList::OnFieldsSet() {
-  if (!_scroll) _scroll = Get<ScrollView>().get();
+  if (!_scroll) _scroll = GetNode().GetAbove<ScrollView>().get();
   if (!_cell && _scroll && !_scroll->Content().GetNode().Children().empty()) {
     _cell = _scroll->Content().GetNode().Children().front().get();
   }

@@ -11,9 +11,9 @@ ENUM(ListSnap, Nearest, Start)
 /// are cells only for what the window shows and two lines more; a cell that leaves at one end comes in again at the
 /// other for another entry. So whoever remembers an entry keeps its index, never its cell.
 ///
-/// It stands on the node of a scroll view, or names one, and gives the content its size. The first child of the content
-/// is the template of the cells, if no other is set. All cells exist when `Fill` returns, also in a window that has
-/// never been shown.
+/// It stands on the node of a scroll view or on its content, or names one, and gives the content its size. The first
+/// child of the content is the template of the cells, if no other is set. All cells exist when `Fill` returns, also in
+/// a window that has never been shown.
 class RecyclingList : public Component {
 public:
   explicit RecyclingList(bool sideways = false) : _sideways(sideways) {}
