@@ -1,0 +1,171 @@
+#include "platform/account/Account.h"
+
+#include <algorithm>
+
+#include "engine/data/DataError.h"
+#include "engine/net/HttpRequest.h"
+#include "platform/PlatformError.h"
+#include "platform/account/Keychain.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr const char* secretName = "sign-in";
+constexpr float timeout = 10;
+constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED", "INVALID_REFRESH_TOKEN"};
+constexpr auto reserve = 60s;  // a token is renewed this long before its end, and not within this time of its making
+
+JsonValue Proof(const Credential& account) {
+  return JsonValue::Members{{"email", account.Email}, {"password", account.Secret}, {"returnSecureToken", true}};
+}
+
+/// Services write numbers as texts, too.
+int64_t ToSeconds(const JsonValue& value) {
+  auto* text = value.As<std::string>();
+  return text ? std::atoll(text->c_str()) : value.ToInteger();
+}
+JsonValue ReadAnswer(const HttpResponse& answer) {
+  JsonValue content;
+  try {
+    content = JsonValue::Read(answer.Body);
+  } catch (const DataError&) {  // no answer, or one of something in between
+  }
+  if (answer.Succeeded() && !content.IsNull()) return content;
+  throw PlatformError("the sign-in service failed: " + answer.Error, content["error"]["message"].ToString());
+}
+}  // namespace
+
+Account::Account(std::string address, Ref<Keychain> keychain)
+    : _address(std::move(address)), _keychain(std::move(keychain)) {
+  while (_address.ends_with('/')) _address.pop_back();
+
+  auto& saved = _keychain->Get(secretName);
+  if (saved.IsNull()) return;
+  _user = New<CloudUser>();
+  _user->Id = saved["id"].ToString();
+  _user->Email = saved["email"].ToString();
+  if (auto provider = saved["provider"].ToString(); !provider.empty()) _user->Providers.push_back(provider);
+  _refreshToken = saved["token"].ToString();
+}
+
+Task<Ref<CloudUser>> Account::SignInGuestAsync() {
+  return EnterAsync("accounts:signUp", JsonValue::Members{{"returnSecureToken", true}}, {});
+}
+
+Task<Ref<CloudUser>> Account::SignInAsync(Credential account) {
+  bool isUnknown = false;
+  try {
+    co_return co_await EnterAsync("accounts:signInWithPassword", Proof(account), account);
+  } catch (const PlatformError& error) {
+    isUnknown = error.Code == "EMAIL_NOT_FOUND" || error.Code == "INVALID_LOGIN_CREDENTIALS";
+    if (!isUnknown) throw;
+  }
+  co_return co_await EnterAsync("accounts:signUp", Proof(account), account);
+}
+
+Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, std::optional<Credential> account) {
+  auto answer = co_await AskAsync(call, std::move(question));
+  auto user = New<CloudUser>();
+  user->Id = answer["localId"].ToString();
+  if (account) {
+    user->Email = account->Email;
+    user->Providers.push_back(account->Provider);
+  }
+  _user = user;
+  SetTokens(answer);
+  Save();
+  co_return user;
+}
+
+void Account::SignOut() {
+  _user = nullptr;
+  _token.clear();
+  _refreshToken.clear();
+  _keychain->Set(secretName, {});
+}
+
+Task<> Account::LinkAsync(Credential account) {
+  auto user = _user;
+  auto question = Proof(account);
+  question.Ensure("idToken") = co_await TokenAsync();
+  auto answer = co_await AskAsync("accounts:update", std::move(question));
+  if (_user != user) co_return;  // signed out meanwhile
+  user->Email = account.Email;
+  user->Providers = {CloudUser::OwnProvider, account.Provider};
+  SetTokens(answer);
+  Save();
+}
+
+Task<> Account::UnlinkAsync(std::string provider) {
+  auto user = _user;
+  bool isLinked = provider != CloudUser::OwnProvider && std::ranges::count(user->Providers, provider) > 0;
+  if (!isLinked) throw PlatformError("not linked to " + provider, "NO_SUCH_PROVIDER");
+  // The service knows accounts by how they prove themselves.
+  JsonValue question = JsonValue::Members{{"idToken", co_await TokenAsync()},
+                                          {"deleteProvider", JsonValue::List{"password"}},
+                                          {"returnSecureToken", true}};
+  auto answer = co_await AskAsync("accounts:update", std::move(question));
+  if (_user != user) co_return;
+  user->Email.clear();
+  std::erase(user->Providers, provider);
+  SetTokens(answer);
+  Save();
+}
+
+Task<std::string> Account::TokenAsync(std::string refused) {
+  if (!_user) co_return "";
+  auto now = std::chrono::steady_clock::now();
+  bool isRefused = !refused.empty() && refused == _token && now > _made + reserve;
+  if (_token.empty() || now > _end - reserve || isRefused) {
+    if (!_renewal || _renewal->IsDone()) _renewal = RenewAsync();
+    auto renewal = *_renewal;
+    co_await renewal;
+  }
+  co_return _token;
+}
+
+Task<> Account::RenewAsync() {
+  auto user = _user;
+  HttpRequest request{.Url = _address + "/token",
+                      .Method = "POST",
+                      .Headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+                      .Body = "grant_type=refresh_token&refresh_token=" + UrlEscape(_refreshToken),
+                      .Timeout = timeout};
+  auto answer = co_await request.SendAsync();
+  if (_user != user) co_return;
+  try {
+    auto tokens = ReadAnswer(*answer);
+    SetTokens(JsonValue::Members{{"idToken", tokens["id_token"]},
+                                 {"refreshToken", tokens["refresh_token"]},
+                                 {"expiresIn", tokens["expires_in"]}});
+    Save();
+  } catch (const PlatformError& error) {
+    // A guest who is signed out is lost: only the service's own word counts, no status from something in between.
+    if (std::ranges::count(endsOfUsers, error.Code) > 0) SignOut();
+    throw;
+  }
+}
+
+Task<JsonValue> Account::AskAsync(std::string call, JsonValue question) {
+  HttpRequest request{.Url = _address + "/" + call,
+                      .Method = "POST",
+                      .Headers = {{"Content-Type", "application/json"}},
+                      .Body = question.Write(),
+                      .Timeout = timeout};
+  co_return ReadAnswer(*co_await request.SendAsync());
+}
+
+void Account::SetTokens(const JsonValue& answer) {
+  if (answer["idToken"].IsNull()) return;  // the old ones stay good
+  _token = answer["idToken"].ToString();
+  _refreshToken = answer["refreshToken"].ToString(_refreshToken);
+  _made = std::chrono::steady_clock::now();
+  _end = _made + std::chrono::seconds(ToSeconds(answer["expiresIn"]));
+}
+
+void Account::Save() {
+  _keychain->Set(secretName, JsonValue::Members{{"id", _user->Id},
+                                                {"email", _user->Email},
+                                                {"provider", _user->IsAnonymous() ? "" : _user->Providers.back()},
+                                                {"token", _refreshToken}});
+}

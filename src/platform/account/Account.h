@@ -1,0 +1,49 @@
+#pragma once
+#include <chrono>
+#include <optional>
+
+#include "engine/core/Task.h"
+#include "engine/data/JsonValue.h"
+#include "platform/account/CloudUser.h"
+#include "platform/account/Credential.h"
+
+class Keychain;
+
+/// The player's sign-in to the cloud, as a guest or by an account that they have elsewhere. It outlives the app. What the
+/// service refuses, and a service that doesn't answer, is thrown as a `PlatformError`; the sign-in is then as before.
+class Account : public Object {
+public:
+  Account(std::string address, Ref<Keychain> keychain);
+
+  /// Null where nobody is signed in.
+  const Ref<CloudUser>& CurrentUser() const { return _user; }
+
+  Task<Ref<CloudUser>> SignInGuestAsync();
+  /// As the user to whom the account is linked; as a new one where there is none.
+  Task<Ref<CloudUser>> SignInAsync(Credential account);
+  void SignOut();
+
+  /// From now on the account leads to the current user as well, who keeps the id.
+  Task<> LinkAsync(Credential account);
+  Task<> UnlinkAsync(std::string provider);
+
+  /// What proves to other services who asks; empty where nobody is signed in. One that a service has refused is
+  /// replaced.
+  Task<std::string> TokenAsync(std::string refused = "");
+
+private:
+  using Moment = std::chrono::steady_clock::time_point;
+
+  Task<Ref<CloudUser>> EnterAsync(std::string call, JsonValue question, std::optional<Credential> account);
+  Task<JsonValue> AskAsync(std::string call, JsonValue question);
+  Task<> RenewAsync();
+  void SetTokens(const JsonValue& answer);
+  void Save();
+
+  std::string _address;
+  Ref<Keychain> _keychain;
+  Ref<CloudUser> _user;
+  std::string _token, _refreshToken;
+  Moment _made, _end;  // of the token
+  std::optional<Task<>> _renewal;
+};

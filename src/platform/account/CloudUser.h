@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+/// Who is signed in to the cloud.
+struct CloudUser : Object {
+  static constexpr const char* OwnProvider = "cloud";  ///< Each user has this one, whatever else they are linked to.
+
+  std::string Id;
+  std::string Email;  ///< Empty for a guest.
+  std::vector<std::string> Providers = {OwnProvider};
+
+  bool IsAnonymous() const { return Providers.size() < 2; }
+};

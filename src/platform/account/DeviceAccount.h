@@ -1,0 +1,30 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/core/Task.h"
+#include "platform/account/Credential.h"
+#include "platform/account/Keychain.h"
+
+/// The player's account with the maker of the device, by which the cloud knows them again on another one. Whoever has
+/// no window to ask for it gets an account that this device makes up for itself.
+class DeviceAccount : public Object {
+public:
+  /// Asks the player; nothing where they decline.
+  using Question = std::function<Task<std::optional<Credential>>()>;
+
+  explicit DeviceAccount(Ref<Keychain> keychain, Question ask = nullptr);
+
+  /// A sign-in that can be used without asking.
+  bool IsSignedIn() const { return GetCredential().has_value(); }
+  /// Asks, also where there is a sign-in already. False where the player declines; the old one then stays.
+  Task<bool> SignInAsync();
+  std::optional<Credential> GetCredential() const;
+  void SignOut();
+
+private:
+  Credential OwnAccount();
+
+  Ref<Keychain> _keychain;
+  Question _ask;
+};

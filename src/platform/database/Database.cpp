@@ -1,0 +1,186 @@
+#include "platform/database/Database.h"
+
+#include <algorithm>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/data/DataError.h"
+#include "engine/net/HttpRequest.h"
+#include "platform/PlatformError.h"
+#include "platform/account/Account.h"
+#include "platform/database/DatabaseTree.h"
+#include "platform/database/DatabaseWatch.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr int32_t mostRuns = 25;  // of one transaction
+// Of a clock that is less wrong than this, an answer with whole seconds says nothing.
+constexpr int64_t smallClockError = 5000;
+
+bool IsPassing(int32_t status) { return status == 0 || status == 429 || status >= 500; }
+}  // namespace
+
+/// Holds a call back until the earlier writes to its place are through, and later calls until this one is.
+class Database::Turn {
+public:
+  Turn(Database& database, std::string path, bool writes)
+      : _database(database), _path(std::move(path)), _number(++database._lastWrite) {
+    if (writes) _database._writes.emplace(_number, _path);
+  }
+  ~Turn() { _database._writes.erase(_number); }
+  Turn(const Turn&) = delete;
+
+  bool HasCome() const {
+    auto earlier = std::ranges::subrange(_database._writes.begin(), _database._writes.lower_bound(_number));
+    return std::ranges::none_of(earlier, [&](auto& write) { return DatabaseTree::Overlap(write.second, _path); });
+  }
+
+private:
+  Database& _database;
+  std::string _path;
+  int64_t _number;
+};
+
+Database::Database(std::string address, Ref<Account> account, float patience)
+    : _address(std::move(address)), _account(std::move(account)), _patience(patience) {
+  while (_address.ends_with('/')) _address.pop_back();
+}
+
+Database::~Database() = default;
+
+Database::Moment Database::EndOfPatience() const {
+  auto seconds = std::chrono::duration<float>(_patience);
+  return std::chrono::steady_clock::now() + std::chrono::duration_cast<Moment::duration>(seconds);
+}
+
+Task<DatabaseSnapshot> Database::ReadAsync(std::string path, DatabaseOrder order) {
+  Moment end = EndOfPatience();
+  Turn turn(*this, path, false);
+  while (!turn.HasCome()) co_await NextFrame();
+
+  auto answer = co_await SendAsync({}, path, order, end);
+  if (!answer->Succeeded()) throw PlatformError("can't read " + path + ": " + answer->Error);
+  co_return DatabaseSnapshot(path.substr(path.rfind('/') + 1), JsonValue::Read(answer->Body), order);
+}
+
+Task<WriteResult> Database::WriteAsync(std::string method, std::string path, std::string body) {
+  if (method == "PATCH" && body == "{}") co_return WriteResult::Done;
+  try {
+    co_return co_await SendWriteAsync(std::move(method), std::move(path), std::move(body));
+  } catch (const Cancelled&) {
+    co_return WriteResult::Cancelled;
+  }
+}
+
+Task<WriteResult> Database::SendWriteAsync(std::string method, std::string path, std::string body) {
+  Turn turn(*this, path, true);
+  Moment end = EndOfPatience();
+  while (!turn.HasCome()) co_await NextFrame();
+
+  HttpRequest request{.Method = method, .Headers = {{"Content-Type", "application/json"}}, .Body = std::move(body)};
+  auto answer = co_await SendAsync(std::move(request), path, {}, end);
+  if (answer->Succeeded()) co_return WriteResult::Done;
+  LogWarning("can't write " + path + ": " + answer->Error);
+  co_return WriteResult::Failed;
+}
+
+Task<WriteResult> Database::TransactAsync(std::string path, std::function<bool(JsonValue&)> change) {
+  try {
+    co_return co_await SendTransactionAsync(std::move(path), std::move(change));
+  } catch (const Cancelled&) {
+    co_return WriteResult::Cancelled;
+  }
+}
+
+Task<WriteResult> Database::SendTransactionAsync(std::string path, std::function<bool(JsonValue&)> change) {
+  Turn turn(*this, path, true);
+  Moment end = EndOfPatience();
+  while (!turn.HasCome()) co_await NextFrame();
+
+  auto answer = co_await SendAsync({.Headers = {{"X-Firebase-ETag", "true"}}}, path, {}, end);
+  for (int32_t run = 0; run < mostRuns && (answer->Succeeded() || answer->Status == 412); ++run) {
+    auto value = JsonValue::Read(answer->Body);
+    if (!change(value)) co_return WriteResult::Cancelled;
+
+    HttpRequest request{.Method = "PUT",
+                        .Headers = {{"Content-Type", "application/json"}, {"if-match", answer->Header("ETag")}},
+                        .Body = value.Write()};
+    answer = co_await SendAsync(std::move(request), path, {}, end);
+    if (answer->Succeeded()) co_return WriteResult::Done;
+  }
+  LogWarning("can't change " + path + ": " + answer->Error);
+  co_return WriteResult::Failed;
+}
+
+Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string path, DatabaseOrder order, Moment end) {
+  // Whoever can't tell whether a conditional write has arrived, must not write again.
+  bool isRepeatable = std::ranges::find(request.Headers, "if-match", [](auto& header) { return header.first; }) ==
+                      request.Headers.end();
+  std::string refused;
+  for (auto pause = 250ms;; pause = std::min(pause * 2, 2000ms)) {
+    std::string token;
+    auto answer = New<HttpResponse>();
+    try {
+      token = co_await TokenAsync(refused);
+      std::chrono::duration<float> left = end - std::chrono::steady_clock::now();
+      request.Url = Url(path, order, token);
+      request.Timeout = std::max(left.count(), 0.1f);
+      answer = co_await request.SendAsync();
+      SetClock(*answer);
+    } catch (const PlatformError& error) {  // no token to be had: for now, or for good
+      answer->Status = error.Code.empty() ? 0 : 403;
+      answer->Error = error.what();
+    }
+
+    if (answer->Status == 401 && !token.empty() && refused.empty()) {
+      refused = token;
+      continue;
+    }
+    bool isLast = std::chrono::steady_clock::now() + pause >= end;
+    if (!IsPassing(answer->Status) || !isRepeatable || isLast) co_return answer;
+    co_await Delay(std::chrono::duration<float>(pause).count(), Clock::Real);
+  }
+}
+
+std::string Database::Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const {
+  std::string url = _address;
+  for (std::string_view name : DatabaseTree::Split(path)) url += "/" + UrlEscape(name);
+  url += path.empty() ? "/.json" : ".json";
+
+  char separator = '?';
+  auto add = [&](std::string_view name, std::string_view value) {
+    url += std::exchange(separator, '&') + std::string(name) + "=" + UrlEscape(value);
+  };
+  // Without a limit the order is the client's to make; databases want an index for it.
+  if (order.IsLimited()) add("orderBy", JsonValue(order.Child.empty() ? "$key" : order.Child).Write());
+  if (order.First > 0) add("limitToFirst", std::to_string(order.First));
+  if (order.Last > 0) add("limitToLast", std::to_string(order.Last));
+  if (!token.empty()) add("auth", token);
+  return url;
+}
+
+Task<std::string> Database::TokenAsync(std::string refused) const {
+  if (!_account) co_return "";
+  co_return co_await _account->TokenAsync(refused);
+}
+
+Ref<DatabaseListener> Database::Listen(const std::string& path, const DatabaseOrder& order,
+                                       DatabaseListener::Event event, DatabaseQuery::Handler handler) {
+  std::erase_if(_watches, [](auto& watch) { return !watch.second; });
+  auto& known = _watches[{path, order}];
+  Ref<DatabaseWatch> watch(known.get());
+  if (!watch) known = watch = New<DatabaseWatch>(Ref(this), path, order);
+  return New<DatabaseListener>(watch, event, std::move(handler));
+}
+
+std::string Database::NewKey() { return _keys.Next(DateTime::UtcNow().UnixMs() + _clockError); }
+
+/// A player whose clock is wrong would otherwise make keys that sort in front of everybody's, and never be read.
+void Database::SetClock(const HttpResponse& answer) {
+  auto server = DateTime::Parse(answer.Header("Date"));
+  if (!server) return;
+  int64_t error = server->UnixMs() - DateTime::UtcNow().UnixMs();
+  _clockError = std::abs(error) < smallClockError ? 0 : error;
+}

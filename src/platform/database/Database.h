@@ -1,0 +1,61 @@
+#pragma once
+#include <chrono>
+#include <map>
+
+#include "engine/core/Handle.h"
+#include "platform/database/DatabaseListener.h"
+#include "platform/database/DatabaseReference.h"
+#include "platform/database/PushKeys.h"
+
+class Account;
+class DatabaseWatch;
+struct HttpRequest;
+struct HttpResponse;
+
+/// A realtime database: one JSON tree that many players read, change and watch at the same time. It speaks the REST form
+/// of hosted ones, so the address alone decides whose it is.
+///
+/// Every call ends by itself; until its time is over, a break or a busy server is tried again. The calls of one client
+/// take effect in their order wherever they concern the same place.
+class Database : public Object {
+public:
+  /// With an account, each request carries its token. Patience is the longest that a call lasts, in seconds.
+  explicit Database(std::string address, Ref<Account> account = nullptr, float patience = 15);
+  ~Database() override;
+
+  DatabaseReference Root() { return {Ref(this), ""}; }
+
+private:
+  friend class DatabaseQuery;
+  friend class DatabaseReference;
+  friend class DatabaseWatch;
+  using Moment = std::chrono::steady_clock::time_point;
+  class Turn;
+
+  Task<DatabaseSnapshot> ReadAsync(std::string path, DatabaseOrder order);
+  Task<WriteResult> WriteAsync(std::string method, std::string path, std::string body);
+  Task<WriteResult> TransactAsync(std::string path, std::function<bool(JsonValue&)> change);
+  Ref<DatabaseListener> Listen(const std::string& path, const DatabaseOrder& order, DatabaseListener::Event event,
+                               DatabaseQuery::Handler handler);
+  std::string NewKey();
+
+  Task<WriteResult> SendWriteAsync(std::string method, std::string path, std::string body);
+  Task<WriteResult> SendTransactionAsync(std::string path, std::function<bool(JsonValue&)> change);
+  Task<Ref<HttpResponse>> SendAsync(HttpRequest request, std::string path, DatabaseOrder order, Moment end);
+  std::string Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const;
+  Task<std::string> TokenAsync(std::string refused) const;
+  void SetClock(const HttpResponse& answer);
+
+  Moment EndOfPatience() const;
+
+  std::string _address;
+  Ref<Account> _account;
+  float _patience;
+
+  std::map<int64_t, std::string> _writes;  // paths of those under way, by their number
+  int64_t _lastWrite = 0;
+  std::map<std::pair<std::string, DatabaseOrder>, Handle<DatabaseWatch>> _watches;
+
+  PushKeys _keys;
+  int64_t _clockError = 0;  // ms by which this device is behind the server
+};

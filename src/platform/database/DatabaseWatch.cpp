@@ -1,0 +1,126 @@
+#include "platform/database/DatabaseWatch.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "platform/PlatformError.h"
+#include "platform/database/Database.h"
+#include "platform/database/DatabaseTree.h"
+
+using Event = DatabaseListener::Event;
+
+DatabaseWatch::DatabaseWatch(Ref<Database> database, std::string path, DatabaseOrder order)
+    : _database(std::move(database)), _path(std::move(path)), _order(std::move(order)) {
+  _present = {_path.substr(_path.rfind('/') + 1), {}};
+  ConnectAsync("").Forget();
+}
+
+DatabaseWatch::~DatabaseWatch() {
+  if (_stream) _stream->Close();
+}
+
+void DatabaseWatch::Add(DatabaseListener& listener) {
+  _listeners.push_back(&listener);
+  FrameLoop::Post([watch = Handle<DatabaseWatch>(this), listener = Handle<DatabaseListener>(&listener)] {
+    if (watch && listener && watch->_isKnown) watch->TellPresent(*Ref(listener.get()));
+  });
+}
+
+void DatabaseWatch::Remove(DatabaseListener& listener) { std::erase(_listeners, &listener); }
+
+Task<> DatabaseWatch::ConnectAsync(std::string refusedToken) {
+  for (float pause = 1;; pause = std::min(pause * 2, 30.0f)) {
+    bool hasToken = true;
+    try {
+      _token = co_await _database->TokenAsync(refusedToken);
+    } catch (const PlatformError&) {
+      hasToken = false;
+    }
+    if (hasToken) break;
+    co_await Delay(pause, Clock::Real);
+    if (_listeners.empty()) co_return;
+  }
+  _stream = New<EventStream>(_database->Url(_path, _order, _token));
+  _stream->OnEvent().Subscribe(this, [this](const ServerEvent& event) { Receive(event); });
+  _stream->OnEnd().Subscribe(this, [this](const Ref<HttpResponse>& answer) { End(answer->Status); });
+}
+
+void DatabaseWatch::End(int32_t status) {
+  // Tokens last an hour, streams much longer.
+  if (status == 401 && !_token.empty() && !std::exchange(_isTokenNew, true)) {
+    ConnectAsync(_token).Forget();
+  } else {
+    LogWarning("the database tells nothing of " + _path + ": status " + std::to_string(status));
+  }
+}
+
+void DatabaseWatch::Receive(const ServerEvent& event) {
+  Ref<DatabaseWatch> keep(this);
+  if (event.Name == "auth_revoked" || event.Name == "cancel") {
+    _stream->Close();
+    End(event.Name == "cancel" ? 403 : 401);
+    return;
+  }
+  if (event.Name != "put" && event.Name != "patch") return;
+
+  auto change = JsonValue::Read(event.Data);
+  std::string path = change["path"].ToString();
+  if (event.Name == "put") {
+    DatabaseTree::Put(_value, path, change["data"]);
+  } else {
+    for (auto& [child, value] : DatabaseTree::TakeChildren(change["data"])) {
+      DatabaseTree::Put(_value, DatabaseTree::Join(path, child), std::move(value));
+    }
+  }
+  _isTokenNew = false;
+  Tell({_present.Key(), _value, _order});
+}
+
+void DatabaseWatch::Tell(DatabaseSnapshot now) {
+  std::swap(_present, now);
+  DatabaseSnapshot& before = now;
+  bool isFirst = !std::exchange(_isKnown, true);
+
+  std::vector<std::pair<Event, DatabaseSnapshot>> events;
+  auto old = before.ToMap();
+  std::unordered_map<std::string_view, const JsonValue*> known;
+  for (auto& [key, value] : old) known.emplace(key, &value);
+  for (auto& [key, value] : _present.ToMap()) {
+    auto found = known.find(key);
+    if (found == known.end()) {
+      events.emplace_back(Event::ChildAdded, DatabaseSnapshot(key, value));
+    } else {
+      if (*found->second != value) events.emplace_back(Event::ChildChanged, DatabaseSnapshot(key, value));
+      known.erase(found);
+    }
+  }
+  size_t added = events.size();
+  for (auto& [key, value] : old) {
+    if (known.contains(key)) events.emplace_back(Event::ChildRemoved, DatabaseSnapshot(key, value));
+  }
+  std::ranges::rotate(events, events.begin() + ptrdiff_t(added));  // who left makes room first
+  if (_present.Value() != before.Value()) events.emplace_back(Event::Value, _present);
+
+  std::vector<Ref<DatabaseListener>> listeners;
+  for (auto* listener : _listeners) listeners.emplace_back(listener);
+  for (auto& listener : listeners) {
+    if (isFirst) TellPresent(*listener);
+  }
+  if (isFirst) return;
+  std::erase_if(listeners, [](auto& listener) { return !listener->_knowsPresent; });
+  for (auto& [event, snapshot] : events) {
+    for (auto& listener : listeners) {
+      if (listener->_event == event) listener->Hear(snapshot);
+    }
+  }
+}
+
+void DatabaseWatch::TellPresent(DatabaseListener& listener) {
+  if (std::exchange(listener._knowsPresent, true)) return;
+  if (listener._event == Event::Value) listener.Hear(_present);
+  if (listener._event != Event::ChildAdded) return;
+  for (auto& child : _present.Children()) listener.Hear(child);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/net/EventStream.h"
+#include "platform/database/DatabaseListener.h"
+
+/// Follows one place of the database over its event stream, for all who listen to the same place in the same order. It
+/// holds the value as the server tells it, so that after a break the difference to the new value shows what was missed.
+class DatabaseWatch : public Object {
+public:
+  DatabaseWatch(Ref<Database> database, std::string path, DatabaseOrder order);
+  ~DatabaseWatch() override;
+
+  void Add(DatabaseListener& listener);
+  void Remove(DatabaseListener& listener);
+
+private:
+  Task<> ConnectAsync(std::string refusedToken);
+  void Receive(const ServerEvent& event);
+  void End(int32_t status);
+  void Tell(DatabaseSnapshot now);
+  void TellPresent(DatabaseListener& listener);
+
+  Ref<Database> _database;
+  std::string _path;
+  DatabaseOrder _order;
+
+  Ref<EventStream> _stream;
+  std::string _token;
+  bool _isTokenNew = false;  // nothing has come since it was renewed
+
+  JsonValue _value;           // all that the server has told
+  DatabaseSnapshot _present;  // what the listeners know
+  bool _isKnown = false;
+  std::vector<DatabaseListener*> _listeners;
+};

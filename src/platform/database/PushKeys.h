@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+/// Makes keys for new children that nobody else makes, and that sort by their time, those of one maker in the order in
+/// which they were made.
+class PushKeys {
+public:
+  std::string Next(int64_t unixMs);
+
+private:
+  int64_t _last = 0;
+  std::string _tail;  // what tells keys of one moment apart
+};

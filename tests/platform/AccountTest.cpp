@@ -1,0 +1,112 @@
+#include "platform/account/Account.h"
+
+#include "PlatformTest.h"
+#include "engine/data/Files.h"
+#include "platform/PlatformError.h"
+#include "platform/account/DeviceAccount.h"
+#include "platform/database/Database.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using Visit = LocalServer::Visit;
+
+namespace {
+struct AccountTest : PlatformTest {
+  std::string refusal;  // the next call gets this
+  std::atomic<int> tokens = 0;
+  LocalServer server{[this](const Visit& visit) {
+    std::string number = std::to_string(++tokens);
+    if (auto code = std::exchange(refusal, ""); !code.empty()) {
+      visit.Answer("400 Bad Request", R"({"error":{"code":400,"message":")" + code + "\"}}");
+    } else if (visit.Request.starts_with("POST /auth/token")) {
+      visit.Answer("200 OK", R"({"id_token":"token)" + number + R"(","refresh_token":"fresh","expires_in":"3600"})");
+    } else {
+      visit.Answer("200 OK", R"({"localId":"u1","idToken":"token)" + number +
+                                 R"(","refreshToken":"secret-refresh","expiresIn":"3600"})");
+    }
+  }};
+
+  Ref<Keychain> OpenKeychain() { return New<Keychain>(folder); }
+  Ref<Account> Start() { return New<Account>(server.Url() + "auth", OpenKeychain()); }
+  static std::string FirstLine(const std::string& request) { return request.substr(0, request.find(" HTTP")); }
+
+  void Finish(Task<> task) {
+    Get(::Run([task]() -> Task<bool> {
+      co_await task;
+      co_return true;
+    }));
+  }
+};
+}  // namespace
+
+TEST_F(AccountTest, AGuestOutlivesTheAppAndTheirSecretsAreUnreadable) {
+  auto account = Start();
+  EXPECT_FALSE(account->CurrentUser());
+  EXPECT_EQ(Get(account->TokenAsync()), "");
+  EXPECT_EQ(Get(account->SignInGuestAsync())->Id, "u1");
+  EXPECT_EQ(Get(account->TokenAsync()), "token1");
+
+  account = Start();
+  ASSERT_TRUE(account->CurrentUser());
+  EXPECT_EQ(account->CurrentUser()->Id, "u1");
+  EXPECT_TRUE(account->CurrentUser()->IsAnonymous());
+  auto first = account->TokenAsync(), second = account->TokenAsync();
+  EXPECT_EQ(Get(first), "token2");
+  EXPECT_EQ(Get(second), "token2");
+  EXPECT_THAT(server.Requests().back(), HasSubstr("grant_type=refresh_token&refresh_token=secret-refresh"));
+
+  for (auto& file : std::filesystem::directory_iterator(folder)) {
+    EXPECT_THAT(*Files::Read(file.path()), Not(HasSubstr("refresh"))) << file.path();
+  }
+  account->SignOut();
+  EXPECT_FALSE(Start()->CurrentUser());
+}
+
+TEST_F(AccountTest, OnlyTheServiceItselfEndsASignIn) {
+  for (auto& [code, stays] : {std::pair("UNAVAILABLE", true), {"USER_NOT_FOUND", false}}) {
+    Get(Start()->SignInGuestAsync());
+    refusal = code;
+    auto account = Start();
+    EXPECT_THROW(Get(account->TokenAsync()), PlatformError);
+    EXPECT_EQ(bool(account->CurrentUser()), stays) << code;
+  }
+}
+
+TEST_F(AccountTest, AccountsAreLinkedAndUnlinked) {
+  auto device = New<DeviceAccount>(OpenKeychain());
+  EXPECT_FALSE(device->IsSignedIn());
+  EXPECT_TRUE(Get(device->SignInAsync()));
+  Credential google = *device->GetCredential();
+
+  auto account = Start();
+  auto user = Get(account->SignInGuestAsync());
+  refusal = "EMAIL_EXISTS";
+  EXPECT_THROW(Finish(account->LinkAsync(google)), PlatformError);
+  EXPECT_TRUE(user->IsAnonymous());
+
+  Finish(account->LinkAsync(google));
+  EXPECT_THAT(Start()->CurrentUser()->Providers, ElementsAre(CloudUser::OwnProvider, "google.com"));
+  EXPECT_EQ(Start()->CurrentUser()->Email, google.Email);
+
+  refusal = "INTERNAL";
+  EXPECT_THROW(Finish(account->UnlinkAsync("google.com")), PlatformError);
+  EXPECT_FALSE(user->IsAnonymous());
+  Finish(account->UnlinkAsync("google.com"));
+  EXPECT_TRUE(Start()->CurrentUser()->IsAnonymous());
+
+  // An account that the cloud doesn't know yet gets a user of its own.
+  refusal = "EMAIL_NOT_FOUND";
+  EXPECT_EQ(Get(account->SignInAsync(google))->Email, google.Email);
+  EXPECT_EQ(FirstLine(server.Requests().back()), "POST /auth/accounts:signUp");
+}
+
+TEST_F(AccountTest, TheDatabaseShowsItsToken) {
+  LocalServer database([](const Visit& visit) {
+    bool isGood = visit.Request.find("auth=token2") != std::string::npos;
+    visit.Answer(isGood ? "200 OK" : "401 Unauthorized", "7");
+  });
+  Get(Start()->SignInGuestAsync());
+  auto node = New<Database>(database.Url(), Start(), 2.0f)->Root().Child("n");
+  EXPECT_EQ(Get(node.GetAsync()).Value(), JsonValue(7));
+}
