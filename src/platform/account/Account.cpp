@@ -74,6 +74,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   _user = user;
   SetTokens(answer);
   Save();
+  _subjectUserChange.Send();
   co_return user;
 }
 
@@ -82,6 +83,7 @@ void Account::SignOut() {
   _token.clear();
   _refreshToken.clear();
   _keychain->Set(secretName, {});
+  _subjectUserChange.Send();
 }
 
 Task<> Account::LinkAsync(Credential account) {

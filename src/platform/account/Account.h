@@ -2,7 +2,7 @@
 #include <chrono>
 #include <optional>
 
-#include "engine/core/Task.h"
+#include "engine/core/Subject.h"
 #include "engine/data/JsonValue.h"
 #include "platform/account/CloudUser.h"
 #include "platform/account/Credential.h"
@@ -17,6 +17,8 @@ public:
 
   /// Null where nobody is signed in.
   const Ref<CloudUser>& CurrentUser() const { return _user; }
+  /// Somebody has signed in or out.
+  Observable<>& OnUserChange() { return _subjectUserChange; }
 
   Task<Ref<CloudUser>> SignInGuestAsync();
   /// As the user to whom the account is linked; as a new one where there is none.
@@ -46,4 +48,5 @@ private:
   std::string _token, _refreshToken;
   Moment _made, _end;  // of the token
   std::optional<Task<>> _renewal;
+  Subject<> _subjectUserChange;
 };

@@ -1,0 +1,21 @@
+#include "platform/Platform.h"
+
+#include "engine/core/TypeRegistry.h"
+#include "platform/device/DeviceSheet.h"
+
+Platform::Platform(const Options& options) {
+  auto keychain = New<Keychain>(options.Folder + "/keychain");
+  std::string database = options.Database.empty() ? options.Address + "/db" : options.Database;
+
+  CrashReports = New<::CrashReports>(options.Folder + "/reports");
+  Analytics = New<::Analytics>(options.Folder + "/reports");
+  DeviceAccount = New<::DeviceAccount>(keychain, options.AskForAccount);
+  Account = New<::Account>(options.Address + "/auth", keychain);
+  Database = New<::Database>(database, Account);
+  Settings = New<CloudSettings>(options.Address + "/settings.json");
+  Push = New<PushMessages>(Database, Account, options.Folder + "/push.json");
+  Adverts = New<LocalAdverts>();
+  Store = New<LocalStore>(options.Folder + "/receipts.json", options.Price);
+}
+
+void Platform::RegisterTypes() { TypeRegistry::Shared().Add<DeviceSheet>(); }

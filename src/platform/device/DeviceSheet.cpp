@@ -1,0 +1,39 @@
+#include "platform/device/DeviceSheet.h"
+
+#include "engine/core/Time.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/input/BackKey.h"
+
+Task<DeviceSheet::Answer> DeviceSheet::AskAsync(std::string prefab, std::string text, float seconds) {
+  auto form = Prefab::Load(prefab);
+  if (!form) throw Cancelled();
+  auto node = form->CopyTo(Scenes::Permanent()->Top());
+  auto sheet = node->GetBelow<DeviceSheet>(true);
+  if (sheet->_text) sheet->_text->SetText(text);
+  sheet->_seconds = seconds;
+
+  auto answer = co_await sheet->_answer;
+  if (node) node->Destroy();
+  co_return answer;
+}
+
+void DeviceSheet::Awake() {
+  _begin = Time::Now(Clock::Real);
+  _no->OnClick().Subscribe(this, [this] { _answer.Set(Answer::No); });
+  if (_yes) _yes->OnClick().Subscribe(this, [this] { _answer.Set(Answer::Yes); });
+  BackKey::Swallow(&GetNode());  // what lies below isn't meant
+  BackKey::Register(_no);
+}
+
+void DeviceSheet::Update() {
+  if (_seconds <= 0) return;
+  float part = float(Time::Now(Clock::Real) - _begin) / _seconds;
+  if (_time) _time->SetFillAmount(std::min(part, 1.0f));
+  if (part >= 1) _answer.Set(Answer::TimeOver);
+}
+
+void DeviceSheet::OnDestroy() {
+  BackKey::Unregister(_no);
+  _answer.Cancel();
+}

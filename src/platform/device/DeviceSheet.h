@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+
+/// A card that the device, not the game, shows above everything: an advert, the question of the store. The game below
+/// gets no touches meanwhile. The back key says no.
+class DeviceSheet : public Component {
+public:
+  enum class Answer { Yes, No, TimeOver };
+
+  /// Shows the prefab until the player answers or these real seconds are over; 0 waits as long as it takes. Ends as
+  /// `Cancelled` where there is no such prefab, or the sheet is destroyed.
+  static Task<Answer> AskAsync(std::string prefab, std::string text = "", float seconds = 0);
+
+  FIELDS(_text, _time, _yes, _no)
+
+protected:
+  void Awake() override;
+  void Update() override;
+  void OnDestroy() override;
+
+private:
+  Maybe<Text> _text;
+  Maybe<Image> _time;  // fills up
+  Maybe<Button> _yes;
+  Handle<Button> _no;
+  float _seconds = 0;
+  double _begin = 0;
+  Completion<Answer> _answer;
+};

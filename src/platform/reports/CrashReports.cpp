@@ -1,0 +1,35 @@
+#include "platform/reports/CrashReports.h"
+
+#include "engine/core/Errors.h"
+
+namespace {
+constexpr size_t keptLines = 64;
+constexpr size_t mostHeard = 100;  // a run that reports more has one fault that shows in many texts
+}  // namespace
+
+CrashReports::CrashReports(std::string folder)
+    : _file(New<ReportFile>(std::move(folder), "crashes")),
+      _listener([this](LogLevel level, std::string_view text) { Hear(level, text); }) {}
+
+void CrashReports::Log(std::string_view line) {
+  _lines.emplace_back(line);
+  if (_lines.size() > keptLines) _lines.pop_front();
+}
+
+void CrashReports::Report(const std::exception_ptr& error) { Write(ErrorText(error)); }
+
+void CrashReports::Hear(LogLevel level, std::string_view text) {
+  if (std::this_thread::get_id() != _thread) return;  // a server inside the game has a log of its own
+  if (level == LogLevel::Error && _heard.size() < mostHeard && _heard.emplace(text).second) Write(text);
+  Log(text);
+}
+
+void CrashReports::Write(std::string_view error) {
+  JsonValue::Members keys;
+  for (auto& [key, value] : _keys) keys.emplace_back(key, value);
+  _file->Add({{"Error", std::string(error)},
+              {"User", _user},
+              {"Keys", std::move(keys)},
+              {"Log", JsonValue::List(_lines.begin(), _lines.end())}});
+  _file->Flush();
+}

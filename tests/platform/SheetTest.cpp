@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include "Folder.h"
+#include "engine/ui/InterfaceFixture.h"
+#include "engine/ui/input/BackKey.h"
+#include "engine/ui/widgets/Button.h"
+#include "platform/Platform.h"
+
+using testing::ElementsAre;
+
+namespace {
+/// Cards of the device, from the game's own content.
+struct SheetTest : InterfaceTest {
+  Folder folder;
+
+  SheetTest() { Platform::RegisterTypes(); }
+
+  static Handle<Node> Sheet() {
+    auto& top = Scenes::Permanent()->Top().Children();
+    return top.empty() ? Handle<Node>() : Handle<Node>(top.back());
+  }
+  /// By a touch, so that it must lie above everything else.
+  void Tap(const char* id) {
+    Frames(2);
+    auto corners = Sheet()->Find(id)->Get<Box>()->Corners();
+    Pointer::Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+    Frames(2);
+  }
+  template <class T>
+  static T Result(const Task<T>& task) {
+    T result{};
+    EXPECT_TRUE(task.IsDone());
+    ::Run([&]() -> Task<> { result = co_await task; }).Forget();
+    return result;
+  }
+};
+}  // namespace
+
+TEST_F(SheetTest, AnAdvertIsEarnedByStayingAndLeftByItsButtonOrTheBackKey) {
+  auto network = New<LocalAdverts>();
+  struct Case {
+    std::function<void()> act;
+    AdvertEnd end;
+  };
+  for (auto& [act, end] : {Case{[&] { Frames(60); }, AdvertEnd::Completed},
+                           {[&] { Tap("skip"); }, AdvertEnd::Skipped},
+                           {[&] { BackKey::Press(); }, AdvertEnd::Skipped},
+                           {[&] { Sheet()->Destroy(); }, AdvertEnd::Failed}}) {
+    auto advert = Result(network->LoadAsync("rewarded"));
+    EXPECT_TRUE(advert->CanShow());
+    Time::SetScale(0);  // the game stands still meanwhile
+    auto showing = advert->ShowAsync();
+    Frames(40);
+    EXPECT_FALSE(showing.IsDone());
+    act();
+    EXPECT_EQ(Result(showing), end);
+    EXPECT_FALSE(Sheet());
+    EXPECT_FALSE(advert->CanShow());
+  }
+  EXPECT_THAT(errors, ElementsAre());
+}
+
+TEST_F(SheetTest, APurchaseStaysUntilItIsConfirmed) {
+  std::vector<std::string> heard;
+  auto open = [&] {
+    auto store = New<LocalStore>(folder / "receipts.json", [](auto& id) { return id == "none" ? 0 : 1200; });
+    store->OnPurchase().Subscribe(store.get(), [&](const Ref<StoreProduct>& product) { heard.push_back(product->Id); });
+    store->OnFailure().Subscribe(store.get(), [&](const PurchaseFailure& failure) {
+      heard.push_back(failure.ProductId + " " + ToText(failure.Reason));
+    });
+    store->StartAsync({"gem", "gem", "none", "box"}).Forget();
+    return store;
+  };
+  auto store = open();
+  ASSERT_EQ(store->Products().size(), 2u);
+  auto gem = store->Products()[0];
+  EXPECT_EQ(gem->PriceText, "₩1,200");
+
+  store->Purchase(gem);
+  Tap("cancel");
+  store->Purchase(gem);
+  Tap("buy");
+  store->Purchase(gem);
+  EXPECT_THAT(heard, ElementsAre("gem UserCancelled", "gem", "gem ExistingPurchasePending"));
+  std::string transaction = gem->TransactionId;
+
+  store = open();
+  gem = store->Products()[0];
+  EXPECT_TRUE(gem->HasReceipt);
+  EXPECT_EQ(gem->TransactionId, transaction);
+  EXPECT_FALSE(store->Products()[1]->HasReceipt);
+  store->Confirm(gem);
+  EXPECT_EQ(gem->TransactionId, transaction);  // for the purchase log
+  EXPECT_FALSE(open()->Products()[0]->HasReceipt);
+  EXPECT_THAT(errors, ElementsAre());
+}
