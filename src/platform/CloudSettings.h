@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// Settings that steer all games at run time. What was fetched holds only once it is activated, so that a game never sees
-/// half of an old and half of a new set.
+/// Settings that steer all games at run time. What was fetched holds only once it is activated, so that a game never
+/// sees half of an old and half of a new set.
 class CloudSettings : public Object {
 public:
   /// The address of the settings themselves.

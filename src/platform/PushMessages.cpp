@@ -28,8 +28,10 @@ void PushMessages::Listen() {
   auto user = _account->CurrentUser();
   if (!user) return;
   auto listen = [this](const std::string& place) {
-    return _database->Root().Child(place).LimitToLast(mostAtOnce).OnValue(
-        [this, place](const DatabaseSnapshot& messages) { Receive(place, messages); });
+    return _database->Root()
+        .Child(place)
+        .LimitToLast(mostAtOnce)
+        .OnValue([this, place](const DatabaseSnapshot& messages) { Receive(place, messages); });
   };
   _own = listen("push/" + user->Id);
   _common = listen("push_all");

@@ -7,8 +7,8 @@ struct PushMessage {
   std::string Sender, Id;
 };
 
-/// Messages that operators send to one player, or to all, while the game runs or before its next start. They stand in the
-/// database below "push/TOKEN" and "push_all", each as {"From": "…", "Link": "…"}; a link is optional.
+/// Messages that operators send to one player, or to all, while the game runs or before its next start. They stand in
+/// the database below "push/TOKEN" and "push_all", each as {"From": "…", "Link": "…"}; a link is optional.
 ///
 /// Each comes once. Those from before this device first listened are left out.
 class PushMessages : public Object {

@@ -156,16 +156,15 @@ TEST_F(DatabaseTest, TransactionsSeeTheServersValueAndRunAgainWhenItChanged) {
 }
 
 TEST_F(DatabaseTest, ListenersMissNothingWhenTheConnectionBreaks) {
-  std::vector<std::string> streams = {
-      // The first one tells what is there and some changes, then it breaks off.
-      R"(put {"path":"/","data":{"b":{"n":2},"a":{"n":1}}})"
-      "\n"
-      R"(put {"path":"/c","data":{"n":3}})"
-      "\n"
-      R"(put {"path":"/a","data":null})"
-      "\n"
-      R"(patch {"path":"/b","data":{"n":4,"m/k":5}})",
-      R"(put {"path":"/","data":{"c":{"n":3},"d":{"n":6},"e":{"n":7}}})"};
+  std::vector<std::string> streams = {// The first one tells what is there and some changes, then it breaks off.
+                                      R"(put {"path":"/","data":{"b":{"n":2},"a":{"n":1}}})"
+                                      "\n"
+                                      R"(put {"path":"/c","data":{"n":3}})"
+                                      "\n"
+                                      R"(put {"path":"/a","data":null})"
+                                      "\n"
+                                      R"(patch {"path":"/b","data":{"n":4,"m/k":5}})",
+                                      R"(put {"path":"/","data":{"c":{"n":3},"d":{"n":6},"e":{"n":7}}})"};
   std::atomic<size_t> visits = 0;
   LocalServer server([&](const Visit& visit) {
     visit.Send("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\n\r\nevent: keep-alive\ndata: null\n\n");
@@ -189,9 +188,9 @@ TEST_F(DatabaseTest, ListenersMissNothingWhenTheConnectionBreaks) {
   auto removed = chat.OnChildRemoved(note("-"));
   EXPECT_TRUE(heard.empty());
   ASSERT_TRUE(StepUntil([&] { return heard.size() >= 9; }));
-  EXPECT_THAT(heard, ElementsAre(R"(+a{"n":1})", R"(+b{"n":2})", R"(-a{"n":1})", R"(+c{"n":3})",
-                                 R"(*b{"m":{"k":5},"n":4})", R"(-b{"m":{"k":5},"n":4})", R"(-c{"n":3})", R"(+d{"n":6})",
-                                 R"(+e{"n":7})"));
+  EXPECT_THAT(heard,
+              ElementsAre(R"(+a{"n":1})", R"(+b{"n":2})", R"(-a{"n":1})", R"(+c{"n":3})", R"(*b{"m":{"k":5},"n":4})",
+                          R"(-b{"m":{"k":5},"n":4})", R"(-c{"n":3})", R"(+d{"n":6})", R"(+e{"n":7})"));
   EXPECT_THAT(server.Requests()[1], HasSubstr("GET /chat.json?orderBy=%22%24key%22&limitToLast=2 "));
 
   // Whoever comes later hears what is there; all share one stream, which ends with the last of them.

@@ -27,9 +27,8 @@ TEST_F(PlatformTest, MessagesComeOnceAndOldOnesNever) {
   auto start = [&] {
     auto push = New<PushMessages>(database, account, folder + "/push.json");
     push->OnToken().Subscribe(push.get(), [&](const std::string& token) { heard.push_back(token); });
-    push->OnMessage().Subscribe(push.get(), [&](const PushMessage& message) {
-      heard.push_back(message.Sender + message.Id);
-    });
+    push->OnMessage().Subscribe(push.get(),
+                                [&](const PushMessage& message) { heard.push_back(message.Sender + message.Id); });
     push->OnLink().Subscribe(push.get(), [&](const std::string& link) { heard.push_back(link); });
     return push;
   };

@@ -12,7 +12,8 @@ using namespace std::chrono_literals;
 namespace {
 constexpr const char* secretName = "sign-in";
 constexpr float timeout = 10;
-constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED", "INVALID_REFRESH_TOKEN"};
+constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED",
+                                            "INVALID_REFRESH_TOKEN"};
 constexpr auto reserve = 60s;  // a token is renewed this long before its end, and not within this time of its making
 
 JsonValue Proof(const Credential& account) {
@@ -103,9 +104,8 @@ Task<> Account::UnlinkAsync(std::string provider) {
   bool isLinked = provider != CloudUser::OwnProvider && std::ranges::count(user->Providers, provider) > 0;
   if (!isLinked) throw PlatformError("not linked to " + provider, "NO_SUCH_PROVIDER");
   // The service knows accounts by how they prove themselves.
-  JsonValue question = JsonValue::Members{{"idToken", co_await TokenAsync()},
-                                          {"deleteProvider", JsonValue::List{"password"}},
-                                          {"returnSecureToken", true}};
+  JsonValue question = JsonValue::Members{
+      {"idToken", co_await TokenAsync()}, {"deleteProvider", JsonValue::List{"password"}}, {"returnSecureToken", true}};
   auto answer = co_await AskAsync("accounts:update", std::move(question));
   if (_user != user) co_return;
   user->Email.clear();

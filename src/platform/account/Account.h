@@ -9,8 +9,9 @@
 
 class Keychain;
 
-/// The player's sign-in to the cloud, as a guest or by an account that they have elsewhere. It outlives the app. What the
-/// service refuses, and a service that doesn't answer, is thrown as a `PlatformError`; the sign-in is then as before.
+/// The player's sign-in to the cloud, as a guest or by an account that they have elsewhere. It outlives the app. What
+/// the service refuses, and a service that doesn't answer, is thrown as a `PlatformError`; the sign-in is then as
+/// before.
 class Account : public Object {
 public:
   Account(std::string address, Ref<Keychain> keychain);

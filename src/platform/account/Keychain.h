@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/data/JsonValue.h"
 #include "engine/core/Object.h"
+#include "engine/data/JsonValue.h"
 
 /// Secrets of this device, under names: tokens and passwords that nobody should find by opening a file. They stand
 /// enciphered in a folder that only the player's own user may enter. Damaged or foreign ones read as missing.

@@ -20,6 +20,9 @@ constexpr int32_t mostRuns = 25;  // of one transaction
 constexpr int64_t smallClockError = 5000;
 
 bool IsPassing(int32_t status) { return status == 0 || status == 429 || status >= 500; }
+
+/// A network that wants a login first answers in the place of the database, with a page of its own.
+bool IsForeign(const HttpResponse& answer) { return answer.Succeeded() && answer.Body.starts_with('<'); }
 }  // namespace
 
 /// Holds a call back until the earlier writes to its place are through, and later calls until this one is.
@@ -129,6 +132,10 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       request.Timeout = std::max(left.count(), 0.1f);
       answer = co_await request.SendAsync();
       SetClock(*answer);
+      if (IsForeign(*answer)) {
+        answer->Status = 0;
+        answer->Error = "somebody else answers";
+      }
     } catch (const PlatformError& error) {  // no token to be had: for now, or for good
       answer->Status = error.Code.empty() ? 0 : 403;
       answer->Error = error.what();

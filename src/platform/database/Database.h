@@ -12,8 +12,8 @@ class DatabaseWatch;
 struct HttpRequest;
 struct HttpResponse;
 
-/// A realtime database: one JSON tree that many players read, change and watch at the same time. It speaks the REST form
-/// of hosted ones, so the address alone decides whose it is.
+/// A realtime database: one JSON tree that many players read, change and watch at the same time. It speaks the REST
+/// form of hosted ones, so the address alone decides whose it is.
 ///
 /// Every call ends by itself; until its time is over, a break or a busy server is tried again. The calls of one client
 /// take effect in their order wherever they concern the same place.

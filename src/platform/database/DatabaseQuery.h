@@ -22,8 +22,9 @@ public:
   /// Reads once. Throws a `PlatformError` where the database refuses or doesn't answer in time.
   Task<DatabaseSnapshot> GetAsync() const;
 
-  // Each listener first hears what is there, in order, then every change, always between frames and until it is detached
-  // or nobody keeps it any more. A break of the connection loses nothing. Where the database refuses, it stays silent.
+  // Each listener first hears what is there, in order, then every change, always between frames and until it is
+  // detached or nobody keeps it any more. A break of the connection loses nothing. Where the database refuses, it stays
+  // silent.
 
   /// With the whole value, also where nothing is.
   [[nodiscard]] Ref<DatabaseListener> OnValue(Handler handler) const;

@@ -14,7 +14,8 @@ DatabaseSnapshot::DatabaseSnapshot(std::string key, JsonValue value, const Datab
   std::ranges::stable_sort(*members, [&](auto& a, auto& b) {
     int difference = 0;
     if (!order.Child.empty()) {
-      difference = DatabaseTree::Compare(DatabaseTree::At(a.second, order.Child), DatabaseTree::At(b.second, order.Child));
+      difference =
+          DatabaseTree::Compare(DatabaseTree::At(a.second, order.Child), DatabaseTree::At(b.second, order.Child));
     }
     return difference != 0 ? difference < 0 : DatabaseTree::IsKeyBefore(a.first, b.first);
   });

@@ -53,7 +53,8 @@ bool Device::CanReach(const std::string& address) {
 }
 
 void Device::Copy(const std::string& text) {
-  if (!text.empty() && SDL_SetClipboardText(text.c_str()) != 0) LogWarning("can't copy: " + std::string(SDL_GetError()));
+  if (!text.empty() && SDL_SetClipboardText(text.c_str()) != 0)
+    LogWarning("can't copy: " + std::string(SDL_GetError()));
 }
 
 void Device::Open(const std::string& link) {

@@ -21,8 +21,8 @@ struct Device {
   static bool CanReach(const std::string& address);
   /// Puts a text into the clipboard; an empty one leaves it as it is.
   static void Copy(const std::string& text);
-  /// Opens a web page, a letter or a page of the store outside the game, without waiting. Addresses of other kinds, which
-  /// could start programs or open files, are refused.
+  /// Opens a web page, a letter or a page of the store outside the game, without waiting. Addresses of other kinds,
+  /// which could start programs or open files, are refused.
   static void Open(const std::string& link);
   /// The screen stays on while the game runs.
   static void KeepAwake();

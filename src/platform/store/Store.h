@@ -10,7 +10,7 @@ struct StoreProduct : Object {
   std::string Id;
   std::string PriceText;  ///< As the player's country writes it.
   double Price = 0;
-  std::string Currency;  ///< ISO code
+  std::string Currency;       ///< ISO code
   std::string TransactionId;  ///< Of the last purchase, also after it was confirmed.
   bool HasReceipt = false;    ///< It isn't confirmed yet.
 };
@@ -22,8 +22,8 @@ struct PurchaseFailure {
   PurchaseError Reason;
 };
 
-/// The store of the device. It keeps a purchase until the game has confirmed it, over restarts too: what the player paid
-/// for and didn't get is found at the next start as a product with a receipt.
+/// The store of the device. It keeps a purchase until the game has confirmed it, over restarts too: what the player
+/// paid for and didn't get is found at the next start as a product with a receipt.
 class Store : public Object {
 public:
   /// With the ids of all that can be bought again and again. Throws a `PlatformError` where there is no store; may take
