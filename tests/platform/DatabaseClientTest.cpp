@@ -12,7 +12,7 @@ using testing::Not;
 using Visit = LocalServer::Visit;
 
 namespace {
-struct DatabaseTest : PlatformTest {
+struct DatabaseClientTest : PlatformTest {
   static std::string FirstLine(const std::string& request) { return request.substr(0, request.find(" HTTP")); }
   static std::string Body(const std::string& request) { return request.substr(request.find("\r\n\r\n") + 4); }
 
@@ -24,7 +24,7 @@ struct DatabaseTest : PlatformTest {
 };
 }  // namespace
 
-TEST_F(DatabaseTest, ReferencesFindTheirWay) {
+TEST_F(DatabaseClientTest, ReferencesFindTheirWay) {
   auto root = New<Database>("http://127.0.0.1:1")->Root();
   EXPECT_EQ(root.Key(), "");
   EXPECT_EQ(root.Child("ranked/1").Child("/abc").Key(), "abc");
@@ -37,7 +37,7 @@ TEST_F(DatabaseTest, ReferencesFindTheirWay) {
   EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
 }
 
-TEST_F(DatabaseTest, AnswersStandInTheOrderThatWasAskedFor) {
+TEST_F(DatabaseClientTest, AnswersStandInTheOrderThatWasAskedFor) {
   std::string content;
   LocalServer server([&](const Visit& visit) { visit.Answer("200 OK", content); });
   auto rows = New<Database>(server.Url() + "db/")->Root().Child("1/ranked stage");
@@ -69,7 +69,7 @@ TEST_F(DatabaseTest, AnswersStandInTheOrderThatWasAskedFor) {
   EXPECT_EQ(record.Child("Deep/Age").Json(), "null");
 }
 
-TEST_F(DatabaseTest, WritesTellHowTheyEnded) {
+TEST_F(DatabaseClientTest, WritesTellHowTheyEnded) {
   std::atomic<int> failures = 0;
   std::string refusal = "503 Service Unavailable";
   LocalServer server([&](const Visit& visit) {
@@ -98,7 +98,7 @@ TEST_F(DatabaseTest, WritesTellHowTheyEnded) {
   EXPECT_EQ(server.Requests().size(), 7u);
 }
 
-TEST_F(DatabaseTest, EveryCallEndsThoughTheServerNeverAnswers) {
+TEST_F(DatabaseClientTest, EveryCallEndsThoughTheServerNeverAnswers) {
   LocalServer server([](const Visit& visit) { visit.Hang(); });
   auto save = New<Database>(server.Url(), nullptr, 0.3f)->Root().Child("save");
   auto write = save.SetAsync(1);
@@ -108,7 +108,7 @@ TEST_F(DatabaseTest, EveryCallEndsThoughTheServerNeverAnswers) {
   EXPECT_EQ(Get(change), WriteResult::Failed);
 }
 
-TEST_F(DatabaseTest, WritesToOnePlaceArriveInTheirOrder) {
+TEST_F(DatabaseClientTest, WritesToOnePlaceArriveInTheirOrder) {
   std::atomic<bool> mayAnswer = false;
   LocalServer server([&](const Visit& visit) {
     while (visit.Request.starts_with("PUT /save.json") && !mayAnswer) usleep(1000);
@@ -128,7 +128,7 @@ TEST_F(DatabaseTest, WritesToOnePlaceArriveInTheirOrder) {
   EXPECT_EQ(FirstLine(requests[3]), "GET /save.json");
 }
 
-TEST_F(DatabaseTest, TransactionsSeeTheServersValueAndRunAgainWhenItChanged) {
+TEST_F(DatabaseClientTest, TransactionsSeeTheServersValueAndRunAgainWhenItChanged) {
   std::atomic<int> count = 3, rivals = 1;
   LocalServer server([&](const Visit& visit) {
     auto answer = [&](std::string_view status) {
@@ -155,7 +155,7 @@ TEST_F(DatabaseTest, TransactionsSeeTheServersValueAndRunAgainWhenItChanged) {
   EXPECT_EQ(count, 5);
 }
 
-TEST_F(DatabaseTest, ListenersMissNothingWhenTheConnectionBreaks) {
+TEST_F(DatabaseClientTest, ListenersMissNothingWhenTheConnectionBreaks) {
   std::vector<std::string> streams = {// The first one tells what is there and some changes, then it breaks off.
                                       R"(put {"path":"/","data":{"b":{"n":2},"a":{"n":1}}})"
                                       "\n"
@@ -205,7 +205,7 @@ TEST_F(DatabaseTest, ListenersMissNothingWhenTheConnectionBreaks) {
   EXPECT_EQ(visits, 2u);
 }
 
-TEST_F(DatabaseTest, AValueIsHeardThoughNothingIsThere) {
+TEST_F(DatabaseClientTest, AValueIsHeardThoughNothingIsThere) {
   LocalServer server([&](const Visit& visit) {
     visit.Send("HTTP/1.1 200 OK\r\n\r\nevent: put\ndata: {\"path\":\"/\",\"data\":null}\n\n");
     visit.Send("event: put\ndata: {\"path\":\"/\",\"data\":\"now\"}\n\n");
