@@ -165,19 +165,18 @@ TEST_F(ListViewTest, ARowSlidesOpenAndStaysInView) {
 }
 
 TEST_F(ListViewTest, ACarouselSelectsByEveryWay) {
-  auto node = Make(R"(<Box size="200 100"><CellScroller pitch="200"/>
-      <Pages cellBase="#cell" prevCellButton="#prev" nextCellButton="#next" indicator="#dots" emptyMessage="#empty"/>
-      <Box id="cell" size="200 100"><Page/></Box><Box id="prev"><Button/></Box><Box id="next"><Button/></Box>
-      <Box id="dots"><Indicator activeObject="#on" inactiveObject="#off"/><Box id="on"/><Box id="off"/></Box>
-      <Box id="empty"/></Box>)");
-  auto pages = node->Get<Pages>();
-  auto dots = node->Child("dots");
+  auto node = Make(R"(<Box><CarouselArea id="area" size="200 100" pitch="200">
+      <Pages cellBase="#cell" prevCellButton="#area/prev" nextCellButton="#area/next" indicator="#area/dots"
+             emptyMessage="#empty"/>
+      <Box id="cell" size="200 100"><Page/></Box></CarouselArea><Box id="empty"/></Box>)");
+  auto pages = node->GetBelow<Pages>();
+  auto dots = node->Find("dots");
   std::string told;
   pages->OnSelected().Subscribe(node.get(), [&](std::string item) { told += item; });
   pages->OnPressed().Subscribe(node.get(), [&](std::string item) { told += "!" + item; });
   /// What was told, and which of the buttons show.
   auto state = [&] {
-    for (auto name : {"prev", "next"}) told += node->Child(name)->IsSelfActive() ? name[0] : '-';
+    for (auto name : {"prev", "next"}) told += node->Find(name)->IsSelfActive() ? name[0] : '-';
     return std::exchange(told, "");
   };
 
@@ -185,7 +184,7 @@ TEST_F(ListViewTest, ACarouselSelectsByEveryWay) {
   pages->Initialize();
   pages->UpdateData(Letters(5), 0, true);
   EXPECT_EQ(state(), "a-n");
-  node->Child("next")->Get<Button>()->Click();
+  node->Find("next")->Get<Button>()->Click();
   EXPECT_EQ(state(), "bpn");
   EXPECT_EQ(dots->Child("on")->SiblingIndex(), 1);
   pages->Select(7);
