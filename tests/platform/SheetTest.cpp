@@ -3,8 +3,8 @@
 #include "Folder.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/input/BackKey.h"
-#include "engine/ui/widgets/Button.h"
 #include "platform/Platform.h"
+#include "platform/device/DeviceSheet.h"
 
 using testing::ElementsAre;
 
@@ -57,6 +57,25 @@ TEST_F(SheetTest, AnAdvertIsEarnedByStayingAndLeftByItsButtonOrTheBackKey) {
     EXPECT_FALSE(Sheet());
     EXPECT_FALSE(advert->CanShow());
   }
+  EXPECT_THAT(errors, ElementsAre());
+}
+
+TEST_F(SheetTest, AnAccountIsTypedOrDeclined) {
+  auto account = New<DeviceAccount>(New<Keychain>(folder / "keys"), DeviceAccount::AskPlayerAsync);
+  auto type = [&](const char* email, const char* password) {
+    Sheet()->Find("email")->Get<InputField>()->SetText(email);
+    Sheet()->Find("password")->Get<InputField>()->SetText(password);
+  };
+  for (auto& [email, button, isAccepted] :
+       {std::tuple("ann@example.com", "cancel", false), {"", "signIn", false}, {"ann@example.com", "signIn", true}}) {
+    auto signIn = account->SignInAsync();
+    type(email, "a long secret");
+    Tap(button);
+    EXPECT_EQ(Result(signIn), isAccepted);
+    EXPECT_EQ(account->IsSignedIn(), isAccepted);
+  }
+  EXPECT_EQ(account->GetCredential()->Email, "ann@example.com");
+  EXPECT_EQ(account->GetCredential()->Secret, "a long secret");
   EXPECT_THAT(errors, ElementsAre());
 }
 

@@ -15,6 +15,9 @@ public:
 
   explicit DeviceAccount(Ref<Keychain> keychain, Question ask = nullptr);
 
+  /// Asks for an address and a password: for servers that several devices use.
+  static Task<std::optional<Credential>> AskPlayerAsync();
+
   /// A sign-in that can be used without asking.
   bool IsSignedIn() const { return GetCredential().has_value(); }
   /// Asks, also where there is a sign-in already. False where the player declines; the old one then stays.

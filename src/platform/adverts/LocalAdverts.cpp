@@ -10,8 +10,8 @@ public:
   Task<AdvertEnd> ShowAsync() override {
     if (std::exchange(_wasShown, true)) co_return AdvertEnd::Failed;
     try {
-      auto answer = co_await DeviceSheet::AskAsync("prefabs/platform/AdvertCard", "", LocalAdverts::Seconds);
-      co_return answer == DeviceSheet::Answer::TimeOver ? AdvertEnd::Completed : AdvertEnd::Skipped;
+      auto reply = co_await DeviceSheet::AskAsync("prefabs/platform/AdvertCard", "", LocalAdverts::Seconds);
+      co_return reply.Answer == DeviceSheet::Answer::TimeOver ? AdvertEnd::Completed : AdvertEnd::Skipped;
     } catch (const Cancelled&) {
       co_return AdvertEnd::Failed;
     }

@@ -78,7 +78,8 @@ Task<WriteResult> Database::WriteAsync(std::string method, std::string path, std
 }
 
 Task<WriteResult> Database::SendWriteAsync(std::string method, std::string path, std::string body) {
-  Turn turn(*this, path, true);
+  // Whoever listens to the parent hears new children in the order in which they were written.
+  Turn turn(*this, method == "PATCH" ? path : path.substr(0, path.rfind('/')), true);
   Moment end = EndOfPatience();
   while (!turn.HasCome()) co_await NextFrame();
 

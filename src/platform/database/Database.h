@@ -16,7 +16,7 @@ struct HttpResponse;
 /// form of hosted ones, so the address alone decides whose it is.
 ///
 /// Every call ends by itself; until its time is over, a break or a busy server is tried again. The calls of one client
-/// take effect in their order wherever they concern the same place.
+/// take effect in their order wherever they concern the same place or its neighbours.
 class Database : public Object {
 public:
   /// With an account, each request carries its token. Patience is the longest that a call lasts, in seconds.

@@ -5,7 +5,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/input/BackKey.h"
 
-Task<DeviceSheet::Answer> DeviceSheet::AskAsync(std::string prefab, std::string text, float seconds) {
+Task<DeviceSheet::Reply> DeviceSheet::AskAsync(std::string prefab, std::string text, float seconds) {
   auto form = Prefab::Load(prefab);
   if (!form) throw Cancelled();
   auto node = form->CopyTo(Scenes::Permanent()->Top());
@@ -13,9 +13,10 @@ Task<DeviceSheet::Answer> DeviceSheet::AskAsync(std::string prefab, std::string 
   if (sheet->_text) sheet->_text->SetText(text);
   sheet->_seconds = seconds;
 
-  auto answer = co_await sheet->_answer;
-  if (node) node->Destroy();
-  co_return answer;
+  Reply reply{co_await sheet->_answer, {}};
+  for (auto& entry : sheet->_entries) reply.Entries.push_back(entry->GetText());
+  node->Destroy();
+  co_return reply;
 }
 
 void DeviceSheet::Awake() {

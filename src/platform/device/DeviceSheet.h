@@ -2,19 +2,24 @@
 #include "engine/core/Task.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Text.h"
 
-/// A card that the device, not the game, shows above everything: an advert, the question of the store. The game below
+/// A card that the device, not the game, shows above everything: an advert, a question of the store. The game below
 /// gets no touches meanwhile. The back key says no.
 class DeviceSheet : public Component {
 public:
   enum class Answer { Yes, No, TimeOver };
+  struct Reply {
+    DeviceSheet::Answer Answer;
+    std::vector<std::string> Entries;  ///< What the player typed, field by field.
+  };
 
   /// Shows the prefab until the player answers or these real seconds are over; 0 waits as long as it takes. Ends as
   /// `Cancelled` where there is no such prefab, or the sheet is destroyed.
-  static Task<Answer> AskAsync(std::string prefab, std::string text = "", float seconds = 0);
+  static Task<Reply> AskAsync(std::string prefab, std::string text = "", float seconds = 0);
 
-  FIELDS(_text, _time, _yes, _no)
+  FIELDS(_text, _time, _entries, _yes, _no)
 
 protected:
   void Awake() override;
@@ -24,6 +29,7 @@ protected:
 private:
   Maybe<Text> _text;
   Maybe<Image> _time;  // fills up
+  List<Handle<InputField>> _entries;
   Maybe<Button> _yes;
   Handle<Button> _no;
   float _seconds = 0;
