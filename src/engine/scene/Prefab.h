@@ -19,7 +19,8 @@
 /// components;
 /// `#name/part` goes on below it.
 /// Inside a prefab that others use, `$text` stands for the value of their attribute `text`, `<Defaults text="OK"/>`
-/// names what it is without one, and `<Slot/>` is where their elements go.
+/// names what it is without one, and `<Slot/>` is where their elements go; without one they
+/// come last below its root.
 ///
 /// What is wrong is reported with file, line and element; the rest loads.
 class Prefab : public Object {

@@ -86,7 +86,9 @@ Ref<Node> PrefabReader::ReadUsed(pugi::xml_node element, const Place& place, con
   ++_depth;
   Ref<Node> node = ReadNode(inner.file->Xml.document_element(), inner);
   --_depth;
-  if (node) SetAttributes(element, place, *node, nullptr, &inner.file->Defaults);
+  if (!node) return nullptr;
+  SetAttributes(element, place, *node, nullptr, &inner.file->Defaults);
+  if (inner.file->Text.find("<Slot") == std::string::npos) ReadChildren(element, place, *node);
   return node;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/render/mesh/MeshShape.h"
 
+#include <gtest/gtest.h>
+
 #include <glm/geometric.hpp>
 
 #include <algorithm>

@@ -43,10 +43,12 @@ struct PrefabTest : SceneTest {
 
 TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
   Write("parts/Entry", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
+  Write("parts/Shelf", R"(<Node><Label id="board"/></Node>)");
   Write("Shop", R"(
     <Node position="1 2 3">
       <Window title="#title" lamp="#b/lamp" rows="#a #b" steps="1 2.5"/>
       <Label id="title" text="Shop"/>
+      <Shelf id="shelf"><Node id="vase"/></Shelf>
       <Entry id="a"/>
       <Entry id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></Entry>
     </Node>)");
@@ -61,6 +63,7 @@ TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
   EXPECT_EQ(window->_lamp, shop->Find("lamp"));
   EXPECT_TRUE(window->_lamp->HasTag("Light"));
   EXPECT_FALSE(window->_lamp->IsSelfActive());
+  EXPECT_TRUE(shop->Child("shelf/vase"));  // a prefab without a slot takes them below its root
   EXPECT_EQ(window->_steps, (std::vector<float>{1, 2.5f}));
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
