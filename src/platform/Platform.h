@@ -13,7 +13,7 @@ struct Platform {
   struct Options {
     std::string Address;   ///< Of the services.
     std::string Database;  ///< Where it is a hosted one; else it is below the address.
-    std::string Folder;    ///< For all that is kept on the device.
+    std::string Folder;    ///< For what is kept on the device; clearing a cache must not reach it.
     std::function<int64_t(const std::string& productId)> Price;  ///< In won; 0 for what isn't sold.
     DeviceAccount::Question AskForAccount = nullptr;
   };

@@ -80,11 +80,18 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
 }
 
 void Account::SignOut() {
+  if (!_user) return;
   _user = nullptr;
   _token.clear();
   _refreshToken.clear();
   _keychain->Set(secretName, {});
   _subjectUserChange.Send();
+}
+
+Task<> Account::DeleteAsync() {
+  auto user = _user;
+  co_await AskAsync("accounts:delete", JsonValue::Members{{"idToken", co_await TokenAsync()}});
+  if (_user == user) SignOut();
 }
 
 Task<> Account::LinkAsync(Credential account) {
@@ -111,6 +118,18 @@ Task<> Account::UnlinkAsync(std::string provider) {
   user->Email.clear();
   std::erase(user->Providers, provider);
   SetTokens(answer);
+  Save();
+}
+
+Task<> Account::ReloadAsync() {
+  auto user = _user;
+  auto answer = co_await AskAsync("accounts:lookup", JsonValue::Members{{"idToken", co_await TokenAsync()}});
+  if (_user != user) co_return;
+  auto& found = answer["users"][0];
+  user->Email = found["email"].ToString();
+  bool isLinked = !found["providerUserInfo"][0].IsNull();
+  if (!isLinked) user->Providers = {CloudUser::OwnProvider};
+  if (isLinked && user->IsAnonymous()) user->Providers.push_back(Credential::Google);
   Save();
 }
 

@@ -25,10 +25,14 @@ public:
   /// As the user to whom the account is linked; as a new one where there is none.
   Task<Ref<CloudUser>> SignInAsync(Credential account);
   void SignOut();
+  /// The user is no more, and nobody is signed in. What they have in the database stays.
+  Task<> DeleteAsync();
 
   /// From now on the account leads to the current user as well, who keeps the id.
   Task<> LinkAsync(Credential account);
   Task<> UnlinkAsync(std::string provider);
+  /// Learns what another device has changed.
+  Task<> ReloadAsync();
 
   /// What proves to other services who asks; empty where nobody is signed in. One that a service has refused is
   /// replaced.

@@ -3,7 +3,9 @@
 
 /// What proves to the cloud that a player owns an account elsewhere.
 struct Credential {
-  std::string Provider;  ///< "google.com"
+  static constexpr const char* Google = "google.com";
+
+  std::string Provider = Google;
   std::string Email;
   std::string Secret;
 };

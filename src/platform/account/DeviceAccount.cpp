@@ -4,7 +4,6 @@
 #include "platform/device/DeviceSheet.h"
 
 namespace {
-constexpr const char* provider = "google.com";
 constexpr const char* signedIn = "device account";
 constexpr const char* madeUp = "device's own account";
 
@@ -24,7 +23,7 @@ Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync() {
   auto reply = co_await DeviceSheet::AskAsync("prefabs/platform/AccountSheet");
   bool isComplete = !reply.Entries.at(0).empty() && !reply.Entries.at(1).empty();
   if (reply.Answer != DeviceSheet::Answer::Yes || !isComplete) co_return std::nullopt;
-  co_return Credential{provider, reply.Entries[0], reply.Entries[1]};
+  co_return Credential{Credential::Google, reply.Entries[0], reply.Entries[1]};
 }
 
 Task<bool> DeviceAccount::SignInAsync() {
@@ -43,7 +42,7 @@ void DeviceAccount::SignOut() { _keychain->Set(signedIn, {}); }
 Credential DeviceAccount::OwnAccount() {
   if (_keychain->Get(madeUp).IsNull()) {
     std::string name = Ciphers::ToHex(Ciphers::RandomBytes(8)) + "@device.local";
-    _keychain->Set(madeUp, ToJson({provider, name, Ciphers::ToHex(Ciphers::RandomBytes(16))}));
+    _keychain->Set(madeUp, ToJson({Credential::Google, name, Ciphers::ToHex(Ciphers::RandomBytes(16))}));
   }
   return FromJson(_keychain->Get(madeUp));
 }

@@ -31,6 +31,13 @@ DatabaseSnapshot DatabaseSnapshot::Child(std::string_view path) const {
   return {names.empty() ? _key : std::string(names.back()), DatabaseTree::At(_value, path)};
 }
 
+size_t DatabaseSnapshot::ChildCount() const {
+  auto* items = _value.As<JsonValue::List>();
+  if (items) return size_t(std::ranges::count_if(*items, [](auto& item) { return !item.IsNull(); }));
+  auto* members = _value.As<JsonValue::Members>();
+  return members ? members->size() : 0;
+}
+
 std::vector<DatabaseSnapshot> DatabaseSnapshot::Children() const {
   std::vector<DatabaseSnapshot> children;
   for (auto& [key, value] : ToMap()) children.emplace_back(key, std::move(value));

@@ -28,7 +28,7 @@ public:
   std::string Json() const { return _value.Write(); }
 
   DatabaseSnapshot Child(std::string_view path) const;
-  size_t ChildCount() const { return ToMap().size(); }
+  size_t ChildCount() const;
   /// In the order that was asked for.
   std::vector<DatabaseSnapshot> Children() const;
   /// The children's values by key, in the same order; a map also where the keys are numbers.

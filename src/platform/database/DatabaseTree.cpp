@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <optional>
+#include <span>
 
 namespace {
 std::optional<int32_t> ToIndex(std::string_view key) {
