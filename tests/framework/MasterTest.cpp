@@ -44,6 +44,14 @@ TEST_F(MasterTest, ATableIsReadOnceAndFoundByKeyAndGroup) {
   EXPECT_EQ(group[1]->Name, "bat");  // old rows stay for those who hold them
 }
 
+TEST_F(MasterTest, AKeyWithoutARowIsLeftOutOfLists) {
+  MasterLoader::ClearCacheAll();
+  Write("\x82\x01\xc0\x02\x92\x02\x07");  // nil, and a row of two fields
+  EXPECT_FALSE(FoeMaster::Get(1));
+  ASSERT_EQ(FoeMaster::GetList().Count(), 1);
+  EXPECT_EQ(FoeMaster::By<&FoeMaster::World>(7)[0]->Id, 2);
+}
+
 TEST_F(MasterTest, ADamagedTableIsReportedAndTriedAgain) {
   MasterLoader::ClearCacheAll();
   Write(Table({{1, 1, "a"}}).substr(0, 4));

@@ -24,7 +24,7 @@ struct MasterBase : Record {
     if (_generation != MasterLoader::Generation()) Load();
     return _cache;
   }
-  /// Null where no row has this key.
+  /// Null where no row has this key, or the file gives none for it; lists leave such keys out.
   static Ref<T> Get(const K& key) { return GetOrDefault(key, nullptr); }
   static Ref<T> GetOrDefault(const K& key, Ref<T> absent) { return Table().Get(key, absent); }
   static List<Ref<T>> GetList() {
@@ -53,7 +53,9 @@ private:
       if (generation != MasterLoader::Generation()) {
         Map<K, Ref<T>> table = Table();
         groups = {};
-        for (auto& [key, row] : table) groups.Ensure(valueOf(*row)).Add(row);
+        for (auto& [key, row] : table) {
+          if (row) groups.Ensure(valueOf(*row)).Add(row);
+        }
         generation = MasterLoader::Generation();
       }
       List<Ref<T>>* found = groups.Find(value);
