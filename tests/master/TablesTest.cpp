@@ -45,7 +45,14 @@ TEST(Tables, ATableIsFilledByNamesAndWrittenAsTheGameReadsIt) {
 }
 
 TEST(Tables, NumbersOfTextsThatOthersKnowStay) {
-  EXPECT_EQ(int(E_Localize::BATTLE_RESULT_FORMAT), 64);
-  EXPECT_EQ(int(E_Localize::AutoCloseFormat), 826);
-  EXPECT_EQ(int(E_Localize::CooltimeReduceLimitFormat), 893);
+  for (auto [key, number] : {std::pair{E_Localize::BATTLE_RESULT_FORMAT, 64},
+                             {E_Localize::ErrorAlreadyRaidEntry, 165},
+                             {E_Localize::ErrorRaidMaxUser, 285},
+                             {E_Localize::Chest, 307},
+                             {E_Localize::RaidEnterErrorInvaildServer, 505},
+                             {E_Localize::StatusWithNextLevelFormat, 642},
+                             {E_Localize::AutoCloseFormat, 826},
+                             {E_Localize::CooltimeReduceLimitFormat, 893}}) {
+    EXPECT_EQ(int(key), number) << ToText(key);
+  }
 }
