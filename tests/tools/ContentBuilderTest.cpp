@@ -44,7 +44,7 @@ struct ContentBuilderTest : DeviceTest {
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("prefabs/Monster/Slime.xml", "<Node/>");
   Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
-  Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n1,chests\n");
+  Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n2,chests\n");
   Write("tables/EnemyMaster.csv",
         "Key,Prefab,Hp,HpMin,Scale,Grade,Attack1,AI,SummonKey\n"
         "Slime,Slime,1,,1,Normal,,Wolf,\n"
@@ -55,7 +55,9 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "Key,NameEng,NameKr,NameJpn,NameChn\n"
         "A,Buy {0} for {1:N0},{1}: {0},{1:N0}：{0},{0}\n"
         "B,Yes,예,,是\n"
-        "TreasureName_1,Chest,상자,宝箱,宝箱\n");
+        "TreasureName_1,Chest,상자,宝箱,宝箱\n"
+        "TreasureDesc_1,Full,가득,満杯,满满\n"
+        "TreasureName_2,Egg,알,卵,蛋\n");
   Write("tables/SimpleLevelTableMaster.csv",
         "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
@@ -83,6 +85,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
            "SimpleLevelTableMaster.csv:4, column Value: 3000000000 is too large",
            "SimpleLevelTableMaster.csv:5, column Value: nothing is called B (in A of Tunings.csv)",
+           "TreasureGroupMaster.csv:4, column GroupKey: LocalizeMaster has no text TreasureDesc_2",
            "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",

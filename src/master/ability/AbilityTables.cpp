@@ -45,6 +45,8 @@ void Tables::AddAbilities() {
   Add<&LabAbilityMaster::id>()
       .Need("GroupId", {"1"})
       .WithoutGap({"GroupId"}, "Level")
+      .Text("LabName_*", {"id"})
+      .Text("LabDesc_*", {"id"})
       .Sprite("LabAbilityIcon/*", {"Icon"})
       .Member<E_LabApplyType>({"AppyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"})

@@ -53,8 +53,8 @@ void Tables::AddConfig() {
       .Prefab("Effect/*", {"ValueString"});
   Add<&ContentsControlMaster::Id>().Member<E_Contents>({"Contents"}).NeedEach<E_Contents>("Contents", {"Unknown"});
   Add<&TimeStampMaster::StampType>()
-      .Member<E_TIMESTAMP>({"StampType"})
       .NeedEach<E_TIMESTAMP>("StampType")
+      .Need("StampType", {"LOGDB_SAVE_BLACK"})  // of players under watch, no member
       .Member<E_TIME_LOGIC>({"LogicType"});
   Add<&ColorMaster::pid>().Color({"Color"});
   Add<&StartUserMaster::Key>()

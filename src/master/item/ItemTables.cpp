@@ -48,6 +48,7 @@ void Tables::AddItems() {
   Add<&TreasureGroupMaster::id>()
       .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
       .Text("TreasureName_*", {"GroupKey"})
+      .Text("TreasureDesc_*", {"GroupKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
   Add<&TreasureProbTableMaster::id>().Reward("RewardType", "TargetId");
   Add<&RewardMaster::id>().Reward("ItemType", "TargetId");

@@ -13,7 +13,8 @@ struct MissionMaster : MasterBase<int32_t, MissionMaster> {
   int32_t Param = 0, Param2 = 0, Param3 = 0;  ///< By the kind of the mission.
   int32_t Order = 0;
   int64_t Start = 0, End = 0;  ///< Unix milliseconds; 0 for no limit.
-  /// Of `CreateTime` the seconds that each player has, else the last moment in Unix milliseconds.
+  /// Of `CreateTime` the seconds that each player has. Else the mission can't be completed before this moment, in Unix
+  /// milliseconds; 0 for no such limit.
   int64_t CheckTime = 0;
   FIELDS(MissionId, Category, Group, index, MissionType, TargetValue, Reward, Param, Param2, Param3, Order, Start, End,
          CheckTime)
