@@ -1,0 +1,23 @@
+#include "master/Tables.h"
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/data/Files.h"
+#include "framework/master/MasterLoader.h"
+
+/// From the files that the build has made to rows.
+void BenchTables() {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::path(Files::PackageFolder()).parent_path() / "store/Master";
+  const std::vector<MasterTable>& tables = Tables::All();
+
+  size_t rows = 0;
+  const auto start = std::chrono::steady_clock::now();
+  for (const MasterTable& table : tables) {
+    rows += table.Read(Files::Read(folder / fs::path(MasterLoader::PathOf(table.Name)).filename()).value()).size();
+  }
+  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+  std::printf("ms: %.1f for %zu rows\n", time.count(), rows);
+}
