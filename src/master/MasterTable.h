@@ -25,6 +25,9 @@ struct MasterReference {
   std::string WhereField;
   std::vector<std::string> WhereValues;
 
+  /// Members behind which a name may follow.
+  std::vector<std::string> Open = {};
+
   /// Some fields name several rows or sounds, with "/" between them.
   static constexpr char Separator = '/';
 };
@@ -90,6 +93,13 @@ public:
   template <NamedEnum E>
   MasterTable& Member(Fields fields) {
     return Add(MasterReference::Kind::Member, "*", fields, &MembersOf(E{}));
+  }
+  /// The same where some members may have a name behind them: "PropertyUpFire".
+  template <NamedEnum E>
+  MasterTable& Member(const char* field, Fields open) {
+    Member<E>({field});
+    References.back().Open.assign(open.begin(), open.end());
+    return *this;
   }
   /// A reward: the kind in one field tells which table the id in the other belongs to.
   MasterTable& Reward(const char* kind, const char* id);

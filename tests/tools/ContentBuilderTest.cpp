@@ -60,6 +60,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "TreasureName_2,Egg,알,卵,蛋\n");
   Write("tables/SimpleLevelTableMaster.csv",
         "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
+  Write("tables/StatusSkillMaster.csv", "SkillType\nPropertyUpFire\nAtack\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("tables/Heroes.csv", "Key\n");
   toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
@@ -85,6 +86,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
            "SimpleLevelTableMaster.csv:4, column Value: 3000000000 is too large",
            "SimpleLevelTableMaster.csv:5, column Value: nothing is called B (in A of Tunings.csv)",
+           "StatusSkillMaster.csv:3, column SkillType: E_StatusSkillType has no member Atack",
            "TreasureGroupMaster.csv:4, column GroupKey: LocalizeMaster has no text TreasureDesc_2",
            "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
            "Tunings.csv:2, column Name: ",
@@ -95,6 +97,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
        }) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
+  EXPECT_THAT(found, Not(HasSubstr("StatusSkillMaster.csv:2")));
   EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
   EXPECT_THAT(found, Not(HasSubstr("Attack1")));  // its table is still to come
 }

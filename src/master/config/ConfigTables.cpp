@@ -51,7 +51,10 @@ void Tables::AddConfig() {
       .Sound("Bgm/*", {"ValueString"})
       .Where("Key", {"ThornsHitEffect"})
       .Prefab("Effect/*", {"ValueString"});
-  Add<&ContentsControlMaster::Id>().Member<E_Contents>({"Contents"}).NeedEach<E_Contents>("Contents", {"Unknown"});
+  Add<&ContentsControlMaster::Id>()
+      .Member<E_Contents>({"Contents"})
+      .NeedEach<E_Contents>("Contents", {"Unknown"})
+      .Row("CharacterTextMaster.GroupKey", {"Story"});
   Add<&TimeStampMaster::StampType>()
       .NeedEach<E_TIMESTAMP>("StampType")
       .Need("StampType", {"LOGDB_SAVE_BLACK"})  // of players under watch, no member

@@ -75,7 +75,8 @@ void Tables::AddHeroes() {
       .Row("PayMaster.GroupId", {"LevelUpTable"})
       .Row("SimpleLevelTableMaster.GroupKey", {"AwakenTable"});
 
-  Add<&StatusSkillMaster::id>();
+  Add<&StatusSkillMaster::id>().Member<E_StatusSkillType>("SkillType",
+                                                          {"PropertyUp", "PropertyCooltime", "PropertyMana"});
   Add<&SkillPropertyMaster::id>()
       .Need("SkillType", {"Fire", "Ice", "Electric", "Earth", "AutoCast", "Trigger", "CategoryActive"})
       .Text("SkillProperty_*", {"SkillType"});

@@ -14,6 +14,14 @@ void Tables::AddMissions() {
       .WithoutGap({"Category", "Group"}, "index")
       .Member<E_MissionCategory>({"Category"})
       .Member<E_Mission>({"MissionType"})
+      .Where("MissionType", {"UpgradeEquip"})
+      .Text("MissionUpgradeEquip*", {"Param"})
+      .Where("MissionType", {"UpgradeEquipTarget"})
+      .Text("MissionUpgradeEquipTarget*", {"Param"})
+      .Where("MissionType", {"UseShopPayGacha"})
+      .Text("MissionUseShopPayGacha*", {"Param"})
+      .Where("MissionType", {"GetEquip"})
+      .Text("MissionGetEquip*", {"Param"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()

@@ -19,6 +19,11 @@ void Tables::AddShop() {
       .Where("Type", {"Gem", "Coin", "Limited", "Package", "Mileage", "Step", "PayGemShop", "SpecialShop",
                       "MistrelShop", "TradeShop"})
       .Row("RewardMaster.GroupKey", {"TargetId"})
+      .Where("Type", {"Limited", "Package", "Mileage", "Step", "PayGemShop", "MistrelShop", "TradeShop"})
+      .Color({"icon_name"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin",
+                      "Character", "Pass", "MonthlyFee"})
+      .Sprite("ItemIcon/*", {"icon_name"})
       .Member<E_PayType>({"pay_type"})
       .Row("ItemMaster", {"TicketId", "PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
@@ -34,6 +39,7 @@ void Tables::AddShop() {
 
   Add<&BuffAdsMaster::Key>()
       .Text("BuffAds_*", {"Key"})
+      .Sprite("CommonIcon/*", {"Icon"})
       .Row("SimpleLevelTableMaster.GroupKey", {"LevelTable"})
       .Row("EquipSkillMaster", {"EquipSkill"});
 

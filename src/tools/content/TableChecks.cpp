@@ -106,7 +106,8 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
     case Kind::Member: {
       int32_t number = 0;  // some fields hold members by number
       bool isNumber = std::from_chars(name.data(), name.data() + name.size(), number).ec == std::errc();
-      bool isKnown = reference.Members->Find(name) || (isNumber && reference.Members->NameOf(number));
+      bool isKnown = reference.Members->Find(name) || (isNumber && reference.Members->NameOf(number)) ||
+                     std::ranges::any_of(reference.Open, [&](auto& member) { return name.starts_with(member); });
       return isKnown ? "" : reference.Members->EnumName() + " has no member " + name;
     }
     case Kind::Color: return Color::Parse(name) ? "" : name + " is no colour";
