@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "framework/config/Config.h"
 #include "framework/save/SaveDataManager.h"
+#include "framework/serializer/JsonUtilitySerializer.h"
 
 /// A device with an empty home folder and the app's own settings; keeps the errors that are reported.
 struct DeviceTest : testing::Test {
@@ -23,6 +24,7 @@ struct DeviceTest : testing::Test {
     Files::SetHomeFolder(home);
     auto config = Config::Instance();
     SaveDataManager::SetCrypto(config->SaveDataCryptoKeyLive, config->DefaultCryptoOption);
+    SaveDataManager::SetSerializer(New<JsonUtilitySerializer>());
     SaveDataManager::SetSaveKeyPrefix("LIVE");
   }
   ~DeviceTest() override {

@@ -8,6 +8,7 @@
 #include "framework/config/Config.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/serializer/JsonUtilitySerializer.h"
 #include "framework/time/UnixTime.h"
 
 namespace {

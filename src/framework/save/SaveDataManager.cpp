@@ -3,12 +3,13 @@
 #include <memory>
 
 #include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
 
 namespace {
 std::string keyPrefix;
 Ref<CryptoManager> crypto;
+Ref<ISerializer> serializer;
 std::unique_ptr<Preferences> store;
 
 void FlushOrThrow() {
@@ -19,6 +20,8 @@ void FlushOrThrow() {
 void SaveDataManager::SetCrypto(std::string_view base64Key, Ref<CryptoOption> option) {
   crypto = New<CryptoManager>(base64Key, std::move(option));
 }
+
+void SaveDataManager::SetSerializer(Ref<ISerializer> other) { serializer = std::move(other); }
 
 void SaveDataManager::SetSaveKeyPrefix(std::string prefix) { keyPrefix = std::move(prefix); }
 
@@ -39,6 +42,7 @@ bool SaveDataManager::IsForAllServers(std::string_view typeName) {
 }
 
 std::string SaveDataManager::KeyOf(std::string_view typeName) {
+  if (typeName.empty()) throw std::logic_error("a save record needs a TYPE: without a name all would share one key");
   return Ciphers::ToBase64((IsForAllServers(typeName) ? "" : keyPrefix) + std::string(typeName));
 }
 
@@ -48,15 +52,15 @@ bool SaveDataManager::Load(const std::string& key, Object& record) {
   try {
     auto bytes = Ciphers::FromBase64(value);
     if (!bytes) return false;
-    Json::Fill(record, crypto->Decrypt(*bytes));
+    serializer->Deserialize(record, crypto->Decrypt(*bytes));
     return true;
-  } catch (const std::exception&) {
+  } catch (const DataError&) {
     return false;  // the game goes on with a new record; the next save writes over the bad one
   }
 }
 
 void SaveDataManager::Save(const std::string& key, Object& record) {
-  Store().SetText(key, Ciphers::ToBase64(crypto->Encrypt(Json::Write(record))));
+  Store().SetText(key, Ciphers::ToBase64(crypto->Encrypt(serializer->Serialize(record))));
   FlushOrThrow();
 }
 

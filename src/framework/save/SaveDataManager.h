@@ -4,12 +4,14 @@
 
 #include "engine/data/Preferences.h"
 #include "framework/crypto/CryptoManager.h"
+#include "framework/serializer/ISerializer.h"
 
-/// What all save records share: where they are stored, how they are enciphered, and the prefix of their keys. The app
-/// sets cipher and prefix at its start; the title changes the prefix to the number of the chosen server.
+/// What all save records share: where they are stored, how they are written and enciphered, and the prefix of their
+/// keys. The app sets all of it at its start; the title changes the prefix to the number of the chosen server.
 class SaveDataManager {
 public:
   static void SetCrypto(std::string_view base64Key, Ref<CryptoOption> option);
+  static void SetSerializer(Ref<ISerializer> serializer);
   static void SetSaveKeyPrefix(std::string prefix);
   /// The device's preferences, opened at first use in the app's home folder.
   static Preferences& Store();
