@@ -74,13 +74,34 @@ TEST_F(RequestTest, EachFailureReachesItsHandlerAndThenTheCaller) {
     const char *status, *body, *result, *told;
   };
   for (auto& [status, body, result, heard] : {Case{"500 Oops", "broken", "completed 500", "500 "},
+                                              {"204 No Content", "", "completed 204", "204 "},
                                               {"200 OK", "no json", "completed 100", "100 "},
+                                              {"200 OK", "", "completed 100", "100 "},
+                                              {"200 OK", "null", "completed 100", "100 "},
+                                              {"200 OK", "[]", "completed 100", "100 "},
+                                              {"400 Bad", "<html>", "completed 100", "100 "},
                                               {"400 Bad", R"({"Code":41,"Message":"taken"})", "completed 41", "41 "}}) {
     LocalServer server([=](auto& visit) { visit.Answer(status, body); });
     told.clear();
     EXPECT_EQ(Send(server), result);
     EXPECT_EQ(told, heard);
   }
+}
+
+TEST_F(RequestTest, ABrokenAnswerChangesNeitherTheClockNorTheNextAnswer) {
+  std::atomic<int> visits = 0;
+  LocalServer server([&](auto& visit) {
+    visit.Answer("200 OK", ++visits == 1 ? R"({"Common":{"UnixTime":1000},"Text":"hel)" : R"({"Text":"hello"})");
+  });
+  Request::ClearErrorHandlers();
+  Request::AddErrorHandler(100, Request::RetryHandler([](RequestException) -> Task<bool> { co_return true; }));
+  const int64_t now = UnixTime::Now();
+  EXPECT_EQ(Send(server), "hello");
+  EXPECT_GE(UnixTime::Now(), now);
+
+  LocalServer timeless([](auto& visit) { visit.Answer("200 OK", R"({"Common":{"UnixTime":"?"},"Text":"hello"})"); });
+  EXPECT_EQ(Send(timeless), "hello");
+  EXPECT_GE(UnixTime::Now(), now);
 }
 
 TEST_F(RequestTest, ARequestMayDealWithItsRefusalItself) {

@@ -26,6 +26,13 @@ Shared& All() {
   return shared;
 }
 
+/// Empty where nobody registered.
+template <class Handler>
+Handler HandlerOf(const std::unordered_map<uint32_t, Handler>& handlers, uint32_t code) {
+  auto found = handlers.find(code);
+  return found == handlers.end() ? Handler() : found->second;
+}
+
 struct Connecting {
   Connecting() { ConnectingCounter::Connect(); }
   Connecting(const Connecting&) = delete;
@@ -43,15 +50,16 @@ void Request::ClearErrorHandlers() {
 void Request::SetCommonFiller(CommonFiller filler) { All().filler = std::move(filler); }
 Ref<CommonRequest> Request::GetCommonRequest() { return All().common; }
 
-Task<bool> Request::ConnectServerAsync(std::string api, Ref<Response> answer) {
+Task<Ref<Response>> Request::ConnectServerAsync(std::string api, Ref<Response> (*makeAnswer)()) {
   InputBlock block;
   int64_t stamp = UnixTime::Now();
   for (;;) {
     std::optional<RequestException> error;
+    Ref<Response> answer = makeAnswer();
     try {
       switch (co_await SendAsync(api, stamp, answer)) {
-        case Outcome::Answered: co_return true;
-        case Outcome::DealtWith: co_return false;
+        case Outcome::Answered: co_return answer;
+        case Outcome::DealtWith: co_return nullptr;
         case Outcome::OutOfDate: stamp = UnixTime::Now(); continue;
       }
     } catch (const RequestException& failure) {
@@ -84,7 +92,8 @@ Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Re
 
   if (response->Status == 200) {
     All().serializer->Deserialize(*answer, response->Body);
-    if (answer->Common) UnixTime::SetNow(answer->Common->UnixTime);
+    // A block without a time would set the game back to 1970, and with it every limit and timer.
+    if (answer->Common && answer->Common->UnixTime > 0) UnixTime::SetNow(answer->Common->UnixTime);
     co_return Outcome::Answered;
   }
   if (response->Status != 400) throw RequestException(uint32_t(response->Status), response->Body);
@@ -97,12 +106,12 @@ Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Re
 
 /// Tells whoever registered for the error. Only a handler that asks the player can bring a retry.
 Task<bool> Request::WantsRetryAsync(RequestException error) {
-  auto handler = All().handlers.find(error.Code);
-  auto retry = All().retryHandlers.find(error.Code);
-  if (handler == All().handlers.end() && retry != All().retryHandlers.end()) co_return co_await retry->second(error);
+  // Copies, since a handler may register another one in its place.
+  Handler tell = HandlerOf(All().handlers, error.Code);
+  if (RetryHandler ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) co_return co_await ask(error);
 
-  if (handler == All().handlers.end()) handler = All().handlers.find(uint32_t(ErrorCode::UnknownError));
-  if (handler == All().handlers.end()) throw error;
-  handler->second(error);
+  if (!tell) tell = HandlerOf(All().handlers, uint32_t(ErrorCode::UnknownError));
+  if (!tell) throw error;
+  tell(error);
   co_return false;
 }

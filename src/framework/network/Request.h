@@ -40,13 +40,13 @@ struct Request : Record {
 protected:
   template <class Answer>
   Task<Ref<Answer>> ConnectAsync(std::string api) {
-    auto answer = New<Answer>();
-    co_return co_await ConnectServerAsync(std::move(api), answer) ? answer : nullptr;
+    co_return As<Answer>(co_await ConnectServerAsync(std::move(api), [] { return Ref<Response>(New<Answer>()); }));
   }
 
 private:
   enum class Outcome { Answered, DealtWith, OutOfDate };
-  Task<bool> ConnectServerAsync(std::string api, Ref<Response> answer);
+  /// Each attempt fills an answer of its own: a broken one may have got half of its fields.
+  Task<Ref<Response>> ConnectServerAsync(std::string api, Ref<Response> (*makeAnswer)());
   Task<Outcome> SendAsync(std::string api, int64_t stamp, Ref<Response> answer);
   static Task<bool> WantsRetryAsync(RequestException error);
 };
