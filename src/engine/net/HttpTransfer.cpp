@@ -133,6 +133,8 @@ bool HttpTransfer::WriteDraft(std::string_view bytes) {
 /// Empty, or why it isn't there.
 std::string HttpTransfer::CompleteFile() {
   if (_request.File.empty()) return "";
+  // "No content", "not modified" and a redirect to nowhere are no errors, and bring no file.
+  if (_response->Status != 200) return "no file came but \"" + _response->Error + "\"";
   // Without the sync a power failure could leave the new name with no content behind it.
   bool isWritten = WriteDraft("") && std::fflush(_draft) == 0 && fsync(fileno(_draft)) == 0;
   if (isWritten && _request.Accept && !_request.Accept(_draftPath)) return "what came is not " + _request.File;

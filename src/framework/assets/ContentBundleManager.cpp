@@ -43,6 +43,14 @@ std::string NameOf(std::string asset) {
   return asset.substr(0, asset.rfind('.'));
 }
 
+/// Counts as long as it lives.
+struct Counted {
+  Reactive<int32_t>& Count;
+  explicit Counted(Reactive<int32_t>& count) : Count(count) { Count.Set(Count + 1); }
+  Counted(const Counted&) = delete;
+  ~Counted() { Count.Set(Count - 1); }
+};
+
 std::vector<std::string> ItemsOf(const List<std::string>& list) {
   return list ? list.Items() : std::vector<std::string>();
 }
@@ -143,7 +151,7 @@ Task<bool> ContentBundleManager::DownloadAsync(std::string fileName, std::functi
   if (IsCurrent(fileName, *entry)) co_return true;
 
   auto lock = _loadings->Take(fileName);
-  _downloadingCount.Set(_downloadingCount + 1);
+  Counted counted(_downloadingCount);
   FileDownloader::Options options{.OnProgress = std::move(onProgress)};
   // Whoever stands between, a hotel's login page for one, answers with something else. The size doesn't tell it: the
   // server may have a newer version by now.
@@ -156,7 +164,6 @@ Task<bool> ContentBundleManager::DownloadAsync(std::string fileName, std::functi
     _downloadedItems.Set(fileName, entry->Version);
     WriteLocalList();
   }
-  _downloadingCount.Set(_downloadingCount - 1);
   co_return isHere;
 }
 

@@ -16,8 +16,14 @@ Task<Ref<HttpResponse>> FileDownloader::SendAsync(std::string url, std::string l
     if (answer->Succeeded()) co_return answer;
     LogWarning("Can't fetch " + url + ": " + answer->Error);
     if (!options.AskRetry || !_retryConfirm) co_return answer;
-    auto ask = _retryConfirm;  // which may set another one
-    if (!co_await ask(RequestException(uint32_t(answer->Status), answer->Error))) co_return answer;
+    bool again = false;
+    try {
+      auto ask = _retryConfirm;  // which may set another one
+      again = co_await ask(RequestException(uint32_t(answer->Status), answer->Error));
+    } catch (...) {
+      ReportError(std::current_exception());  // nobody could be asked: a scene closed the window, for one
+    }
+    if (!again) co_return answer;
   }
 }
 

@@ -105,6 +105,8 @@ TEST_F(NetworkTest, PutsAFileInPlaceOnlyWhenItIsComplete) {
   LocalServer server([&](const Visit& visit) {
     if (visit.Request.starts_with("GET /whole")) return visit.Answer("200 OK", content);
     if (visit.Request.starts_with("GET /missing")) return visit.Answer("404 Not Found", "no such page");
+    if (visit.Request.starts_with("GET /nothing")) return visit.Answer("204 No Content", "");
+    if (visit.Request.starts_with("GET /nowhere")) return visit.Answer("302 Found", "moved");
     visit.Send("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf");
     if (visit.Request.starts_with("GET /hang")) visit.Hang();
   });
@@ -121,7 +123,9 @@ TEST_F(NetworkTest, PutsAFileInPlaceOnlyWhenItIsComplete) {
   EXPECT_EQ(last, 3'000'000);
 
   EXPECT_EQ(Send({.Url = server.Url() + "missing", .File = file})->Body, "no such page");
-  EXPECT_TRUE(Send({.Url = server.Url() + "broken", .File = file})->IsConnectionError());
+  for (auto page : {"broken", "nothing", "nowhere"}) {
+    EXPECT_TRUE(Send({.Url = server.Url() + page, .File = file})->IsConnectionError()) << page;
+  }
 
   bool arrived = false;
   auto transfer = HttpTransfer::Start(

@@ -204,6 +204,10 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   EXPECT_EQ(Files::Read(folder + "art"), good);
   EXPECT_EQ(manager->GetVersion(), 0) << "not complete yet";
 
+  FileDownloader::SetRetryConfirm([](RequestException) -> Task<bool> { throw Cancelled(); });
+  EXPECT_FALSE(Batch()) << "ends also where the player can't be asked";
+  EXPECT_EQ(manager->DownloadingCount().Get(), 0);
+
   // The player is asked, the second attempt succeeds.
   std::vector<uint32_t> asked;
   store.files.erase("art");
