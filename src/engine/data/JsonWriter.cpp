@@ -5,6 +5,15 @@
 
 #include "engine/core/Utf16.h"
 
+namespace {
+/// Whether a text stands in JSON as it is. Without a way out in its middle, the loop takes many letters at once.
+bool IsPlain(std::string_view text) {
+  bool isPlain = true;
+  for (char c : text) isPlain &= c >= 0x20 && c != '"' && c != '\\';
+  return isPlain;
+}
+}  // namespace
+
 void JsonWriter::BreakLine() {
   if (!_isIndented) return;
   _text += '\n';
@@ -69,6 +78,12 @@ void JsonWriter::Text(std::string_view value) {
 }
 
 void JsonWriter::WriteText(std::string_view text) {
+  if (IsPlain(text)) {  // nearly all are, and names of fields always
+    const size_t start = _text.size();
+    _text.resize(start + text.size() + 2, '"');
+    text.copy(&_text[start + 1], text.size());
+    return;
+  }
   std::string repaired;
   for (char c : text) {
     if (c & 0x80) {
