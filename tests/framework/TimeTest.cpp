@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/time/CountDownTimer.h"
-#include "framework/time/SyncObject.h"
 #include "framework/time/TimeUtility.h"
+#include "framework/util/SyncObject.h"
 
 TEST(TimeUtility, LimitsBeginAnewWithTheDayTheWeekAndTheMonth) {
   struct Case {

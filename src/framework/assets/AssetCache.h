@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Map.h"
-#include "framework/time/SyncObject.h"
+#include "framework/util/SyncObject.h"
 
 /// Keeps what was loaded under its name. Each name is loaded once until the next `ClearAll`; who asks meanwhile waits
 /// for the same load. That there is nothing is remembered too, a load that threw is not.

@@ -4,7 +4,7 @@
 
 #include "engine/core/Subject.h"
 #include "framework/assets/ContentBundleRecords.h"
-#include "framework/time/SyncObject.h"
+#include "framework/util/SyncObject.h"
 
 /// Knows which content bundles are on this device, fetches those that are missing or out of date, and tells which one
 /// holds an asset. Bundles whose name contains "ondemand" wait for their first use, the others come in one batch at the

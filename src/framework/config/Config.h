@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/config/CryptoOption.h"
+#include "framework/crypto/CryptoOption.h"
 
 /// The connection to the game server. `Timeout` and `BaseURL` change while the game runs; each request reads them anew.
 struct NetworkConfig : Record {
@@ -30,9 +30,8 @@ struct Config : Record {
   bool UsePackageData = false;
   std::string ContentBundleInfoFileName = "assetbundle_info.msgpack";
   std::string AssetCryptoKey;
-  std::string
-      CrossKey;  ///< Key and start vector of the file names of master tables: 16 characters each, the same for all.
-  std::string CrossIV;
+  /// Key and start vector of the file names of master tables: 16 characters each, the same on every device.
+  std::string CrossKey, CrossIV;
   FIELDS(SaveName, DefaultCryptoOption, SaveDataCryptoKey, SaveDataCryptoKeyLive, Network, ToSceneNameRemoveWords,
          ContentBundlesPathType, ContentBundlesDirectory, UsePackageData, ContentBundleInfoFileName, AssetCryptoKey,
          CrossKey, CrossIV)

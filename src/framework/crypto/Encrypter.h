@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "framework/config/CryptoOption.h"
+#include "framework/crypto/CryptoOption.h"
 
 /// Where the start vector travels: before or behind what was enciphered.
 ENUM(EncryptIvOrigin, Begin, End)

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/popup/PopupBase.h"
 #include "framework/popup/PopupRoot.h"
-#include "framework/time/SyncObject.h"
+#include "framework/util/SyncObject.h"
 
 class IAssetLoader;
 class Prefab;

@@ -18,8 +18,8 @@ void CountDownTimer::StartBySeconds(int32_t seconds) {
 Link CountDown(double seconds, float interval, const Object* owner, std::function<void(int32_t)> handler) {
   auto link = std::make_shared<Link>();
   *link = Interval(interval, Clock::Game, true).Subscribe(owner, [=](int64_t tick) {
-    auto rest = int32_t(seconds - double(tick));
-    rest >= 0 && seconds - double(tick) > -1 ? handler(rest) : link->Dispose();
+    const auto rest = int32_t(seconds - double(tick));
+    rest >= 0 ? handler(rest) : link->Dispose();
   });
   return *link;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/FieldType.h"
+#include "framework/ui/TableFiles.h"
 #include "framework/ui/TableKey.h"
 
 /// Gives each kind of thing its colour, from "ColorTable/NAME.json" of the content folder:

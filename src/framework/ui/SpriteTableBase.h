@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/core/FieldType.h"
 #include "engine/ui/paint/SpriteAtlas.h"
+#include "framework/ui/TableFiles.h"
 #include "framework/ui/TableKey.h"
 
 /// Gives each kind of thing its picture, from "SpriteTable/NAME.xml" of the content folder, an atlas whose sprites are

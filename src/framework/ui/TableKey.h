@@ -1,11 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Color.h"
 #include "engine/core/Enum.h"
-#include "engine/core/FieldType.h"
-
-class SpriteAtlas;
 
 /// How the files of colour and sprite tables name a key: enum members by name, numbers in digits.
 template <class K>
@@ -16,9 +12,3 @@ std::string TableKey(K key) {
     return std::to_string(key);
   }
 }
-
-/// Null, with a report, where the file is missing or can't be read.
-namespace TableFiles {
-Map<std::string, Color> ReadColors(std::string_view table);
-Ref<SpriteAtlas> ReadSprites(std::string_view table);
-}  // namespace TableFiles

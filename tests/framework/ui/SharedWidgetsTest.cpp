@@ -2,9 +2,9 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupButtonColorTable.h"
 #include "framework/popup/PopupFixture.h"
+#include "framework/scene/SingletonComponent.h"
 #include "framework/ui/AdjustPositionByScreenSpace.h"
 #include "framework/ui/EaseText.h"
-#include "framework/ui/SingletonComponent.h"
 #include "framework/ui/SpriteTableBase.h"
 #include "framework/ui/UISwipeEvent.h"
 

@@ -1,4 +1,4 @@
-#include "framework/time/SyncObject.h"
+#include "framework/util/SyncObject.h"
 
 #include "engine/core/Waits.h"
 
