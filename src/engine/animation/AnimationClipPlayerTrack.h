@@ -5,8 +5,8 @@
 /// Ties the movement of a clip player to a timeline: each stretch of the track runs through it once, from its start to
 /// its end. Whoever runs the timeline sets its time:
 ///
-///   Tween(this, track->Length(), [track](float part) { track->SetTime(part * track->Length());
-///   }).Ease(Easing::Linear);
+///   auto play = [track](float part) { track->SetTime(part * track->Length()); };
+///   Tween(this, track->Length(), play).Ease(Easing::Linear);
 class AnimationClipPlayerTrack : public Component {
   Handle<AnimationClipPlayer> _player;
   std::vector<Vec2> _clips;  // start and length in seconds, one after the other

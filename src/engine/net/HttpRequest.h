@@ -10,8 +10,8 @@
 
 /// One question to a server:
 ///
-///   auto answer = co_await HttpRequest{.Url = base + "login", .Method = "POST", .Body = json, .Timeout =
-///   30}.SendAsync(); if (!answer->Succeeded()) …
+///   auto answer = co_await HttpRequest{.Url = base + "login", .Method = "POST", .Body = json}.SendAsync();
+///   if (!answer->Succeeded()) …
 ///
 /// A path, with "file://" before it or without, reads that file in the same way; its answer is there at once.
 struct HttpRequest {
