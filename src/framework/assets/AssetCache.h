@@ -3,7 +3,8 @@
 #include "framework/util/SyncObject.h"
 
 /// Keeps what was loaded under its name. Each name is loaded once until the next `ClearAll`; who asks meanwhile waits
-/// for the same load. That there is nothing is remembered too, a load that threw is not.
+/// for the same load. That there is nothing is remembered too, unless a cache decides otherwise; a load that threw is
+/// not.
 template <class T>
 class AssetCache : public Object {
 public:
@@ -13,7 +14,7 @@ public:
     if (T* known = _cache.Find(name)) co_return *known;
     auto lock = _loadings->Take(name);
     T loaded = co_await LoadAsync(name);
-    _cache.Set(name, loaded);
+    if (IsKept(loaded)) _cache.Set(name, loaded);
     co_return loaded;
   }
 
@@ -26,6 +27,8 @@ public:
 
 protected:
   virtual Task<T> LoadAsync(std::string name) = 0;
+  /// What isn't kept is loaded anew at the next request.
+  virtual bool IsKept(const T& item) const { return true; }
   virtual void OnClear(T& item) {}
 
 private:

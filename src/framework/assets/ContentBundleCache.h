@@ -7,5 +7,7 @@ class ContentBundle;
 class ContentBundleCache : public AssetCache<Ref<ContentBundle>> {
 protected:
   Task<Ref<ContentBundle>> LoadAsync(std::string name) override;
+  /// One that is missing may have come by the next time.
+  bool IsKept(const Ref<ContentBundle>& bundle) const override { return bool(bundle); }
   void OnClear(Ref<ContentBundle>& bundle) override;
 };

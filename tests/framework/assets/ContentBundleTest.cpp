@@ -121,12 +121,13 @@ TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse)
   // After a restart all is known, and the lists are fetched again.
   manager = NewManager();
   EXPECT_EQ(manager->GetVersion(), 7);
-  ASSERT_TRUE(Update());
-  EXPECT_EQ(Needed(), Names());
-
   auto cache = New<ContentBundleCache>();
   auto loader = New<MultiAssetLoader>(
       std::vector<Ref<IAssetLoader>>{New<ResourcesAssetLoader>(), New<ContentBundleAssetLoader>(manager, cache)});
+  EXPECT_EQ(Wait(loader->LoadTextAsync("Pet/Cat")), std::nullopt) << "not yet: nobody has asked the server";
+  ASSERT_TRUE(Update());
+  EXPECT_EQ(Needed(), Names());
+
   EXPECT_EQ(Wait(loader->LoadTextAsync("Pet/Cat")), "cat");
   EXPECT_EQ(Wait(loader->LoadTextAsync("Hero01")), "hero");
   EXPECT_TRUE(cache->Datas().Contains("shared")) << "what a bundle needs is opened with it";
