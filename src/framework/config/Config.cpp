@@ -1,8 +1,6 @@
 #include "framework/config/Config.h"
 
-#include "engine/core/Log.h"
 #include "engine/data/Ciphers.h"
-#include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
@@ -18,6 +16,8 @@ struct Keys : Record {
 void FillKeys(Config& config) {
   std::string path = Files::HomeFolder() + "/keys.json";
   auto text = Files::Read(path);
+  // New keys would make everything unreadable that the old ones have enciphered.
+  if (!text && Files::Exists(path)) throw std::runtime_error("the keys of this device can't be read: " + path);
   auto keys = text ? Json::Read<Ref<Keys>>(*text) : New<Keys>();
   bool isNew = false;
   for (auto [setting, key] : {std::pair{&config.SaveDataCryptoKey, &keys->SaveDataCryptoKey},
