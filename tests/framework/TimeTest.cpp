@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/FrameLoop.h"
 #include "framework/time/CountDownTimer.h"
 #include "framework/time/TimeUtility.h"
 #include "framework/util/SyncObject.h"

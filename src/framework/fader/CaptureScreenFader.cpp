@@ -2,7 +2,6 @@
 
 #include "engine/core/Waits.h"
 #include "engine/render/components/RenderWorld.h"
-#include "engine/ui/Interface.h"
 
 namespace {
 constexpr float defaultSeconds = 0.2f;

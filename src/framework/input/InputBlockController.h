@@ -28,11 +28,18 @@ public:
   ~InputBlock() { InputBlockController::Release(); }
 };
 
-/// Switches the back key off. It isn't counted: the first who releases it releases it for all.
+/// Switches the back key off. It isn't counted: the first who releases it releases it for all. `BackKeyBlock` does it
+/// until the end of a scope.
 struct BackKeyBlocker {
   static bool IsBlocking() { return _isBlocking; }
   static void Block(bool block) { _isBlocking = block; }
 
 private:
   static inline bool _isBlocking = false;
+};
+
+struct [[nodiscard]] BackKeyBlock {
+  BackKeyBlock() { BackKeyBlocker::Block(true); }
+  BackKeyBlock(const BackKeyBlock&) = delete;
+  ~BackKeyBlock() { BackKeyBlocker::Block(false); }
 };

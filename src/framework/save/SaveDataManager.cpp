@@ -5,6 +5,7 @@
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
+#include "framework/crypto/CryptoManager.h"
 
 namespace {
 std::string keyPrefix;

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "engine/data/Preferences.h"
-#include "framework/crypto/CryptoManager.h"
+#include "framework/crypto/CryptoOption.h"
 #include "framework/serializer/ISerializer.h"
 
 /// What all save records share: where they are stored, how they are written and enciphered, and the prefix of their

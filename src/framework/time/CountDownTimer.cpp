@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "engine/core/Waits.h"
+
 void CountDownTimer::StartBySeconds(int32_t seconds) {
   _value = seconds;
   _ticks = Interval(1, Clock::Game, true).Subscribe(this, [this, seconds](int64_t tick) {

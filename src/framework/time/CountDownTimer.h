@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Waits.h"
+#include "engine/core/Subject.h"
 
 /// Counts whole seconds of game time down to 1. It serves one countdown that runs to its end; until then it can be
 /// started anew.
