@@ -5,8 +5,9 @@
 #include <vector>
 
 namespace {
+/// Each thread has its own: a listener is never called from another one.
 std::vector<LogListener*>& Listeners() {
-  static std::vector<LogListener*> listeners;
+  thread_local std::vector<LogListener*> listeners;
   return listeners;
 }
 }  // namespace

@@ -11,7 +11,7 @@ void LogInfo(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
 
-/// Receives each line until the object goes.
+/// Receives each line of its own thread until the object goes.
 class LogListener {
 public:
   explicit LogListener(std::function<void(LogLevel, std::string_view)> receive);
