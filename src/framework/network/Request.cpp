@@ -18,6 +18,7 @@ struct Shared {
   Ref<CommonRequest> common = New<CommonRequest>();
   Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
   Request::CommonFiller filler;
+  Request::SessionGiver giveSession;
   std::unordered_map<uint32_t, Request::Handler> handlers;
   std::unordered_map<uint32_t, Request::RetryHandler> retryHandlers;
 };
@@ -48,6 +49,7 @@ void Request::ClearErrorHandlers() {
   All().retryHandlers.clear();
 }
 void Request::SetCommonFiller(CommonFiller filler) { All().filler = std::move(filler); }
+void Request::SetSessionGiver(SessionGiver giver) { All().giveSession = std::move(giver); }
 Ref<CommonRequest> Request::GetCommonRequest() { return All().common; }
 
 Task<Ref<Response>> Request::ConnectServerAsync(std::string api, Ref<Response> (*makeAnswer)()) {
@@ -87,6 +89,9 @@ Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Re
   Ref<HttpResponse> response;
   {
     Connecting connecting;
+    if (std::string session = co_await GetSessionAsync(); !session.empty()) {
+      request.Headers.emplace_back("Authorization", "Bearer " + session);
+    }
     response = co_await request.SendAsync();
   }
 
@@ -102,6 +107,17 @@ Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Re
   if (UnixTime::Now() - stamp > staleSeconds) co_return Outcome::OutOfDate;
   if (ErrorHandler && ErrorHandler(*refusal)) co_return Outcome::DealtWith;
   throw RequestException(*refusal);
+}
+
+Task<std::string> Request::GetSessionAsync() {
+  if (!All().giveSession) co_return "";
+  try {
+    co_return co_await All().giveSession();
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception& error) {
+    throw RequestException(uint32_t(ErrorCode::TIME_OUT), error.what());
+  }
 }
 
 /// Tells whoever registered for the error. Only a handler that asks the player can bring a retry.

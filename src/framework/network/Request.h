@@ -20,6 +20,7 @@ struct Request : Record {
   using Handler = std::function<void(const RequestException&)>;
   using RetryHandler = std::function<Task<bool>(RequestException)>;  ///< True sends the request again.
   using CommonFiller = std::function<Ref<CommonRequest>(Request&, Ref<CommonRequest>)>;
+  using SessionGiver = std::function<Task<std::string>()>;
 
   Ref<CommonRequest> Common;
   FIELDS(Common)
@@ -34,6 +35,8 @@ struct Request : Record {
   static void ClearErrorHandlers();
   /// Completes the common block just before each request is sent.
   static void SetCommonFiller(CommonFiller filler);
+  /// Asked before each request for what proves who sends it. Where it throws, the server counts as not answering.
+  static void SetSessionGiver(SessionGiver giver);
   /// The block that all requests share, for whoever knows server and player.
   static Ref<CommonRequest> GetCommonRequest();
 
@@ -48,5 +51,6 @@ private:
   /// Each attempt fills an answer of its own: a broken one may have got half of its fields.
   Task<Ref<Response>> ConnectServerAsync(std::string api, Ref<Response> (*makeAnswer)());
   Task<Outcome> SendAsync(std::string api, int64_t stamp, Ref<Response> answer);
+  static Task<std::string> GetSessionAsync();
   static Task<bool> WantsRetryAsync(RequestException error);
 };
