@@ -14,6 +14,9 @@ void BenchSave();
 void BenchSampleStart();
 void BenchSampleFrame();
 void BenchSamplePictures();
+void BenchListeners();
+void BenchWrites();
+void BenchReads();
 
 namespace {
 struct Benchmark {
@@ -34,6 +37,9 @@ const Benchmark benchmarks[] = {
     {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
     {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
     {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},
+    {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
+    {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
+    {"services", "a read on loopback", "1 ms", BenchReads},
 };
 
 int Usage() {

@@ -1,0 +1,171 @@
+#include "services/DatabaseService.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
+#include "engine/data/JsonValue.h"
+#include "engine/data/JsonWriter.h"
+
+namespace {
+const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
+const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
+
+std::string ETagOf(std::string_view json) {
+  return json == "null" ? "null_etag" : Ciphers::ToBase64(Ciphers::Md5(json));
+}
+
+/// With the content's mark where the client wants it.
+HttpAnswer AnswerOf(const HttpCall& call, std::string json, int status = 200) {
+  HttpAnswer answer{.Status = status};
+  if (call.Header("x-firebase-etag") == "true" || status == 412) answer.Headers = {{"ETag", ETagOf(json)}};
+  if (call.Parameter("print") == "silent" && status == 200) {
+    answer.Status = 204;
+  } else {
+    answer.Body = std::move(json);
+  }
+  return answer;
+}
+
+/// Answers when the write is safe.
+DatabaseHost::Done After(const std::shared_ptr<HttpExchange>& exchange, HttpAnswer answer) {
+  return [exchange, answer = std::move(answer)](bool isSafe) {
+    exchange->Answer(isSafe ? answer : HttpAnswer::Error(503, "The data can't be stored at the moment."));
+  };
+}
+}  // namespace
+
+void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view place) {
+  auto& call = exchange->Call();
+  constexpr std::string_view ending = ".json";
+  if (!place.ends_with(ending)) return exchange->Answer(HttpAnswer::Error(404, "Addresses end with .json"));
+  auto path = DataPath::Check(place.substr(0, place.size() - ending.size()));
+  if (!path) return exchange->Answer(HttpAnswer::Error(400, "Invalid path: bad key, or too deep"));
+
+  Request request{exchange, {}, std::move(*path)};
+  if (auto token = call.Token(); !token.empty()) {
+    auto player = _accounts.Find(token);
+    if (!player) return exchange->Answer(HttpAnswer::Error(401, "Auth token is expired"));
+    request.player = std::move(*player);
+  }
+
+  try {
+    if (call.Method == "GET") return Read(request);
+    if (call.Method == "DELETE") return Write(request, {});
+    if (call.Method == "PATCH") return Update(request);
+    if (call.Method == "POST") return Add(request);
+    if (call.Method != "PUT") return exchange->Answer(HttpAnswer::Error(405, "Unknown method"));
+
+    auto json = JsonValue::Read(call.Body);
+    if (!DataNode::Accepts(json, request.path.Size())) return exchange->Answer(Unreadable);
+    Write(request, json);
+  } catch (const DataError&) {
+    exchange->Answer(Unreadable);
+  }
+}
+
+void DatabaseService::Read(const Request& request) {
+  auto& call = request.Call();
+  if (!_rights.MayRead(request.player, request.path)) return request.exchange->Answer(Denied);
+  if (call.Header("accept").contains("text/event-stream")) return Listen(request);
+
+  DataQuery query;
+  try {
+    query = DataQuery::Of(call.Query);
+  } catch (const DataError& error) {
+    return request.exchange->Answer(HttpAnswer::Error(400, error.what()));
+  }
+  auto& node = _database[request.path];
+  bool isShallow = call.Parameter("shallow") == "true";
+  if (node.Children().empty() || (query.IsWhole() && !isShallow)) {
+    return request.exchange->Answer(AnswerOf(call, node.ToJson()));
+  }
+  auto result = query.Of(node);
+  JsonWriter writer;
+  if (result.empty()) {
+    writer.Null();
+  } else {
+    writer.BeginObject();
+    for (auto& [key, child] : result) {
+      writer.Name(key);
+      isShallow && !child->Children().empty() ? writer.Bool(true) : child->WriteTo(writer);
+    }
+    writer.EndObject();
+  }
+  request.exchange->Answer(AnswerOf(call, writer.Take()));
+}
+
+void DatabaseService::Listen(const Request& request) {
+  DataQuery query;
+  try {
+    query = DataQuery::Of(request.Call().Query);
+  } catch (const DataError& error) {
+    return request.exchange->Answer(HttpAnswer::Error(400, error.what()));
+  }
+  auto* exchange = request.exchange.get();
+  exchange->OpenStream("text/event-stream", [this, exchange] { _streams.erase(exchange); });
+  auto& stream = _streams[exchange] = {request.exchange, request.player, nullptr};
+  stream.subscription =
+      _database.Watches().Add(request.path, query, [exchange](const DataWatches::Text& text) { exchange->Send(text); });
+}
+
+void DatabaseService::KeepAlive() {
+  static const auto alive = DataWatches::EventOf("keep-alive", "null");
+  static const auto over = DataWatches::EventOf("auth_revoked", "\"credential is no longer valid\"");
+  int64_t now =
+      std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  for (auto& [exchange, stream] : _streams) {
+    bool isOver = !stream.player.Uid.empty() && stream.player.Until <= now;
+    exchange->Send(isOver ? over : alive);
+    if (isOver) exchange->CloseStream();
+  }
+}
+
+void DatabaseService::Write(const Request& request, DataNode node) {
+  auto& [exchange, player, path] = request;
+  if (!_rights.MayWrite(player, path, node)) return exchange->Answer(Denied);
+
+  if (auto& expected = request.Call().Header("if-match"); !expected.empty()) {
+    std::string present = _database[path].ToJson();
+    if (ETagOf(present) != expected) return exchange->Answer(AnswerOf(request.Call(), std::move(present), 412));
+  }
+  auto answer = AnswerOf(request.Call(), node.ToJson());
+  _database.Set(path, std::move(node), After(exchange, std::move(answer)));
+}
+
+void DatabaseService::Update(const Request& request) {
+  auto& [exchange, player, path] = request;
+  auto json = JsonValue::Read(request.Call().Body);
+  auto* members = json.As<JsonValue::Members>();
+  if (!members) return exchange->Answer(HttpAnswer::Error(400, "Invalid data; an update is a JSON object."));
+
+  std::vector<DataChange> changes;
+  for (auto& [name, value] : *members) {
+    auto child = DataPath::Check(name);
+    if (!child || child->IsRoot() || !DataNode::Accepts(value, path.Size() + child->Size())) {
+      return exchange->Answer(Unreadable);
+    }
+    bool overlaps = std::ranges::any_of(
+        changes, [&](auto& other) { return other.Path.StartsWith(*child) || child->StartsWith(other.Path); });
+    if (overlaps) return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
+    changes.push_back({std::move(*child), value});
+  }
+  for (auto& change : changes) {
+    if (!_rights.MayWrite(player, path / change.Path, change.Node)) return exchange->Answer(Denied);
+  }
+  auto answer = AnswerOf(request.Call(), request.Call().Body);
+  if (changes.empty()) return exchange->Answer(std::move(answer));
+  _database.Update(path, std::move(changes), After(exchange, std::move(answer)));
+}
+
+void DatabaseService::Add(const Request& request) {
+  auto& [exchange, player, path] = request;
+  auto json = JsonValue::Read(request.Call().Body);
+  if (!DataNode::Accepts(json, path.Size() + 1)) return exchange->Answer(Unreadable);
+  std::string key = DatabaseHost::NewKey();
+  DataPath place = path / DataPath(key);
+  if (!_rights.MayWrite(player, place, json)) return exchange->Answer(Denied);
+  auto answer = AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write());
+  _database.Set(place, json, After(exchange, std::move(answer)));
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <unordered_map>
+
+#include "services/http/HttpExchange.h"
+#include "services/players/Rights.h"
+
+/// The realtime database in the REST form of hosted ones, so that a game needs another address and no other code to use
+/// one of those. "PATH.json" takes GET, PUT, PATCH, POST and DELETE; with "Accept: text/event-stream" a GET stays open
+/// and tells every change.
+class DatabaseService {
+public:
+  DatabaseService(DatabaseHost& database, const Accounts& accounts) : _database(database), _accounts(accounts) {}
+
+  /// The path begins behind the service's own address.
+  void Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path);
+
+  /// Shows that streams are alive and ends those whose session is over; to be called every half minute.
+  void KeepAlive();
+
+private:
+  struct Stream {
+    std::shared_ptr<HttpExchange> exchange;
+    PlayerSession player;
+    DataWatches::Subscription subscription;
+  };
+  struct Request {
+    std::shared_ptr<HttpExchange> exchange;
+    PlayerSession player;
+    DataPath path;
+    const HttpCall& Call() const { return exchange->Call(); }
+  };
+
+  void Read(const Request& request);
+  void Listen(const Request& request);
+  void Write(const Request& request, DataNode node);
+  void Update(const Request& request);
+  void Add(const Request& request);
+
+  DatabaseHost& _database;
+  const Accounts& _accounts;
+  Rights _rights{_database};
+  std::unordered_map<HttpExchange*, Stream> _streams;
+};

@@ -1,0 +1,314 @@
+#include "services/GameServer.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
+#include "engine/data/Files.h"
+#include "engine/data/JsonValue.h"
+#include "engine/data/JsonWriter.h"
+#include "framework/network/RequestRecords.h"
+
+namespace {
+using Members = JsonValue::Members;
+
+constexpr size_t LongestNick = 64, LongestReceipt = 64 << 10;  // in bytes
+// The login's code. The others that the game knows are for operators who repair a save by hand.
+constexpr int DifferentDevice = 1;
+// The codes of a receipt.
+constexpr int Confirmed = 0, AlreadyUsed = 1, InvalidReceipt = 2;
+
+int64_t NowMs() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+std::string RandomText(std::string_view letters, size_t size) {
+  std::string text = Ciphers::RandomBytes(size);
+  for (char& c : text) c = letters[static_cast<unsigned char>(c) % letters.size()];
+  return text;
+}
+
+/// "Ann" and "ann" would be taken for each other. Any text fits into a key this way.
+std::string NickKey(std::string nick) {
+  std::ranges::transform(nick, nick.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return Ciphers::ToHex(nick);
+}
+
+void WriteCommon(JsonWriter& writer) {
+  writer.Name("Common");
+  writer.BeginObject();
+  writer.Name("UnixTime");
+  writer.Integer(NowMs() / 1000);
+  writer.EndObject();
+}
+
+HttpAnswer Refusal(ErrorCode code, std::string_view message) {
+  JsonWriter writer;
+  writer.BeginObject();
+  writer.Name("Code");
+  writer.Integer(int64_t(code));
+  writer.Name("Message");
+  writer.Text(message);
+  WriteCommon(writer);
+  writer.EndObject();
+  return {.Status = 400, .Body = writer.Take()};
+}
+}  // namespace
+
+struct GameServer::Request {
+  std::shared_ptr<HttpExchange> exchange;
+  JsonValue body;
+  std::string uid, server;
+
+  std::string Text(std::string_view name) const { return body[name].ToString(); }
+  /// What this server knows of the player, and what it knows of them on the game server they play on.
+  DataPath Player() const { return DataPath(".players") / DataPath(uid); }
+  DataPath Here() const { return Player() / "Servers" / DataPath(server); }
+  DataPath Nick(const std::string& nick) const {
+    return DataPath(".nicks") / DataPath(server) / DataPath(NickKey(nick));
+  }
+  /// A node of the player below the game server's root.
+  DataPath Own(const char* collection) const { return DataPath(server) / collection / DataPath(uid); }
+
+  void Refuse(ErrorCode code, std::string_view message) const { exchange->Answer(Refusal(code, message)); }
+  /// `write` adds the fields of the answer.
+  void Answer(const std::function<void(JsonWriter&)>& write) const {
+    JsonWriter writer;
+    writer.BeginObject();
+    WriteCommon(writer);
+    write(writer);
+    writer.EndObject();
+    exchange->Answer({.Body = writer.Take()});
+  }
+  /// Answers once the write is safe.
+  DatabaseHost::Done Then(std::function<void(JsonWriter&)> write) const {
+    return [self = *this, write = std::move(write)](bool isSafe) {
+      isSafe ? self.Answer(write)
+             : self.exchange->Answer(HttpAnswer::Error(503, "The data can't be stored at the moment."));
+    };
+  }
+};
+
+GameServer::GameServer(DatabaseHost& database, const Accounts& accounts, const RemoteSettings& settings,
+                       FilePaths files)
+    : _database(database), _accounts(accounts), _settings(settings), _files(std::move(files)) {}
+
+void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path) {
+  static const std::map<std::string_view, void (GameServer::*)(const Request&)> calls = {
+      {"/live_qv/login", &GameServer::Login},
+      {"/live_qv/create", &GameServer::Create},
+      {"/live_qv/coupon", &GameServer::UseCoupon},
+      {"/live_qv/change_nick", &GameServer::ChangeNick},
+      {"/live_qv/receipt_and", &GameServer::CheckReceipt},
+  };
+  auto& call = exchange->Call();
+  if (call.Method != "POST") return exchange->Answer(HttpAnswer::Error(405, "Only POST"));
+  if (path == "/api/env/connect") return TellAddresses(exchange);
+  auto found = calls.find(path);
+  if (found == calls.end()) return exchange->Answer(HttpAnswer::Error(404, "No such call"));
+
+  auto player = _accounts.Find(call.Token());
+  if (!player || player->IsOperator) return exchange->Answer(HttpAnswer::Error(401, "No valid session"));
+  Request request{exchange, {}, player->Uid, ""};
+  try {
+    request.body = JsonValue::Read(call.Body);
+  } catch (const DataError& error) {
+    return exchange->Answer(Refusal(ErrorCode::UnknownError, error.what()));
+  }
+  int64_t server = request.body["Common"]["Server"].ToInteger();
+  if (!_settings.HasServer(server)) return request.Refuse(ErrorCode::UnknownError, "no such game server");
+  request.server = std::to_string(server);
+  (this->*found->second)(request);
+}
+
+/// The newest device has the account. Another one that comes back gets the save that the cloud holds.
+void GameServer::Login(const Request& request) {
+  auto& here = _database[request.Here()];
+  if (here.IsEmpty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
+
+  std::string device = request.Text("Device"), known = here["Device"].ToText(), nick = here["Nick"].ToText();
+  bool isOther = !known.empty() && known != device;
+  int64_t count = here["LCount"].ToInteger() + 1;
+  std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
+  auto openId = _database[request.Player()]["SupportId"].ToText();
+
+  std::vector<DataChange> changes;
+  changes.push_back({request.Here() / "Device", JsonValue(device)});
+  changes.push_back({request.Here() / "LCount", JsonValue(count)});
+  // The device's mark of this login, which all devices of the account watch. It opens nothing.
+  changes.push_back(
+      {request.Own("device") / "Login", JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", NowMs()}})});
+  _database.Update({}, std::move(changes), request.Then([=, this](JsonWriter& writer) {
+    auto& save = _database[request.Own("userinfo")];
+    writer.Name("UserData");
+    save["UserData"].IsEmpty() ? writer.Null() : save.WriteTo(writer);
+    writer.Name("Code");
+    writer.Integer(isOther && !save.IsEmpty() ? DifferentDevice : 0);
+    writer.Name("OpenId");
+    writer.Text(openId);
+    writer.Name("ChangeNick");
+    writer.Integer(_settings.IsBadNick(nick));
+    writer.Name("Session");
+    writer.Text(session);
+    writer.Name("LCount");
+    writer.Integer(count);
+  }));
+}
+
+void GameServer::Create(const Request& request) {
+  // Whoever got no answer asks again, and has the account already.
+  if (_database.Find(request.Here())) return AnswerCreated(request);
+  std::string nick = request.Text("Nick");
+  if (!IsNickFree(request, nick))
+    return request.Refuse(ErrorCode::NICKNAME_DUPLICATION_WRONG, "the nickname can't be used");
+
+  JsonValue save;
+  try {
+    save = JsonValue::Read(Files::Read(_files.StartingSave).value_or(""));
+  } catch (const DataError& error) {
+    throw DataError(_files.StartingSave + ": " + error.what());
+  }
+  auto known = _database[request.Player()]["SupportId"].ToText();
+  std::string supportId = known.empty() ? NewSupportId() : known;
+  int64_t now = NowMs();
+  auto& user = save.Ensure("UserData");
+  user.Ensure("OpenId") = supportId;
+  user.Ensure("Nickname") = nick;
+  user.Ensure("Device") = request.Text("Device");
+  user.Ensure("Server") = std::atoi(request.server.c_str());
+  user.Ensure("CreateTs") = now / 1000 * 1000;
+  save.Ensure("SaveTs") = now;
+
+  std::vector<DataChange> changes;
+  changes.push_back({request.Player() / "SupportId", JsonValue(supportId)});
+  changes.push_back({DataPath(".support") / DataPath(supportId), JsonValue(request.uid)});
+  changes.push_back(
+      {request.Here(), JsonValue(Members{{"Nick", nick}, {"Device", request.Text("Device")}, {"LCount", 0}})});
+  changes.push_back({request.Nick(nick), JsonValue(request.uid)});
+  changes.push_back({DataPath("account") / DataPath(request.uid) / DataPath(request.server), JsonValue(nick)});
+  changes.push_back({request.Own("userid"), JsonValue(now)});
+  changes.push_back({request.Own("userinfo"), save});
+  _database.Update({}, std::move(changes), [this, request](bool isSafe) {
+    isSafe ? AnswerCreated(request)
+           : request.exchange->Answer(HttpAnswer::Error(503, "The data can't be stored at the moment."));
+  });
+}
+
+void GameServer::AnswerCreated(const Request& request) const {
+  request.Answer([&](JsonWriter& writer) {
+    writer.Name("Uid");
+    writer.Text(request.uid);
+    writer.Name("SupportId");
+    writer.Text(_database[request.Player()]["SupportId"].ToText());
+    writer.Name("Nick");
+    writer.Text(_database[request.Here()]["Nick"].ToText());
+    writer.Name("Repository");
+    _database[request.Own("userinfo")].WriteTo(writer);
+  });
+}
+
+bool GameServer::IsNickFree(const Request& request, const std::string& nick) const {
+  bool isText = !nick.empty() && nick.size() <= LongestNick && !nick.starts_with(' ') && !nick.ends_with(' ') &&
+                std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127; });
+  if (!isText || _settings.IsBadNick(nick)) return false;
+  auto owner = _database[request.Nick(nick)].ToText();
+  return owner.empty() || owner == request.uid;
+}
+
+/// Short, for players to read out to the support: without letters that look alike.
+std::string GameServer::NewSupportId() const {
+  std::string id;
+  do {
+    id = RandomText("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", 10);
+  } while (_database.Find(DataPath(".support") / DataPath(id)));
+  return id;
+}
+
+void GameServer::UseCoupon(const Request& request) {
+  std::string code = request.Text("Coupon");
+  std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  JsonValue coupons;
+  if (Files::Exists(_files.Coupons)) coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
+  auto& coupon = coupons[code];
+  if (!DataPath::IsKey(code) || coupon.IsNull() || coupon["Until"].ToInteger(INT64_MAX) < NowMs() / 1000) {
+    return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
+  }
+
+  auto place = request.Here() / "Coupons";
+  auto& used = _database[place];
+  std::string group = coupon["Group"].ToString(code);
+  if (!used[code].IsEmpty()) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
+  for (auto& [other, otherGroup] : used.Children()) {
+    if (otherGroup.ToText() == group)
+      return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
+  }
+  int64_t gem = coupon["Gem"].ToInteger();
+  _database.Set(place / DataPath(code), JsonValue(group), request.Then([gem](JsonWriter& writer) {
+    writer.Name("Gem");
+    writer.Integer(gem);
+  }));
+}
+
+void GameServer::ChangeNick(const Request& request) {
+  std::string nick = request.Text("TargetNick"), old = _database[request.Here()]["Nick"].ToText();
+  if (old.empty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
+  auto answer = [](int64_t code) {
+    return [code](JsonWriter& writer) {
+      writer.Name("Code");
+      writer.Integer(code);
+    };
+  };
+  if (!IsNickFree(request, nick)) return request.Answer(answer(int64_t(ErrorCode::NICKNAME_DUPLICATION_WRONG)));
+  if (nick == old) return request.Answer(answer(0));
+
+  std::vector<DataChange> changes;
+  if (NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
+  changes.push_back({request.Nick(nick), JsonValue(request.uid)});
+  changes.push_back({request.Here() / "Nick", JsonValue(nick)});
+  changes.push_back({DataPath("account") / DataPath(request.uid) / DataPath(request.server), JsonValue(nick)});
+  changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
+                     JsonValue(Members{{"from", old}, {"to", nick}, {"time", NowMs()}})});
+  _database.Update({}, std::move(changes), request.Then(answer(0)));
+}
+
+/// A purchase counts once. Where the answer was lost, or the game closed before it gave out the goods, the same player
+/// may ask again until the purchase stands in their save.
+void GameServer::CheckReceipt(const Request& request) {
+  std::string product = request.Text("PurchaseKey"), receipt = request.Text("Receipt");
+  auto answer = [=](int64_t code) {
+    return [=](JsonWriter& writer) {
+      writer.Name("Product");
+      writer.BeginObject();
+      writer.Name("transactionId");
+      writer.Text(receipt);
+      writer.Name("productId");
+      writer.Text(product);
+      writer.EndObject();
+      writer.Name("Code");
+      writer.Integer(code);
+    };
+  };
+  if (product.empty() || receipt.empty() || receipt.size() > LongestReceipt)
+    return request.Answer(answer(InvalidReceipt));
+
+  auto place = DataPath(".receipts") / DataPath(Ciphers::ToHex(Ciphers::HmacSha256(receipt, "receipt")));
+  if (auto* known = _database.Find(place)) {
+    bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
+    bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),
+                                         [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
+    return request.Answer(answer(isSame && !isGranted ? Confirmed : AlreadyUsed));
+  }
+  _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", NowMs()}}),
+                request.Then(answer(Confirmed)));
+}
+
+void GameServer::TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const {
+  std::string origin = exchange->Call().Origin();
+  exchange->Answer({.Body = JsonValue(Members{{"Common", Members{{"UnixTime", NowMs() / 1000}}},
+                                              {"ApiURL", origin + "/game/"},
+                                              {"ResourceUrl", origin + "/files/"},
+                                              {"MasterUrl", origin + "/files/Master/"}})
+                                .Write()});
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+
+#include "services/RemoteSettings.h"
+#include "services/http/HttpExchange.h"
+
+class JsonValue;
+
+/// What the game asks its own server: login, new accounts, coupons, nicknames, purchases. Each call is a POST of JSON
+/// and carries the player's session; a refusal has status 400 and a record with its code.
+class GameServer {
+public:
+  struct FilePaths {
+    std::string StartingSave;  ///< The save that a new player begins with, as JSON.
+    std::string
+        Coupons;  ///< {"CODE": {"Gem": 100, "Group": "opening", "Until": 1800000000}}; may be edited and missing.
+  };
+
+  GameServer(DatabaseHost& database, const Accounts& accounts, const RemoteSettings& settings, FilePaths files);
+
+  /// The path begins behind the service's own address.
+  void Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path);
+
+private:
+  struct Request;
+
+  void Login(const Request& request);
+  void Create(const Request& request);
+  void UseCoupon(const Request& request);
+  void ChangeNick(const Request& request);
+  void CheckReceipt(const Request& request);
+  void TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const;
+
+  bool IsNickFree(const Request& request, const std::string& nick) const;
+  std::string NewSupportId() const;
+  void AnswerCreated(const Request& request) const;
+
+  DatabaseHost& _database;
+  const Accounts& _accounts;
+  const RemoteSettings& _settings;
+  FilePaths _files;
+};

@@ -1,0 +1,117 @@
+#include "services/Services.h"
+
+#include <sys/stat.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "engine/core/Format.h"
+#include "engine/data/Files.h"
+#include "services/DatabaseService.h"
+#include "services/GameServer.h"
+#include "services/LeagueDraws.h"
+#include "services/Rankings.h"
+#include "services/SignInService.h"
+#include "services/http/HttpServer.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+std::string Made(const std::string& folder) {
+  std::filesystem::create_directories(folder);
+  chmod(folder.c_str(), 0700);
+  return folder;
+}
+
+HttpAnswer TellTime() {
+  auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+  auto day = std::chrono::floor<std::chrono::days>(now);
+  std::chrono::year_month_day date(day);
+  std::chrono::hh_mm_ss time(now - day);
+  return {.Body = Format("{0:D4}-{1:D2}-{2:D2}T{3:D2}:{4:D2}:{5:D2}.{6:D3}Z", int(date.year()), unsigned(date.month()),
+                         unsigned(date.day()), time.hours().count(), time.minutes().count(), time.seconds().count(),
+                         time.subseconds().count()),
+          .ContentType = "text/plain"};
+}
+}  // namespace
+
+struct Services::Parts {
+  explicit Parts(const Options& options)
+      : http(options.Host, options.Port, {}),
+        database(Made(options.DataFolder) + "/players.db", post),
+        accounts(database, post, options.OperatorKey),
+        settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/services/Settings.json"),
+        game(database, accounts, settings,
+             {options.ContentFolder + "/services/StartingSave.json", options.DataFolder + "/coupons.json"}),
+        store(options.StoreFolder) {
+    http.Every(1s, [this] {
+      database.ExpireWrites();
+      settings.Refresh();
+    });
+    http.Every(10s, [this] {
+      rankings.Update();
+      league.Update();
+    });
+    http.Every(30s, [this] { databaseService.KeepAlive(); });
+    http.Every(1h, [this] { accounts.RemoveExpired(); });
+    http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
+  }
+  ~Parts() { http.Stop(); }
+
+  void Handle(const std::shared_ptr<HttpExchange>& exchange) {
+    auto& call = exchange->Call();
+    std::string_view path = call.Path;
+    auto isBelow = [&](std::string_view place) {
+      bool is = path.starts_with(place) && path.substr(place.size()).starts_with('/');
+      if (is) path.remove_prefix(place.size());
+      return is;
+    };
+    bool isGet = call.Method == "GET" || call.Method == "HEAD";
+    bool isStream = call.Header("accept").contains("text/event-stream");
+    if (isGet && !isStream && (path == "/settings.json" || path == "/db/union/remote.json")) {
+      exchange->Answer(settings.Answer(call));
+    } else if (isBelow("/db")) {
+      databaseService.Handle(exchange, path);
+    } else if (isBelow("/auth")) {
+      signIn.Handle(exchange, path);
+    } else if (isBelow("/game")) {
+      game.Handle(exchange, path);
+    } else if (isGet && isBelow("/files")) {
+      exchange->Answer(FileAt(path));
+    } else if (isGet && path == "/time") {
+      exchange->Answer(TellTime());
+    } else {
+      exchange->Answer(HttpAnswer::Error(404, "Nothing here"));
+    }
+  }
+
+  /// Names that begin with a dot are no content: neither hidden files nor the way out of the folder.
+  HttpAnswer FileAt(std::string_view path) const {
+    if (path.contains("/.") || path.contains('\\')) return HttpAnswer::Error(404, "No such file");
+    return {.ContentType = "application/octet-stream", .File = store + std::string(path)};
+  }
+
+  HttpServer http;
+  DatabaseHost::Post post = [this](std::function<void()> job) { http.Post(std::move(job)); };
+  DatabaseHost database;
+  Accounts accounts;
+  RemoteSettings settings;
+  GameServer game;
+  Rankings rankings{database, settings};
+  LeagueDraws league{database, settings};
+  SignInService signIn{accounts};
+  DatabaseService databaseService{database, accounts};
+  std::string store;
+};
+
+Services::Services(Options options) {
+  if (options.ContentFolder.empty()) options.ContentFolder = Files::PackageFolder();
+  if (options.StoreFolder.empty()) {
+    options.StoreFolder = (std::filesystem::path(Files::PackageFolder()).parent_path() / "store").string();
+  }
+  _parts = std::make_unique<Parts>(options);
+  std::string host = options.Host.contains(':') ? "[" + options.Host + "]" : options.Host;
+  _address = "http://" + host + ":" + std::to_string(_parts->http.Port());
+}
+
+Services::~Services() = default;

@@ -1,0 +1,163 @@
+#include "services/data/DataNode.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+
+#include "engine/data/JsonValue.h"
+#include "engine/data/JsonWriter.h"
+
+namespace {
+/// Only the plain form counts as a number: "7", not "07" or "+7".
+std::optional<int32_t> NumberOf(std::string_view key) {
+  int32_t number = 0;
+  if (key.empty() || key.size() > 11 || (key[0] == '0' && key.size() > 1) || key.starts_with("-0")) return {};
+  auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);
+  return error == std::errc() && end == key.data() + key.size() ? std::optional(number) : std::nullopt;
+}
+}  // namespace
+
+bool DataNode::KeyOrder::operator()(std::string_view a, std::string_view b) const {
+  auto numberA = NumberOf(a), numberB = NumberOf(b);
+  if (numberA && numberB) return *numberA < *numberB;
+  if (numberA || numberB) return numberA.has_value();
+  return a < b;
+}
+
+DataNode::DataNode(const DataNode& other)
+    : _value(other._value),
+      _children(other._children ? std::make_unique<ChildMap>(*other._children) : nullptr),
+      _listSize(other._listSize) {}
+
+DataNode::DataNode(const JsonValue& json) {
+  if (auto* value = json.As<bool>()) _value = *value;
+  if (auto* value = json.As<int64_t>()) _value = *value;
+  if (auto* value = json.As<double>()) _value = *value;
+  if (auto* value = json.As<std::string>()) _value = *value;
+
+  ChildMap children;
+  if (auto* items = json.As<JsonValue::List>()) {
+    for (size_t i = 0; i < items->size(); ++i) {
+      DataNode child((*items)[i]);
+      if (!child.IsEmpty()) children.emplace_hint(children.end(), std::to_string(i), std::move(child));
+    }
+    _listSize = children.empty() ? 0 : uint32_t(items->size());
+  }
+  if (auto* members = json.As<JsonValue::Members>()) {
+    for (auto& [name, value] : *members) {
+      DataNode child(value);
+      if (child.IsEmpty()) {
+        children.erase(name);
+      } else {
+        children.insert_or_assign(name, std::move(child));
+      }
+    }
+  }
+  if (!children.empty()) _children = std::make_unique<ChildMap>(std::move(children));
+}
+
+bool DataNode::Accepts(const JsonValue& json, size_t depth) {
+  if (depth > DataPath::MostDepth) return false;
+  if (auto* items = json.As<JsonValue::List>()) {
+    return std::ranges::all_of(*items, [&](auto& item) { return Accepts(item, depth + 1); });
+  }
+  auto* members = json.As<JsonValue::Members>();
+  return !members || std::ranges::all_of(*members, [&](auto& member) {
+    return DataPath::IsKey(member.first) && Accepts(member.second, depth + 1);
+  });
+}
+
+const DataNode::ChildMap& DataNode::Children() const {
+  static const ChildMap none;
+  return _children ? *_children : none;
+}
+
+int64_t DataNode::ToInteger(int64_t absent) const {
+  if (auto* value = std::get_if<int64_t>(&_value)) return *value;
+  if (auto* value = std::get_if<double>(&_value)) return JsonValue(*value).ToInteger();
+  return absent;
+}
+
+std::string DataNode::ToText() const {
+  auto* text = std::get_if<std::string>(&_value);
+  return text ? *text : "";
+}
+
+const DataNode* DataNode::Find(const DataPath& path) const {
+  const DataNode* node = this;
+  for (auto& key : path.Keys()) {
+    auto child = node->Children().find(key);
+    if (child == node->Children().end()) return nullptr;
+    node = &child->second;
+  }
+  return node->IsEmpty() ? nullptr : node;
+}
+
+const DataNode& DataNode::operator[](std::string_view key) const {
+  static const DataNode none;
+  auto child = Children().find(key);
+  return child != Children().end() ? child->second : none;
+}
+
+void DataNode::Set(const DataPath& path, size_t depth, DataNode&& node) {
+  if (depth == path.Size()) {
+    *this = std::move(node);
+    return;
+  }
+  auto& key = path[depth];
+  if (node.IsEmpty()) {
+    if (!_children) return;
+    auto child = _children->find(key);
+    if (child == _children->end()) return;
+    child->second.Set(path, depth + 1, std::move(node));
+    if (child->second.IsEmpty()) _children->erase(child);
+    if (_children->empty()) *this = DataNode();
+    return;
+  }
+
+  _value = {};
+  if (!_children) _children = std::make_unique<ChildMap>();
+  if (_listSize > 0) {  // an item more keeps a list one, any other key makes it an object
+    auto index = NumberOf(key);
+    bool isItem = index && *index >= 0 && uint32_t(*index) <= _listSize;
+    _listSize = isItem ? std::max(_listSize, uint32_t(*index) + 1) : 0;
+  }
+  (*_children)[key].Set(path, depth + 1, std::move(node));
+}
+
+void DataNode::WriteTo(JsonWriter& writer) const {
+  if (_listSize > 0) {
+    writer.BeginList();
+    uint32_t next = 0;
+    for (auto& [key, child] : Children()) {
+      for (uint32_t index = uint32_t(*NumberOf(key)); next < index; ++next) writer.Null();
+      child.WriteTo(writer);
+      ++next;
+    }
+    for (; next < _listSize; ++next) writer.Null();
+    writer.EndList();
+  } else if (_children) {
+    writer.BeginObject();
+    for (auto& [key, child] : *_children) {
+      writer.Name(key);
+      child.WriteTo(writer);
+    }
+    writer.EndObject();
+  } else if (auto* value = std::get_if<bool>(&_value)) {
+    writer.Bool(*value);
+  } else if (auto* value = std::get_if<int64_t>(&_value)) {
+    writer.Integer(*value);
+  } else if (auto* value = std::get_if<double>(&_value)) {
+    writer.Double(*value);
+  } else if (auto* value = std::get_if<std::string>(&_value)) {
+    writer.Text(*value);
+  } else {
+    writer.Null();
+  }
+}
+
+std::string DataNode::ToJson() const {
+  JsonWriter writer;
+  WriteTo(writer);
+  return writer.Take();
+}

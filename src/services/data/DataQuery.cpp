@@ -1,0 +1,145 @@
+#include "services/data/DataQuery.h"
+
+#include <algorithm>
+#include <compare>
+
+#include "engine/data/DataError.h"
+#include "engine/data/JsonValue.h"
+
+namespace {
+/// Nothing, false, true, numbers, texts, objects.
+int RankOf(const DataNode::Value& value, bool hasChildren) {
+  if (hasChildren) return 5;
+  if (auto* flag = std::get_if<bool>(&value)) return *flag ? 2 : 1;
+  return value.index() == 0 ? 0 : std::holds_alternative<std::string>(value) ? 4 : 3;
+}
+
+int Compare(const DataNode::Value& a, const DataNode::Value& b) {
+  auto order = [](const auto& x, const auto& y) { return x < y ? -1 : int(x > y); };
+  auto *integerA = std::get_if<int64_t>(&a), *integerB = std::get_if<int64_t>(&b);
+  if (integerA && integerB) return order(*integerA, *integerB);  // 64 bits don't fit into a real number
+  if (auto* text = std::get_if<std::string>(&a)) return order(*text, std::get<std::string>(b));
+  auto real = [](const DataNode::Value& value) {
+    auto* integer = std::get_if<int64_t>(&value);
+    return integer ? double(*integer) : std::get<double>(value);
+  };
+  return order(real(a), real(b));
+}
+
+int Compare(const DataNode& a, const DataNode& b) {
+  int rankA = RankOf(a.Plain(), !a.Children().empty()), rankB = RankOf(b.Plain(), !b.Children().empty());
+  if (rankA != rankB) return rankA < rankB ? -1 : 1;
+  return rankA == 3 || rankA == 4 ? Compare(a.Plain(), b.Plain()) : 0;
+}
+
+JsonValue Read(std::string_view name, const std::string& text) {
+  try {
+    return JsonValue::Read(text);
+  } catch (const DataError&) {
+    throw DataError(std::string(name) + " must be JSON: texts stand in quotation marks");
+  }
+}
+
+size_t LimitOf(const DataQuery::Parameters& parameters, std::string_view name) {
+  auto found = parameters.find(name);
+  if (found == parameters.end()) return 0;
+  int64_t limit = Read(name, found->second).ToInteger();
+  if (limit < 1) throw DataError(std::string(name) + " must be a whole number above 0");
+  return size_t(limit);
+}
+}  // namespace
+
+DataQuery DataQuery::Of(const Parameters& parameters) {
+  DataQuery query;
+  for (auto* name :
+       {"orderBy", "startAt", "startAfter", "endAt", "endBefore", "equalTo", "limitToFirst", "limitToLast"}) {
+    auto found = parameters.find(name);
+    if (found != parameters.end()) query._text += std::string(name) + '=' + found->second + '&';
+  }
+  if (query._text.empty()) return query;
+
+  auto orderBy = parameters.find("orderBy");
+  if (orderBy == parameters.end()) throw DataError("orderBy must be defined when other query parameters are defined");
+  std::string order = Read("orderBy", orderBy->second).ToString();
+  auto child = DataPath::Check(order);
+  if (order == "$key") {
+    query._order = Order::Key;
+  } else if (order == "$value") {
+    query._order = Order::Value;
+  } else if (child && !child->IsRoot()) {
+    query._order = Order::Child;
+    query._child = *child;
+  } else {
+    throw DataError("orderBy must be a valid JSON encoded path");
+  }
+
+  auto bound = [&](const char* name, bool isIncluded, std::optional<Bound>& place) {
+    auto found = parameters.find(name);
+    if (found == parameters.end()) return;
+    DataNode value(Read(name, found->second));
+    if (!value.Children().empty()) throw DataError(std::string(name) + " must be a plain value");
+    if (query._order == Order::Key && value.ToText().empty()) throw DataError(std::string(name) + " must be a key");
+    place = Bound{value.Plain(), isIncluded};
+  };
+  bound("startAt", true, query._from);
+  bound("startAfter", false, query._from);
+  bound("endAt", true, query._to);
+  bound("endBefore", false, query._to);
+  bound("equalTo", true, query._from);
+  bound("equalTo", true, query._to);
+  query._first = LimitOf(parameters, "limitToFirst");
+  query._last = LimitOf(parameters, "limitToLast");
+  if (query._first && query._last) throw DataError("limitToFirst and limitToLast exclude each other");
+  return query;
+}
+
+bool DataQuery::Contains(std::string_view key, const DataNode& sorted) const {
+  auto compare = [&](const Bound& bound) {
+    if (_order == Order::Key) {
+      DataNode::KeyOrder before;
+      auto& other = std::get<std::string>(bound.value);
+      return before(key, other) ? -1 : int(before(other, key));
+    }
+    int rank = RankOf(sorted.Plain(), !sorted.Children().empty()), other = RankOf(bound.value, false);
+    if (rank != other) return rank < other ? -1 : 1;
+    return rank == 3 || rank == 4 ? Compare(sorted.Plain(), bound.value) : 0;
+  };
+  if (_from && compare(*_from) < (_from->isIncluded ? 0 : 1)) return false;
+  return !_to || compare(*_to) <= (_to->isIncluded ? 0 : -1);
+}
+
+DataQuery::Result DataQuery::Of(const DataNode& node) const {
+  auto& children = node.Children();
+  Result result;
+  if (_order == Order::Key) {  // they lie in this order: a short end of a long list costs no more than it holds
+    auto take = [&](auto begin, auto end, size_t limit) {
+      for (; begin != end && (!limit || result.size() < limit); ++begin) {
+        if (Contains(begin->first, begin->second)) result.emplace_back(begin->first, &begin->second);
+      }
+    };
+    if (_last) {
+      take(children.rbegin(), children.rend(), _last);
+      std::ranges::reverse(result);
+    } else {
+      take(children.begin(), children.end(), _first);
+    }
+    return result;
+  }
+
+  static const DataNode none;
+  struct Row {
+    const DataNode* sorted;
+    DataNode::ChildMap::const_iterator child;
+  };
+  std::vector<Row> rows;
+  for (auto child = children.begin(); child != children.end(); ++child) {
+    auto* sorted = !_order || _order == Order::Value ? &child->second : child->second.Find(_child);
+    if (!sorted) sorted = &none;
+    if (Contains(child->first, *sorted)) rows.push_back({sorted, child});
+  }
+  if (_order) std::ranges::stable_sort(rows, [](auto& a, auto& b) { return Compare(*a.sorted, *b.sorted) < 0; });
+  size_t begin = _last && rows.size() > _last ? rows.size() - _last : 0;
+  size_t end = _first ? std::min(_first, rows.size()) : rows.size();
+  for (size_t i = begin; i < end; ++i) result.emplace_back(rows[i].child->first, &rows[i].child->second);
+  return result;
+}

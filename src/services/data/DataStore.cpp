@@ -1,0 +1,158 @@
+#include "services/data/DataStore.h"
+
+#include <sqlite3.h>
+#include <sys/stat.h>
+
+#include <chrono>
+
+#include "engine/core/Log.h"
+#include "engine/data/DataError.h"
+
+namespace {
+constexpr auto RetryDelay = std::chrono::seconds(1);
+
+[[noreturn]] void Fail(sqlite3* file) { throw DataError(std::string("The database fails: ") + sqlite3_errmsg(file)); }
+}  // namespace
+
+struct DataStore::Statement {
+  Statement(sqlite3* file, const char* sql) : file(file) {
+    if (sqlite3_prepare_v2(file, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(file);
+  }
+  ~Statement() { sqlite3_finalize(statement); }
+  Statement(const Statement&) = delete;
+
+  Statement& Bind(int index, std::string_view text) {
+    sqlite3_bind_text64(statement, index, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
+    return *this;
+  }
+  /// True while there is a row.
+  bool Step() {
+    int result = sqlite3_step(statement);
+    if (result == SQLITE_ROW) return true;
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE) Fail(file);
+    return false;
+  }
+  std::string_view Text(int column) const {
+    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return {text, size_t(sqlite3_column_bytes(statement, column))};
+  }
+
+  sqlite3* file;
+  sqlite3_stmt* statement = nullptr;
+};
+
+DataStore::DataStore(const std::string& file) {
+  if (sqlite3_open(file.c_str(), &_file) != SQLITE_OK) {
+    std::string reason = sqlite3_errmsg(_file);
+    sqlite3_close(_file);
+    throw DataError(file + " can't be opened: " + reason);
+  }
+  chmod(file.c_str(), 0600);  // players' data is nobody else's on this machine
+  try {
+    sqlite3_busy_timeout(_file, 5000);
+    Execute(
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+        "CREATE TABLE IF NOT EXISTS writes (number INTEGER PRIMARY KEY, path TEXT NOT NULL UNIQUE, json TEXT NOT "
+        "NULL)");
+    // "0" follows "/": between them lies everything below a path.
+    _removeBelow = std::make_unique<Statement>(_file, "DELETE FROM writes WHERE path > ?1 || '/' AND path < ?1 || '0'");
+    _remove = std::make_unique<Statement>(_file, "DELETE FROM writes WHERE path = ?1");
+    _insert = std::make_unique<Statement>(
+        _file,
+        "INSERT INTO writes (number, path, json) VALUES ((SELECT ifnull(max(number), 0) + 1 FROM writes), ?1, ?2)");
+    _find = std::make_unique<Statement>(_file, "SELECT 1 FROM writes WHERE path = ?1");
+  } catch (...) {
+    Forget();
+    sqlite3_close(_file);
+    throw;
+  }
+}
+
+DataStore::~DataStore() {
+  {
+    std::lock_guard lock(_mutex);
+    _isStopping = true;
+  }
+  _added.notify_one();
+  if (_thread.joinable()) _thread.join();
+  Forget();
+  sqlite3_close(_file);
+}
+
+void DataStore::Forget() {
+  for (auto* statement : {&_removeBelow, &_remove, &_insert, &_find}) statement->reset();
+}
+
+void DataStore::Execute(const char* sql) {
+  if (sqlite3_exec(_file, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_file);
+}
+
+void DataStore::Read(const std::function<void(std::string_view path, std::string_view json)>& receive) {
+  Statement rows(_file, "SELECT path, json FROM writes ORDER BY number");
+  while (rows.Step()) receive(rows.Text(0), rows.Text(1));
+}
+
+void DataStore::Start(Committed committed) {
+  _committed = std::move(committed);
+  _thread = std::thread([this] { Run(); });
+}
+
+uint64_t DataStore::Add(std::vector<Write> writes) {
+  std::lock_guard lock(_mutex);
+  for (auto& write : writes) _waiting.push_back(std::move(write));
+  _added.notify_one();
+  return ++_number;
+}
+
+void DataStore::Run() {
+  std::vector<Write> writes;
+  bool hasFailed = false;
+  for (;;) {
+    uint64_t number;
+    {
+      std::unique_lock lock(_mutex);
+      if (hasFailed) _added.wait_for(lock, RetryDelay, [this] { return _isStopping; });
+      _added.wait(lock, [&] { return _isStopping || !_waiting.empty() || !writes.empty(); });
+      if (_isStopping && (hasFailed || (_waiting.empty() && writes.empty()))) return;
+      for (auto& write : _waiting) writes.push_back(std::move(write));
+      _waiting.clear();
+      number = _number;
+    }
+    try {
+      Keep(writes);
+      writes.clear();
+      hasFailed = false;
+      _committed(number);
+    } catch (const DataError& error) {  // a full disk, for instance: they stay in line until there is room
+      if (!hasFailed) LogError(error.what());
+      hasFailed = true;
+    }
+  }
+}
+
+void DataStore::Keep(const std::vector<Write>& writes) {
+  Execute("BEGIN IMMEDIATE");
+  try {
+    for (auto& [path, json] : writes) {
+      if (path.empty()) {
+        Execute("DELETE FROM writes");
+      } else {
+        _removeBelow->Bind(1, path).Step();
+        _remove->Bind(1, path).Step();
+      }
+      // A removal needs a row only where one above still holds the old value.
+      bool isNeeded = json != "null";
+      for (size_t end = path.rfind('/'); !isNeeded && !path.empty(); end = path.rfind('/', end - 1)) {
+        isNeeded = _find->Bind(1, end == path.npos ? "" : std::string_view(path).substr(0, end)).Step();
+        sqlite3_reset(_find->statement);
+        if (end == path.npos) break;
+      }
+      if (isNeeded) _insert->Bind(1, path).Bind(2, json).Step();
+    }
+    Execute("COMMIT");
+  } catch (...) {
+    sqlite3_exec(_file, "ROLLBACK", nullptr, nullptr, nullptr);
+    throw;
+  }
+}

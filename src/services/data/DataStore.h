@@ -1,0 +1,57 @@
+#pragma once
+#include <condition_variable>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <vector>
+
+struct sqlite3;
+
+/// Keeps the database's writes in a SQLite file: one row for each path that was written, with its JSON and a rising
+/// number. A write drops the rows below its path, so the file holds little more than the newest state. Read in the
+/// order of their numbers, the rows give the whole tree.
+///
+/// A thread of its own writes everything that has gathered since the last commit as one transaction. So a disk that
+/// manages 200 commits a second still keeps thousands of writes, and none is reported before it lies on the disk.
+class DataStore {
+public:
+  struct Write {
+    std::string Path;
+    std::string Json;  ///< "null" removes.
+  };
+  /// Tells up to which number all is safe. Called on the store's thread.
+  using Committed = std::function<void(uint64_t number)>;
+
+  /// Throws `DataError` where the file can't be opened or is none of ours.
+  explicit DataStore(const std::string& file);
+  ~DataStore();
+  DataStore(const DataStore&) = delete;
+
+  void Read(const std::function<void(std::string_view path, std::string_view json)>& receive);
+  void Start(Committed committed);
+  /// Takes writes that belong together: after a crash all of them are there, or none.
+  uint64_t Add(std::vector<Write> writes);
+
+private:
+  struct Statement;
+
+  void Run();
+  void Keep(const std::vector<Write>& writes);
+  void Execute(const char* sql);
+  void Forget();  // the prepared statements, before the file is closed
+
+  sqlite3* _file = nullptr;
+  std::unique_ptr<Statement> _removeBelow, _remove, _insert, _find;
+  Committed _committed;
+  std::thread _thread;
+
+  std::mutex _mutex;  // guards what follows
+  std::condition_variable _added;
+  std::vector<Write> _waiting;
+  uint64_t _number = 0;
+  bool _isStopping = false;
+};

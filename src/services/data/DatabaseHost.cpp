@@ -1,0 +1,82 @@
+#include "services/data/DatabaseHost.h"
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/JsonValue.h"
+
+namespace {
+constexpr auto MostDelay = std::chrono::seconds(10);
+}
+
+DatabaseHost::DatabaseHost(const std::string& file, Post post) : _store(file) {
+  _store.Read(
+      [this](std::string_view path, std::string_view json) { _root.Set(path, DataNode(JsonValue::Read(json))); });
+  _store.Start([post = std::move(post), self = std::weak_ptr(_self)](uint64_t number) {
+    post([self, number] {
+      if (auto database = self.lock()) (*database)->Committed(number);
+    });
+  });
+}
+
+const DataNode& DatabaseHost::operator[](const DataPath& path) const {
+  static const DataNode none;
+  auto* node = Find(path);
+  return node ? *node : none;
+}
+
+void DatabaseHost::Set(const DataPath& path, DataNode node, Done done) {
+  std::vector<DataChange> changes;
+  changes.push_back({{}, std::move(node)});
+  Update(path, std::move(changes), std::move(done));
+}
+
+void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes, Done done) {
+  std::vector<DataStore::Write> writes;
+  for (auto& [path, node] : changes) {
+    auto place = base / path;
+    writes.push_back({place.ToText(), node.ToJson()});
+    _root.Set(place, std::move(node));
+  }
+  _pending.push_back({_store.Add(std::move(writes)), std::chrono::steady_clock::now(), std::move(done)});
+  _watches.Changed(base, changes);
+}
+
+void DatabaseHost::Committed(uint64_t number) {
+  while (!_pending.empty() && _pending.front().number <= number) {
+    auto done = std::move(_pending.front().done);
+    _pending.pop_front();
+    if (done) done(true);
+  }
+}
+
+void DatabaseHost::ExpireWrites() {
+  auto now = std::chrono::steady_clock::now();
+  for (auto& pending : _pending) {
+    if (now - pending.since < MostDelay) return;
+    if (auto done = std::exchange(pending.done, nullptr)) done(false);
+  }
+}
+
+/// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
+std::string DatabaseHost::NewKey() {
+  static constexpr std::string_view digits = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";
+  static int64_t last = 0;
+  static std::string chance;
+
+  auto since = std::chrono::system_clock::now().time_since_epoch();
+  int64_t now = std::max<int64_t>(last, std::chrono::duration_cast<std::chrono::milliseconds>(since).count());
+  if (now != last) {
+    chance = Ciphers::RandomBytes(12);
+    for (char& c : chance) c &= 63;
+  } else {
+    for (size_t i = chance.size(); i-- > 0;) {
+      chance[i] = char((chance[i] + 1) & 63);
+      if (chance[i] != 0) break;
+    }
+  }
+  last = now;
+
+  std::string key(8, '-');
+  for (size_t i = 8; i-- > 0; now /= 64) key[i] = digits[size_t(now % 64)];
+  for (char c : chance) key += digits[size_t(c)];
+  return key;
+}

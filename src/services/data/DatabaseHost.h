@@ -1,0 +1,55 @@
+#pragma once
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "services/data/DataStore.h"
+#include "services/data/DataWatches.h"
+
+/// The realtime database: one tree of JSON that all players share, held in memory, with every write kept in a file.
+/// Belongs to the server's thread. Readers and listeners see a write at once, its sender hears of it when it is safe.
+///
+/// What the server keeps for itself lies below names that begin with a dot, which no client can name.
+class DatabaseHost {
+public:
+  /// False where the disk didn't take the write in time; it may still get there.
+  using Done = std::function<void(bool isSafe)>;
+  using Post = std::function<void(std::function<void()>)>;
+
+  /// `post` runs a job on the server's thread. Throws `DataError` where the file can't be used.
+  DatabaseHost(const std::string& file, Post post);
+
+  const DataNode& Root() const { return _root; }
+  const DataNode* Find(const DataPath& path) const { return _root.Find(path); }
+  /// An empty node where there is nothing.
+  const DataNode& operator[](const DataPath& path) const;
+
+  void Set(const DataPath& path, DataNode node, Done done = {});
+  /// All of it or nothing is there after a crash. The changes' paths begin at the base.
+  void Update(const DataPath& base, std::vector<DataChange> changes, Done done = {});
+
+  DataWatches& Watches() { return _watches; }
+
+  /// Unique; later ones sort behind earlier ones.
+  static std::string NewKey();
+
+  /// Gives up on writes that wait for too long; to be called every second.
+  void ExpireWrites();
+
+private:
+  struct Pending {
+    uint64_t number;
+    std::chrono::steady_clock::time_point since;
+    Done done;
+  };
+  void Committed(uint64_t number);
+
+  DataNode _root;
+  DataWatches _watches{_root};
+  std::deque<Pending> _pending;
+  std::shared_ptr<DatabaseHost*> _self = std::make_shared<DatabaseHost*>(this);  // so that late posts find nobody
+  DataStore _store;
+};

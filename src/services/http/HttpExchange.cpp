@@ -1,0 +1,48 @@
+#include "services/http/HttpExchange.h"
+
+#include <microhttpd.h>
+
+namespace {
+constexpr size_t MostWaiting = 32 << 20;  // of one stream, in bytes: nobody who reads at all falls so far behind
+}
+
+void HttpExchange::Answer(HttpAnswer answer) {
+  if (_answer || _isStream) return;
+  _answer = std::move(answer);
+  Resume();
+}
+
+void HttpExchange::OpenStream(std::string contentType, std::function<void()> closed) {
+  if (_answer || _isStream) return;
+  _isStream = true;
+  _closed = std::move(closed);
+  _answer = HttpAnswer{.ContentType = std::move(contentType), .Headers = {{"Cache-Control", "no-cache"}}};
+  Resume();
+}
+
+void HttpExchange::Send(std::shared_ptr<const std::string> text) {
+  if (!_connection || _isEnding || text->empty()) return;
+  _waitingSize += text->size();
+  _waiting.push_back(std::move(text));
+  if (_waiting.size() > 1 && _waitingSize > MostWaiting) {
+    _waiting.clear();
+    _isEnding = true;
+  }
+  Resume();
+}
+
+void HttpExchange::CloseStream() {
+  _isEnding = true;
+  Resume();
+}
+
+void HttpExchange::Suspend() {
+  _isSuspended = true;
+  MHD_suspend_connection(_connection);
+}
+
+void HttpExchange::Resume() {
+  if (!_isSuspended || !_connection) return;
+  _isSuspended = false;
+  MHD_resume_connection(_connection);
+}

@@ -1,0 +1,321 @@
+#include "services/http/HttpServer.h"
+
+#include <fcntl.h>
+#include <microhttpd.h>
+#include <netdb.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <system_error>
+
+#include "engine/core/Log.h"
+
+using Clock = std::chrono::steady_clock;
+
+/// A client's connection, which serves one exchange after the other.
+struct HttpServer::Visitor {
+  int socket;
+  Clock::time_point since = Clock::now();  ///< When it came, or when its last exchange was over.
+  HttpExchange* exchange = nullptr;
+};
+
+namespace {
+[[noreturn]] void Fail(int error, const std::string& what) {
+  throw std::system_error(error, std::generic_category(), what);
+}
+
+int Listen(const std::string& address, uint16_t port) {
+  addrinfo hints{.ai_flags = AI_PASSIVE | AI_NUMERICSERV, .ai_socktype = SOCK_STREAM}, *found = nullptr;
+  if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &hints, &found) != 0 || !found) {
+    Fail(EADDRNOTAVAIL, "no such address: " + address);
+  }
+  int socket = ::socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  int yes = 1;
+  setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  bool works = socket >= 0 && bind(socket, found->ai_addr, found->ai_addrlen) == 0 && listen(socket, 4096) == 0;
+  int error = errno;
+  freeaddrinfo(found);
+  if (works) return socket;
+  if (socket >= 0) close(socket);
+  Fail(error, "port " + std::to_string(port) + " of " + address + " can't be used");
+}
+
+uint16_t PortOf(int socket) {
+  sockaddr_storage address{};
+  socklen_t size = sizeof address;
+  char port[8] = "0";
+  getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+  getnameinfo(reinterpret_cast<sockaddr*>(&address), size, nullptr, 0, port, sizeof port, NI_NUMERICSERV);
+  return uint16_t(std::atoi(port));
+}
+
+/// Each open stream is a file to the system, which gives a process few of them unless it asks for more.
+void AllowManyConnections() {
+  rlimit limit{};
+  if (getrlimit(RLIMIT_NOFILE, &limit) != 0 || limit.rlim_cur >= limit.rlim_max) return;
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return lower;
+}
+}  // namespace
+
+/// What the HTTP library calls; its pointers are an `HttpServer` and a shared `HttpExchange`.
+struct HttpCallbacks {
+  using Shared = std::shared_ptr<HttpExchange>;
+
+  static HttpServer::Visitor& VisitorOf(MHD_Connection* connection) {
+    auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_SOCKET_CONTEXT);
+    return *static_cast<HttpServer::Visitor*>(info->socket_context);
+  }
+
+  static void Connected(void* server, MHD_Connection* connection, void** context, MHD_ConnectionNotificationCode code) {
+    auto& visitors = static_cast<HttpServer*>(server)->_visitors;
+    if (code == MHD_CONNECTION_NOTIFY_STARTED) {
+      auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD);
+      *context = *visitors.insert(new HttpServer::Visitor{.socket = info->connect_fd}).first;
+    } else {
+      auto* visitor = static_cast<HttpServer::Visitor*>(*context);
+      visitors.erase(visitor);
+      delete visitor;
+    }
+  }
+
+  static void* Begun(void*, const char* address, MHD_Connection* connection) {
+    auto exchange = std::make_shared<HttpExchange>();
+    exchange->_address = address;
+    exchange->_connection = connection;
+    VisitorOf(connection).exchange = exchange.get();
+    return new Shared(std::move(exchange));
+  }
+
+  static void Completed(void*, MHD_Connection* connection, void** context, MHD_RequestTerminationCode) {
+    std::unique_ptr<Shared> exchange(static_cast<Shared*>(std::exchange(*context, nullptr)));
+    if (!exchange) return;
+    auto& visitor = VisitorOf(connection);
+    visitor.exchange = nullptr;
+    visitor.since = Clock::now();
+    (*exchange)->_connection = nullptr;
+    if (auto closed = std::exchange((*exchange)->_closed, nullptr)) closed();
+  }
+
+  static MHD_Result AddHeader(void* headers, MHD_ValueKind, const char* name, const char* value) {
+    (*static_cast<decltype(HttpCall::Headers)*>(headers))[Lower(name)] = value ? value : "";
+    return MHD_YES;
+  }
+
+  /// Called when the head of a request is there, for each piece of its body, at its end, and after each suspension.
+  static MHD_Result Access(void* self, MHD_Connection* connection, const char*, const char* method, const char*,
+                           const char* data, size_t* size, void** context) {
+    auto& server = *static_cast<HttpServer*>(self);
+    Shared exchange = *static_cast<Shared*>(*context);
+    if (!exchange->_isBegun) return Begin(server, *exchange, method);
+
+    if (*size > 0) {
+      auto& body = exchange->_call.Body;
+      exchange->_isTooLarge |= body.size() + *size > server._limits.Body;
+      if (!exchange->_isTooLarge) body.append(data, *size);
+      *size = 0;
+      return MHD_YES;
+    }
+    if (exchange->_isTooLarge) exchange->Answer(HttpAnswer::Error(413, "The body is too large."));
+
+    if (!exchange->_answer && !exchange->_isHandled) {
+      exchange->_isHandled = true;
+      try {
+        server._handler(exchange);
+      } catch (const std::exception& error) {
+        LogError(exchange->_call.Method + " " + exchange->_call.Path + " failed: " + error.what());
+        exchange->Answer(HttpAnswer::Error(500, "Internal error."));
+      }
+    }
+    if (exchange->_answer) return Respond(*exchange);
+    exchange->Suspend();
+    return MHD_YES;
+  }
+
+  static MHD_Result Begin(HttpServer& server, HttpExchange& exchange, const char* method) {
+    exchange._isBegun = true;
+    auto call = HttpCall::Of(method, exchange._address);
+    if (!call) {
+      exchange.Answer(HttpAnswer::Error(400, "Invalid address."));
+      return Respond(exchange);
+    }
+    exchange._call = std::move(*call);
+    MHD_get_connection_values(exchange._connection, MHD_HEADER_KIND, AddHeader, &exchange._call.Headers);
+
+    auto& length = exchange._call.Header("content-length");
+    size_t announced = 0;
+    std::from_chars(length.data(), length.data() + length.size(), announced);
+    if (announced <= server._limits.Body) return MHD_YES;
+    exchange.Answer(HttpAnswer::Error(413, "The body is too large."));
+    return Respond(exchange);
+  }
+
+  static MHD_Response* CreateResponse(HttpExchange& exchange, HttpAnswer& answer) {
+    if (exchange._isStream) return MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 1024, Read, &exchange, nullptr);
+    if (!answer.File.empty()) {
+      int file = open(answer.File.c_str(), O_RDONLY | O_CLOEXEC);
+      struct stat state{};
+      if (file >= 0 && fstat(file, &state) == 0 && S_ISREG(state.st_mode)) {
+        return MHD_create_response_from_fd64(uint64_t(state.st_size), file);
+      }
+      if (file >= 0) close(file);
+      answer = HttpAnswer::Error(404, "No such file");
+    }
+    return MHD_create_response_from_buffer(answer.Body.size(), answer.Body.data(), MHD_RESPMEM_MUST_COPY);
+  }
+
+  static MHD_Result Respond(HttpExchange& exchange) {
+    auto& answer = *exchange._answer;
+    exchange._isHandled = true;
+    auto* response = CreateResponse(exchange, answer);
+    if (!response) return MHD_NO;
+    if (answer.Status != 204) MHD_add_response_header(response, "Content-Type", answer.ContentType.c_str());
+    for (auto& [name, value] : answer.Headers) MHD_add_response_header(response, name.c_str(), value.c_str());
+    auto result = MHD_queue_response(exchange._connection, unsigned(answer.Status), response);
+    MHD_destroy_response(response);
+    return result;
+  }
+
+  /// Hands out what a stream has to say, or puts it to sleep until there is more.
+  static ssize_t Read(void* context, uint64_t, char* buffer, size_t size) {
+    auto& exchange = *static_cast<HttpExchange*>(context);
+    auto& waiting = exchange._waiting;
+    if (waiting.empty()) {
+      if (exchange._isEnding) return MHD_CONTENT_READER_END_OF_STREAM;
+      exchange.Suspend();
+      return 0;
+    }
+    size_t count = 0;
+    while (count < size && !waiting.empty()) {
+      auto part = std::string_view(*waiting.front()).substr(exchange._sent, size - count);
+      std::memcpy(buffer + count, part.data(), part.size());
+      count += part.size();
+      exchange._sent += part.size();
+      if (exchange._sent < waiting.front()->size()) break;
+      exchange._waitingSize -= waiting.front()->size();
+      exchange._sent = 0;
+      waiting.pop_front();
+    }
+    return ssize_t(count);
+  }
+};
+
+HttpServer::HttpServer(const std::string& address, uint16_t port, Limits limits)
+    : _limits(limits),
+      _socket(Listen(address, port)),
+      _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)),
+      _port(PortOf(_socket)) {
+  AllowManyConnections();
+  Every(std::chrono::seconds(1), [this] { CutSlowVisitors(); });
+}
+
+HttpServer::~HttpServer() {
+  Stop();
+  if (!_daemon) close(_socket);
+  close(_wake);
+}
+
+void HttpServer::Start(Handler handler) {
+  _handler = std::move(handler);
+  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
+                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, 100'000u,
+                             MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun,
+                             this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
+                             MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
+  if (!_daemon) Fail(EIO, "the HTTP server can't start");
+  _thread = std::thread([this] { Run(); });
+}
+
+void HttpServer::Stop() {
+  if (!_thread.joinable()) return;
+  {
+    std::lock_guard lock(_mutex);
+    _isStopping = true;
+  }
+  eventfd_write(_wake, 1);
+  _thread.join();
+}
+
+void HttpServer::Post(std::function<void()> job) {
+  {
+    std::lock_guard lock(_mutex);
+    if (_isStopping) return;
+    _jobs.push_back(std::move(job));
+  }
+  eventfd_write(_wake, 1);
+}
+
+void HttpServer::Every(std::chrono::seconds interval, std::function<void()> job) {
+  _timers.push_back({interval, std::move(job), Clock::now() + interval});
+}
+
+void HttpServer::Run() {
+  int events = MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
+  for (bool isStopping = false; !isStopping;) {
+    MHD_UNSIGNED_LONG_LONG wait = 0;
+    if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
+    pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
+    poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
+    RunJobs();
+    MHD_run(_daemon);
+    std::lock_guard lock(_mutex);
+    isStopping = _isStopping;
+  }
+  for (auto* visitor : _visitors) {
+    if (visitor->exchange) visitor->exchange->CloseStream();
+  }
+  MHD_stop_daemon(_daemon);
+}
+
+void HttpServer::RunJobs() {
+  eventfd_t count;
+  eventfd_read(_wake, &count);
+  std::vector<std::function<void()>> jobs;
+  {
+    std::lock_guard lock(_mutex);
+    jobs.swap(_jobs);
+  }
+  auto now = Clock::now();
+  for (auto& timer : _timers) {
+    if (timer.next > now) continue;
+    timer.next = now + timer.interval;
+    jobs.push_back(timer.job);
+  }
+  for (auto& job : jobs) {
+    try {
+      job();
+    } catch (const std::exception& error) {
+      LogError(std::string("A job of the server failed: ") + error.what());
+    }
+  }
+}
+
+/// The library's own limit is for silent clients; one that sends a byte a second is never silent.
+void HttpServer::CutSlowVisitors() {
+  static const std::string body = HttpAnswer::Error(408, "The request took too long.").Body;
+  static const std::string text =
+      "HTTP/1.1 408 Request Timeout\r\nContent-Type: application/json\r\nConnection: close\r\nContent-Length: " +
+      std::to_string(body.size()) + "\r\n\r\n" + body;
+  auto now = Clock::now();
+  for (auto* visitor : _visitors) {
+    auto* exchange = visitor->exchange;
+    if (exchange && exchange->_isHandled) continue;
+    auto allowed = _limits.Request + std::chrono::seconds(exchange ? exchange->_call.Body.size() / 10'000 : 0);
+    if (now - visitor->since < allowed) continue;
+    if (exchange) (void)!send(visitor->socket, text.data(), text.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    shutdown(visitor->socket, SHUT_RDWR);
+  }
+}

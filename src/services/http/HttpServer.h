@@ -1,0 +1,70 @@
+#pragma once
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <unordered_set>
+#include <vector>
+
+#include "services/http/HttpExchange.h"
+
+struct MHD_Daemon;
+
+/// Answers HTTP on one address, with one thread on which everything happens: handlers, timers and posted jobs never
+/// run at the same time, so what they share needs no lock. Whoever takes long (a disk, a password's digest) works on a
+/// thread of his own and posts the result.
+///
+/// Clients can't disturb each other: a body beyond the limit gets 413, a request that doesn't get finished 408.
+class HttpServer {
+public:
+  using Handler = std::function<void(std::shared_ptr<HttpExchange>)>;
+  struct Limits {
+    size_t Body = 16 << 20;
+    std::chrono::seconds Request{30};  ///< For a whole request; each 10 KB that have come give another second.
+  };
+
+  /// Port 0 takes a free one. Throws `std::system_error` where the address can't be had.
+  HttpServer(const std::string& address, uint16_t port, Limits limits);
+  ~HttpServer();
+  HttpServer(const HttpServer&) = delete;
+
+  void Start(Handler handler);
+  /// Ends every exchange. Nothing runs any more afterwards.
+  void Stop();
+
+  uint16_t Port() const { return _port; }
+  /// Runs a job on the server's thread, from any thread; after `Stop` it is dropped.
+  void Post(std::function<void()> job);
+  /// Calls again and again, from `Start` on; to be set before that.
+  void Every(std::chrono::seconds interval, std::function<void()> job);
+
+private:
+  friend class HttpExchange;
+  friend struct HttpCallbacks;
+  struct Timer {
+    std::chrono::seconds interval;
+    std::function<void()> job;
+    std::chrono::steady_clock::time_point next;
+  };
+  struct Visitor;
+
+  void Run();
+  void RunJobs();
+  void CutSlowVisitors();
+
+  Limits _limits;
+  Handler _handler;
+  int _socket = -1, _wake = -1;
+  uint16_t _port = 0;
+  MHD_Daemon* _daemon = nullptr;
+  std::vector<Timer> _timers;
+  std::unordered_set<Visitor*> _visitors;
+  std::thread _thread;
+
+  std::mutex _mutex;  // guards what follows
+  std::vector<std::function<void()>> _jobs;
+  bool _isStopping = false;
+};

@@ -1,0 +1,239 @@
+#include "services/players/Accounts.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/data/Ciphers.h"
+#include "engine/data/JsonValue.h"
+
+namespace {
+using Members = JsonValue::Members;
+
+constexpr size_t MostWork = 100;        // passwords in line; each takes some 50 ms
+constexpr size_t MostFailures = 10;     // wrong passwords for one address …
+constexpr int64_t FailureSeconds = 60;  // … in this time
+constexpr size_t ShortestPassword = 6, LongestPassword = 1024;
+
+int64_t Now() {
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+/// A token has so many random bits that a plain digest can't be turned back.
+std::string DigestOf(std::string_view token) { return Ciphers::ToHex(Ciphers::HmacSha256(token, "token")); }
+
+std::string NewToken() { return Ciphers::ToHex(Ciphers::RandomBytes(32)); }
+
+std::string NewUid() {
+  static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+  std::string uid = Ciphers::RandomBytes(28);
+  for (char& c : uid) c = letters[static_cast<unsigned char>(c) % letters.size()];
+  return uid;
+}
+
+std::string Lower(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return text;
+}
+
+/// Addresses hold dots, which keys can't.
+DataPath EmailPath(const std::string& email) { return DataPath(".emails") / DataPath(Ciphers::ToHex(Lower(email))); }
+DataPath AccountPath(const std::string& uid) { return DataPath(".accounts") / DataPath(uid); }
+
+bool IsEmail(std::string_view email) {
+  size_t at = email.find('@');
+  return at != email.npos && at > 0 && at + 1 < email.size() && email.size() <= 254 && !email.contains(' ') &&
+         email.find('@', at + 1) == email.npos;
+}
+}  // namespace
+
+Accounts::Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey)
+    : _database(database), _post(std::move(post)), _operator(operatorKey.empty() ? "" : DigestOf(operatorKey)) {
+  RemoveExpired();
+  _thread = std::thread([this] { Work(); });
+}
+
+Accounts::~Accounts() {
+  {
+    std::lock_guard lock(_mutex);
+    _isStopping = true;
+  }
+  _added.notify_one();
+  _thread.join();
+}
+
+std::optional<PlayerSession> Accounts::Find(const std::string& token) const {
+  if (token.empty()) return {};
+  std::string digest = DigestOf(token);
+  if (!_operator.empty() && CRYPTO_memcmp(digest.data(), _operator.data(), digest.size()) == 0) {
+    return PlayerSession{.Uid = "operator", .Until = INT64_MAX, .IsOperator = true};
+  }
+  auto& known = _database[DataPath(".tokens") / DataPath(digest)];
+  PlayerSession session{.Uid = known["Uid"].ToText(), .Until = known["Until"].ToInteger()};
+  return session.Uid.empty() || session.Until <= Now() ? std::nullopt : std::optional(session);
+}
+
+std::optional<Accounts::Account> Accounts::Find(const PlayerSession& session) const {
+  auto* account = _database.Find(AccountPath(session.Uid));
+  if (!account) return {};
+  return Account{session.Uid, (*account)["Email"].ToText(), (*account)["Created"].ToInteger() * 1000};
+}
+
+/// Gives the player new tokens, in one write with what else has changed.
+void Accounts::Open(const std::string& uid, std::vector<DataChange> changes, Answer answer) {
+  Tokens tokens{uid, NewToken(), NewToken()};
+  changes.push_back({DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
+                     JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}})});
+  changes.push_back({DataPath(".sessions") / DataPath(DigestOf(tokens.RefreshToken)),
+                     JsonValue(Members{{"Uid", uid}, {"Since", Now()}})});
+  _database.Update({}, std::move(changes), [answer = std::move(answer), tokens = std::move(tokens)](bool isSafe) {
+    answer(isSafe ? "" : "INTERNAL_ERROR", tokens);
+  });
+}
+
+void Accounts::CreateGuest(Answer answer) {
+  std::string uid = NewUid();
+  std::vector<DataChange> changes;
+  changes.push_back({AccountPath(uid), JsonValue(Members{{"Created", Now()}})});
+  Open(uid, std::move(changes), std::move(answer));
+}
+
+void Accounts::Create(const std::string& email, const std::string& password, Answer answer) {
+  SetPassword("", email, password, std::move(answer));
+}
+
+void Accounts::Link(const std::string& uid, const std::string& email, const std::string& password, Answer answer) {
+  SetPassword(uid, email, password, std::move(answer));
+}
+
+void Accounts::SetPassword(const std::string& uid, const std::string& email, const std::string& password,
+                           Answer answer) {
+  if (!IsEmail(email)) return answer("INVALID_EMAIL", {});
+  if (password.size() < ShortestPassword || password.size() > LongestPassword) {
+    return answer("WEAK_PASSWORD : Password should be at least 6 characters", {});
+  }
+  std::string salt = Ciphers::ToHex(Ciphers::RandomBytes(16));
+  Digest(password, salt, [=, this](const std::string& digest) {
+    if (digest.empty()) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
+    std::string owner = _database[EmailPath(email)].ToText();
+    if (!owner.empty() && owner != uid) return answer("EMAIL_EXISTS", {});
+    if (!uid.empty() && !_database.Find(AccountPath(uid))) return answer("USER_NOT_FOUND", {});
+
+    std::string player = uid.empty() ? NewUid() : uid;
+    auto& old = _database[AccountPath(player)];
+    std::vector<DataChange> changes;
+    if (auto before = old["Email"].ToText(); !before.empty()) changes.push_back({EmailPath(before), {}});
+    changes.push_back({EmailPath(email), JsonValue(player)});
+    changes.push_back(
+        {AccountPath(player),
+         JsonValue(Members{
+             {"Created", old["Created"].ToInteger(Now())}, {"Email", email}, {"Salt", salt}, {"Password", digest}})});
+    Open(player, std::move(changes), answer);
+  });
+}
+
+/// The same refusal for an unknown address and a wrong password, after the same time: neither tells who plays here.
+void Accounts::SignIn(const std::string& email, const std::string& password, Answer answer) {
+  if (password.size() > LongestPassword) return answer("INVALID_LOGIN_CREDENTIALS", {});
+  if (IsGuessing(email)) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
+  std::string uid = _database[EmailPath(email)].ToText();
+  Digest(password, _database[AccountPath(uid)]["Salt"].ToText(), [=, this](const std::string& digest) {
+    if (digest.empty()) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
+    std::string known = uid.empty() ? "" : _database[AccountPath(uid)]["Password"].ToText();
+    if (known.size() != digest.size() || CRYPTO_memcmp(known.data(), digest.data(), known.size()) != 0) {
+      _failures[Lower(email)].push_back(Now());
+      return answer("INVALID_LOGIN_CREDENTIALS", {});
+    }
+    _failures.erase(Lower(email));
+    Open(uid, {}, answer);
+  });
+}
+
+bool Accounts::IsGuessing(const std::string& email) {
+  auto found = _failures.find(Lower(email));
+  if (found == _failures.end()) return false;
+  int64_t begin = Now() - FailureSeconds;
+  std::erase_if(found->second, [&](int64_t moment) { return moment <= begin; });
+  return found->second.size() >= MostFailures;
+}
+
+/// The refresh token stays the same, so that a lost answer costs nobody the session.
+void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
+  std::string uid = _database[DataPath(".sessions") / DataPath(DigestOf(refreshToken))]["Uid"].ToText();
+  if (uid.empty()) return answer("INVALID_REFRESH_TOKEN", {});
+  Tokens tokens{uid, NewToken(), refreshToken};
+  _database.Set(DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
+                JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}}),
+                [answer = std::move(answer), tokens](bool isSafe) { answer(isSafe ? "" : "INTERNAL_ERROR", tokens); });
+}
+
+void Accounts::Unlink(const std::string& uid, Answer answer) {
+  auto& account = _database[AccountPath(uid)];
+  if (account.IsEmpty()) return answer("USER_NOT_FOUND", {});
+  std::vector<DataChange> changes;
+  if (auto email = account["Email"].ToText(); !email.empty()) changes.push_back({EmailPath(email), {}});
+  changes.push_back({AccountPath(uid), JsonValue(Members{{"Created", account["Created"].ToInteger()}})});
+  Open(uid, std::move(changes), std::move(answer));
+}
+
+void Accounts::Delete(const std::string& uid, Answer answer) {
+  std::vector<DataChange> changes;
+  if (auto email = _database[AccountPath(uid)]["Email"].ToText(); !email.empty())
+    changes.push_back({EmailPath(email), {}});
+  changes.push_back({AccountPath(uid), {}});
+  for (auto* place : {".tokens", ".sessions"}) {
+    for (auto& [digest, session] : _database[place].Children()) {
+      if (session["Uid"].ToText() == uid) changes.push_back({DataPath(place) / DataPath(digest), {}});
+    }
+  }
+  _database.Update({}, std::move(changes), [answer = std::move(answer), uid](bool isSafe) {
+    answer(isSafe ? "" : "INTERNAL_ERROR", {uid, "", ""});
+  });
+}
+
+void Accounts::RemoveExpired() {
+  _failures.clear();
+  std::vector<DataChange> changes;
+  for (auto& [digest, token] : _database[".tokens"].Children()) {
+    if (token["Until"].ToInteger() <= Now()) changes.push_back({digest, {}});
+  }
+  if (!changes.empty()) _database.Update(".tokens", std::move(changes));
+}
+
+/// On the thread for slow work, as a digest takes as long as thousands of requests. Empty where too many are in line.
+void Accounts::Digest(std::string password, std::string salt, Digested digested) {
+  auto work = [this, password = std::move(password), salt = std::move(salt), digested] {
+    std::string digest(32, '\0');
+    bool works = EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+                                salt.size(), 1 << 14, 8, 1, 64 << 20, reinterpret_cast<unsigned char*>(digest.data()),
+                                digest.size()) == 1;
+    _post([self = std::weak_ptr(_self), digested, digest = works ? Ciphers::ToHex(digest) : ""] {
+      if (self.lock()) digested(digest);
+    });
+  };
+  {
+    std::lock_guard lock(_mutex);
+    if (_work.size() < MostWork) {
+      _work.push_back(std::move(work));
+      _added.notify_one();
+      return;
+    }
+  }
+  digested("");
+}
+
+void Accounts::Work() {
+  for (;;) {
+    std::vector<std::function<void()>> work;
+    {
+      std::unique_lock lock(_mutex);
+      _added.wait(lock, [this] { return _isStopping || !_work.empty(); });
+      if (_isStopping) return;
+      work.push_back(std::move(_work.front()));
+      _work.erase(_work.begin());
+    }
+    work.front()();
+  }
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include <condition_variable>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "services/data/DatabaseHost.h"
+
+/// Who sends a request.
+struct PlayerSession {
+  std::string Uid;          ///< Empty for somebody who isn't signed in.
+  int64_t Until = 0;        ///< Unix seconds.
+  bool IsOperator = false;  ///< May do anything.
+};
+
+/// Players' accounts: guests, and those with an e-mail address and a password, who can sign in from another device.
+/// Passwords are kept as salted digests that are slow to make, tokens as digests too: whoever gets hold of the file can
+/// sign in as nobody.
+class Accounts {
+public:
+  struct Tokens {
+    std::string Uid, IdToken, RefreshToken;
+  };
+  struct Account {
+    std::string Uid, Email;
+    int64_t CreatedMs = 0;
+  };
+  static constexpr int64_t TokenSeconds = 3600;
+  /// Why something is refused, in the words that clients of hosted sign-in services know.
+  using Refusal = std::string;
+  using Answer = std::function<void(const Refusal&, const Tokens&)>;
+
+  /// `operatorKey` is a token that may do anything; empty where nobody may.
+  Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey);
+  ~Accounts();
+  Accounts(const Accounts&) = delete;
+
+  /// Nothing where the token is unknown or out of date.
+  std::optional<PlayerSession> Find(const std::string& token) const;
+  std::optional<Account> Find(const PlayerSession& session) const;
+
+  void CreateGuest(Answer answer);
+  void Create(const std::string& email, const std::string& password, Answer answer);
+  void SignIn(const std::string& email, const std::string& password, Answer answer);
+  void Refresh(const std::string& refreshToken, Answer answer);
+
+  /// Gives an account, a guest's above all, an address and a password. The player stays the same.
+  void Link(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
+  /// Makes a guest of the account again.
+  void Unlink(const std::string& uid, Answer answer);
+  /// The account and all its sessions; what the player has saved stays where it is.
+  void Delete(const std::string& uid, Answer answer);
+
+  void RemoveExpired();
+
+private:
+  using Digested = std::function<void(const std::string& digest)>;
+
+  void Digest(std::string password, std::string salt, Digested digested);
+  void Work();
+  void Open(const std::string& uid, std::vector<DataChange> changes, Answer answer);
+  void SetPassword(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
+  bool IsGuessing(const std::string& email);
+
+  DatabaseHost& _database;
+  DatabaseHost::Post _post;
+  std::string _operator;                                                 // the digest of its key
+  std::map<std::string, std::vector<int64_t>> _failures;                 // when a password was wrong, by address
+  std::shared_ptr<Accounts*> _self = std::make_shared<Accounts*>(this);  // so that late posts find nobody
+
+  std::thread _thread;
+  std::mutex _mutex;  // guards what follows
+  std::condition_variable _added;
+  std::vector<std::function<void()>> _work;
+  bool _isStopping = false;
+};

@@ -1,0 +1,184 @@
+#include "services/players/Rights.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace {
+enum class Who { Nobody, Everybody, Players, Owner };
+
+/// A record in a shared place, before and after a write.
+struct Record {
+  const DatabaseHost& database;
+  const std::string& player;
+  const DataPath& path;
+  const DataNode& before;
+  const DataNode& after;
+};
+
+constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;  // then a raid room's number may be used again
+constexpr size_t LargestRecord = 16 << 10;          // of a shared place, as JSON
+
+int64_t NowMs() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+/// A chat line: new, under the player's own name. Lines of the operators ("gm") come from operators only; the game's
+/// own ones ("raid") are one of its fixed texts.
+bool IsMessage(const Record& record) {
+  auto sender = record.after["uid"].ToText();
+  auto& known = record.database[DataPath(".players") / DataPath(record.player) / "SupportId"];
+  bool isSystem = sender == "raid" && record.after["locale"].ToInteger() > 0;
+  if (!record.before.IsEmpty()) return false;
+  if (isSystem) return true;
+  auto& block = record.database[DataPath("account") / DataPath(record.player) / "chat_block"];
+  return !sender.empty() && sender == known.ToText() && block.ToInteger() <= NowMs();
+}
+
+/// An entry of a raid's battle log: new, and about the player's own fight.
+bool IsRaidLog(const Record& record) {
+  return record.before.IsEmpty() && record.after["Uid"].ToText() == record.player;
+}
+
+/// A raid room: made by its owner, joined one by one until it is full, started and opened by the owner, cleared by its
+/// members.
+bool IsRaidRoom(const Record& record) {
+  auto& [database, player, path, before, after] = record;
+  if (before.IsEmpty() || before["CreateTs"].ToInteger() + RoomLifeMs <= NowMs()) {
+    return after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1;
+  }
+  auto mayChange = [&](std::string_view field) {
+    if (before[field].ToJson() == after[field].ToJson()) return true;
+    if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;
+    if (field == "ClearTs") {
+      auto member = path.Parent().Parent() / "RaidRoomUser" / DataPath(path.Last()) / DataPath(player);
+      return database.Find(member) != nullptr;
+    }
+    int64_t count = after[field].ToInteger();
+    return field == "UserCount" && count == before[field].ToInteger() + 1 && count <= before["MaxUser"].ToInteger();
+  };
+  auto mayChangeAll = [&](const DataNode& node) {
+    return std::ranges::all_of(node.Children(), [&](auto& child) { return mayChange(child.first); });
+  };
+  return !after.IsEmpty() && mayChangeAll(before) && mayChangeAll(after);
+}
+
+/// A place and everything below it. "{server}" stands for a game server's number, "{player}" for a player's id, "*" for
+/// any key. An owner is the player who is named. With a form, the place is a record that only changes as the form says.
+struct Rule {
+  DataPath place;
+  Who reads, writes;
+  bool (*form)(const Record&) = nullptr;
+};
+
+const std::vector<Rule>& Rules() {
+  using enum Who;
+  static const std::vector<Rule> rules = {
+      {"union/remote", Everybody, Nobody},
+      {"{server}/userinfo/{player}", Owner, Owner},
+      {"{server}/userinfo_manual/{player}", Owner, Owner},
+      {"{server}/userinfo_backup/{player}", Owner, Owner},
+      {"{server}/userid/{player}", Owner, Nobody},
+      {"{server}/device/{player}", Owner, Owner},
+      {"{server}/offline/{player}", Players, Owner},
+      {"{server}/log_db/{player}", Owner, Owner},
+      {"{server}/battle_log/{player}", Owner, Owner},
+      {"{server}/doctor/{player}", Owner, Nobody},
+      {"{server}/gift/{player}", Owner, Nobody},
+      {"{server}/gift_all", Players, Nobody},
+      {"{server}/change_nick/{player}", Owner, Nobody},
+      {"account/{player}", Owner, Nobody},
+      {"push/{player}", Owner, Nobody},
+      {"push_all", Players, Nobody},
+      {"reset_user/{player}", Owner, Owner},
+      {"different_link_user/{player}", Owner, Owner},
+
+      {"{server}/pvp_score/*/*/{player}", Players, Owner},
+      {"{server}/pvp_user/{player}", Players, Owner},
+      {"{server}/pvp_battle", Players, Nobody},
+      {"{server}/user_stage_score/{player}", Players, Owner},
+      {"{server}/user_defence_score/{player}", Players, Owner},
+      {"{server}/user_nodieboss_score/{player}", Players, Owner},
+      {"union/user_nodieboss_score/{player}_{server}", Players, Owner},
+      {"*/ranked_stage", Players, Nobody},
+      {"*/ranked_stage_difficulty", Players, Nobody},
+      {"*/ranked_defence", Players, Nobody},
+      {"*/ranked_nodieboss", Players, Nobody},
+      {"{server}/ranked_pvp", Players, Nobody},
+
+      // Below a game server, or below a node that several of them share.
+      {"*/chat/*", Players, Nobody},
+      {"*/chat/*/*", Players, Players, IsMessage},
+      {"*/raid_notify", Players, Nobody},
+      {"*/raid_notify/*", Players, Players, IsMessage},
+      {"*/RaidChat/*", Players, Nobody},
+      {"*/RaidChat/*/*", Players, Players, IsMessage},
+      {"*/Raid", Players, Nobody},
+      {"*/Raid/*", Players, Players, IsRaidRoom},
+      {"*/RaidRoomUser", Players, Nobody},
+      {"*/RaidRoomUser/*/{player}", Players, Owner},
+      {"*/RaidBattle/*", Players, Nobody},
+      {"*/RaidBattle/*/*", Players, Players, IsRaidLog},
+  };
+  return rules;
+}
+
+bool IsNumber(std::string_view text) {
+  return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+/// Whether a path lies at or below the rule's place; if so, whose place it is.
+bool Matches(const Rule& rule, const DataPath& path, std::string_view& owner) {
+  if (path.Size() < rule.place.Size()) return false;
+  for (size_t i = 0; i < rule.place.Size(); ++i) {
+    std::string_view wanted = rule.place[i], key = path[i];
+    if (wanted == "{player}") {
+      owner = key;
+    } else if (wanted == "{player}_{server}") {
+      size_t end = key.rfind('_');
+      if (end == key.npos || !IsNumber(key.substr(end + 1))) return false;
+      owner = key.substr(0, end);
+    } else if (wanted == "{server}" ? !IsNumber(key) : wanted != "*" && wanted != key) {
+      return false;
+    }
+  }
+  return true;
+}
+
+bool Is(const PlayerSession& player, Who who, std::string_view owner) {
+  switch (who) {
+    case Who::Nobody: return false;
+    case Who::Everybody: return true;
+    case Who::Players: return !player.Uid.empty();
+    case Who::Owner: return !player.Uid.empty() && player.Uid == owner;
+  }
+  return false;
+}
+}  // namespace
+
+bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
+  if (player.IsOperator) return !path.IsRoot();
+  return std::ranges::any_of(Rules(), [&](auto& rule) {
+    std::string_view owner;
+    return Matches(rule, path, owner) && Is(player, rule.reads, owner);
+  });
+}
+
+bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const DataNode& node) const {
+  if (player.IsOperator) return !path.IsRoot();
+  for (auto& rule : Rules()) {
+    std::string_view owner;
+    if (!Matches(rule, path, owner) || !Is(player, rule.writes, owner)) continue;
+    if (!rule.form) return true;
+
+    DataPath place = path;
+    while (place.Size() > rule.place.Size()) place = place.Parent();
+    auto& before = _database[place];
+    DataNode after = before;
+    after.Set(path.After(place.Size()), node);
+    std::string json = after.ToJson();
+    if (json == before.ToJson()) return true;  // whoever got no answer sends the same again
+    if (json.size() <= LargestRecord && rule.form({_database, player.Uid, place, before, after})) return true;
+  }
+  return false;
+}

@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/data/Files.h"
+#include "services/ServicesFixture.h"
+
+namespace {
+struct GameServerTest : testing::Test, ServicesFixture {
+  Player ann = SignUp(), bo = SignUp();
+  int64_t Code(const Client::Answer& answer) { return answer.Json()["Code"].ToInteger(-1); }
+};
+}  // namespace
+
+TEST_F(GameServerTest, MakesAnAccountOnceAndLogsItIn) {
+  auto refused = Game(ann, "login", {{"Device", "phone"}, {"LCount", 0}});
+  EXPECT_EQ(refused.Status, 400);
+  EXPECT_EQ(Code(refused), 1);  // no such player
+
+  auto created = Game(ann, "create", {{"Nick", "Ann"}, {"Uid", ""}, {"Device", "phone"}}).Json();
+  EXPECT_EQ(created["Uid"].ToString(), ann.Uid);
+  auto& save = created["Repository"];
+  EXPECT_EQ(save["UserData"]["Nickname"].ToString(), "Ann");
+  EXPECT_EQ(save["UserData"]["OpenId"].ToString(), created["SupportId"].ToString());
+  EXPECT_EQ(save["UserData"]["CurrentCharacterUid"].ToInteger(), save["Character"][0]["Uid"].ToInteger());
+  EXPECT_EQ(Game(ann, "create", {{"Nick", "Ann"}, {"Device", "phone"}}).Json()["SupportId"], created["SupportId"]);
+  for (auto* nick : {"ann", "", "  ", "a\nb"}) EXPECT_EQ(Code(Game(bo, "create", {{"Nick", nick}})), 41) << nick;
+  EXPECT_EQ(Game(ann, "create", {{"Nick", "Ann"}}, 7).Status, 400);  // no such game server
+  EXPECT_EQ(Ask("GET", "/db/account/" + ann.Uid + "/1.json" + ann.Auth()).Body, "\"Ann\"");
+
+  auto login = Game(ann, "login", {{"Device", "phone"}, {"LCount", 0}}).Json();
+  EXPECT_EQ(login["Code"].ToInteger(-1), 0);
+  EXPECT_EQ(login["LCount"].ToInteger(), 1);
+  EXPECT_GT(login["Common"]["UnixTime"].ToInteger(), 1'700'000'000);
+  EXPECT_EQ(login["UserData"]["UserData"]["Nickname"].ToString(), "Ann");
+
+  auto other = Game(ann, "login", {{"Device", "tablet"}, {"LCount", 0}}).Json();
+  EXPECT_EQ(other["Code"].ToInteger(), 1);  // the save comes from another device
+  auto mark = Ask("GET", "/db/1/device/" + ann.Uid + "/Login.json" + ann.Auth()).Json();
+  EXPECT_EQ(mark["Device"].ToString(), "tablet");
+  EXPECT_EQ(mark["Session"], other["Session"]);
+}
+
+TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
+  Game(ann, "create", {{"Nick", "Ann"}});
+  Game(bo, "create", {{"Nick", "Bo"}});
+  EXPECT_NE(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
+  EXPECT_EQ(Code(Game(ann, "change_nick", {{"CurrentNick", "Ann"}, {"TargetNick", "Anna"}})), 0);
+  EXPECT_EQ(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
+  EXPECT_EQ(Ask("GET", "/db/account/" + bo.Uid + "/1.json" + bo.Auth()).Body, "\"Ann\"");
+}
+
+TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
+  Game(ann, "create", {{"Nick", "Ann"}});
+  ASSERT_TRUE(
+      Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"WELCOME":{"Gem":50,"Group":"new"},
+                                                     "OLD":{"Gem":1,"Until":1000}})"));
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 30);
+  EXPECT_EQ(Game(ann, "coupon", {{"Coupon", "hello"}}).Json()["Gem"].ToInteger(), 100);
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "HELLO"}})), 31);
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "WELCOME"}})), 32);
+
+  JsonValue::Members purchase{{"PurchaseKey", "gems_1"}, {"Receipt", "tx-1"}};
+  auto confirmed = Game(ann, "receipt_and", purchase).Json();
+  EXPECT_EQ(confirmed["Code"].ToInteger(-1), 0);
+  EXPECT_EQ(confirmed["Product"]["productId"].ToString(), "gems_1");
+  EXPECT_EQ(Code(Game(ann, "receipt_and", purchase)), 0);  // the answer was lost
+  EXPECT_EQ(Code(Game(bo, "receipt_and", purchase)), 1);
+  Ask("PUT", "/db/1/userinfo/" + ann.Uid + "/UserData/IAP.json" + ann.Auth(), R"([{"Tid":"tx-1"}])");
+  EXPECT_EQ(Code(Game(ann, "receipt_and", purchase)), 1);  // the goods are in the save
+  EXPECT_EQ(Code(Game(ann, "receipt_and", {{"PurchaseKey", "gems_1"}})), 2);
+}
+
+TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
+  auto store = std::filesystem::path(Files::PackageFolder()).parent_path() / "store";
+  auto list = Ask("GET", "/files/Master/MasterListMD5.msgpack");
+  ASSERT_EQ(list.Status, 200);
+  EXPECT_EQ(list.Body, Files::Read(store / "Master/MasterListMD5.msgpack"));
+
+  auto settings = Ask("GET", "/settings.json").Json();
+  EXPECT_EQ(settings["Version"]["Default"]["Api"].ToString(), "http://127.0.0.1/game/");  // as this client names it
+  EXPECT_EQ(settings, Ask("GET", "/db/union/remote.json").Json());
+
+  auto read = [&](std::string_view text) {
+    EXPECT_TRUE(Files::Write(File("settings.json"), text));
+    std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+    return Ask("GET", "/settings.json").Body;
+  };
+  EXPECT_EQ(read(R"({"Active":2})"), R"({"Active":2})");
+  EXPECT_EQ(read(R"({"Active":)"), R"({"Active":2})");
+}

@@ -1,0 +1,80 @@
+#include "services/http/HttpServer.h"
+
+#include <gtest/gtest.h>
+
+#include "services/ServicesFixture.h"
+
+using namespace std::chrono_literals;
+
+/// Each gets a clear answer, and a neighbour who plays meanwhile notices nothing.
+TEST(HttpServer, ToleratesBadInput) {
+  ServicesFixture server;
+  auto player = server.SignUp();
+  std::string place = "/db/1/userinfo/" + player.Uid + ".json" + player.Auth();
+  ASSERT_EQ(server.Ask("PUT", place, "1").Status, 200);
+
+  std::string deepPath = "/db", deepJson = std::string(100, '[') + "1" + std::string(100, ']');
+  for (int i = 0; i < 40; ++i) deepPath += "/x";
+  struct {
+    const char* method;
+    std::string path, body;
+    int status;
+  } rows[] = {
+      {"PUT", place, "{\"a\":", 400},
+      {"PUT", place, "{\"a.b\":1}", 400},
+      {"PUT", place, "{\"a\":{\"\":1}}", 400},
+      {"PUT", place, deepJson, 400},
+      {"PUT", place, std::string(100'000, '['), 400},
+      {"PUT", place, "", 400},
+      {"PATCH", place, "[1]", 400},
+      {"PATCH", place, R"({"a":1,"a/b":2})", 400},
+      {"GET", deepPath + ".json", "", 400},
+      {"GET", "/db/a%00b.json", "", 400},
+      {"GET", "/db/a%zzb.json", "", 400},
+      {"GET", "/db/1/userinfo", "", 404},
+      {"BREW", place, "", 405},
+      {"GET", "/files/../../content/ConfigData.json", "", 404},
+      {"GET", "/files/%2e%2e/%2e%2e/content/ConfigData.json", "", 404},
+      {"GET", "/files/Master", "", 404},
+      {"POST", "/auth/accounts:signUp", "{", 400},
+      {"POST", "/game/live_qv/login", "{}", 401},
+      {"GET", "/nowhere", "", 404},
+  };
+  for (auto& [method, path, body, status] : rows) {
+    auto answer = Client(server.Address()).Ask(method, path, body);
+    EXPECT_EQ(answer.Status, status) << method << " " << path << " " << body.substr(0, 20);
+    EXPECT_FALSE(answer.Body.empty());
+  }
+
+  Client large(server.Address()), chunked(server.Address());
+  large.Write("PUT " + place + " HTTP/1.1\r\nHost: x\r\nContent-Length: 9999999999\r\n\r\n");
+  EXPECT_EQ(large.Receive().Status, 413);
+  chunked.Write("PUT " + place + " HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n");
+  for (int i = 0; i < 17; ++i) chunked.Write("100000\r\n" + std::string(1 << 20, '1') + "\r\n");
+  chunked.Write("0\r\n\r\n");
+  EXPECT_EQ(chunked.Receive().Status, 413);
+
+  Client(server.Address()).Write("nonsense\r\n\r\n");
+  EXPECT_EQ(server.Ask("GET", place).Body, "1");
+}
+
+TEST(HttpServer, EndsRequestsThatDontGetFinished) {
+  HttpServer server("127.0.0.1", 0, {.Request = 1s});
+  server.Start([](auto exchange) { exchange->Answer({.Body = exchange->Call().Body}); });
+  std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+
+  for (auto* begin : {"PUT / HTTP/1.1\r\nHost: x\r\nContent-Length: 100\r\n\r\n", "GET / HTTP/1.1\r\nHost: "}) {
+    Client slow(address), neighbour(address);
+    slow.Write(begin);
+    std::thread dripping([&] {
+      for (int i = 0; i < 15; ++i) {
+        slow.Write("x");
+        std::this_thread::sleep_for(100ms);
+      }
+    });
+    EXPECT_EQ(neighbour.Ask("PUT", "/", "quick").Body, "quick");
+    dripping.join();
+    std::this_thread::sleep_for(1s);
+    EXPECT_EQ(slow.Receive().Status, 408);
+  }
+}

@@ -1,0 +1,70 @@
+#include "services/Rankings.h"
+
+#include <gtest/gtest.h>
+
+#include <ctime>
+
+#include "Folder.h"
+#include "engine/data/Files.h"
+#include "engine/data/JsonValue.h"
+#include "services/LeagueDraws.h"
+
+TEST(Rankings, FollowTheScoresOfTheSeason) {
+  Folder folder;
+  DatabaseHost database(folder / "players.db", [](auto) {});
+  ASSERT_TRUE(Files::Write(folder / "settings.json",
+                           R"({"ServerLive":{"Servers":[{"ServerIndex":1,"Season":2},{"ServerIndex":2}]}})"));
+  RemoteSettings settings(database, folder / "settings.json", "");
+  Rankings rankings(database, settings);
+
+  auto set = [&](const char* path, const char* json) { database.Set(path, JsonValue::Read(json)); };
+  auto ranks = [&](const char* path) {
+    std::string text;
+    for (auto& [key, row] : database[path].Children()) text += key + std::to_string(row["Rank"].ToInteger()) + " ";
+    return text;
+  };
+  set("1/user_stage_score",
+      R"({"a":{"Score":100,"Season":2,"Ts":5},"b":{"Score":300,"Season":2},"c":{"Score":900,"Season":1},
+                                "d":{"Score":100,"Season":2,"Ts":4}})");
+  set("2/user_stage_score", R"({"e":{"Score":200,"Nick":"Eve","HeroId":11}})");
+  set("union/user_nodieboss_score", R"({"a_1":{"Score":1,"Server":1},"a_2":{"Score":2,"Server":2}})");
+  set("1/pvp_score/year_2026/week_007", R"({"a":{"score":5,"name":"Ann"},"b":{"score":6}})");
+  rankings.Update();
+  EXPECT_EQ(ranks("1/ranked_stage"), "a3 b1 d2 ");
+  EXPECT_EQ(ranks("union/ranked_stage"), "a_14 b_11 d_13 e_22 ");
+  EXPECT_EQ(ranks("union/ranked_nodieboss"), "a_12 a_21 ");
+  EXPECT_EQ(ranks("1/ranked_pvp/year_2026/week_007"), "a2 b1 ");
+  EXPECT_EQ(database["union/ranked_stage/e_2"].ToJson(),
+            R"({"HeroId":11,"Nick":"Eve","Rank":2,"Score":200,"Server":2,"Uid":"e"})");
+
+  set("1/user_stage_score/b", "null");
+  rankings.Update();
+  EXPECT_EQ(ranks("1/ranked_stage"), "a2 d1 ");
+}
+
+TEST(LeagueDraws, HoldTheTeamsOfTheWeekByStrength) {
+  for (auto& [time, week] : {std::pair{1735516800, "year_2024/week_053"},  // Monday, 30 December 2024
+                             {1736121599, "year_2024/week_053"},
+                             {1767571199, "year_2025/week_052"},
+                             {1767571200, "year_2026/week_001"}}) {
+    EXPECT_EQ(LeagueDraws::WeekOf(time).ToText(), week);
+  }
+
+  Folder folder;
+  DatabaseHost database(folder / "players.db", [](auto) {});
+  ASSERT_TRUE(Files::Write(folder / "settings.json", R"({"ServerLive":{"Servers":[{"ServerIndex":1}]}})"));
+  RemoteSettings settings(database, folder / "settings.json", "");
+  LeagueDraws league(database, settings);
+  database.Set("1/pvp_user", JsonValue::Read(R"({"a":{"uid":"a","battle_rate":5},"b":{"uid":"b","battle_rate":9}})"));
+  league.Update();
+  database.Set("1/pvp_user/c", JsonValue::Read(R"({"uid":"c","battle_rate":7})"));
+  league.Update();
+
+  auto week = LeagueDraws::WeekOf(std::time(nullptr));
+  auto draw = JsonValue::Read(database[DataPath("1/pvp_battle") / week / "draw"].ToJson());
+  std::string teams;
+  ASSERT_TRUE(draw["Users"].As<JsonValue::List>());
+  for (auto& user : *draw["Users"].As<JsonValue::List>())
+    teams += user["Data"]["uid"].ToString() + std::to_string(user["Rank"].ToInteger());
+  EXPECT_EQ(teams, "b1c2a3");
+}

@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+#include "services/ServicesFixture.h"
+
+namespace {
+struct RightsTest : testing::Test, ServicesFixture {
+  Player ann = SignUp(), bo = SignUp();
+
+  int Do(const Player& player, std::string_view method, std::string path, std::string_view body = "") {
+    for (auto& [name, uid] : {std::pair{"ANN", ann.Uid}, {"BO", bo.Uid}}) {
+      if (size_t at = path.find(name); at != path.npos) path.replace(at, std::strlen(name), uid);
+    }
+    return Ask(method, "/db/" + path + ".json" + (player.Token.empty() ? "" : player.Auth()), body).Status;
+  }
+};
+}  // namespace
+
+TEST_F(RightsTest, APlayerReadsAndWritesOnlyWhatTheGameLetsThem) {
+  struct {
+    const char* path;
+    int ownRead, ownWrite, otherRead, otherWrite, strangerRead;
+  } rows[] = {
+      {"1/userinfo/ANN", 200, 200, 401, 401, 401},
+      {"1/userinfo/ANN/UserData", 200, 200, 401, 401, 401},
+      {"1/userinfo", 401, 401, 401, 401, 401},
+      {"1", 401, 401, 401, 401, 401},
+      {"", 401, 401, 401, 401, 401},
+      {"1/offline/ANN", 200, 200, 200, 401, 401},
+      {"1/pvp_score/year_2026/week_007/ANN", 200, 200, 200, 401, 401},
+      {"1/user_stage_score/ANN", 200, 200, 200, 401, 401},
+      {"union/user_nodieboss_score/ANN_1", 200, 200, 200, 401, 401},
+      {"1/ranked_stage", 200, 401, 200, 401, 401},
+      {"1/gift/ANN", 200, 401, 401, 401, 401},
+      {"account/ANN", 200, 401, 401, 401, 401},
+      {"union/remote", 200, 401, 200, 401, 200},  // read before anybody is signed in
+      {"elsewhere", 401, 401, 401, 401, 401},
+  };
+  for (auto& row : rows) {
+    EXPECT_EQ(Do(ann, "PUT", row.path, "5"), row.ownWrite) << row.path;
+    EXPECT_EQ(Do(ann, "GET", row.path), row.ownRead) << row.path;
+    EXPECT_EQ(Do(bo, "PUT", row.path, "6"), row.otherWrite) << row.path;
+    EXPECT_EQ(Do(bo, "DELETE", row.path), row.otherWrite) << row.path;
+    EXPECT_EQ(Do(bo, "GET", row.path), row.otherRead) << row.path;
+    EXPECT_EQ(Do({}, "GET", row.path), row.strangerRead) << row.path;
+    EXPECT_EQ(Do({}, "PUT", row.path, "7"), 401) << row.path;
+  }
+  EXPECT_EQ(Do(ann, "PATCH", "1", R"({"user_stage_score/)" + ann.Uid + R"(":1})"), 200);
+  EXPECT_EQ(
+      Do(ann, "PATCH", "1", R"({"user_stage_score/)" + ann.Uid + R"(":2,"user_stage_score/)" + bo.Uid + R"(":2})"),
+      401);
+  EXPECT_EQ(Do(ann, "GET", "1/user_stage_score/ANN"), 200);
+  EXPECT_EQ(Operate("GET", "/db/1/user_stage_score/" + ann.Uid + ".json").Body, "1");  // all or nothing
+
+  for (auto* path : {".accounts", ".tokens", "1/../.tokens", "%2Etokens"}) EXPECT_EQ(Do(ann, "GET", path), 400) << path;
+  Player wrong{ann.Uid, ann.Token.substr(1)};
+  EXPECT_EQ(Do(wrong, "GET", "union/ranked_stage"), 401);
+  EXPECT_EQ(Game(wrong, "create", {{"Nick", "Ann"}}).Status, 401);
+}
+
+TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
+  std::string id = Game(ann, "create", {{"Nick", "Ann"}}).Json()["SupportId"].ToString();
+  struct {
+    const Player& player;
+    const char *path, *json;
+    int status;
+  } rows[] = {
+      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"hello"})", 200},
+      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"hello"})", 200},  // sent again, as the answer was lost
+      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"changed"})", 401},
+      {ann, "1/chat/Eng/m1/msg", R"("changed")", 401},
+      {bo, "1/chat/Eng/m2", R"({"uid":"ID","msg":"in another's name"})", 401},
+      {ann, "1/chat/Eng/m3", R"({"uid":"gm","msg":"free gems at …"})", 401},
+      {ann, "1/raid_notify/m1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
+
+      {ann, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":1,"MaxUser":2,"StartTs":0})",
+       200},
+      {bo, "1/Raid/000123", R"({"OwnerUid":"BO","CreateTs":9000000000000,"UserCount":1,"MaxUser":2,"StartTs":0})", 401},
+      {bo, "1/Raid/000123/StartTs", "5", 401},
+      {bo, "1/Raid/000123/ClearTs", "5", 401},  // no member yet
+      {bo, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":2,"MaxUser":2,"StartTs":0})",
+       200},
+      {bo, "1/RaidRoomUser/000123/BO", R"({"uid":"BO"})", 200},
+      {bo, "1/Raid/000123/ClearTs", "5", 200},
+      {ann, "1/Raid/000123/StartTs", "5", 200},
+      {ann, "1/Raid/000123/UserCount", "3", 401},  // full
+      {ann, "1/Raid/000123", "null", 401},
+      {bo, "1/RaidBattle/000123/x", R"({"Uid":"BO","Kill":3})", 200},
+      {bo, "1/RaidBattle/000123/y", R"({"Uid":"ANN","Kill":3})", 401},
+  };
+  for (auto& [player, path, json, status] : rows) {
+    std::string body = json;
+    for (auto& [name, text] : {std::pair{"\"ID\"", id}, {"\"ANN\"", ann.Uid}, {"\"BO\"", bo.Uid}}) {
+      if (size_t at = body.find(name); at != body.npos) body.replace(at + 1, std::strlen(name) - 2, text);
+    }
+    EXPECT_EQ(Do(player, "PUT", path, body), status) << path << " " << json;
+  }
+  Operate("PUT", "/db/account/" + ann.Uid + "/chat_block.json", "9000000000000");
+  EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/m9", R"({"uid":")" + id + R"(","msg":"silenced"})"), 401);
+}
+
+TEST_F(RightsTest, AccountsSignInFromAnotherDeviceAndTokensOutliveARestart) {
+  auto account = R"({"email":"Ann@example.org","password":"correct horse","returnSecureToken":true})";
+  auto linked =
+      PlayerOf(Ask("POST", "/auth/accounts:update",
+                   R"({"idToken":")" + ann.Token + R"(","email":"ann@example.org","password":"correct horse"})"));
+  EXPECT_EQ(linked.Uid, ann.Uid);
+  EXPECT_EQ(PlayerOf(Ask("POST", "/auth/accounts:signInWithPassword", account)).Uid, ann.Uid);
+  auto reason = [](const Client::Answer& answer) { return answer.Json()["error"]["message"].ToString(); };
+  EXPECT_EQ(reason(Ask("POST", "/auth/accounts:signUp", account)), "EMAIL_EXISTS");
+
+  Restart();
+  EXPECT_EQ(Do(ann, "GET", "1/userinfo/ANN"), 200);
+  auto fresh = Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken).Json();
+  EXPECT_EQ(fresh["user_id"].ToString(), ann.Uid);
+
+  auto wrong = R"({"email":"ann@example.org","password":"wrong horse"})";
+  for (int i = 0; i < 10; ++i) {
+    EXPECT_EQ(reason(Ask("POST", "/auth/accounts:signInWithPassword", wrong)), "INVALID_LOGIN_CREDENTIALS");
+  }
+  EXPECT_EQ(reason(Ask("POST", "/auth/accounts:signInWithPassword", account)), "TOO_MANY_ATTEMPTS_TRY_LATER");
+
+  std::stringstream content;  // of the file and its journal
+  for (auto* name : {"players.db", "players.db-wal"}) content << std::ifstream(File(name), std::ios::binary).rdbuf();
+  EXPECT_TRUE(content.str().contains("ann@example.org"));
+  for (auto& secret :
+       {std::string("correct horse"), ann.Token, ann.RefreshToken, linked.Token, fresh["id_token"].ToString()}) {
+    EXPECT_FALSE(content.str().contains(secret));
+  }
+
+  EXPECT_EQ(Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + ann.Token + "\"}").Status, 200);
+  EXPECT_EQ(Do(ann, "GET", "1/userinfo/ANN"), 401);
+  EXPECT_EQ(reason(Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken)),
+            "INVALID_REFRESH_TOKEN");
+}
