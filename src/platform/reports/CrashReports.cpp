@@ -19,7 +19,6 @@ void CrashReports::Log(std::string_view line) {
 void CrashReports::Report(const std::exception_ptr& error) { Write(ErrorText(error)); }
 
 void CrashReports::Hear(LogLevel level, std::string_view text) {
-  if (std::this_thread::get_id() != _thread) return;  // a server inside the game has a log of its own
   if (level == LogLevel::Error && _heard.size() < mostHeard && _heard.emplace(text).second) Write(text);
   Log(text);
 }

@@ -2,7 +2,6 @@
 #include <deque>
 #include <exception>
 #include <map>
-#include <thread>
 #include <unordered_set>
 
 #include "engine/core/Log.h"
@@ -30,6 +29,5 @@ private:
   std::map<std::string, std::string> _keys;
   std::deque<std::string> _lines;
   std::unordered_set<std::string> _heard;  // errors of the log
-  std::thread::id _thread = std::this_thread::get_id();
   LogListener _listener;
 };
