@@ -5,13 +5,13 @@
 
 Platform::Platform(const Options& options) {
   auto keychain = New<Keychain>(options.Folder + "/keychain");
-  std::string database = options.Database.empty() ? options.Address + "/db" : options.Database;
 
   CrashReports = New<::CrashReports>(options.Folder + "/reports");
   Analytics = New<::Analytics>(options.Folder + "/reports");
   DeviceAccount = New<::DeviceAccount>(keychain, options.AskForAccount);
   Account = New<::Account>(options.Address + "/auth", keychain);
-  Database = New<::Database>(database, Account);
+  Database =
+      options.Database.empty() ? New<::Database>(options.Address + "/db", Account) : New<::Database>(options.Database);
   Settings = New<CloudSettings>(options.Address + "/settings.json");
   Push = New<PushMessages>(Database, Account, options.Folder + "/push.json");
   Adverts = New<LocalAdverts>();

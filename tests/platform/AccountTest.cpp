@@ -110,3 +110,21 @@ TEST_F(AccountTest, TheDatabaseShowsItsToken) {
   auto node = New<Database>(database.Url(), Start(), 2.0f)->Root().Child("n");
   EXPECT_EQ(Get(node.GetAsync()).Value(), JsonValue(7));
 }
+
+TEST_F(AccountTest, AListenerOutlivesItsToken) {
+  std::atomic<int> visits = 0;
+  LocalServer database([&](const Visit& visit) {
+    std::string number = std::to_string(++visits);
+    visit.Send("HTTP/1.1 200 OK\r\n\r\nevent: put\ndata: {\"path\":\"/\",\"data\":" + number + "}\n\n");
+    if (visits == 1) visit.Send("event: auth_revoked\ndata: null\n\n");
+    visit.Hang();
+  });
+  auto account = Start();
+  Get(account->SignInGuestAsync());
+  std::vector<std::string> heard;
+  auto listener = New<Database>(database.Url(), account)->Root().Child("n").OnValue([&](const DatabaseSnapshot& value) {
+    heard.push_back(value.Json());
+  });
+  ASSERT_TRUE(StepUntil([&] { return heard.size() == 2; }));
+  EXPECT_THAT(heard, ElementsAre("1", "2"));
+}
