@@ -22,7 +22,8 @@ struct HttpRequest {
 
   /// Seconds until it ends at the latest. With 0 it may last as long as it goes on, see `Silence`.
   float Timeout = 0;
-  /// Seconds without a single byte after which it has failed.
+  /// Seconds without a single byte after which it has failed, unless it has a `Timeout`: a server may well think that
+  /// long.
   float Silence = 30;
 
   /// The body goes into this file, whose folder is made. It replaces an older one when it is complete, and only then.

@@ -144,6 +144,7 @@ std::string HttpTransfer::CompleteFile() {
 }
 
 bool HttpTransfer::IsSilent() {
+  if (_request.Timeout > 0) return false;
   curl_off_t sent = 0;
   curl_easy_getinfo(static_cast<CURL*>(_curl), CURLINFO_SIZE_UPLOAD_T, &sent);
   auto now = std::chrono::steady_clock::now();

@@ -95,6 +95,14 @@ TEST_F(NetworkTest, EndsWithStatusZeroWhereNothingOrTooLittleComes) {
   }
 }
 
+TEST_F(NetworkTest, WaitsForASlowServerAsLongAsItWasAsked) {
+  LocalServer thinking([](const Visit& visit) {
+    usleep(300'000);
+    visit.Answer("200 OK", "at last");
+  });
+  EXPECT_EQ(Send({.Url = thinking.Url(), .Timeout = 5, .Silence = 0.1f})->Body, "at last");
+}
+
 TEST_F(NetworkTest, EscapesATextForAnAddress) {
   EXPECT_EQ(UrlEscape(std::string_view("a-Z_0.~ /?&=+%\0", 15)), "a-Z_0.~%20%2F%3F%26%3D%2B%25%00");
   EXPECT_EQ(UrlEscape("영"), "%EC%98%81");
