@@ -29,6 +29,11 @@ void JsonWriter::BeginValue() {
   _needsComma = true;
 }
 
+void JsonWriter::Json(std::string_view text) {
+  BeginValue();
+  _text.append(text);
+}
+
 void JsonWriter::Begin(char bracket) {
   BeginValue();
   _text += bracket;

@@ -17,6 +17,9 @@ public:
   void Double(double value);
   void Text(std::string_view value);
 
+  /// A value that is JSON already, as it stands.
+  void Json(std::string_view text);
+
   void BeginList() { Begin('['); }
   void EndList() { End(']'); }
   void BeginObject() { Begin('{'); }
