@@ -78,7 +78,7 @@ void DatabaseService::Read(const Request& request) {
   }
   auto& node = _database[request.path];
   bool isShallow = call.Parameter("shallow") == "true";
-  if (node.Children().empty() || (query.IsWhole() && !isShallow)) {
+  if (!node.HasChildren() || (query.IsWhole() && !isShallow)) {
     return request.exchange->Answer(AnswerOf(call, node.ToJson()));
   }
   auto result = query.Of(node);
@@ -89,7 +89,7 @@ void DatabaseService::Read(const Request& request) {
     writer.BeginObject();
     for (auto& [key, child] : result) {
       writer.Name(key);
-      isShallow && !child->Children().empty() ? writer.Bool(true) : child->WriteTo(writer);
+      isShallow && child->HasChildren() ? writer.Bool(true) : child->WriteTo(writer);
     }
     writer.EndObject();
   }

@@ -31,6 +31,17 @@ TEST_F(DatabaseTest, ReadsBackWhatWasWrittenAndKeepsNothingEmpty) {
   EXPECT_EQ(Read("/db/x.json"), R"({"y":{"c":[5,6,7]},"z":{"n":1}})");
   EXPECT_EQ(Operate("DELETE", "/db/x.json").Body, "null");
 
+  // Large records are kept in another way until somebody looks inside.
+  std::string text(300, 'x');
+  Put("save", R"({"a":[null,{"n":")" + text + R"("},3],"b":{"c":")" + text + R"("}})");
+  EXPECT_EQ(Read("/db/save/a/2.json"), "3");
+  EXPECT_EQ(Operate("PATCH", "/db/save.json", R"({"/b/d":[1],"a/1/m":2})").Status, 200);
+  EXPECT_EQ(Read("/db/save.json"),
+            R"({"a":[null,{"m":2,"n":")" + text + R"("},3],"b":{"c":")" + text + R"(","d":[1]}})");
+  Operate("DELETE", "/db/save/a.json");
+  EXPECT_EQ(Operate("DELETE", "/db/save/b.json").Status, 200);
+  EXPECT_EQ(Read("/db/save.json"), "null");
+
   std::string first = Operate("POST", "/db/list.json", "1").Json()["name"].ToString();
   std::string second = Operate("POST", "/db/list.json", "2").Json()["name"].ToString();
   EXPECT_EQ(first.size(), 20u);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/core/DateTime.h"
 #include "engine/data/Files.h"
 #include "services/ServicesFixture.h"
 
@@ -76,6 +77,10 @@ TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
   auto list = Ask("GET", "/files/Master/MasterListMD5.msgpack");
   ASSERT_EQ(list.Status, 200);
   EXPECT_EQ(list.Body, Files::Read(store / "Master/MasterListMD5.msgpack"));
+
+  auto time = DateTime::Parse(Ask("GET", "/time").Body);
+  ASSERT_TRUE(time);
+  EXPECT_NEAR(double(time->UnixMs()), double(DateTime::UtcNow().UnixMs()), 5000);
 
   auto settings = Ask("GET", "/settings.json").Json();
   EXPECT_EQ(settings["Version"]["Default"]["Api"].ToString(), "http://127.0.0.1/game/");  // as this client names it

@@ -36,7 +36,9 @@ TEST_F(RightsTest, APlayerReadsAndWritesOnlyWhatTheGameLetsThem) {
       {"1/ranked_stage", 200, 401, 200, 401, 401},
       {"1/gift/ANN", 200, 401, 401, 401, 401},
       {"account/ANN", 200, 401, 401, 401, 401},
-      {"union/remote", 200, 401, 200, 401, 200},  // read before anybody is signed in
+      {"union/remote", 200, 401, 200, 401, 200},     // read before anybody is signed in
+      {"99/userinfo/ANN", 401, 401, 401, 401, 401},  // no such game server
+      {"elsewhere/Raid/000123", 401, 401, 401, 401, 401},
       {"elsewhere", 401, 401, 401, 401, 401},
   };
   for (auto& row : rows) {

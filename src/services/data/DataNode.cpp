@@ -8,6 +8,8 @@
 #include "engine/data/JsonWriter.h"
 
 namespace {
+constexpr size_t SmallestPacked = 256;
+
 /// Only the plain form counts as a number: "7", not "07" or "+7".
 std::optional<int32_t> NumberOf(std::string_view key) {
   int32_t number = 0;
@@ -27,9 +29,33 @@ bool DataNode::KeyOrder::operator()(std::string_view a, std::string_view b) cons
 DataNode::DataNode(const DataNode& other)
     : _value(other._value),
       _children(other._children ? std::make_unique<ChildMap>(*other._children) : nullptr),
+      _packed(other._packed ? std::make_unique<const std::string>(*other._packed) : nullptr),
       _listSize(other._listSize) {}
 
-DataNode::DataNode(const JsonValue& json) {
+DataNode::DataNode(const JsonValue& json) { Read(json, false); }
+
+DataNode DataNode::OfJson(std::string json) {
+  if (json.size() < SmallestPacked || (json[0] != '{' && json[0] != '[')) return JsonValue::Read(json);
+  DataNode node;
+  json.shrink_to_fit();
+  node._packed = std::make_unique<const std::string>(std::move(json));
+  return node;
+}
+
+void DataNode::Unpack() const {
+  if (!_packed) return;
+  DataNode node;
+  node.Read(JsonValue::Read(*_packed), true);
+  _packed = nullptr;
+  _children = std::move(node._children);
+  _listSize = node._listSize;
+}
+
+void DataNode::Read(const JsonValue& json, bool packs) {
+  auto read = [&](const JsonValue& value) {
+    DataNode child(value);
+    return packs && child._children ? OfJson(child.ToJson()) : child;
+  };
   if (auto* value = json.As<bool>()) _value = *value;
   if (auto* value = json.As<int64_t>()) _value = *value;
   if (auto* value = json.As<double>()) _value = *value;
@@ -38,14 +64,14 @@ DataNode::DataNode(const JsonValue& json) {
   ChildMap children;
   if (auto* items = json.As<JsonValue::List>()) {
     for (size_t i = 0; i < items->size(); ++i) {
-      DataNode child((*items)[i]);
+      DataNode child = read((*items)[i]);
       if (!child.IsEmpty()) children.emplace_hint(children.end(), std::to_string(i), std::move(child));
     }
     _listSize = children.empty() ? 0 : uint32_t(items->size());
   }
   if (auto* members = json.As<JsonValue::Members>()) {
     for (auto& [name, value] : *members) {
-      DataNode child(value);
+      DataNode child = read(value);
       if (child.IsEmpty()) {
         children.erase(name);
       } else {
@@ -69,6 +95,7 @@ bool DataNode::Accepts(const JsonValue& json, size_t depth) {
 
 const DataNode::ChildMap& DataNode::Children() const {
   static const ChildMap none;
+  Unpack();
   return _children ? *_children : none;
 }
 
@@ -104,6 +131,7 @@ void DataNode::Set(const DataPath& path, size_t depth, DataNode&& node) {
     *this = std::move(node);
     return;
   }
+  Unpack();
   auto& key = path[depth];
   if (node.IsEmpty()) {
     if (!_children) return;
@@ -126,7 +154,9 @@ void DataNode::Set(const DataPath& path, size_t depth, DataNode&& node) {
 }
 
 void DataNode::WriteTo(JsonWriter& writer) const {
-  if (_listSize > 0) {
+  if (_packed) {
+    writer.Json(*_packed);
+  } else if (_listSize > 0) {
     writer.BeginList();
     uint32_t next = 0;
     for (auto& [key, child] : Children()) {
@@ -157,6 +187,7 @@ void DataNode::WriteTo(JsonWriter& writer) const {
 }
 
 std::string DataNode::ToJson() const {
+  if (_packed) return *_packed;
   JsonWriter writer;
   WriteTo(writer);
   return writer.Take();

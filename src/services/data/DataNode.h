@@ -16,6 +16,9 @@ class JsonWriter;
 ///
 /// A list is kept as children "0", "1", … and is read as a list again, gaps as null. An object with such keys stays an
 /// object.
+///
+/// What is large is kept as its JSON until somebody asks for a child: players' saves are written and read as a whole, and
+/// would take ten times the memory otherwise.
 class DataNode {
 public:
   using Value = std::variant<std::monostate, bool, int64_t, double, std::string>;
@@ -34,10 +37,14 @@ public:
   /// Of values that the server makes itself; a client's JSON is checked by `Accepts` before.
   DataNode(const JsonValue& json);
 
+  /// Of JSON that `ToJson` has made.
+  static DataNode OfJson(std::string json);
+
   /// Whether all keys are allowed and nothing lies too deep below a node of this depth.
   static bool Accepts(const JsonValue& json, size_t depth);
 
-  bool IsEmpty() const { return _value.index() == 0 && !_children; }
+  bool IsEmpty() const { return _value.index() == 0 && !HasChildren(); }
+  bool HasChildren() const { return _children || _packed; }
   const Value& Plain() const { return _value; }
   const ChildMap& Children() const;
   int64_t ToInteger(int64_t absent = 0) const;
@@ -54,8 +61,12 @@ public:
 
 private:
   void Set(const DataPath& path, size_t depth, DataNode&& node);
+  void Read(const JsonValue& json, bool packs);
+  void Unpack() const;
 
   Value _value;
-  std::unique_ptr<ChildMap> _children;
-  uint32_t _listSize = 0;  // 0 for an object
+  // Either of them, for a node with children. Who only reads may unpack.
+  mutable std::unique_ptr<ChildMap> _children;
+  mutable std::unique_ptr<const std::string> _packed;
+  mutable uint32_t _listSize = 0;  // 0 for an object, and as long as it is packed
 };

@@ -27,7 +27,7 @@ int Compare(const DataNode::Value& a, const DataNode::Value& b) {
 }
 
 int Compare(const DataNode& a, const DataNode& b) {
-  int rankA = RankOf(a.Plain(), !a.Children().empty()), rankB = RankOf(b.Plain(), !b.Children().empty());
+  int rankA = RankOf(a.Plain(), a.HasChildren()), rankB = RankOf(b.Plain(), b.HasChildren());
   if (rankA != rankB) return rankA < rankB ? -1 : 1;
   return rankA == 3 || rankA == 4 ? Compare(a.Plain(), b.Plain()) : 0;
 }
@@ -77,7 +77,7 @@ DataQuery DataQuery::Of(const Parameters& parameters) {
     auto found = parameters.find(name);
     if (found == parameters.end()) return;
     DataNode value(Read(name, found->second));
-    if (!value.Children().empty()) throw DataError(std::string(name) + " must be a plain value");
+    if (value.HasChildren()) throw DataError(std::string(name) + " must be a plain value");
     if (query._order == Order::Key && value.ToText().empty()) throw DataError(std::string(name) + " must be a key");
     place = Bound{value.Plain(), isIncluded};
   };
@@ -100,7 +100,7 @@ bool DataQuery::Contains(std::string_view key, const DataNode& sorted) const {
       auto& other = std::get<std::string>(bound.value);
       return before(key, other) ? -1 : int(before(other, key));
     }
-    int rank = RankOf(sorted.Plain(), !sorted.Children().empty()), other = RankOf(bound.value, false);
+    int rank = RankOf(sorted.Plain(), sorted.HasChildren()), other = RankOf(bound.value, false);
     if (rank != other) return rank < other ? -1 : 1;
     return rank == 3 || rank == 4 ? Compare(sorted.Plain(), bound.value) : 0;
   };

@@ -11,7 +11,10 @@
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
 
-[[noreturn]] void Fail(sqlite3* file) { throw DataError(std::string("The database fails: ") + sqlite3_errmsg(file)); }
+[[noreturn]] void Fail(sqlite3* file) {
+  if (sqlite3_errcode(file) == SQLITE_BUSY) throw DataError("Another server uses the data folder.");
+  throw DataError(std::string("The database fails: ") + sqlite3_errmsg(file));
+}
 }  // namespace
 
 struct DataStore::Statement {

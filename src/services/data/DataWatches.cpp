@@ -124,7 +124,7 @@ DataWatches::Text DataWatches::StateOf(Watch& watch) const {
   auto* node = _root.Find(watch.path);
   return EventOf("put", Message(DataPath(), [&](JsonWriter& writer) {
                    watch.window.clear();
-                   if (watch.query.IsWhole() || !node || node->Children().empty()) return WriteNode(writer, node);
+                   if (watch.query.IsWhole() || !node || !node->HasChildren()) return WriteNode(writer, node);
                    auto result = watch.query.Of(*node);
                    if (result.empty()) return writer.Null();
                    writer.BeginObject();

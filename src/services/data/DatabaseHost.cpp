@@ -1,7 +1,6 @@
 #include "services/data/DatabaseHost.h"
 
 #include "engine/data/Ciphers.h"
-#include "engine/data/JsonValue.h"
 
 namespace {
 constexpr auto MostDelay = std::chrono::seconds(10);
@@ -9,7 +8,7 @@ constexpr auto MostDelay = std::chrono::seconds(10);
 
 DatabaseHost::DatabaseHost(const std::string& file, Post post) : _store(file) {
   _store.Read(
-      [this](std::string_view path, std::string_view json) { _root.Set(path, DataNode(JsonValue::Read(json))); });
+      [this](std::string_view path, std::string_view json) { _root.Set(path, DataNode::OfJson(std::string(json))); });
   _store.Start([post = std::move(post), self = std::weak_ptr(_self)](uint64_t number) {
     post([self, number] {
       if (auto database = self.lock()) (*database)->Committed(number);
@@ -33,8 +32,8 @@ void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes,
   std::vector<DataStore::Write> writes;
   for (auto& [path, node] : changes) {
     auto place = base / path;
-    writes.push_back({place.ToText(), node.ToJson()});
-    _root.Set(place, std::move(node));
+    auto& write = writes.emplace_back(place.ToText(), node.ToJson());
+    _root.Set(place, DataNode::OfJson(write.Json));
   }
   _pending.push_back({_store.Add(std::move(writes)), std::chrono::steady_clock::now(), std::move(done)});
   _watches.Changed(base, changes);

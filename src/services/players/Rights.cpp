@@ -63,8 +63,9 @@ bool IsRaidRoom(const Record& record) {
   return !after.IsEmpty() && mayChangeAll(before) && mayChangeAll(after);
 }
 
-/// A place and everything below it. "{server}" stands for a game server's number, "{player}" for a player's id, "*" for
-/// any key. An owner is the player who is named. With a form, the place is a record that only changes as the form says.
+/// A place and everything below it. "{server}" stands for a game server's number, "{shared}" for that or a place that
+/// several of them share, "{player}" for a player's id, "*" for any key. An owner is the player who is named. With a
+/// form, the place is a record that only changes as the form says.
 struct Rule {
   DataPath place;
   Who reads, writes;
@@ -100,45 +101,53 @@ const std::vector<Rule>& Rules() {
       {"{server}/user_defence_score/{player}", Players, Owner},
       {"{server}/user_nodieboss_score/{player}", Players, Owner},
       {"union/user_nodieboss_score/{player}_{server}", Players, Owner},
-      {"*/ranked_stage", Players, Nobody},
-      {"*/ranked_stage_difficulty", Players, Nobody},
-      {"*/ranked_defence", Players, Nobody},
-      {"*/ranked_nodieboss", Players, Nobody},
+      {"{shared}/ranked_stage", Players, Nobody},
+      {"{shared}/ranked_stage_difficulty", Players, Nobody},
+      {"{shared}/ranked_defence", Players, Nobody},
+      {"{shared}/ranked_nodieboss", Players, Nobody},
       {"{server}/ranked_pvp", Players, Nobody},
 
-      // Below a game server, or below a node that several of them share.
-      {"*/chat/*", Players, Nobody},
-      {"*/chat/*/*", Players, Players, IsMessage},
-      {"*/raid_notify", Players, Nobody},
-      {"*/raid_notify/*", Players, Players, IsMessage},
-      {"*/RaidChat/*", Players, Nobody},
-      {"*/RaidChat/*/*", Players, Players, IsMessage},
-      {"*/Raid", Players, Nobody},
-      {"*/Raid/*", Players, Players, IsRaidRoom},
-      {"*/RaidRoomUser", Players, Nobody},
-      {"*/RaidRoomUser/*/{player}", Players, Owner},
-      {"*/RaidBattle/*", Players, Nobody},
-      {"*/RaidBattle/*/*", Players, Players, IsRaidLog},
+      {"{shared}/chat/*", Players, Nobody},
+      {"{shared}/chat/*/*", Players, Players, IsMessage},
+      {"{shared}/raid_notify", Players, Nobody},
+      {"{shared}/raid_notify/*", Players, Players, IsMessage},
+      {"{shared}/RaidChat/*", Players, Nobody},
+      {"{shared}/RaidChat/*/*", Players, Players, IsMessage},
+      {"{shared}/Raid", Players, Nobody},
+      {"{shared}/Raid/*", Players, Players, IsRaidRoom},
+      {"{shared}/RaidRoomUser", Players, Nobody},
+      {"{shared}/RaidRoomUser/*/{player}", Players, Owner},
+      {"{shared}/RaidBattle/*", Players, Nobody},
+      {"{shared}/RaidBattle/*/*", Players, Players, IsRaidLog},
   };
   return rules;
 }
 
-bool IsNumber(std::string_view text) {
-  return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+/// Whether the settings name such a game server, or such a place that several of them share for their raids.
+bool IsKnown(const DatabaseHost& database, std::string_view key, std::string_view field) {
+  return std::ranges::any_of(database["union/remote/ServerLive/Servers"].Children(), [&](auto& server) {
+    auto& value = server.second[field];
+    return !key.empty() && key == (field == "RaidPath" ? value.ToText() : std::to_string(value.ToInteger()));
+  });
 }
+bool IsServer(const DatabaseHost& database, std::string_view key) { return IsKnown(database, key, "ServerIndex"); }
 
 /// Whether a path lies at or below the rule's place; if so, whose place it is.
-bool Matches(const Rule& rule, const DataPath& path, std::string_view& owner) {
+bool Matches(const DatabaseHost& database, const Rule& rule, const DataPath& path, std::string_view& owner) {
   if (path.Size() < rule.place.Size()) return false;
-  for (size_t i = 0; i < rule.place.Size(); ++i) {
+  for (size_t i = rule.place.Size(); i-- > 0;) {
     std::string_view wanted = rule.place[i], key = path[i];
     if (wanted == "{player}") {
       owner = key;
     } else if (wanted == "{player}_{server}") {
       size_t end = key.rfind('_');
-      if (end == key.npos || !IsNumber(key.substr(end + 1))) return false;
+      if (end == key.npos || !IsServer(database, key.substr(end + 1))) return false;
       owner = key.substr(0, end);
-    } else if (wanted == "{server}" ? !IsNumber(key) : wanted != "*" && wanted != key) {
+    } else if (wanted == "{server}") {
+      if (!IsServer(database, key)) return false;
+    } else if (wanted == "{shared}") {
+      if (key != "union" && !IsServer(database, key) && !IsKnown(database, key, "RaidPath")) return false;
+    } else if (wanted != "*" && wanted != key) {
       return false;
     }
   }
@@ -160,7 +169,7 @@ bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
   if (player.IsOperator) return !path.IsRoot();
   return std::ranges::any_of(Rules(), [&](auto& rule) {
     std::string_view owner;
-    return Matches(rule, path, owner) && Is(player, rule.reads, owner);
+    return Matches(_database, rule, path, owner) && Is(player, rule.reads, owner);
   });
 }
 
@@ -168,7 +177,7 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const D
   if (player.IsOperator) return !path.IsRoot();
   for (auto& rule : Rules()) {
     std::string_view owner;
-    if (!Matches(rule, path, owner) || !Is(player, rule.writes, owner)) continue;
+    if (!Matches(_database, rule, path, owner) || !Is(player, rule.writes, owner)) continue;
     if (!rule.form) return true;
 
     DataPath place = path;
