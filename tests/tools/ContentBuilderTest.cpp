@@ -43,6 +43,7 @@ struct ContentBuilderTest : DeviceTest {
 
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("prefabs/Monster/Slime.xml", "<Node/>");
+  Write("Sound/Bgm/boom.ogg", "");
   Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
   Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n2,chests\n");
   Write("tables/EnemyMaster.csv",
@@ -61,6 +62,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("tables/SimpleLevelTableMaster.csv",
         "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("tables/StatusSkillMaster.csv", "SkillType\nPropertyUpFire\nAtack\n");
+  Write("tables/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("tables/Heroes.csv", "Key\n");
   toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
@@ -91,6 +93,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "TreasureGroupMaster.csv:4, column Icon: there is no sprite TreasureIcon/chests",
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",
+           "WorldMaster.csv:2, column Bgm: there is no sound Bgm/bang",
            "Heroes.csv: the game has no table of this name",
            "ToCome.csv:2: Prefab Monster/Slime is there by now",
            "ToCome.csv:3: nobody asks for Sound Se/boom",
