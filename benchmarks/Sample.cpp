@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/runtime/Engine.h"
+#include "framework/save/TemporaryHome.h"
 #include "sample/SampleWorld.h"
 
 namespace {
@@ -22,6 +23,7 @@ Options Drawn() { return {.Seed = 1, .Screenshot = "unused.png", .Size = {720, 1
 
 void BenchSampleFrame() {
   constexpr double seconds = 600;
+  TemporaryHome home;
   Engine engine({.Headless = true, .Seed = 1});
   SampleWorld::Open();
   std::printf("ms a frame: %.3f\n", Milliseconds([&] { engine.Play(seconds); }) * frame / seconds);
@@ -29,6 +31,7 @@ void BenchSampleFrame() {
 
 void BenchSamplePictures() {
   constexpr int pairs = 60;  // the engine draws the last two frames of what it plays
+  TemporaryHome home;
   Engine engine(Drawn());
   SampleWorld::Open();
   engine.Play(12);
@@ -39,6 +42,7 @@ void BenchSamplePictures() {
 }
 
 void BenchSampleStart() {
+  TemporaryHome home;
   const double time = Milliseconds([] {
     Engine engine(Drawn());
     SampleWorld::Open();

@@ -1,7 +1,9 @@
 #include <cstdio>
 #include <exception>
+#include <optional>
 
 #include "engine/runtime/Engine.h"
+#include "framework/save/TemporaryHome.h"
 #include "sample/SampleWorld.h"
 
 int main(int count, char** arguments) {
@@ -15,6 +17,8 @@ int main(int count, char** arguments) {
     return 0;
   }
   try {
+    std::optional<TemporaryHome> home;
+    if (options->Headless || !options->Screenshot.empty()) home.emplace();
     Engine engine(*options);
     SampleWorld::Open();
     return engine.Run() ? 0 : 1;

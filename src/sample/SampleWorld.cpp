@@ -1,12 +1,25 @@
 #include "sample/SampleWorld.h"
 
 #include "engine/animation/Animations.h"
+#include "engine/data/Files.h"
 #include "engine/path/PathGrid.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
+#include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/trees/BehaviourTree.h"
 #include "engine/ui/Interface.h"
+#include "framework/Framework.h"
+#include "framework/assets/MultiFileDownloader.h"
+#include "framework/assets/ResourcesAssetLoader.h"
+#include "framework/config/Config.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/input/DefaultInputBlocker.h"
+#include "framework/master/MasterLoader.h"
+#include "framework/popup/PopupManager.h"
+#include "framework/save/SaveDataManager.h"
+#include "framework/serializer/JsonUtilitySerializer.h"
+#include "sample/SampleServices.h"
 #include "sample/battle/Arena.h"
 #include "sample/battle/BeamAttack.h"
 #include "sample/battle/BladeAttack.h"
@@ -33,7 +46,6 @@
 #include "sample/hud/HealthBars.h"
 #include "sample/hud/MenuBar.h"
 #include "sample/hud/PlayerCard.h"
-#include "sample/hud/Purse.h"
 #include "sample/hud/PurseView.h"
 #include "sample/hud/RisingNumber.h"
 #include "sample/hud/SkillButton.h"
@@ -45,23 +57,24 @@
 #include "sample/minds/IsSomeoneHurt.h"
 #include "sample/minds/KeepAway.h"
 #include "sample/minds/Strike.h"
+#include "sample/saves/Belongings.h"
 #include "sample/skills/BurstSkill.h"
 #include "sample/skills/HealSkill.h"
-#include "sample/sounds/ClickSounds.h"
 #include "sample/sounds/ShownSound.h"
-#include "sample/window/BladeView.h"
-#include "sample/window/SampleOffers.h"
-#include "sample/window/SmithList.h"
-#include "sample/window/WindowOpener.h"
+#include "sample/window/SampleBladePopup.h"
+#include "sample/window/SampleOptionPopup.h"
 
 namespace {
-void RegisterEngine() {
+Ref<PopupManager> popups;
+
+void RegisterShared() {
   RenderWorld::Register();
   Physics::Register();
   Animations::Register();
   BehaviourTree::Register();
   PathGrid::Register();
   Interface::RegisterTypes();
+  Framework::RegisterTypes();
 }
 
 void RegisterSample() {
@@ -70,16 +83,57 @@ void RegisterSample() {
   types.Add<Fighter, FighterMotion, FighterLook, StageTurn, RiseAgain, VanishOnFall>();
   types.Add<BladeAttack, MissileAttack, BlastAttack, BeamAttack, HealingHands, FlyingShot, LinePoints>();
   types.Add<HealthBar, HealthBars, RisingNumber, BattleNumbers>();
-  types.Add<Purse, PurseView, CountingNumber, PlayerCard, StageView, MenuBar>();
-  types.Add<SoundBox, ShownSound, ClickSounds>();
+  types.Add<Belongings, PurseView, CountingNumber, PlayerCard, StageView, MenuBar>();
+  types.Add<SoundBox, ShownSound>();
   types.Add<SkillButton, AutoCast, BurstSkill, HealSkill>();
-  types.Add<OverlayWindow, WindowOpener, BladeView, SmithList, SampleOffers, SampleOfferCard>();
+  types.Add<SampleBladePopup, SmithList, SmithRow, SampleOffers, SampleOfferCard, SampleOptionPopup>();
   types.Add<HasFoe, IsSomeoneHurt, Approach, KeepAway, Strike, FireBeam, GoToPlace>();
+}
+
+void OpenSaves() {
+  auto config = Config::Instance();
+  SaveDataManager::SetCrypto(config->SaveDataCryptoKeyLive, config->DefaultCryptoOption);
+  SaveDataManager::SetSerializer(New<JsonUtilitySerializer>());
+  SaveDataManager::SetSaveKeyPrefix("SAMPLE");
+}
+
+/// What the game will download from its server comes from the folder where the build leaves it. What the device has
+/// already isn't fetched again.
+Task<> FetchTablesAsync() {
+  const std::string package = Files::PackageFolder(), store = package.substr(0, package.rfind('/')) + "/store/Master/";
+  std::vector<std::string> files;
+  for (auto table : {"LocalizeMaster", "L_EquipMaster"}) {
+    const std::string path = MasterLoader::PathOf(table);
+    const std::string file = store + path.substr(path.rfind('/') + 1);
+    if (Files::Read(file) != Files::Read(path)) files.push_back(file);
+  }
+  if (files.empty()) co_return;
+  co_await New<MultiFileDownloader>(4)->DownloadAsync(files, Files::DataFolder() + "/Master/");
+  MasterLoader::ClearCacheAll();
+}
+
+template <class T>
+Handle<T> Keep(const std::string& prefab) {
+  return Prefab::Load("prefabs/" + prefab)->CopyTo(Scenes::Permanent()->Top())->Get<T>();
+}
+
+Task<> StartAsync() {
+  Keep<DefaultInputBlocker>("DefaultInputBlocker");
+  auto fader = Keep<ScreenFader>("ScreenFader");
+  fader->FadeInImmediate();
+  co_await popups->InitailzeAsync(New<ResourcesAssetLoader>());
+  co_await WhenAll(FetchTablesAsync(), Scenes::LoadAsync("SampleWorld"));
+  co_await fader->FadeOut();
 }
 }  // namespace
 
 void SampleWorld::Open() {
-  RegisterEngine();
+  RegisterShared();
   RegisterSample();
-  Scenes::LoadAsync("SampleWorld").Forget();
+  GameServices::Set(New<SampleServices>());
+  OpenSaves();
+  popups = New<PopupManager>();
+  StartAsync().Forget();
 }
+
+PopupManager& SampleWorld::Popups() { return *popups; }

@@ -1,7 +1,10 @@
 #pragma once
 
-/// A battle that plays by itself and a window over it: everything the engine can do, at once. It is what the game shows
-/// until it has scenes of its own.
+class PopupManager;
+
+/// A battle that plays by itself and windows over it: what engine and framework can do, all at once. It is what the
+/// game shows until it has scenes of its own.
 struct SampleWorld {
   static void Open();
+  static PopupManager& Popups();
 };

@@ -2,38 +2,52 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
-#include "engine/ui/lists/RecyclingList.h"
-#include "engine/ui/lists/TabBar.h"
+#include "framework/GameServices.h"
+#include "framework/popup/PopupManager.h"
+#include "framework/save/TemporaryHome.h"
 #include "sample/battle/Arena.h"
 #include "sample/hud/SkillButton.h"
-#include "sample/window/OverlayWindow.h"
+#include "sample/saves/Belongings.h"
+#include "sample/saves/VolumeSaveData.h"
 
 /// The sample world without a display, from its start on.
 struct SampleWorldTest : testing::Test {
+  TemporaryHome home;
   std::vector<std::string> complaints;
   LogListener listener{[this](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Warning) complaints.emplace_back(text);
   }};
-  Engine engine{{.Headless = true, .Seed = 1, .Size = {1080, 1920}}};
+  std::optional<Engine> engine;
 
-  SampleWorldTest() {
-    SampleWorld::Open();
-    Play(0.1);
+  SampleWorldTest() { Open({.Headless = true, .Seed = 1, .Size = {1080, 1920}}); }
+  ~SampleWorldTest() override {
+    engine.reset();
+    GameServices::Set(nullptr);
+    EXPECT_EQ(complaints, std::vector<std::string>{});
   }
-  ~SampleWorldTest() override { EXPECT_EQ(complaints, std::vector<std::string>{}); }
 
-  void Play(double seconds) { engine.Play(seconds); }
+  /// Starts the app, also anew.
+  void Open(const Options& options) {
+    engine.reset();
+    engine.emplace(options);
+    SampleWorld::Open();
+    Play(0.5);
+  }
+  void Play(double seconds) { engine->Play(seconds); }
   /// Touches an interface node, in its middle or at another part of its height.
   static void Touch(const char* name, float height = 0.5f) {
     const Handle<Node> node = Scenes::Find(name);
     const Rect area = Box::Of(*node)->Area();
     Pointer::Tap(Vec2(node->ToWorld(Vec3(area.Min + area.Size * Vec2(0.5f, height), 0))));
   }
-  static bool IsWindowOpen() { return bool(Scenes::FindFirst<OverlayWindow>()); }
+  static bool IsWindowOpen() { return SampleWorld::Popups().IsPopup(); }
 };
 
 TEST_F(SampleWorldTest, BothSidesLoseFiguresAndWavesComeAnew) {
@@ -50,7 +64,7 @@ TEST_F(SampleWorldTest, BothSidesLoseFiguresAndWavesComeAnew) {
 
 TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {
   const std::pair<const char*, std::function<void()>> ways[] = {{"quest", [] { Touch("close"); }},
-                                                                {"shop", [] { Touch("cover", 0.98f); }},
+                                                                {"shop", [] { Touch("outside", 0.98f); }},
                                                                 {"heroes", [] { Keys::Down("Escape"); }}};
   for (auto& [button, close] : ways) {
     Touch(button);
@@ -59,6 +73,53 @@ TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {
     close();
     Play(0.4);
     EXPECT_FALSE(IsWindowOpen()) << button;
+  }
+}
+
+TEST_F(SampleWorldTest, WhatThePlayerHasAndWantsOutlivesTheApp) {
+  const int64_t coins = Belongings::Current().Coins;
+  const int32_t level = Belongings::Current().BladeLevel;
+  Touch("quest");
+  Play(0.4);
+  Touch("upgrade");
+  Play(0.4);
+  Touch("close");
+  Play(0.4);
+  Touch("options");
+  Play(0.4);
+  Touch("music");
+  Touch("outside", 0.98f);
+  Play(0.4);
+  EXPECT_FALSE(IsWindowOpen());
+
+  Open({.Headless = true, .Seed = 1, .Size = {1080, 1920}});
+  EXPECT_EQ(Belongings::Current().BladeLevel, level + 1);
+  EXPECT_LT(Belongings::Current().Coins, coins);
+  EXPECT_NEAR(VolumeSaveData::Load()->Music, 0.5f, 0.01f);
+}
+
+/// Each window as a player sees it. PICTURES=folder keeps the pictures, to look at, also those of a large screen.
+TEST_F(SampleWorldTest, EveryPageOfTheWindowsCanBeDrawn) {
+  const char* folder = std::getenv("PICTURES");
+  for (Int2 size : {Int2{720, 1280}, Int2{1080, 1920}}) {
+    if (size.x > 720 && !folder) break;
+    Open({.Seed = 1, .Screenshot = "unused.png", .Size = size});
+    Play(3);
+    const auto picture = [&](const std::string& name) {
+      Play(1);
+      if (folder) EXPECT_TRUE(RenderWorld::Capture().Save(Format("{0}/sample-{1}-{2}.png", folder, size.x, name)));
+    };
+    picture("battle");
+    Touch("quest");
+    for (auto page : {"materials", "smiths", "story", "offers"}) {
+      Play(0.4);
+      Touch((std::string(page) + "Tab").c_str());
+      picture(page);
+    }
+    Touch("close");
+    Play(0.4);
+    Touch("options");
+    picture("options");
   }
 }
 
@@ -76,6 +137,7 @@ TEST_F(SampleWorldTest, ASkillNeedsTimeBeforeItCanBeCastAgain) {
 
 /// Where everybody stands after a while, and how they fare.
 std::vector<Vec4> BattleOf(Options options) {
+  TemporaryHome home;
   Engine engine(options);
   SampleWorld::Open();
   engine.Play(25);
@@ -85,6 +147,7 @@ std::vector<Vec4> BattleOf(Options options) {
       state.emplace_back(fighter->GetNode().Position(), float(fighter->Health()));
     }
   }
+  GameServices::Set(nullptr);
   return state;
 }
 

@@ -1,12 +1,23 @@
 #include "sample/hud/MenuBar.h"
 
-#include "engine/ui/lists/TabBar.h"
-#include "sample/window/OverlayWindow.h"
+#include "sample/window/SampleBladePopup.h"
+#include "sample/window/SampleOptionPopup.h"
 
 void MenuBar::Awake() {
-  auto tabs = Get<TabBar>();
-  tabs->OnSelect().Subscribe(this, [this, tabs](int32_t tab) {
-    if (tab == 0) return;
-    OverlayWindow::Open(_window)->OnClose().SubscribeOnce(this, [tabs] { tabs->Select(0, false); });
+  for (auto& button : _buttons) {
+    ButtonClickEventHelper::OnClickEvent(button, "se_open").Subscribe(this, [] {
+      return SampleBladePopup::OpenAsync();
+    });
+  }
+  ButtonClickEventHelper::OnClickEvent(_options, "se_open").Subscribe(this, [] {
+    return SampleOptionPopup::OpenAsync();
   });
+  _tabs->OnSelect().Subscribe(this, [this](int32_t tab) {
+    if (tab != 0) LeaveBattleAsync().Forget();
+  });
+}
+
+Task<> MenuBar::LeaveBattleAsync() {
+  co_await SampleBladePopup::OpenAsync();
+  _tabs->Select(0, false);
 }

@@ -1,11 +1,16 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "framework/ui/TabButtonController.h"
 
-/// The tabs below: the first one is the battle itself, the others open a window over it.
+/// Opens the windows: by the buttons along the edges, and by the tabs below, of which the first is the battle itself.
 class MenuBar : public Component {
-  std::string _window;
-  FIELDS(_window)
+  std::vector<Handle<Button>> _buttons;
+  Handle<Button> _options;
+  Handle<TabButtonController> _tabs;
+  FIELDS(_buttons, _options, _tabs)
 
 protected:
   void Awake() override;
+
+private:
+  Task<> LeaveBattleAsync();
 };

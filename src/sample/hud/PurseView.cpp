@@ -1,8 +1,8 @@
 #include "sample/hud/PurseView.h"
 
-#include "sample/hud/Purse.h"
+#include "sample/saves/Belongings.h"
 
 void PurseView::Start() {
-  Purse::Current().Coins.Subscribe(this, [this](int64_t coins) { _coins->Show(coins); });
-  Purse::Current().Gems.Subscribe(this, [this](int64_t gems) { _gems->Show(gems); });
+  Belongings::Current().Coins.Subscribe(this, [this](int64_t coins) { _coins->Show(coins); });
+  Belongings::Current().Gems.Subscribe(this, [this](int64_t gems) { _gems->Show(gems); });
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "sample/hud/CountingNumber.h"
 
-/// Shows what is in the purse.
+/// Shows the coins and gems that the player has.
 class PurseView : public Component {
   Handle<CountingNumber> _coins, _gems;
   FIELDS(_coins, _gems)

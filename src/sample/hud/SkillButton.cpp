@@ -2,9 +2,10 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/NodeTweens.h"
+#include "framework/ui/ButtonClickEventHelper.h"
 
 void SkillButton::Awake() {
-  Get<Button>()->OnClick().Subscribe(this, [this] { Cast(); });
+  ButtonClickEventHelper::OnClickEvent(Get<Button>()).Subscribe(this, [this] { Cast(); });
 }
 
 void SkillButton::Cast() {

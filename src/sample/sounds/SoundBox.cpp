@@ -1,6 +1,7 @@
 #include "sample/sounds/SoundBox.h"
 
 #include "engine/core/Time.h"
+#include "sample/saves/VolumeSaveData.h"
 
 namespace {
 Handle<SoundBox> current;
@@ -8,9 +9,17 @@ Handle<SoundBox> current;
 
 void SoundBox::Awake() {
   current = this;
-  _effectSource = GetNode().Add<AudioSource>();
-  _musicSource = GetNode().Add<AudioSource>();
+  _effectPlayer = GetNode().Add<SoundPlayer>();
+  _musicPlayer = GetNode().Add<BGMPlayer>();
+  _effectPlayer->Initialize();
+  _musicPlayer->Initialize();
+  SetVolumes(*VolumeSaveData::Load());
   if (!_music.empty()) PlayMusicAsync().Forget();
+}
+
+void SoundBox::SetVolumes(const VolumeSaveData& volumes) {
+  current->_musicPlayer->SetVolume(volumes.Music);
+  current->_effectPlayer->SetVolume(volumes.Effects);
 }
 
 void SoundBox::Play(const std::string& name, float volume) {
@@ -20,7 +29,7 @@ void SoundBox::Play(const std::string& name, float volume) {
   const double now = Time::Now(Clock::Real);
   if (!sound->second.Clip || now < sound->second.Again) return;
   sound->second.Again = now + current->_pause;
-  current->_effectSource->PlayOneShot(sound->second.Clip, volume);
+  current->_effectPlayer->PlayOneShot(sound->second.Clip, volume);
 }
 
 Task<> SoundBox::ReadAsync(std::string name) {
@@ -31,9 +40,5 @@ Task<> SoundBox::ReadAsync(std::string name) {
 
 Task<> SoundBox::PlayMusicAsync() {
   Ref<AudioClip> clip = co_await AudioClip::LoadAsync("Sound/Bgm/" + _music);
-  if (!clip || !_musicSource) co_return;
-  _musicSource->SetClip(clip);
-  _musicSource->SetLooping(true);
-  _musicSource->SetVolume(_musicVolume);
-  _musicSource->Play();
+  if (clip && _musicPlayer) _musicPlayer->PlayLoop(clip, 1);
 }

@@ -1,14 +1,18 @@
 #pragma once
 #include <map>
 
-#include "engine/audio/AudioSource.h"
+#include "framework/sound/BGMPlayer.h"
 
-/// Plays the sounds and the music of the sample world. A sound is read when it is first asked for.
+struct VolumeSaveData;
+
+/// Plays the sounds and the music of the sample world, as loud as the player has set them. A sound is read when it is
+/// first asked for.
 class SoundBox : public Component {
 public:
   /// By its name in the folder of the sound effects. One that has just begun isn't begun again: fifty swords at once
   /// are noise.
   static void Play(const std::string& sound, float volume = 1);
+  static void SetVolumes(const VolumeSaveData& volumes);
 
 protected:
   void Awake() override;
@@ -22,11 +26,11 @@ private:
   Task<> PlayMusicAsync();
 
   std::string _music;
-  float _musicVolume = 0.35f;
   float _pause = 0.07f;  // seconds from one sound to the next of the same name
-  FIELDS(_music, _musicVolume, _pause)
+  FIELDS(_music, _pause)
 
 private:
   std::map<std::string, Sound> _sounds;
-  Handle<AudioSource> _effectSource, _musicSource;
+  Handle<SoundPlayer> _effectPlayer;
+  Handle<BGMPlayer> _musicPlayer;
 };
