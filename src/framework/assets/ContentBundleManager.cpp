@@ -91,6 +91,10 @@ Task<bool> ContentBundleManager::UpdateResourceListAsync() {
     for (auto& [name, entry] : items) {
       if (!entry) items.Remove(name);
     }
+    if (!items.Contains(ResourceListName)) {
+      LogError(url + ": the list doesn't name itself, so it isn't whole");  // every bundle it lacks would be deleted
+      co_return false;
+    }
     _serverItems = items;
   }
   Prune();

@@ -181,7 +181,7 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   const auto good = Files::Read(folder + "art");
 
   const std::string list = store.files["ResourceList.msgpack"];
-  for (auto nonsense : {"<html>Log in!</html>", "", "\xC0", "\x81\xA1x"}) {
+  for (auto nonsense : {"<html>Log in!</html>", "", "\x80", "\xC0", "\x81\xA1x"}) {
     store.files["ResourceList.msgpack"] = nonsense;
     EXPECT_FALSE(Update()) << nonsense;
   }
