@@ -10,22 +10,31 @@ public:
   static void Block();
   static void Release(int32_t count = 1);
   /// Releases all, whoever holds them.
-  static void ForceRelease() { Release(_count); }
+  static void ForceRelease() {
+    ++_forced;
+    Release(_count);
+  }
 
   static Observable<>& OnBlock() { return _onBlock; }      ///< At every block, nested ones too.
   static Observable<>& OnRelease() { return _onRelease; }  ///< When none is left.
 
 private:
-  static inline int32_t _count = 0;
+  friend class InputBlock;
+  static inline int32_t _count = 0, _forced = 0;
   static inline Subject<> _onBlock, _onRelease;
 };
 
-/// Blocks input as long as it lives.
+/// Blocks input as long as it lives. One that was released by force leaves those alone that came after it.
 class [[nodiscard]] InputBlock {
 public:
   InputBlock() { InputBlockController::Block(); }
   InputBlock(const InputBlock&) = delete;
-  ~InputBlock() { InputBlockController::Release(); }
+  ~InputBlock() {
+    if (_forced == InputBlockController::_forced) InputBlockController::Release();
+  }
+
+private:
+  int32_t _forced = InputBlockController::_forced;
 };
 
 /// Switches the back key off. It isn't counted: the first who releases it releases it for all. `BackKeyBlock` does it

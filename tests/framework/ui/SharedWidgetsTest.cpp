@@ -98,6 +98,13 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
     InputBlockController::ForceRelease();
     EXPECT_EQ(touchAll(), 2);
   }
+  {
+    auto old = std::make_unique<InputBlock>();
+    InputBlockController::ForceRelease();
+    InputBlock other;
+    old.reset();
+    EXPECT_EQ(touchAll(), 0);
+  }
   ConnectingCounter::Connect();
   EXPECT_EQ(touchAll(), 1) << "a running request only stops the back key";
   ConnectingCounter::Complete();
