@@ -6,11 +6,12 @@
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "framework/crypto/CryptoManager.h"
+#include "framework/serializer/JsonUtilitySerializer.h"
 
 namespace {
 std::string keyPrefix;
 Ref<CryptoManager> crypto;
-Ref<ISerializer> serializer;
+Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
 std::unique_ptr<Preferences> store;
 
 void FlushOrThrow() {

@@ -11,7 +11,7 @@
 class SaveDataManager {
 public:
   static void SetCrypto(std::string_view base64Key, Ref<CryptoOption> option);
-  static void SetSerializer(Ref<ISerializer> serializer);
+  static void SetSerializer(Ref<ISerializer> serializer);  ///< JSON where nobody sets another.
   static void SetSaveKeyPrefix(std::string prefix);
   /// The device's preferences, opened at first use in the app's home folder.
   static Preferences& Store();
