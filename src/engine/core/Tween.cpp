@@ -16,7 +16,9 @@ struct Tween::State : Object {
   Easing easing = Easing::OutQuad;
   Clock clock = Clock::Game;
   int32_t loops = 1;
-  bool pingPong = false, running = true, killed = false, partOfSequence = false;
+  bool pingPong = false, running = true, killed = false;
+  bool partOfSequence = false, begun = false;
+  int64_t lastRound = 0;
   int64_t firstFrame = 0;
   std::vector<std::function<void()>> ends;
   std::optional<Completion<>> completion;
@@ -35,21 +37,52 @@ struct Tween::State : Object {
     if (pingPong && round % 2) t = 1 - t;
     float part = t == 0 || t == 1 ? t : ::Ease(easing, t);
     if (step) step(part);
-    for (size_t i = 0; i < parts.size() && running; ++i) parts[i].tween->SeekInside(part * seconds - parts[i].start);
+    if (parts.empty()) return;
+    // A frame may step over the end of a round; the parts must not.
+    if (int64_t last = std::exchange(lastRound, round); last != round) SeekParts(pingPong && last % 2 ? 0 : 1);
+    SeekParts(part);
+  }
+
+  /// Parts that come later go back to their start first, the last before the others: they may move the same thing.
+  void SeekParts(float part) {
+    for (size_t i = parts.size(); i-- > 0;) {
+      if (part * seconds < parts[i].start) parts[i].tween->Rewind();
+    }
+    for (size_t i = 0; i < parts.size() && !killed; ++i) {
+      parts[i].tween->SeekInside(part == 1 ? INFINITY : part * seconds - parts[i].start);
+    }
   }
 
   void SeekInside(float moment) {
-    if (moment < 0 || !running) return;
+    bool isOver = moment >= Length();
+    if (moment < 0 || killed || (isOver && !running)) return;
+    begun = running = true;
     Seek(std::min(moment, Length()));
-    if (moment >= Length()) Finish();
+    if (isOver) TellEnd();
+  }
+
+  void Rewind() {
+    if (!std::exchange(begun, false) || killed) return;
+    running = true;
+    lastRound = 0;
+    if (step) step(0);
+    for (size_t i = parts.size(); i-- > 0;) parts[i].tween->Rewind();
+  }
+
+  void TellEnd() {
+    running = false;
+    for (size_t i = 0; i < ends.size(); ++i) Guard(ends[i]);
+    if (completion) completion->Set();
   }
 
   void Finish() {
-    if (!running) return;
-    running = false;
-    for (size_t i = 0; i < ends.size(); ++i) Guard(ends[i]);
+    TellEnd();
+    DropEnds();
+  }
+
+  void DropEnds() {
     ends.clear();
-    if (completion) completion->Set();
+    for (auto& part : parts) part.tween->DropEnds();
   }
 
   void Stop() {
@@ -136,6 +169,7 @@ Sequence& Sequence::Append(Tween tween) { return Insert(_state->seconds, std::mo
 
 Sequence& Sequence::Insert(float second, Tween tween) {
   auto& part = static_cast<Sequence&>(tween)._state;
+  if (part->loops < 0) throw std::invalid_argument("a tween without an end has no place in a sequence");
   part->partOfSequence = true;
   _state->parts.push_back({second, part});
   _state->seconds = std::max(_state->seconds, second + part->Length());

@@ -80,3 +80,31 @@ TEST_F(TweenTest, ASequenceRunsItsPartsOnOneTimeline) {
   EXPECT_EQ(box->X, 3);
   EXPECT_EQ(log, "first all");
 }
+
+TEST_F(TweenTest, ASequenceRepeatsAllItsPartsAlsoBackwards) {
+  auto start = [this](int32_t times, bool pingPong) {
+    box->X = 0;
+    Sequence sequence(box.get());
+    sequence.Append(Move(1, 0.2f).OnEnd([this] { log += "first "; })).Append(Move(3, 0.2f));
+    sequence.OnEnd([this] { log += "all "; }).Loop(times, pingPong);
+    return sequence;
+  };
+  start(2, false);
+  Frames(4);
+  EXPECT_EQ(box->X, 3);
+  Frames(1);
+  EXPECT_GT(box->X, 0);
+  EXPECT_LT(box->X, 1);
+  Frames(3);
+  EXPECT_EQ(box->X, 3);
+  EXPECT_EQ(std::exchange(log, ""), "first first all ");
+
+  Tween swing = start(-1, true);
+  for (float end : {3, 0, 3, 0}) {
+    Frames(4);
+    EXPECT_NEAR(box->X, end, 1e-5f);
+  }
+  loop.Step(0.3);  // a slow frame passes the first part at one go
+  EXPECT_GT(box->X, 1);
+  swing.Kill();
+}
