@@ -128,7 +128,10 @@ void Node::SetActiveInScene(bool active) {
   Ref<Node> keep(this);
   _active = active;
   VisitAllDue(
-      _components, [=](Component& component) { return component._active != (active && component._enabled); },
+      _components,
+      [=](Component& component) {
+        return component._active != (active && component._enabled) || (active && !component._awake);
+      },
       [=, this](Component& component) {
         if (_active == active) component.Refresh(active);
       });

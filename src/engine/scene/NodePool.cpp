@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "engine/core/Waits.h"
+#include "engine/scene/Scenes.h"
 
 Handle<Node> NodePool::Make() {
-  Ref<Node> copy = _original->Copy();
+  Handle<Node> copy = _original->CopyTo(_parent ? *_parent : Scenes::Active()->Top());
   copy->SetActive(false);
-  copy->SetParent(_parent.get(), false);
   return copy;
 }
 

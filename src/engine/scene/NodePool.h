@@ -4,6 +4,8 @@
 #include "engine/scene/Node.h"
 
 /// Copies of one template that are used again and again. Waiting ones stand, inactive, below the pool's parent.
+/// A copy of an active template has been active for a moment when it is handed out first: its components are awake, and
+/// what the renter sets is not overwritten by their first hooks.
 class NodePool : public Object {
 public:
   NodePool(Handle<Node> original, Handle<Node> parent) : _original(original), _parent(parent) {}

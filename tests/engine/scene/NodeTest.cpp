@@ -72,6 +72,15 @@ TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
   EXPECT_FALSE(node->IsActive());
 }
 
+TEST_F(NodeTest, ASwitchedOffComponentAwakesWithItsNode) {
+  auto node = Node::Make("node");
+  node->Add<Probe>()->SetEnabled(false);
+  node->SetParent(nullptr);
+  EXPECT_EQ(Log(), "node.awake ");
+  node->Get<Probe>()->SetEnabled(true);
+  EXPECT_EQ(Log(), "node.enable ");
+}
+
 TEST_F(NodeTest, DestroyingTakesEffectAtOnceAndEndsWhatBelongsToTheNode) {
   auto node = Node::Create("node");
   Handle<Node> child = Node::Create("child", *node);
@@ -91,6 +100,25 @@ TEST_F(NodeTest, DestroyingTakesEffectAtOnceAndEndsWhatBelongsToTheNode) {
   Frames(2);
   EXPECT_EQ(Log(), "");
   EXPECT_THROW(child->SetActive(true), Destroyed);
+}
+
+TEST_F(NodeTest, WhoeverWorksForADestroyedNodeEndsQuietly) {
+  auto window = Node::Create("window");
+  Subject<> click;
+  int others = 0;
+  Subscription first = click.Subscribe([&] { window->SetName("late"), ADD_FAILURE(); });
+  Subscription second = click.Subscribe([&] { ++others; });
+  ::Run([&]() -> Task<> {
+    co_await NextFrame();
+    window->SetName("late");
+    ADD_FAILURE();
+  }).Forget();
+  window->Destroy();
+  click.Send();
+  Frames(1);
+  click.Send();
+  EXPECT_EQ(others, 2);
+  EXPECT_TRUE(errors.empty());
 }
 
 TEST_F(NodeTest, RoutinesEndWithDeactivationAndNoneStartsOnAnInactiveNode) {
@@ -161,8 +189,12 @@ TEST_F(NodeTest, KeepsItsPlaceInTheWorldWhenItsParentChanges) {
 
 TEST_F(NodeTest, APoolHandsOutTheOldestWaitingCopyInactive) {
   auto original = Node::Create("missile");
+  original->Add<Probe>();
   auto pool = New<NodePool>(original, Node::Create("pool"));
-  auto first = pool->Rent(), second = pool->Rent();
+  Log();
+  auto first = pool->Rent();
+  EXPECT_EQ(Log(), "missile.awake missile.enable missile.disable ");  // ready to be set up
+  auto second = pool->Rent();
   EXPECT_FALSE(first->IsSelfActive());
   first->SetActive(true);
   pool->Return(first);
