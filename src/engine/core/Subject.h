@@ -234,7 +234,9 @@ public:
   template <class Handler>
   Link Subscribe(const Object* owner, Handler handler) const {
     Link link = _changes.Subscribe(owner, handler);
-    Guard([&] { (void)handler(_value); });
+    Subject<T> present;  // keeps a handler that is a coroutine alive, as every event does
+    present.Subscribe(owner, std::move(handler));
+    present.Send(_value);
     return link;
   }
   /// New values only.

@@ -82,3 +82,16 @@ TEST(Reactive, TellsItsValueAtOnceAndThenEachChange) {
   value.Set(2);
   EXPECT_EQ(seen, (std::vector<int32_t>{1, 2}));
 }
+
+TEST(Reactive, KeepsAHandlerThatIsACoroutineAliveFromItsFirstValueOn) {
+  FrameLoop loop;
+  Reactive<int32_t> value{1};
+  auto owner = New<Object>();
+  std::string log;
+  value.Subscribe(owner.get(), [&log, word = std::string("a text too long to stand inside")](int32_t v) -> Task<> {
+    co_await NextFrame();
+    log += word + std::to_string(v);
+  });
+  loop.Step(0.1);
+  EXPECT_EQ(log, "a text too long to stand inside1");
+}
