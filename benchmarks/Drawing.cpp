@@ -32,8 +32,8 @@ void BenchDrawing() {
   Scenes scenes(loop);
   RenderWorld world(loop);
   Animations animations(loop);
-  RenderWorld::Register();
-  Animations::Register();
+  RenderWorld::RegisterTypes();
+  Animations::RegisterTypes();
 
   auto eye = Node::Create("eye");
   eye->SetLocalAngles({50, 0, 0});

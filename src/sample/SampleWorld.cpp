@@ -68,11 +68,11 @@ namespace {
 Ref<PopupManager> popups;
 
 void RegisterShared() {
-  RenderWorld::Register();
-  Physics::Register();
-  Animations::Register();
-  BehaviourTree::Register();
-  PathGrid::Register();
+  RenderWorld::RegisterTypes();
+  Physics::RegisterTypes();
+  Animations::RegisterTypes();
+  BehaviourTree::RegisterTypes();
+  PathGrid::RegisterTypes();
   Interface::RegisterTypes();
   Framework::RegisterTypes();
 }

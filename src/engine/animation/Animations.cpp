@@ -37,7 +37,7 @@ Animations& Animations::Current() {
   return *current;
 }
 
-void Animations::Register() {
+void Animations::RegisterTypes() {
   TypeRegistry::Shared().Add<AnimationClipPlayer, MultipleAnimationClipPlayer, AnimationClipsPlayer, Animator>();
   TypeRegistry::Shared().Add<AnimationClipPlayerTrack>();
 }

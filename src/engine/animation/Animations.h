@@ -29,7 +29,7 @@ public:
   Animations(const Animations&) = delete;
 
   /// Makes the components known to prefabs.
-  static void Register();
+  static void RegisterTypes();
 
   /// Notes the events of a clip that runs from one moment to another, backwards too; in a loop those of every round.
   /// Both count in seconds from the start of the first round. The events are called on the node's components when all

@@ -16,7 +16,7 @@ PathGrid::PathGrid() {
   _graphs.emplace_back("Large", PathSteps::Eight);
 }
 
-void PathGrid::Register() { TypeRegistry::Shared().Add<PathGrid>(); }
+void PathGrid::RegisterTypes() { TypeRegistry::Shared().Add<PathGrid>(); }
 
 Handle<PathGrid> PathGrid::Active() { return active; }
 

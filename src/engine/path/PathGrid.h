@@ -16,7 +16,7 @@ public:
   PathGrid();
 
   /// Makes the component known to prefabs.
-  static void Register();
+  static void RegisterTypes();
 
   /// That of the newest stage; empty where none has one.
   static Handle<PathGrid> Active();

@@ -29,7 +29,7 @@ Physics& Physics::Current() {
   return *current;
 }
 
-void Physics::Register() { TypeRegistry::Shared().Add<Body, SphereCollider, CapsuleCollider, BoxCollider>(); }
+void Physics::RegisterTypes() { TypeRegistry::Shared().Add<Body, SphereCollider, CapsuleCollider, BoxCollider>(); }
 
 void Physics::SetMeeting(int32_t layer, int32_t other, bool meets) {
   Current()._world->SetMeeting(layer, other, meets);

@@ -29,7 +29,7 @@ public:
   Physics(const Physics&) = delete;
 
   /// Makes bodies and colliders known to prefabs.
-  static void Register();
+  static void RegisterTypes();
 
   /// Whether colliders of two layers touch and block each other; at first all do. Casts don't care.
   static void SetMeeting(int32_t layer, int32_t other, bool meets);

@@ -20,7 +20,7 @@ ContentCache<Ref<BehaviourTree>> cache;
 std::set<std::string> missing;  // of which the log knows
 }  // namespace
 
-void BehaviourTree::Register() {
+void BehaviourTree::RegisterTypes() {
   TypeRegistry::Shared().Add<TreeSequence, TreeSelector, TreeParallel, TreeRandom, TreeRepeat, TreeWait>();
   TypeRegistry::Shared().Add<TreeRunner, Blackboard>();
 }

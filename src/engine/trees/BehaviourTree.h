@@ -28,7 +28,7 @@ class Blackboard;
 class BehaviourTree : public Object {
 public:
   /// Makes the engine's tree nodes, the runner and the blackboard known by name.
-  static void Register();
+  static void RegisterTypes();
 
   /// By its path below the content folder without ".xml": "BehaviourTree/Wolf". Null, with a report, where there is
   /// no such file or nothing in it that could run. It is read once.

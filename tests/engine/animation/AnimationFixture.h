@@ -33,7 +33,7 @@ struct AnimationTest : SceneTest {
   std::string folder = temporary / "content";
 
   AnimationTest() {
-    Animations::Register();
+    Animations::RegisterTypes();
     TypeRegistry::Shared().Add<Lamp>();
     Files::SetPackageFolder(folder);
     ForgetContent();

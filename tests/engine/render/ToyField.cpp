@@ -11,8 +11,8 @@ ToyField::ToyField(Int2 pixels) {
     if (!display) throw std::runtime_error(display.error());
     Screen = std::move(*display);
   }
-  Animations::Register();
-  RenderWorld::Register();
+  Animations::RegisterTypes();
+  RenderWorld::RegisterTypes();
 
   auto eye = Node::Create("camera");
   eye->SetLocalAngles({50, 0, 0});

@@ -117,7 +117,7 @@ struct TreeTest : SceneTest {
   std::string folder = temporary / "folder";
 
   TreeTest() {
-    BehaviourTree::Register();
+    BehaviourTree::RegisterTypes();
     TypeRegistry::Shared().Add<Act, Ask, Later, Aim, Limit>();
     Files::SetPackageFolder(folder);
     calls.clear();

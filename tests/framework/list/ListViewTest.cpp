@@ -56,7 +56,7 @@ struct ListViewTest : ListTest {
   Ref<Journal> journal = New<Journal>();
 
   ListViewTest() {
-    Animations::Register();
+    Animations::RegisterTypes();
     TypeRegistry::Shared().Add<Entry, Entries, Chapter, Chapters, Page, Pages>();
     TypeRegistry::Shared().Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
   }

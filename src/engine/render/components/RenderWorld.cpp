@@ -48,7 +48,7 @@ RenderWorld::RenderWorld(FrameLoop& loop) : _parts(std::make_unique<Parts>()) {
 
 RenderWorld::~RenderWorld() { _present = nullptr; }
 
-void RenderWorld::Register() {
+void RenderWorld::RegisterTypes() {
   TypeRegistry::Shared()
       .Add<MeshRenderer, Camera, Light, HeightFog, Volume, GlowEffect, ColorLookup, ParticleSystem, LineRenderer,
            TrailRenderer, VirtualCamera, CameraRig>();

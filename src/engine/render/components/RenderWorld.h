@@ -31,7 +31,7 @@ public:
   RenderWorld(const RenderWorld&) = delete;
 
   /// Makes the components of this library known to prefabs.
-  static void Register();
+  static void RegisterTypes();
 
   static Int2 ScreenSize();
   static void SetScreenSize(Int2 pixels);  ///< Only counts without a display.
