@@ -74,6 +74,7 @@ void Interface::Take(const DisplayEvent& event) {
     case Kind::KeyDown: return Keys::Down(event.Key);
     case Kind::KeyUp: return Keys::Up(event.Key);
     case Kind::Text: return Keys::Type(event.Text);
+    case Kind::Composing: return Keys::Compose(event.Text);
     case Kind::Resized: return SetScreenSize(Gpu::ScreenSize());
     case Kind::Pause:
     case Kind::Resume:

@@ -126,6 +126,10 @@ TEST_F(WidgetTest, FieldTakesTextOfAnyScript) {
   EXPECT_EQ(closed, 0);
   Keys::Down("Escape");
   EXPECT_EQ(closed, 1);
+
+  field->Focus();
+  Pointer::Tap({1000, 1900});
+  EXPECT_FALSE(field->IsFocused());
 }
 
 TEST_F(WidgetTest, TextGivesItsBoxTheRoomItNeeds) {

@@ -92,6 +92,11 @@ void Display::SetSize(Int2 pixels, bool fullScreen) {
   Gpu::SetScreenSize(Size());
 }
 
+void Display::SetTyping(bool typing) {
+  if (typing == bool(SDL_IsTextInputActive())) return;
+  typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 void Display::Present() { SDL_GL_SwapWindow(_impl->Window); }
 
 std::string Display::Renderer() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
@@ -130,6 +135,7 @@ std::vector<DisplayEvent> Display::Poll() {
         break;
       }
       case SDL_TEXTINPUT: events.push_back({.Type = Kind::Text, .Text = e.text.text}); break;
+      case SDL_TEXTEDITING: events.push_back({.Type = Kind::Composing, .Text = e.edit.text}); break;
       case SDL_APP_WILLENTERBACKGROUND: events.push_back({.Type = Kind::Pause}); break;
       case SDL_APP_DIDENTERFOREGROUND: events.push_back({.Type = Kind::Resume}); break;
       case SDL_WINDOWEVENT:

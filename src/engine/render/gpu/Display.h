@@ -8,7 +8,20 @@
 
 /// What the player did, in the order it happened.
 struct DisplayEvent {
-  enum class Kind { PointerDown, PointerMove, PointerUp, Scroll, KeyDown, KeyUp, Text, Resized, Pause, Resume, Quit };
+  enum class Kind {
+    PointerDown,
+    PointerMove,
+    PointerUp,
+    Scroll,
+    KeyDown,
+    KeyUp,
+    Text,
+    Composing,  ///< Letters that an input method still puts together: Korean, Japanese, Chinese.
+    Resized,
+    Pause,
+    Resume,
+    Quit
+  };
   Kind Type;
   int Pointer = 0;        ///< The finger; the mouse is 0.
   Vec2 Position{0, 0};    ///< In pixels from the lower left corner; for Scroll the steps.
@@ -34,6 +47,8 @@ public:
 
   Int2 Size() const;  ///< In pixels.
   void SetSize(Int2 pixels, bool fullScreen = false);
+  /// Whether letters are wanted: phones show their keyboard, input methods wake up.
+  void SetTyping(bool typing);
   std::vector<DisplayEvent> Poll();
   void Present();
 

@@ -9,12 +9,14 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/widgets/InputField.h"
 
 namespace {
 struct Press {
   PointerEvent Event;
   Handle<Node> Touched;           // the topmost node there, from which handlers are sought upwards
   Handle<Node> Pressed, Dragged;  // who got the down and the start of the drag
+  Handle<InputField> Edited;      // then
   bool Over = true, Clicks = true, Drags = false;
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
@@ -136,6 +138,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   Press& press = *shared;
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
   press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
+  press.Edited = InputField::Edited();
   presses[finger] = shared;
 
   for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
@@ -169,7 +172,9 @@ void Pointer::Up(int finger, Vec2 pixel) {
   press.Event.Delta = Vec2(0);
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
-  if (press.Drags) SendDrag(press, &PointerHandler::OnDragEnd);
+  if (press.Drags) return SendDrag(press, &PointerHandler::OnDragEnd);
+  // A tap beside the field that was edited leaves it, but only now: its window may move then, and with it the button.
+  if (press.Edited && press.Pressed != &press.Edited->GetNode()) press.Edited->EndEdit();
 }
 
 void Pointer::Tap(Vec2 pixel) {

@@ -4,7 +4,7 @@
 #include "engine/ui/widgets/Text.h"
 
 /// A line of text that the player types. What it holds is the text of its label, which code may read and change at any
-/// time.
+/// time. A tap elsewhere ends the edit; scrolling doesn't.
 class InputField : public Element, public PointerHandler {
 public:
   const std::string& GetText() const { return _text->GetText(); }
