@@ -1,5 +1,8 @@
 #include "engine/core/FrameLoop.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/core/Tween.h"
 
 namespace {
@@ -91,13 +94,10 @@ void FrameLoop::RunPhysics() {
 }
 
 void FrameLoop::RunPosted() {
-  for (auto& posted : std::exchange(_posted, {})) {
-    if (posted.frame > _frame) {
-      _posted.push_back(std::move(posted));
-    } else {
-      Guard(posted.work);
-    }
-  }
+  auto posted = std::exchange(_posted, {});
+  auto due = std::ranges::stable_partition(posted, [this](auto& each) { return each.frame > _frame; });
+  _posted.assign(std::move_iterator(posted.begin()), std::move_iterator(due.begin()));  // before those that come now
+  for (auto& each : due) Guard(each.work);
 }
 
 void FrameLoop::RunTimers(Clock clock) {
@@ -131,3 +131,6 @@ void Time::SetFixedStep(float seconds) {
   if (!(seconds > 0)) throw std::invalid_argument("a physics step needs a length");
   FrameLoop::Current()._fixedStep = seconds;
 }
+
+int32_t Time::FrameRate() { return FrameLoop::Current()._frameRate; }
+void Time::SetFrameRate(int32_t frames) { FrameLoop::Current()._frameRate = std::max(0, frames); }

@@ -75,6 +75,7 @@ private:
   float _scale = 1, _fixedStep = 1.0f / 60;
   double _untilStep = 0;
   int64_t _frame = 0;
+  int32_t _frameRate = 0;
   Subject<> _everyFrame, _everyLateFrame, _everyFixedStep, _everyEnd;
 };
 

@@ -20,4 +20,8 @@ struct Time {
   /// The length of a physics step in seconds.
   static float FixedStep();
   static void SetFixedStep(float seconds);
+
+  /// How many frames a second a player sees at the most, to spare the battery; 0 for as many as the screen shows.
+  static int32_t FrameRate();
+  static void SetFrameRate(int32_t frames);
 };

@@ -2,15 +2,18 @@
 
 #include <chrono>
 #include <cmath>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/render/gpu/Display.h"
+#include "engine/ui/widgets/InputField.h"
 
 namespace {
 constexpr double stepSeconds = 1.0 / 60;      // of a clock that doesn't follow the real one
 constexpr double patienceWithServers = 0.05;  // real seconds for which a step of such a clock waits
 bool hasQuit = false;
+Engine* current = nullptr;
 
 std::unique_ptr<Display> OpenDisplay(const Options& options) {
   if (options.Headless && options.Screenshot.empty()) return nullptr;
@@ -26,16 +29,31 @@ Engine::Engine(Options options)
       _display(OpenDisplay(_options)),
       _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
   hasQuit = false;
-  if (IsPlayed()) _audio.emplace(_loop);
+  if (IsPlayed()) {
+    _audio.emplace(_loop);
+    _loop.Do(Phase::Input, [this] { ReadInput(); });
+  }
   if (_options.Seed) Random::Shared().Reset(*_options.Seed);
+  TellScreenSize();
+  current = this;
+}
+
+Engine::~Engine() { current = nullptr; }
+
+void Engine::Quit() { hasQuit = true; }
+
+void Engine::SetScreenSize(Int2 pixels, bool fullScreen) {
+  if (!current) return;
+  current->_options.Size = pixels;
+  if (current->_display) current->_display->SetSize(pixels, fullScreen);
+  current->TellScreenSize();
+}
+
+void Engine::TellScreenSize() {
   Int2 size = _display ? _display->Size() : _options.Size;
   RenderWorld::SetScreenSize(size);
   Interface::SetScreenSize(size);
 }
-
-Engine::~Engine() = default;
-
-void Engine::Quit() { hasQuit = true; }
 
 bool Engine::Run() {
   if (IsPlayed()) {
@@ -51,10 +69,13 @@ void Engine::RunInRealTime() {
   auto last = Clock::now();
   while (!hasQuit && Time::Now() < _options.Seconds.value_or(INFINITY)) {
     auto now = Clock::now();
-    ReadInput();
     _loop.Step(std::chrono::duration<double>(now - last).count());
     _display->Present();
     last = now;
+    if (int32_t rate = Time::FrameRate()) {
+      std::this_thread::sleep_until(
+          now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / rate)));
+    }
   }
 }
 
@@ -68,6 +89,7 @@ void Engine::Play(double seconds) {
 }
 
 void Engine::ReadInput() {
+  _display->SetTyping(bool(InputField::Edited()));
   for (const DisplayEvent& event : _display->Poll()) {
     if (event.Type == DisplayEvent::Kind::Quit) Quit();
     if (event.Type == DisplayEvent::Kind::Pause) Scenes::Pause(true);

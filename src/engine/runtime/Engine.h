@@ -30,11 +30,14 @@ public:
   void Play(double seconds);
   /// Lets the present frame be the last.
   static void Quit();
+  /// Another size of the picture, at once for all that is laid out. Without an engine it does nothing.
+  static void SetScreenSize(Int2 pixels, bool fullScreen = false);
 
 private:
   bool IsPlayed() const { return _display && _options.Screenshot.empty(); }
   void RunInRealTime();
   void ReadInput();
+  void TellScreenSize();
 
   Options _options;
   std::unique_ptr<Display> _display;  // null where nothing is drawn

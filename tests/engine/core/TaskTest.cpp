@@ -131,9 +131,14 @@ TEST(Waits, RunOnTheClockTheyName) {
   std::string log;
   ::Run([&]() -> Task<> { co_await Delay(0.2f), log += "game "; }).Forget();
   ::Run([&]() -> Task<> { co_await Delay(0.2f, Clock::Real), log += "real "; }).Forget();
+  auto owner = New<Shop>();
+  Interval(0.3f).Subscribe(owner.get(), [&](int64_t) { log += "game-tick "; });
+  Interval(0.3f, Clock::Real).Subscribe(owner.get(), [&](int64_t) { log += "real-tick "; });
   Time::SetScale(0);
   frames.Run(5);
-  EXPECT_EQ(log, "real ");
+  EXPECT_EQ(log, "real real-tick ");
+  owner = nullptr;
+  log = "real ";
   Time::SetScale(0.5f);
   frames.Run(3);
   EXPECT_EQ(log, "real ");
