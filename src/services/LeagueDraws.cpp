@@ -40,7 +40,7 @@ void LeagueDraws::Draw(const DataPath& server, int64_t now) {
   bool isNew = present["Ticks"].ToInteger() > (now - DrawSeconds) * TicksASecond + EpochTicks;
   if (isNew && present["Users"].Children().size() >= size) return;
 
-  static std::mt19937 random(std::random_device{}());
+  thread_local std::mt19937 random(std::random_device{}());
   std::vector<const DataNode*> all, drawn;
   for (auto& [uid, team] : teams) all.push_back(&team);
   std::ranges::sample(all, std::back_inserter(drawn), ptrdiff_t(size), random);

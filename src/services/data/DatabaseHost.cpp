@@ -58,8 +58,8 @@ void DatabaseHost::ExpireWrites() {
 /// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
 std::string DatabaseHost::NewKey() {
   static constexpr std::string_view digits = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";
-  static int64_t last = 0;
-  static std::string chance;
+  thread_local int64_t last = 0;
+  thread_local std::string chance;
 
   auto since = std::chrono::system_clock::now().time_since_epoch();
   int64_t now = std::max<int64_t>(last, std::chrono::duration_cast<std::chrono::milliseconds>(since).count());

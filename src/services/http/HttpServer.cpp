@@ -125,7 +125,7 @@ struct HttpCallbacks {
     if (*size > 0) {
       auto& body = exchange->_call.Body;
       exchange->_isTooLarge |= body.size() + *size > server._limits.Body;
-      if (!exchange->_isTooLarge) body.append(data, *size);
+      exchange->_isTooLarge ? body = {} : body.append(data, *size);
       *size = 0;
       return MHD_YES;
     }
