@@ -4,6 +4,7 @@
 
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
+#include "sample/SampleCloud.h"
 #include "sample/SampleWorld.h"
 
 int main(int count, char** arguments) {
@@ -20,7 +21,9 @@ int main(int count, char** arguments) {
     std::optional<TemporaryHome> home;
     if (options->Headless || !options->Screenshot.empty()) home.emplace();
     Engine engine(*options);
-    SampleWorld::Open();
+    // A battle that nobody plays needs no server, and goes the same way each time.
+    auto cloud = home ? nullptr : New<SampleCloud>(options->Server);
+    SampleWorld::Open(cloud);
     return engine.Run() ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The game can't start: %s\n", error.what());

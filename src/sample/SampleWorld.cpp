@@ -1,7 +1,9 @@
 #include "sample/SampleWorld.h"
 
 #include "engine/animation/Animations.h"
+#include "engine/data/Ciphers.h"
 #include "engine/data/Files.h"
+#include "engine/data/MessagePack.h"
 #include "engine/path/PathGrid.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/RenderWorld.h"
@@ -10,15 +12,18 @@
 #include "engine/trees/BehaviourTree.h"
 #include "engine/ui/Interface.h"
 #include "framework/Framework.h"
+#include "framework/assets/FileDownloader.h"
 #include "framework/assets/MultiFileDownloader.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/config/Config.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
+#include "framework/master/MasterListEntry.h"
 #include "framework/master/MasterLoader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/serializer/JsonUtilitySerializer.h"
+#include "sample/SampleCloud.h"
 #include "sample/SampleServices.h"
 #include "sample/battle/Arena.h"
 #include "sample/battle/BeamAttack.h"
@@ -97,15 +102,21 @@ void OpenSaves() {
   SaveDataManager::SetSaveKeyPrefix("SAMPLE");
 }
 
-/// What the game will download from its server comes from the folder where the build leaves it. What the device has
-/// already isn't fetched again.
-Task<> FetchTablesAsync() {
-  const std::string package = Files::PackageFolder(), store = package.substr(0, package.rfind('/')) + "/store/Master/";
+std::string BuiltTables() {
+  const std::string& package = Files::PackageFolder();
+  return package.substr(0, package.rfind('/')) + "/store/Master/";
+}
+
+/// What the device has already isn't fetched again.
+Task<> FetchTablesAsync(std::string source) {
+  auto list = co_await FileDownloader::DownloadAsync(source + MasterListEntry::FileName, {});
+  if (!list) co_return;
+  auto entries = MessagePack::Read<Map<std::string, Ref<MasterListEntry>>>(*list);
   std::vector<std::string> files;
   for (auto table : {"LocalizeMaster", "L_EquipMaster"}) {
-    const std::string path = MasterLoader::PathOf(table);
-    const std::string file = store + path.substr(path.rfind('/') + 1);
-    if (Files::Read(file) != Files::Read(path)) files.push_back(file);
+    const std::string path = MasterLoader::PathOf(table), name = path.substr(path.rfind('/') + 1);
+    auto present = Files::Read(path);
+    if (!present || Ciphers::ToHex(Ciphers::Md5(*present)) != entries[name]->Md5) files.push_back(source + name);
   }
   if (files.empty()) co_return;
   co_await New<MultiFileDownloader>(4)->DownloadAsync(files, Files::DataFolder() + "/Master/");
@@ -117,23 +128,24 @@ Handle<T> Keep(const std::string& prefab) {
   return Prefab::Load("prefabs/" + prefab)->CopyTo(Scenes::Permanent()->Top())->Get<T>();
 }
 
-Task<> StartAsync() {
+Task<> StartAsync(Ref<SampleCloud> cloud) {
   Keep<DefaultInputBlocker>("DefaultInputBlocker");
   auto fader = Keep<ScreenFader>("ScreenFader");
   fader->FadeInImmediate();
   co_await popups->InitailzeAsync(New<ResourcesAssetLoader>());
-  co_await WhenAll(FetchTablesAsync(), Scenes::LoadAsync("SampleWorld"));
+  co_await WhenAll(FetchTablesAsync(cloud ? cloud->TablesUrl() : BuiltTables()), Scenes::LoadAsync("SampleWorld"));
+  if (cloud) cloud->EnterAsync().Forget();
   co_await fader->FadeOut();
 }
 }  // namespace
 
-void SampleWorld::Open() {
+void SampleWorld::Open(Ref<SampleCloud> cloud) {
   RegisterShared();
   RegisterSample();
   GameServices::Set(New<SampleServices>());
   OpenSaves();
   popups = New<PopupManager>();
-  StartAsync().Forget();
+  StartAsync(std::move(cloud)).Forget();
 }
 
 PopupManager& SampleWorld::Popups() { return *popups; }

@@ -6,16 +6,20 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/net/HttpRequest.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "framework/GameServices.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/TemporaryHome.h"
+#include "sample/SampleCloud.h"
 #include "sample/battle/Arena.h"
 #include "sample/hud/SkillButton.h"
 #include "sample/saves/Belongings.h"
 #include "sample/saves/VolumeSaveData.h"
+#include "services/Services.h"
 
 /// The sample world without a display, from its start on.
 struct SampleWorldTest : testing::Test {
@@ -96,6 +100,26 @@ TEST_F(SampleWorldTest, WhatThePlayerHasAndWantsOutlivesTheApp) {
   EXPECT_EQ(Belongings::Current().BladeLevel, level + 1);
   EXPECT_LT(Belongings::Current().Coins, coins);
   EXPECT_NEAR(VolumeSaveData::Load()->Music, 0.5f, 0.01f);
+}
+
+TEST_F(SampleWorldTest, EachSaveIsCopiedToTheServerThatItPlaysOn) {
+  Services server({.DataFolder = Files::HomeFolder() + "/elsewhere", .OperatorKey = "operator"});
+  engine.reset();
+  engine.emplace(Options{.Headless = true, .Seed = 1});
+  auto cloud = New<SampleCloud>(server.Address());
+  SampleWorld::Open(cloud);
+  Play(2);
+  Belongings::Current().Gems.Set(77);
+  Belongings::Current().Save();
+  Play(1);
+
+  std::string copies;
+  ::Run([&]() -> Task<> {
+    auto answer = co_await HttpRequest{.Url = server.Address() + "/db/1/userinfo.json?auth=operator"}.SendAsync();
+    copies = answer->Body;
+  }).Forget();
+  Play(1);
+  EXPECT_NE(copies.find("\"Gems\":77"), std::string::npos) << copies;
 }
 
 /// Each window as a player sees it. PICTURES=folder keeps the pictures, to look at, also those of a large screen.

@@ -24,6 +24,10 @@ bool ReadInto(std::string_view text, std::optional<T>& value) {
 std::optional<bool> SetValue(Options& options, std::string_view name, std::string_view value) {
   if (name == "--seconds") return ReadInto(value, options.Seconds) && *options.Seconds >= 0;
   if (name == "--seed") return ReadInto(value, options.Seed);
+  if (name == "--server") {
+    options.Server = value;
+    return value.starts_with("http://") || value.starts_with("https://");
+  }
   if (name == "--size") return ReadSize(value, options.Size);
   if (name == "--screenshot") {
     options.Screenshot = value;
@@ -40,6 +44,7 @@ const char* Options::HelpText() {
          "  --seed N            make every run with this number the same\n"
          "  --screenshot FILE   write the last frame as a PNG, drawn without a display\n"
          "  --size WxH          size of the window or picture in pixels (720x1280)\n"
+         "  --server ADDRESS    play on this server (http://…), together with others; else the game has its own\n"
          "  --help              this text\n";
 }
 

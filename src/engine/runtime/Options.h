@@ -13,6 +13,7 @@ struct Options {
   std::optional<double> Seconds;  ///< Ends after this much game time.
   std::optional<int32_t> Seed;    ///< Makes every run the same.
   std::string Screenshot;         ///< Writes the last frame into this PNG, drawn without a display.
+  std::string Server;             ///< Address of the server to play on; empty for one of its own.
   Int2 Size{720, 1280};           ///< Of the window or picture, in pixels.
   bool Help = false;
 

@@ -1,5 +1,6 @@
 #include "sample/saves/Belongings.h"
 
+#include "engine/data/Json.h"
 #include "sample/battle/Campaign.h"
 #include "sample/saves/BelongingsSaveData.h"
 
@@ -38,4 +39,5 @@ void Belongings::Save() const {
   saved->BladeLevel = BladeLevel;
   saved->IsBladeWorn = IsBladeWorn;
   saved->Save();
+  _subjectSave.Send(Json::Write(*saved));
 }

@@ -15,6 +15,8 @@ public:
   /// False where there is too little, and nothing is taken.
   [[nodiscard]] bool Pay(int64_t coins);
   void Save() const;
+  /// What was saved, as JSON.
+  Observable<std::string>& OnSave() { return _subjectSave; }
 
 protected:
   void Awake() override;
@@ -31,4 +33,5 @@ private:
 
 private:
   int32_t _fallen = 0;
+  Subject<std::string> _subjectSave;
 };
