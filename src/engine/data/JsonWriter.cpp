@@ -21,9 +21,6 @@ void JsonWriter::BreakLine() {
 }
 
 void JsonWriter::BeginValue() {
-  // A whole save grows in large steps: by doubling, it would touch twice the memory, and new memory is dear.
-  constexpr size_t isLong = 65536;
-  if (_text.size() > isLong && _text.capacity() - _text.size() < 1024) _text.reserve(_text.size() * 8);
   if (!_isAfterName) {
     if (_needsComma) _text += ',';
     if (_depth > 0) BreakLine();
@@ -54,8 +51,7 @@ void JsonWriter::End(char bracket) {
 void JsonWriter::Name(std::string_view name) {
   BeginValue();
   WriteText(name);
-  _text += ':';
-  if (_isIndented) _text += ' ';
+  _text += _isIndented ? ": " : ":";
   _isAfterName = true;
 }
 
