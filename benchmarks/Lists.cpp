@@ -3,13 +3,11 @@
 #include <cstdio>
 #include <vector>
 
-#include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/lists/RecyclingList.h"
-#include "engine/ui/text/PackageFiles.h"
 #include "engine/ui/widgets/Text.h"
 
 /// A window with a list of 10,000 rows, from its prefab to the end of its first frame, without drawing.
@@ -18,7 +16,6 @@ void BenchList() {
   Scenes scenes(loop);
   Interface interface(loop);
   Interface::RegisterTypes();
-  Files::SetPackageFolder(FindPackageFile("content"));
   Scenes::SetActive(Scenes::Create("Bench"));
   auto canvas = Node::Create("Canvas");
   canvas->Add<Canvas>();

@@ -1,22 +1,10 @@
 #pragma once
-#include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/InterfaceFixture.h"
-#include "engine/ui/text/PackageFiles.h"
 
 /// Shared prefabs on a canvas, and a finger that drags.
 struct ListTest : InterfaceTest {
-  std::string oldFolder = Files::PackageFolder();
-
-  ListTest() {
-    Files::SetPackageFolder(FindPackageFile("content"));
-    Prefab::ClearCache();
-  }
-  ~ListTest() override {
-    EXPECT_EQ(errors, std::vector<std::string>());
-    Prefab::ClearCache();
-    Files::SetPackageFolder(oldFolder);
-  }
+  ~ListTest() override { EXPECT_EQ(errors, std::vector<std::string>()); }
 
   Handle<Node> Show(const char* prefab, Node& parent) { return Prefab::Load(prefab)->CopyTo(parent); }
 

@@ -1,12 +1,10 @@
 #include <cstdlib>
 
-#include "engine/data/Files.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InterfaceFixture.h"
-#include "engine/ui/text/PackageFiles.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
@@ -14,16 +12,7 @@
 /// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
 struct LookTest : InterfaceTest {
   std::unique_ptr<Display> display = Display::Open({.Width = 1080, .Height = 1920, .Offscreen = true}).value();
-  std::string oldFolder = Files::PackageFolder();
 
-  LookTest() {
-    Files::SetPackageFolder(FindPackageFile("content"));
-    Prefab::ClearCache();
-  }
-  ~LookTest() override {
-    Prefab::ClearCache();
-    Files::SetPackageFolder(oldFolder);
-  }
   Bitmap Picture(const char* name) {
     Gpu::Draw(nullptr);
     Gpu::Clear(Color::Hex(0x37502F));

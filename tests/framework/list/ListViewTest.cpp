@@ -1,6 +1,7 @@
 #include "Folder.h"
 #include "engine/animation/Animations.h"
 #include "engine/data/ContentBundle.h"
+#include "engine/data/Files.h"
 #include "engine/ui/ListFixture.h"
 #include "engine/ui/widgets/Image.h"
 #include "framework/carousel/Carousel.h"
