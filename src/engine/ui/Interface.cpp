@@ -28,6 +28,7 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Mask.h"
+#include "engine/ui/widgets/ParticleImage.h"
 #include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
@@ -110,7 +111,7 @@ void Interface::RegisterTypes() {
 
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
-  types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect>();
+  types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, PointerRelay, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
   types.Add<ScrollView, RecyclingList, CellScroller, TabBar>();
 }

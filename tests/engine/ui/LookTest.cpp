@@ -7,6 +7,7 @@
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/ParticleImage.h"
 #include "engine/ui/widgets/Text.h"
 
 /// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
@@ -24,6 +25,44 @@ struct LookTest : InterfaceTest {
     return picture;
   }
 };
+
+/// As when a chest opens, in a window over a battle that stands still.
+TEST_F(LookTest, ParticlesPlayAtEachActivationBetweenTheirSiblings) {
+  Time::SetScale(0);
+  auto ground = Add<Image>(*canvas, {{0, 0}, {1080, 1920}});
+  auto stars = Node::Create("Stars", *canvas);
+  stars->SetActive(false);
+  auto effect = stars->Add<ParticleImage>();
+  effect->Looping = false;
+  effect->Rate = 0;
+  effect->Bursts = *LifeCurve::Parse("0:40");
+  effect->Shape = EmitterShape::Circle;
+  effect->Spin = 360;
+  effect->Form = ParticleForm::Star;
+  effect->Colors = *LifeColors::Parse("#FFC83C");
+  auto cover = Add<Image>(*canvas, {{540, 0}, {540, 1920}});
+  Frames(1);
+  const Bitmap still = Picture("stars-before");
+
+  for (int showing = 0; showing < 2; ++showing) {
+    stars->SetActive(true);
+    Frames(4);
+    const Bitmap shown = Picture("stars");
+    int left = 0, right = 0, low = 0, high = 0;
+    for (int y = 0; y < 1920; ++y) {
+      for (int x = 0; x < 1080; ++x) {
+        if (shown.At(x, y) == still.At(x, y)) continue;
+        ++(x < 540 ? left : right);
+        ++(y < 960 ? low : high);
+      }
+    }
+    EXPECT_GT(std::min(low, high), 2000);
+    EXPECT_EQ(right, 0);
+    Frames(10);
+    EXPECT_TRUE(Picture("stars-after").Pixels == still.Pixels);
+    stars->SetActive(false);
+  }
+}
 
 /// What hasn't changed is drawn again as it was, so every change must be noticed.
 TEST_F(LookTest, EveryChangeShows) {

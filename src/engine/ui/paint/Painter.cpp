@@ -300,6 +300,11 @@ void Painter::SetTransform(const Matrix2D& transform) {
   s.PixelsPerUnit = {glm::length(s.Transform.X), glm::length(s.Transform.Y)};
 }
 
+Matrix2D Painter::Transform() const {
+  const auto& s = *_state;
+  return {s.Transform.X / s.Scale, s.Transform.Y / s.Scale, s.Transform.Move / s.Scale};
+}
+
 void Painter::SetAlpha(float alpha) { _state->Alpha = Clamp01(alpha); }
 
 void Painter::SetPart(const PaintPart& part) { _state->Part = {part.From, Clamp01(part.Amount)}; }

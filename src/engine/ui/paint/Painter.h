@@ -48,6 +48,7 @@ public:
   [[nodiscard]] bool Repeat(PaintSheet& sheet);
 
   void SetTransform(const Matrix2D& transform);
+  Matrix2D Transform() const;
   void SetAlpha(float alpha);           ///< Of groups; beyond 0 … 1 it counts as the nearer end.
   void SetPart(const PaintPart& part);  ///< Of each thing that is drawn, by its own rectangle.
   void SetEffect(const PaintEffect& effect);
