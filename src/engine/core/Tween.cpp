@@ -25,6 +25,14 @@ struct Tween::State : Object {
 
   float Length() const { return loops < 0 ? INFINITY : wait + seconds * float(loops); }
 
+  /// The step may kill its own tween, and runs to its end all the same.
+  void Show(float part) {
+    if (!step) return;
+    auto call = std::exchange(step, nullptr);
+    call(part);
+    if (!killed) step = std::move(call);
+  }
+
   /// Puts everything into the state of this moment.
   void Seek(float moment) {
     if (moment < wait) return;
@@ -36,8 +44,8 @@ struct Tween::State : Object {
     if (over || (t == 0 && round > 0)) --round, t = 1;
     if (pingPong && round % 2) t = 1 - t;
     float part = t == 0 || t == 1 ? t : ::Ease(easing, t);
-    if (step) step(part);
-    if (parts.empty()) return;
+    Show(part);
+    if (parts.empty() || killed) return;
     // A frame may step over the end of a round; the parts must not.
     if (int64_t last = std::exchange(lastRound, round); last != round) SeekParts(pingPong && last % 2 ? 0 : 1);
     SeekParts(part);
@@ -65,13 +73,13 @@ struct Tween::State : Object {
     if (!std::exchange(begun, false) || killed) return;
     running = true;
     lastRound = 0;
-    if (step) step(0);
+    Show(0);
     for (size_t i = parts.size(); i-- > 0;) parts[i].tween->Rewind();
   }
 
   void TellEnd() {
     running = false;
-    for (size_t i = 0; i < ends.size(); ++i) Guard(ends[i]);
+    for (size_t i = 0; i < ends.size(); ++i) Guard(std::function(ends[i]));  // a copy: it may change the list
     if (completion) completion->Set();
   }
 

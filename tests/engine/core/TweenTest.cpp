@@ -59,6 +59,26 @@ TEST_F(TweenTest, KilledOrWithoutItsTargetItStopsAndCancelsTheWait) {
   EXPECT_EQ(log, "done ended killed cancelled orphan cancelled ");
 }
 
+TEST_F(TweenTest, MayBeKilledByWhatItCalls) {
+  std::string word = "a text too long to stand inside the string";
+  Tween(box.get(), 1, [this, word](float) {
+    Tween::KillAll(box.get());
+    log += word;
+  });
+  Frames(2);
+  EXPECT_EQ(std::exchange(log, ""), word);
+
+  Sequence sequence(box.get());
+  sequence.Append(Move(1, 0.1f).OnEnd([this, word, sequence] {
+    sequence.Kill();
+    log += word;
+  }));
+  sequence.Append(Move(2, 0.1f));
+  Frames(3);
+  EXPECT_EQ(log, word);
+  EXPECT_EQ(box->X, 1);
+}
+
 TEST_F(TweenTest, LoopsBackAndForth) {
   Move(1, 0.2f).Ease(Easing::Linear).Loop(-1, true);
   std::vector<int> seen;
