@@ -1,5 +1,6 @@
 #include "engine/scene/Node.h"
 
+#include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/NodePool.h"
 #include "engine/scene/SceneFixture.h"
@@ -28,6 +29,35 @@ struct Probe : Component, Greeter {
   Routine Count() {
     for (;;) co_await NextFrame(), Say("tick");
   }
+};
+
+/// Does something to any node whenever it is told of a change.
+struct Rebel : Component {
+  static inline std::vector<Handle<Node>> Nodes;
+  static inline Random Dice{7};
+  static inline int Deeds = 0;
+  int Enabled = 0, Awakened = 0;
+
+  static Handle<Node> Any() { return Nodes[Dice.Range(0, int32_t(Nodes.size()))]; }
+  static void Act() {
+    Handle<Node> node = Any(), other = Any();
+    if (--Deeds < 0 || !node) return;
+    switch (Dice.Range(0, 9)) {
+      case 0: return node->Destroy();
+      case 1: return node->Get<Rebel>()->SetEnabled(Dice.Range(0, 2) == 0);
+      case 2: return Nodes.push_back(node->CopyTo(Scenes::Active()->Top()));
+      case 3:
+        for (Handle<Node> above = other; above; above = above->Parent()) {
+          if (above == node) return;
+        }
+        return node->SetParent(other.get());
+      default: return node->SetActive(Dice.Range(0, 3) > 0);
+    }
+  }
+  void Awake() override { ++Awakened, Act(); }
+  void OnEnable() override { ++Enabled, Act(); }
+  void OnDisable() override { --Enabled, Act(); }
+  void OnDestroy() override { Act(); }
 };
 
 struct Switch : Component {
@@ -70,6 +100,34 @@ TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
   node->Add<Probe>();
   EXPECT_EQ(Log(), "");
   EXPECT_FALSE(node->IsActive());
+}
+
+TEST_F(NodeTest, WhateverHooksDoEachKnowsInTheEndWhetherItIsActive) {
+  for (int round = 0; round < 500; ++round) {
+    Rebel::Nodes.clear();
+    Rebel::Deeds = 0;
+    for (int i = 0; i < 8; ++i) {
+      Rebel::Nodes.push_back(i < 2 ? Node::Create("top") : Node::Create("node", *Rebel::Any()));
+      Rebel::Nodes.back()->Add<Rebel>();
+    }
+    for (int deed = 0; deed < 20; ++deed) {
+      Rebel::Deeds = 6;
+      Rebel::Act();
+      for (auto& node : std::vector(Rebel::Nodes)) {
+        if (!node) continue;
+        auto rebel = node->Get<Rebel>();
+        ASSERT_EQ(node->IsActive(), node->IsSelfActive() && (!node->Parent() || node->Parent()->IsActive())) << round;
+        ASSERT_EQ(rebel->IsActive(), node->IsActive() && rebel->IsEnabled()) << round;
+        ASSERT_EQ(rebel->Enabled, int(rebel->IsActive())) << round;
+        ASSERT_LE(rebel->Awakened, 1) << round;
+        ASSERT_TRUE(rebel->Awakened || !node->IsActive()) << round;
+      }
+    }
+    Rebel::Deeds = 0;
+    Scenes::Active()->Top().DestroyChildren();
+    Frames(1);
+  }
+  EXPECT_TRUE(errors.empty()) << errors[0];
 }
 
 TEST_F(NodeTest, ASwitchedOffComponentAwakesWithItsNode) {
