@@ -1,12 +1,22 @@
 #include "engine/scene/Scenes.h"
 
+#include <unordered_set>
+
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 
 namespace {
 Scenes* current = nullptr;
+std::unordered_set<std::string> reported;  // errors of the hooks that run in each frame
+
+/// A hook that fails in every frame, on hundreds of nodes perhaps, would drown the log: each error counts once for a
+/// class.
+void ReportOnce(const Component& component, const std::exception_ptr& error) {
+  if (reported.size() > 1000) reported.clear();
+  if (reported.insert(typeid(component).name() + std::string(" ") + ErrorText(error)).second) ReportError(error);
 }
+}  // namespace
 
 Scene::Scene(std::string name) : _name(std::move(name)), _top(Node::Make(_name)) {
   _top->_scene = this;
@@ -16,6 +26,7 @@ Scene::Scene(std::string name) : _name(std::move(name)), _top(Node::Make(_name))
 Scenes::Scenes(FrameLoop& loop) {
   if (current) throw std::logic_error("there are scenes already");
   current = this;
+  reported.clear();
   _permanent = New<Scene>("Permanent");
   loop.Do(Phase::FixedUpdate, [this] { CallHook(_fixedUpdate, Component::HookFixedUpdate, &Component::FixedUpdate); });
   loop.Do(Phase::Start, [this] { Start(); });
@@ -132,7 +143,12 @@ void Scenes::CallHook(Components& components, Component::Hook hook, void (Compon
   size_t count = components.size();  // what comes now waits for its first-frame hook
   for (size_t i = 0; i < count; ++i) {
     Component& component = *components[i];
-    if (component._active && component._started) Guard([&] { (component.*call)(); });
+    if (!component._active || !component._started) continue;
+    try {
+      (component.*call)();
+    } catch (...) {
+      ReportOnce(component, std::current_exception());
+    }
   }
   std::erase_if(components, [=](auto& component) {
     if (component->_active && (component->_hooks & hook)) return false;

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/ui/Element.h"
 
 /// Fades a node with all below it, and switches touches off for them. At alpha 0 touches go through to what lies below;
@@ -13,7 +15,7 @@ public:
   void SetTouchable(bool touchable) { _touchable = touchable; }
 
   void Affect(Inherited& inherited) const override {
-    inherited.Alpha *= _alpha;
+    inherited.Alpha *= std::clamp(_alpha, 0.0f, 1.0f);  // easings may carry it beyond both ends
     inherited.Touchable &= _touchable;
   }
   FIELDS(_alpha, _touchable)

@@ -139,6 +139,19 @@ TEST_F(NodeTest, ASwitchedOffComponentAwakesWithItsNode) {
   EXPECT_EQ(Log(), "node.enable ");
 }
 
+TEST_F(NodeTest, AHookThatFailsInEachFrameIsReportedOnceAndStopsNobody) {
+  struct Broken : Component {
+    void Update() override { throw std::runtime_error("no target"); }
+  };
+  auto node = Node::Create("node");
+  node->Add<Broken>();
+  node->Add<Broken>();
+  auto probe = node->Add<Probe>();
+  Frames(3);
+  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_EQ(probe->RunTime, 3);
+}
+
 TEST_F(NodeTest, DestroyingTakesEffectAtOnceAndEndsWhatBelongsToTheNode) {
   auto node = Node::Create("node");
   Handle<Node> child = Node::Create("child", *node);

@@ -118,8 +118,10 @@ TEST_F(PointerTest, TopmostVisibleThingGetsTheTouch) {
   EXPECT_EQ(touched(), &above->GetNode());
   group->SetAlpha(0.01f);
   EXPECT_EQ(touched(), &above->GetNode());
-  group->SetAlpha(0);
-  EXPECT_EQ(touched(), &below->GetNode());
+  for (float alpha : {0.0f, -0.1f}) {
+    group->SetAlpha(alpha);
+    EXPECT_EQ(touched(), &below->GetNode());
+  }
   group->SetAlpha(1);
   group->SetTouchable(false);
   EXPECT_EQ(touched(), &below->GetNode());
