@@ -124,12 +124,14 @@ void DatabaseService::KeepAlive() {
 
 void DatabaseService::Write(const Request& request, DataNode node) {
   auto& [exchange, player, path] = request;
-  if (!_rights.MayWrite(player, path, node)) return exchange->Answer(Denied);
-
+  // The condition comes first: what others have changed meanwhile can make an allowed write look like a forbidden one,
+  // and its sender would give up instead of trying with the new value.
   if (auto& expected = request.Call().Header("if-match"); !expected.empty()) {
+    if (!_rights.MayRead(player, path)) return exchange->Answer(Denied);
     std::string present = _database[path].ToJson();
     if (ETagOf(present) != expected) return exchange->Answer(AnswerOf(request.Call(), std::move(present), 412));
   }
+  if (!_rights.MayWrite(player, path, node)) return exchange->Answer(Denied);
   auto answer = AnswerOf(request.Call(), node.ToJson());
   _database.Set(path, std::move(node), After(exchange, std::move(answer)));
 }

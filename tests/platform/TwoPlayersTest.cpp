@@ -1,5 +1,6 @@
 #include "Folder.h"
 #include "PlatformTest.h"
+#include "engine/core/DateTime.h"
 #include "engine/data/Files.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
@@ -48,7 +49,8 @@ TEST_F(TwoPlayersTest, ARoomFillsAndBothSeeIt) {
 
   auto create = [&](JsonValue& node) {
     if (!node.IsNull()) return false;
-    node = JsonValue::Members{{"OwnerUid", annId}, {"CreateTs", 1'800'000'000'000}, {"UserCount", 1}, {"MaxUser", 3}};
+    node = JsonValue::Members{
+        {"OwnerUid", annId}, {"CreateTs", DateTime::UtcNow().UnixMs()}, {"UserCount", 1}, {"MaxUser", 3}};
     return true;
   };
   EXPECT_EQ(Get(room.TransactAsync(create)), WriteResult::Done);

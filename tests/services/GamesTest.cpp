@@ -1,6 +1,7 @@
 #include <atomic>
 
 #include "Folder.h"
+#include "engine/core/DateTime.h"
 #include "framework/config/Config.h"
 #include "framework/network/Request.h"
 #include "platform/Platform.h"
@@ -40,7 +41,7 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
   auto listener = raids(bo).OnChildAdded([&](const DatabaseSnapshot& room) { seen.push_back(room.Key()); });
   auto open = [&](const char* room) {
     JsonValue::Members record{{"OwnerUid", ann.Account->CurrentUser()->Id},
-                              {"CreateTs", 9'000'000'000'000},
+                              {"CreateTs", DateTime::UtcNow().UnixMs()},
                               {"UserCount", 1},
                               {"MaxUser", 3}};
     return Get(raids(ann).Child(room).SetAsync(std::move(record)));

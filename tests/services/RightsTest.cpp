@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/core/DateTime.h"
 #include "services/ServicesFixture.h"
 
 namespace {
@@ -64,7 +65,8 @@ TEST_F(RightsTest, APlayerReadsAndWritesOnlyWhatTheGameLetsThem) {
 }
 
 TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
-  std::string id = Game(ann, "create", {{"Nick", "Ann"}}).Json()["SupportId"].ToString();
+  std::string id = Game(ann, "create", {{"Nick", "Ann"}}).Json()["SupportId"].ToString(),
+              now = std::to_string(DateTime::UtcNow().UnixMs());
   struct {
     const Player& player;
     const char *path, *json;
@@ -77,14 +79,14 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
       {bo, "1/chat/Eng/m2", R"({"uid":"ID","msg":"in another's name"})", 401},
       {ann, "1/chat/Eng/m3", R"({"uid":"gm","msg":"free gems at …"})", 401},
       {ann, "1/raid_notify/m1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
+      {ann, "1/raid_notify/m2", R"({"uid":"raid","msg":"5","locale":3})", 401},  // "maintenance in 5 minutes"
 
-      {ann, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":1,"MaxUser":2,"StartTs":0})",
-       200},
-      {bo, "1/Raid/000123", R"({"OwnerUid":"BO","CreateTs":9000000000000,"UserCount":1,"MaxUser":2,"StartTs":0})", 401},
+      {ann, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs": NOW ,"UserCount":1,"MaxUser":2,"StartTs":0})", 200},
+      {bo, "1/Raid/000123", R"({"OwnerUid":"BO","CreateTs": NOW ,"UserCount":1,"MaxUser":2,"StartTs":0})", 401},
       {bo, "1/Raid/000123/StartTs", "5", 401},
       {bo, "1/Raid/000123/ClearTs", "5", 401},  // no member yet
-      {bo, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":2,"MaxUser":2,"StartTs":0})",
-       200},
+      {bo, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs": NOW ,"UserCount":2,"MaxUser":2,"StartTs":0})", 200},
+      {ann, "1/Raid/000124", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":1,"MaxUser":2})", 401},
       {bo, "1/RaidRoomUser/000123/BO", R"({"uid":"BO"})", 200},
       {bo, "1/Raid/000123/ClearTs", "5", 200},
       {ann, "1/Raid/000123/StartTs", "5", 200},
@@ -95,13 +97,39 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
   };
   for (auto& [player, path, json, status] : rows) {
     std::string body = json;
-    for (auto& [name, text] : {std::pair{"\"ID\"", id}, {"\"ANN\"", ann.Uid}, {"\"BO\"", bo.Uid}}) {
+    for (auto& [name, text] : {std::pair{"\"ID\"", id}, {"\"ANN\"", ann.Uid}, {"\"BO\"", bo.Uid}, {" NOW ", now}}) {
       if (size_t at = body.find(name); at != body.npos) body.replace(at + 1, std::strlen(name) - 2, text);
     }
     EXPECT_EQ(Do(player, "PUT", path, body), status) << path << " " << json;
   }
   Operate("PUT", "/db/account/" + ann.Uid + "/chat_block.json", "9000000000000");
   EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/m9", R"({"uid":")" + id + R"(","msg":"silenced"})"), 401);
+}
+
+/// Three join at the same time: the slow one's room is no allowed next state any more, but they have a place in it.
+TEST_F(RightsTest, OutdatedWritesHearTheNewValueFirst) {
+  auto room = [&](int count, int start) {
+    return R"({"OwnerUid":")" + ann.Uid + R"(","CreateTs":1000,"StartTs":)" + std::to_string(start) +
+           R"(,"UserCount":)" + std::to_string(count) + R"(,"MaxUser":9})";
+  };
+  std::string place = "/db/1/Raid/000123.json";
+  Operate("PUT", place, room(1, 0));
+  auto old = Ask("GET", place + bo.Auth(), "", "X-Firebase-ETag: true\r\n");
+  Operate("PUT", place, room(3, 5));
+  auto join = [&](const Client::Answer& seen, const std::string& next) {
+    return Ask("PUT", place + bo.Auth(), next, "if-match: " + seen.Headers.at("ETag") + "\r\n");
+  };
+  auto refused = join(old, room(2, 0));
+  EXPECT_EQ(refused.Status, 412);
+  EXPECT_EQ(refused.Json()["UserCount"].ToInteger(), 3);
+  EXPECT_EQ(join(refused, room(4, 0)).Status, 401);
+  EXPECT_EQ(join(refused, room(4, 5)).Status, 200);
+
+  // The room is so old that its number is free, but its members still fetch their reward.
+  std::string reward = R"({"RaidRoomUser/000123/)" + bo.Uid + R"(/reward":7,"Raid/000123/ClearTs":7})";
+  EXPECT_EQ(Do(bo, "PATCH", "1", reward), 401);
+  EXPECT_EQ(Do(bo, "PUT", "1/RaidRoomUser/000123/BO", R"({"reward":0})"), 200);
+  EXPECT_EQ(Do(bo, "PATCH", "1", reward), 200);
 }
 
 TEST_F(RightsTest, AccountsSignInFromAnotherDeviceAndTokensOutliveARestart) {

@@ -15,8 +15,9 @@ struct Record {
   const DataNode& after;
 };
 
-constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;  // then a raid room's number may be used again
-constexpr size_t LargestRecord = 16 << 10;          // of a shared place, as JSON
+constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;    // then a raid room's number may be used again
+constexpr int64_t ClockErrorMs = 24 * 3600 * 1000ll;  // that a player's clock may be ahead: some set it by hand
+constexpr size_t LargestRecord = 16 << 10;            // of a shared place, as JSON
 
 int64_t NowMs() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
@@ -24,11 +25,12 @@ int64_t NowMs() {
 }
 
 /// A chat line: new, under the player's own name. Lines of the operators ("gm") come from operators only; the game's
-/// own ones ("raid") are one of its fixed texts.
+/// own ones ("raid") are one of the fixed texts that it sends: a new room, a member who leaves.
 bool IsMessage(const Record& record) {
   auto sender = record.after["uid"].ToText();
   auto& known = record.database[DataPath(".players") / DataPath(record.player) / "SupportId"];
-  bool isSystem = sender == "raid" && record.after["locale"].ToInteger() > 0;
+  int64_t fixedText = record.after["locale"].ToInteger();
+  bool isSystem = sender == "raid" && (fixedText == 1 || fixedText == 2);
   if (!record.before.IsEmpty()) return false;
   if (isSystem) return true;
   auto& block = record.database[DataPath("account") / DataPath(record.player) / "chat_block"];
@@ -41,12 +43,15 @@ bool IsRaidLog(const Record& record) {
 }
 
 /// A raid room: made by its owner, joined one by one until it is full, started and opened by the owner, cleared by its
-/// members.
+/// members, who may fetch their reward long after its number is free again. One from the future would stay the newest
+/// in everybody's list.
 bool IsRaidRoom(const Record& record) {
   auto& [database, player, path, before, after] = record;
-  if (before.IsEmpty() || before["CreateTs"].ToInteger() + RoomLifeMs <= NowMs()) {
-    return after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1;
-  }
+  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= NowMs() - RoomLifeMs;
+  bool isNew = after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1 &&
+               after["CreateTs"].ToInteger() <= NowMs() + ClockErrorMs;
+  if (isFree && isNew) return true;
+  if (before.IsEmpty()) return false;
   auto mayChange = [&](std::string_view field) {
     if (before[field].ToJson() == after[field].ToJson()) return true;
     if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;
