@@ -129,7 +129,10 @@ void GameServer::Login(const Request& request) {
   if (here.IsEmpty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
 
   std::string device = request.Text("Device"), known = here["Device"].ToText(), nick = here["Nick"].ToText();
-  bool isOther = !known.empty() && known != device;
+  int64_t sentCount = request.body["LCount"].ToInteger();
+  // A device that asks with the same count again never got the answer. It must hear once more that its save is the old
+  // one, or that would replace the new one.
+  bool isOther = (!known.empty() && known != device) || here["ReplacedAt"].ToInteger(-1) == sentCount;
   int64_t count = here["LCount"].ToInteger() + 1;
   std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
   auto openId = _database[request.Player()]["SupportId"].ToText();
@@ -137,6 +140,7 @@ void GameServer::Login(const Request& request) {
   std::vector<DataChange> changes;
   changes.push_back({request.Here() / "Device", JsonValue(device)});
   changes.push_back({request.Here() / "LCount", JsonValue(count)});
+  changes.push_back({request.Here() / "ReplacedAt", isOther ? JsonValue(sentCount) : JsonValue()});
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
   changes.push_back(
       {request.Own("device") / "Login", JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", NowMs()}})});
@@ -226,6 +230,8 @@ std::string GameServer::NewSupportId() const {
   return id;
 }
 
+/// A request that is sent again, as its answer was lost, carries the time of the first attempt: it gets the same
+/// answer.
 void GameServer::UseCoupon(const Request& request) {
   std::string code = request.Text("Coupon");
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::toupper(c)); });
@@ -239,16 +245,19 @@ void GameServer::UseCoupon(const Request& request) {
   auto place = request.Here() / "Coupons";
   auto& used = _database[place];
   std::string group = coupon["Group"].ToString(code);
-  if (!used[code].IsEmpty()) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
-  for (auto& [other, otherGroup] : used.Children()) {
-    if (otherGroup.ToText() == group)
+  int64_t sent = request.body["Common"]["UnixTime"].ToInteger();
+  bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent;
+  if (!used[code].IsEmpty() && !isRepeated) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
+  for (auto& [other, use] : used.Children()) {
+    if (other != code && use["Group"].ToText() == group)
       return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
   }
   int64_t gem = coupon["Gem"].ToInteger();
-  _database.Set(place / DataPath(code), JsonValue(group), request.Then([gem](JsonWriter& writer) {
-    writer.Name("Gem");
-    writer.Integer(gem);
-  }));
+  _database.Set(place / DataPath(code), JsonValue(Members{{"Group", group}, {"Sent", sent}}),
+                request.Then([gem](JsonWriter& writer) {
+                  writer.Name("Gem");
+                  writer.Integer(gem);
+                }));
 }
 
 void GameServer::ChangeNick(const Request& request) {

@@ -40,6 +40,10 @@ TEST_F(GameServerTest, MakesAnAccountOnceAndLogsItIn) {
   auto mark = Ask("GET", "/db/1/device/" + ann.Uid + "/Login.json" + ann.Auth()).Json();
   EXPECT_EQ(mark["Device"].ToString(), "tablet");
   EXPECT_EQ(mark["Session"], other["Session"]);
+  other = Game(ann, "login", {{"Device", "tablet"}, {"LCount", 0}}).Json();
+  EXPECT_EQ(other["Code"].ToInteger(), 1);  // it hasn't heard the last answer
+  other = Game(ann, "login", {{"Device", "tablet"}, {"LCount", other["LCount"]}}).Json();
+  EXPECT_EQ(other["Code"].ToInteger(-1), 0);
 }
 
 TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
@@ -57,7 +61,10 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
       Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"WELCOME":{"Gem":50,"Group":"new"},
                                                      "OLD":{"Gem":1,"Until":1000}})"));
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 30);
-  EXPECT_EQ(Game(ann, "coupon", {{"Coupon", "hello"}}).Json()["Gem"].ToInteger(), 100);
+  JsonValue::Members hello{{"Coupon", "hello"},
+                           {"Common", JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}}}};
+  EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);
+  EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);  // the answer was lost
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "HELLO"}})), 31);
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "WELCOME"}})), 32);
 
