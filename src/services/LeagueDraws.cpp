@@ -8,7 +8,8 @@
 #include "engine/data/JsonValue.h"
 
 namespace {
-constexpr size_t MostTeams = 60;  // of one draw; each has some 10 KB
+constexpr size_t MostTeams = 60;           // of one draw; each has some 10 KB
+constexpr size_t LargestTeam = 256 << 10;  // as JSON; everybody would have to load a larger one
 constexpr int64_t DrawSeconds = 3600;
 constexpr int64_t TicksASecond = 10'000'000, EpochTicks = 621'355'968'000'000'000;  // since the year 1
 }  // namespace
@@ -38,12 +39,13 @@ void LeagueDraws::Draw(const DataPath& server, int64_t now) {
   auto& present = _database[server / "pvp_battle" / place];
   size_t size = std::min(teams.size(), MostTeams);
   bool isNew = present["Ticks"].ToInteger() > (now - DrawSeconds) * TicksASecond + EpochTicks;
-  if (isNew && present["Users"].Children().size() >= size) return;
+  if (isNew && present["Teams"].ToInteger() >= int64_t(size)) return;
 
   thread_local std::mt19937 random(std::random_device{}());
   std::vector<const DataNode*> all, drawn;
   for (auto& [uid, team] : teams) all.push_back(&team);
   std::ranges::sample(all, std::back_inserter(drawn), ptrdiff_t(size), random);
+  std::erase_if(drawn, [](auto* team) { return team->ToJson().size() > LargestTeam; });
   std::ranges::stable_sort(drawn, std::greater(), [](auto* team) { return (*team)["battle_rate"].ToInteger(); });
 
   JsonValue::List users;
@@ -51,7 +53,8 @@ void LeagueDraws::Draw(const DataPath& server, int64_t now) {
     users.push_back(JsonValue::Members{
         {"Data", JsonValue::Read(team->ToJson())}, {"MaxUser", drawn.size()}, {"Rank", users.size() + 1}});
   }
-  JsonValue draw = JsonValue::Members{{"Ticks", now * TicksASecond + EpochTicks}, {"Users", std::move(users)}};
+  JsonValue draw =
+      JsonValue::Members{{"Ticks", now * TicksASecond + EpochTicks}, {"Teams", size}, {"Users", std::move(users)}};
   // Games that find none for their own draw take the newest there is; older weeks go.
   DataNode weeks;
   weeks.Set(place, draw);

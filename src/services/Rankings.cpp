@@ -5,6 +5,10 @@
 
 #include "engine/data/JsonValue.h"
 
+namespace {
+constexpr size_t LongestNick = 64;  // in bytes, as the game server allows it
+}
+
 struct Rankings::Entry {
   std::string Key;  ///< Of its row.
   std::string Uid, Nick;
@@ -69,6 +73,7 @@ std::vector<Rankings::Entry> Rankings::Read(const std::string& server, const Dat
                        .HeroId = row[isLeague ? "tid" : "HeroId"].ToInteger(),
                        .Server = row["Server"].ToInteger(std::atoll(server.c_str())),
                        .Ts = row[isLeague ? "ts" : "Ts"].ToInteger()});
+    if (entries.back().Nick.size() > LongestNick) entries.back().Nick.clear();  // everybody would have to load it
   }
   return entries;
 }

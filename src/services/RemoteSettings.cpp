@@ -11,7 +11,10 @@
 
 RemoteSettings::RemoteSettings(DatabaseHost& database, std::string file, const std::string& original)
     : _database(database), _file(std::move(file)) {
-  if (!Files::Exists(_file) && !Files::Copy(original, _file)) throw DataError("no settings: " + original);
+  if (!Files::Exists(_file)) {  // written as a whole: after a kill there is no half of it
+    auto text = Files::Read(original);
+    if (!text || !Files::Write(_file, *text)) throw DataError("no settings: " + original);
+  }
   Refresh();
 }
 

@@ -15,6 +15,7 @@ void HttpExchange::Answer(HttpAnswer answer) {
 void HttpExchange::OpenStream(std::string contentType, std::function<void()> closed) {
   if (_answer || _isStream) return;
   _isStream = true;
+  _call.Body = {};  // streams stay for hours
   _closed = std::move(closed);
   _answer = HttpAnswer{.ContentType = std::move(contentType), .Headers = {{"Cache-Control", "no-cache"}}};
   Resume();

@@ -22,7 +22,7 @@ using Clock = std::chrono::steady_clock;
 /// A client's connection, which serves one exchange after the other.
 struct HttpServer::Visitor {
   int socket;
-  Clock::time_point since = Clock::now();  ///< When it came, or when its last exchange was over.
+  Clock::time_point since = Clock::now();  ///< When it came, or when its last exchange began or was over.
   HttpExchange* exchange = nullptr;
 };
 
@@ -96,7 +96,9 @@ struct HttpCallbacks {
     auto exchange = std::make_shared<HttpExchange>();
     exchange->_address = address;
     exchange->_connection = connection;
-    VisitorOf(connection).exchange = exchange.get();
+    auto& visitor = VisitorOf(connection);
+    visitor.exchange = exchange.get();
+    visitor.since = Clock::now();
     return new Shared(std::move(exchange));
   }
 

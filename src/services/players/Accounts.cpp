@@ -136,7 +136,7 @@ void Accounts::SetPassword(const std::string& uid, const std::string& email, con
 
 /// The same refusal for an unknown address and a wrong password, after the same time: neither tells who plays here.
 void Accounts::SignIn(const std::string& email, const std::string& password, Answer answer) {
-  if (password.size() > LongestPassword) return answer("INVALID_LOGIN_CREDENTIALS", {});
+  if (!IsEmail(email) || password.size() > LongestPassword) return answer("INVALID_LOGIN_CREDENTIALS", {});
   if (IsGuessing(email)) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
   std::string uid = _database[EmailPath(email)].ToText();
   Digest(password, _database[AccountPath(uid)]["Salt"].ToText(), [=, this](const std::string& digest) {
