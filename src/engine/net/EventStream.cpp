@@ -41,7 +41,8 @@ Task<> EventStream::WaitForEnd(Handle<EventStream> stream, Ref<HttpTransfer> tra
 
 void EventStream::ConnectAgain(Ref<HttpResponse> answer) {
   _transfer = nullptr;
-  if (answer->Status == 204 || (answer->Status >= 400 && answer->Status < 500)) {
+  bool isPassing = answer->Status == 408 || answer->Status == 429;  // too slow, too often: no word on the stream itself
+  if (answer->Status == 204 || (answer->Status >= 400 && answer->Status < 500 && !isPassing)) {
     _isClosed = true;
     _subjectEnd.Send(answer);
     return;

@@ -20,7 +20,8 @@ public:
   ~EventStream() override;
 
   Observable<ServerEvent>& OnEvent() { return _subjectEvent; }
-  /// The server refuses (status 4xx) or has no more to say (204). No other attempt follows.
+  /// The server refuses (status 4xx but "too slow" and "too often") or has no more to say (204). No other attempt
+  /// follows.
   Observable<Ref<HttpResponse>>& OnEnd() { return _subjectEnd; }
 
   void Close();

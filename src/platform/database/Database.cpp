@@ -19,7 +19,7 @@ constexpr int32_t mostRuns = 25;  // of one transaction
 // Of a clock that is less wrong than this, an answer with whole seconds says nothing.
 constexpr int64_t smallClockError = 5000;
 
-bool IsPassing(int32_t status) { return status == 0 || status == 429 || status >= 500; }
+bool IsPassing(int32_t status) { return status == 0 || status == 408 || status == 429 || status >= 500; }
 
 /// A network that wants a login first answers in the place of the database, with a page of its own.
 bool IsForeign(const HttpResponse& answer) { return answer.Succeeded() && answer.Body.starts_with('<'); }
@@ -95,6 +95,9 @@ Task<WriteResult> Database::TransactAsync(std::string path, std::function<bool(J
     co_return co_await SendTransactionAsync(std::move(path), std::move(change));
   } catch (const Cancelled&) {
     co_return WriteResult::Cancelled;
+  } catch (const DataError& error) {  // an answer that nobody can read
+    LogWarning(std::string("a transaction failed: ") + error.what());
+    co_return WriteResult::Failed;
   }
 }
 
@@ -179,7 +182,7 @@ Ref<DatabaseListener> Database::Listen(const std::string& path, const DatabaseOr
   std::erase_if(_watches, [](auto& watch) { return !watch.second; });
   auto& known = _watches[{path, order}];
   Ref<DatabaseWatch> watch(known.get());
-  if (!watch) known = watch = New<DatabaseWatch>(Ref(this), path, order);
+  if (!watch || watch->IsOver()) known = watch = New<DatabaseWatch>(Ref(this), path, order);
   return New<DatabaseListener>(watch, event, std::move(handler));
 }
 

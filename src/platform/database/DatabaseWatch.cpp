@@ -53,6 +53,7 @@ void DatabaseWatch::End(int32_t status) {
   if (status == 401 && !_token.empty() && !std::exchange(_isTokenNew, true)) {
     ConnectAsync(_token).Forget();
   } else {
+    _isOver = true;
     LogWarning("the database tells nothing of " + _path + ": status " + std::to_string(status));
   }
 }

@@ -11,6 +11,8 @@ public:
 
   void Add(DatabaseListener& listener);
   void Remove(DatabaseListener& listener);
+  /// The database has refused it for good: whoever asks later needs another one.
+  bool IsOver() const { return _isOver; }
 
 private:
   Task<> ConnectAsync(std::string refusedToken);
@@ -29,6 +31,6 @@ private:
 
   JsonValue _value;           // all that the server has told
   DatabaseSnapshot _present;  // what the listeners know
-  bool _isKnown = false;
+  bool _isKnown = false, _isOver = false;
   std::vector<DatabaseListener*> _listeners;
 };
