@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 
@@ -17,6 +18,13 @@
 using namespace std::chrono_literals;
 
 namespace {
+constexpr ptrdiff_t MostValues = 500'000;  // of one body, and far more than a save has
+
+/// Millions of tiny values take a second to read, in which everybody else would wait.
+bool HasTooManyValues(std::string_view json) {
+  return std::ranges::count_if(json, [](char c) { return c == ',' || c == '[' || c == '{'; }) > MostValues;
+}
+
 std::string Made(const std::string& folder) {
   std::filesystem::create_directories(folder);
   chmod(folder.c_str(), 0700);
@@ -66,6 +74,7 @@ struct Services::Parts {
       if (is) path.remove_prefix(place.size());
       return is;
     };
+    if (HasTooManyValues(call.Body)) return exchange->Answer(HttpAnswer::Error(413, "The body has too many values."));
     bool isGet = call.Method == "GET" || call.Method == "HEAD";
     bool isStream = call.Header("accept").contains("text/event-stream");
     if (isGet && !isStream && (path == "/settings.json" || path == "/db/union/remote.json")) {

@@ -15,6 +15,8 @@ TEST(HttpServer, ToleratesBadInput) {
 
   std::string deepPath = "/db", deepJson = std::string(100, '[') + "1" + std::string(100, ']');
   for (int i = 0; i < 40; ++i) deepPath += "/x";
+  std::string crowdedJson = "[1";
+  for (int i = 0; i < 1'000'000; ++i) crowdedJson += ",1";
   struct {
     const char* method;
     std::string path, body;
@@ -25,6 +27,7 @@ TEST(HttpServer, ToleratesBadInput) {
       {"PUT", place, "{\"a\":{\"\":1}}", 400},
       {"PUT", place, deepJson, 400},
       {"PUT", place, std::string(100'000, '['), 400},
+      {"PUT", place, crowdedJson + "]", 413},
       {"PUT", place, "", 400},
       {"PATCH", place, "[1]", 400},
       {"PATCH", place, R"({"a":1,"a/b":2})", 400},
