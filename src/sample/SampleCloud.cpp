@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/net/HttpRequest.h"
 #include "framework/config/Config.h"
 #include "framework/network/Request.h"
 #include "platform/Platform.h"
@@ -11,12 +12,13 @@
 #include "services/Services.h"
 
 SampleCloud::SampleCloud(std::string address) : _address(std::move(address)) {
+  // Each server has accounts of its own. One that doesn't know a guest's token would make the game forget it for good.
+  std::string folder = Files::HomeFolder() + "/platform" + (_address.empty() ? "" : "/" + UrlEscape(_address));
   if (_address.empty()) {
     _services = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
     _address = _services->Address();
   }
-  _platform =
-      std::make_unique<Platform>(Platform::Options{.Address = _address, .Folder = Files::HomeFolder() + "/platform"});
+  _platform = std::make_unique<Platform>(Platform::Options{.Address = _address, .Folder = folder});
   Config::Instance()->Network->BaseURL = _address + "/game/";
   Request::SetSessionGiver([account = _platform->Account] { return account->TokenAsync(); });
 }
@@ -34,6 +36,8 @@ Task<> SampleCloud::EnterAsync() {
 }
 
 Task<> SampleCloud::CopyAsync(std::string json) {
-  auto place = _platform->Database->Root().Child("1/userinfo").Child(_platform->Account->CurrentUser()->Id);
+  auto user = _platform->Account->CurrentUser();
+  if (!user) co_return;  // the server has lost the account; the next start makes another
+  auto place = _platform->Database->Root().Child("1/userinfo").Child(user->Id);
   if (co_await place.SetJsonAsync(json) == WriteResult::Failed) LogWarning("The cloud doesn't take the save.");
 }

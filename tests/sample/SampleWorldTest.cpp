@@ -103,15 +103,22 @@ TEST_F(SampleWorldTest, WhatThePlayerHasAndWantsOutlivesTheApp) {
 }
 
 TEST_F(SampleWorldTest, EachSaveIsCopiedToTheServerThatItPlaysOn) {
+  auto playOn = [&](const std::string& address) {
+    engine.reset();
+    engine.emplace(Options{.Headless = true, .Seed = 1});
+    auto cloud = New<SampleCloud>(address);
+    SampleWorld::Open(cloud);
+    Play(2);
+    Belongings::Current().Gems.Set(77);
+    Belongings::Current().Save();
+    Play(1);
+  };
+  playOn("");
+  auto account = Files::Read(Files::HomeFolder() + "/platform/keychain/secrets");
+  EXPECT_TRUE(account);
   Services server({.DataFolder = Files::HomeFolder() + "/elsewhere", .OperatorKey = "operator"});
-  engine.reset();
-  engine.emplace(Options{.Headless = true, .Seed = 1});
-  auto cloud = New<SampleCloud>(server.Address());
-  SampleWorld::Open(cloud);
-  Play(2);
-  Belongings::Current().Gems.Set(77);
-  Belongings::Current().Save();
-  Play(1);
+  playOn(server.Address());
+  EXPECT_TRUE(Files::Read(Files::HomeFolder() + "/platform/keychain/secrets") == account);  // still good at home
 
   std::string copies;
   ::Run([&]() -> Task<> {
