@@ -163,7 +163,9 @@ void GameServer::Login(const Request& request) {
 
 void GameServer::Create(const Request& request) {
   // Whoever got no answer asks again, and has the account already.
-  if (_database.Find(request.Here())) return AnswerCreated(request);
+  if (_database.Find(request.Here()) && _database.Find(request.Own("userinfo") / "UserData")) {
+    return AnswerCreated(request);
+  }
   std::string nick = request.Text("Nick");
   if (!IsNickFree(request, nick))
     return request.Refuse(ErrorCode::NICKNAME_DUPLICATION_WRONG, "the nickname can't be used");
@@ -213,12 +215,13 @@ void GameServer::AnswerCreated(const Request& request) const {
   });
 }
 
+/// Whoever deletes their account to begin anew, may want the old name.
 bool GameServer::IsNickFree(const Request& request, const std::string& nick) const {
   bool isText = !nick.empty() && nick.size() <= LongestNick && !nick.starts_with(' ') && !nick.ends_with(' ') &&
                 std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127; });
   if (!isText || _settings.IsBadNick(nick)) return false;
   auto owner = _database[request.Nick(nick)].ToText();
-  return owner.empty() || owner == request.uid;
+  return owner.empty() || owner == request.uid || !_accounts.Find(PlayerSession{.Uid = owner});
 }
 
 /// Short, for players to read out to the support: without letters that look alike.
