@@ -56,12 +56,14 @@ uint16_t PortOf(int socket) {
   return uint16_t(std::atoi(port));
 }
 
-/// Each open stream is a file to the system, which gives a process few of them unless it asks for more.
-void AllowManyConnections() {
+/// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
+/// for true files.
+unsigned MostConnections() {
   rlimit limit{};
-  if (getrlimit(RLIMIT_NOFILE, &limit) != 0 || limit.rlim_cur >= limit.rlim_max) return;
-  limit.rlim_cur = limit.rlim_max;
-  setrlimit(RLIMIT_NOFILE, &limit);
+  if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return 500;
+  rlimit more{limit.rlim_max, limit.rlim_max};
+  if (setrlimit(RLIMIT_NOFILE, &more) == 0) limit = more;
+  return unsigned(std::clamp<rlim_t>(limit.rlim_cur, 128, 100'000) - 64);
 }
 
 std::string Lower(std::string_view text) {
@@ -220,7 +222,6 @@ HttpServer::HttpServer(const std::string& address, uint16_t port, Limits limits)
       _socket(Listen(address, port)),
       _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)),
       _port(PortOf(_socket)) {
-  AllowManyConnections();
   Every(std::chrono::seconds(1), [this] { CutSlowVisitors(); });
 }
 
@@ -232,8 +233,10 @@ HttpServer::~HttpServer() {
 
 void HttpServer::Start(Handler handler) {
   _handler = std::move(handler);
+  const unsigned most = MostConnections();
   _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
-                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, 100'000u,
+                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, most,
+                             MHD_OPTION_PER_IP_CONNECTION_LIMIT, most / 2,  // so that nobody can take them all
                              MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun,
                              this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
                              MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
