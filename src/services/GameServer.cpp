@@ -133,7 +133,8 @@ void GameServer::Login(const Request& request) {
   // A device that asks with the same count again never got the answer. It must hear once more that its save is the old
   // one, or that would replace the new one.
   bool isOther = (!known.empty() && known != device) || here["ReplacedAt"].ToInteger(-1) == sentCount;
-  int64_t count = here["LCount"].ToInteger() + 1;
+  // A device counts its logins on all servers together. Always beyond what it has sent, so that none comes twice.
+  int64_t count = std::max(here["LCount"].ToInteger(), sentCount) + 1;
   std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
   auto openId = _database[request.Player()]["SupportId"].ToText();
 

@@ -41,8 +41,9 @@ TEST_F(GameServerTest, MakesAnAccountOnceAndLogsItIn) {
   EXPECT_EQ(mark["Device"].ToString(), "tablet");
   EXPECT_EQ(mark["Session"], other["Session"]);
   other = Game(ann, "login", {{"Device", "tablet"}, {"LCount", 0}}).Json();
-  EXPECT_EQ(other["Code"].ToInteger(), 1);  // it hasn't heard the last answer
-  other = Game(ann, "login", {{"Device", "tablet"}, {"LCount", other["LCount"]}}).Json();
+  EXPECT_EQ(other["Code"].ToInteger(), 1);                                  // it hasn't heard the last answer
+  other = Game(ann, "login", {{"Device", "phone"}, {"LCount", 9}}).Json();  // from another game server
+  other = Game(ann, "login", {{"Device", "phone"}, {"LCount", other["LCount"]}}).Json();
   EXPECT_EQ(other["Code"].ToInteger(-1), 0);
 }
 
