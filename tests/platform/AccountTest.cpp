@@ -71,6 +71,10 @@ TEST_F(AccountTest, OnlyTheServiceItselfEndsASignIn) {
     EXPECT_THROW(Get(account->TokenAsync()), PlatformError);
     EXPECT_EQ(bool(account->CurrentUser()), stays) << code;
   }
+  LocalServer stranger([](const Visit& visit) { visit.Answer("200 OK", R"({"status":"welcome"})"); });
+  auto account = New<Account>(stranger.Url(), OpenKeychain());
+  EXPECT_THROW(Get(account->SignInGuestAsync()), PlatformError);
+  EXPECT_FALSE(account->CurrentUser());
 }
 
 TEST_F(AccountTest, AccountsAreLinkedAndUnlinked) {

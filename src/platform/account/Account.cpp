@@ -68,6 +68,8 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   auto answer = co_await AskAsync(call, std::move(question));
   auto user = New<CloudUser>();
   user->Id = answer["localId"].ToString();
+  // Somebody else may answer in the service's place. Whoever was signed in stays.
+  if (user->Id.empty() || answer["refreshToken"].ToString().empty()) throw PlatformError("the sign-in has no result");
   if (account) {
     user->Email = account->Email;
     user->Providers.push_back(account->Provider);
