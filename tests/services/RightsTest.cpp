@@ -13,7 +13,10 @@ struct RightsTest : testing::Test, ServicesFixture {
 
   int Do(const Player& player, std::string_view method, std::string path, std::string_view body = "") {
     for (auto& [name, uid] : {std::pair{"ANN", ann.Uid}, {"BO", bo.Uid}}) {
-      if (size_t at = path.find(name); at != path.npos) path.replace(at, std::strlen(name), uid);
+      size_t at = path.find(name);
+      if (at == path.npos) continue;
+      path.replace(at, std::strlen(name), uid);
+      break;  // the id may hold the other name by chance
     }
     return Ask(method, "/db/" + path + ".json" + (player.Token.empty() ? "" : player.Auth()), body).Status;
   }
