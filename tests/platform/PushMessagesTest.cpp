@@ -12,7 +12,8 @@ TEST_F(PlatformTest, MessagesComeOnceAndOldOnesNever) {
   std::mutex mutex;
   std::string messages = R"({"-a":{"From":"gm"}})";
   LocalServer server([&](const Visit& visit) {
-    if (visit.Request.starts_with("POST")) return visit.Answer("200 OK", R"({"localId":"u1","idToken":"t"})");
+    if (visit.Request.starts_with("POST"))
+      return visit.Answer("200 OK", R"({"localId":"u1","idToken":"t","refreshToken":"r"})");
     std::string content = "null";
     if (visit.Request.starts_with("GET /db/push/u1.json")) {
       std::lock_guard lock(mutex);
