@@ -17,8 +17,8 @@ class JsonWriter;
 /// A list is kept as children "0", "1", … and is read as a list again, gaps as null. An object with such keys stays an
 /// object.
 ///
-/// What is large is kept as its JSON until somebody asks for a child: players' saves are written and read as a whole, and
-/// would take ten times the memory otherwise.
+/// What is large is kept as its JSON until somebody asks for a child: players' saves are written and read as a whole,
+/// and would take ten times the memory otherwise.
 class DataNode {
 public:
   using Value = std::variant<std::monostate, bool, int64_t, double, std::string>;
