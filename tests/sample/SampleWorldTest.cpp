@@ -16,6 +16,7 @@
 #include "framework/save/TemporaryHome.h"
 #include "sample/SampleCloud.h"
 #include "sample/battle/Arena.h"
+#include "sample/battle/Campaign.h"
 #include "sample/hud/SkillButton.h"
 #include "sample/saves/Belongings.h"
 #include "sample/saves/VolumeSaveData.h"
@@ -64,6 +65,17 @@ TEST_F(SampleWorldTest, BothSidesLoseFiguresAndWavesComeAnew) {
   Play(60);
   EXPECT_GT(fallen[int(Side::Heroes)], 0);
   EXPECT_GT(fallen[int(Side::Monsters)], 45);  // more than one wave has
+}
+
+TEST_F(SampleWorldTest, TheSquadMovesOnOnlyWhenItsWaveHasFallen) {
+  std::vector<size_t> standing;
+  auto watch = Campaign::Current().Stage().Subscribe(
+      &Arena::Current(), [&](int32_t) { standing.push_back(Arena::Current().Fighters(Side::Monsters).size()); });
+  standing.clear();  // the first wave is under way
+  Play(120);
+  watch.Dispose();
+  ASSERT_GE(standing.size(), 2u);
+  EXPECT_EQ(standing, std::vector<size_t>(standing.size(), 0));
 }
 
 TEST_F(SampleWorldTest, TheWindowOpensAndClosesByTouches) {

@@ -44,7 +44,6 @@ void Arena::Start() {
 void Arena::Enter(Fighter& fighter) {
   _fighters[int(fighter.GetSide())].push_back(&fighter);
   if (_known.insert(fighter.InstanceId()).second) _subjectFirstEnter.Send(&fighter);
-  _subjectEnter.Send(&fighter);
 }
 
 void Arena::Leave(Fighter& fighter) { std::erase(_fighters[int(fighter.GetSide())], &fighter); }

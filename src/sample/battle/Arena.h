@@ -18,8 +18,7 @@ public:
   static std::vector<Handle<Fighter>> FoesNear(Side side, Vec3 center, float radius);
   static Side Other(Side side) { return side == Side::Heroes ? Side::Monsters : Side::Heroes; }
 
-  /// At the start of each life. Fallen monsters come back as others: whoever listens to a fighter wants the first one.
-  Observable<Handle<Fighter>>& OnEnter() { return _subjectEnter; }
+  /// Once for each figure, though fallen monsters come back as others.
   Observable<Handle<Fighter>>& OnFirstEnter() { return _subjectFirstEnter; }
   void Enter(Fighter& fighter);
   void Leave(Fighter& fighter);
@@ -30,6 +29,6 @@ protected:
 
 private:
   std::vector<Handle<Fighter>> _fighters[2];
-  Subject<Handle<Fighter>> _subjectEnter, _subjectFirstEnter;
+  Subject<Handle<Fighter>> _subjectFirstEnter;
   std::unordered_set<int32_t> _known;  // ids of those who have been here
 };

@@ -16,8 +16,8 @@ Campaign& Campaign::Current() { return *current; }
 void Campaign::Awake() { current = this; }
 
 void Campaign::Start() {
-  Arena::Current().OnEnter().Subscribe(this, [this](Handle<Fighter> fighter) {
-    if (fighter->GetSide() == Side::Monsters) fighter->OnFall().SubscribeOnce(this, [this] { CountFallen(); });
+  Arena::Current().OnFirstEnter().Subscribe(this, [this](Handle<Fighter> fighter) {
+    if (fighter->GetSide() == Side::Monsters) fighter->OnFall().Subscribe(this, [this] { CountFallen(); });
   });
   StartRoutine(March());
 }

@@ -3,15 +3,13 @@
 #include "engine/ui/widgets/Slider.h"
 #include "sample/battle/Fighter.h"
 
-/// Follows a fighter and shows by the gauge on its node how much health it has, until it falls.
+/// Follows a fighter and shows by the gauge on its node how much health it has, while it stands.
 class HealthBar : public Component {
   bool _hidesWhenFull = false;
   FIELDS(_hidesWhenFull)
 
 public:
   void Follow(Handle<Fighter> fighter);
-  /// The fighter has fallen or gone.
-  Observable<>& OnEnd() { return _subjectEnd; }
 
 protected:
   void LateUpdate() override;
@@ -19,5 +17,4 @@ protected:
 private:
   Handle<Slider> _gauge;
   Handle<Fighter> _fighter;
-  Subject<> _subjectEnd;
 };

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/NodePool.h"
 #include "sample/battle/Fighter.h"
 
 /// Gives each fighter that enters the arena a health bar: a copy of the one for its side.
@@ -12,5 +11,4 @@ protected:
 
 private:
   void Give(Handle<Fighter> fighter);
-  Ref<NodePool> _pools[2];
 };
