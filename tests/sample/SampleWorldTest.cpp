@@ -72,9 +72,9 @@ TEST_F(SampleWorldTest, TheSquadMovesOnOnlyWhenItsWaveHasFallen) {
   auto watch = Campaign::Current().Stage().Subscribe(
       &Arena::Current(), [&](int32_t) { standing.push_back(Arena::Current().Fighters(Side::Monsters).size()); });
   standing.clear();  // the first wave is under way
-  Play(120);
+  Play(600);
   watch.Dispose();
-  ASSERT_GE(standing.size(), 2u);
+  ASSERT_GE(standing.size(), 9u);  // no straggler holds it up
   EXPECT_EQ(standing, std::vector<size_t>(standing.size(), 0));
 }
 

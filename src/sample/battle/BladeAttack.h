@@ -10,7 +10,7 @@ public:
   CLIP_METHODS(Hit, OnAttackEvent)
 
 private:
-  float _reach = 1.8f;
+  float _reach = 2.1f;
   int32_t _victims = 2;  // at most, with one blow
   float _strength = 1;
   FIELDS(_reach, _victims, _strength)
