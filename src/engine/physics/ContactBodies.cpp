@@ -12,6 +12,11 @@ constexpr float longestWay = 0.2f;  // a faster body moves in pieces, so that it
 constexpr int mostPieces = 100;
 constexpr int rounds = 4;  // of pushing; a crowd that needs more goes on in the next step
 
+int PiecesOf(Vec3 way) {
+  float length = glm::length(way);
+  return length <= longestWay ? 1 : static_cast<int>(std::min(float(mostPieces), std::ceil(length / longestWay)));
+}
+
 bool IsUpright(const Shape& shape) { return !shape.IsBox && shape.Half.x == 0 && shape.Half.z == 0; }
 
 /// Most pushes are between figures that stand on the ground: circles, then.
@@ -39,17 +44,18 @@ void ContactWorld::MoveBodies(float seconds) {
   for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
     if (!_bodies[id].Data) continue;
     ContactBody& body = *_bodies[id].Data;
-    body.Moved = Vec3(0);
+    body.Moved = _bodies[id].Walked = Vec3(0);
     if (!CanBePushed(id)) continue;
     Vec3 fall{0, body.UsesGravity ? -Gravity * seconds : 0, 0};
     Vec3 way = (body.Velocity + fall * 0.5f) * body.Freedom * seconds;  // exactly on the parabola of a throw
     body.Velocity = (body.Velocity + fall) * body.Freedom;
     if (way != Vec3(0)) Advance(id, way);
+    _bodies[id].Walked = body.Moved;
   }
 
   _pushes.clear();
   for (ColliderId id = 0; id < static_cast<ColliderId>(_kinds.size()); ++id) {
-    if (_kinds[id] == Kind::Solid && CanBePushed(_colliders[id].Body)) FindPushes(id, false);
+    if (_kinds[id] == Kind::Solid && CanBePushed(_colliders[id].Body)) FindPushes(id, false, _pushes);
   }
   for (int round = 0; round < rounds; ++round) {
     for (Push& push : _pushes) PushApart(push);
@@ -57,9 +63,10 @@ void ContactWorld::MoveBodies(float seconds) {
   for (Push& push : _pushes) {  // whatever the crowd does, nobody ends up in a wall
     if (push.YieldingB == Vec3(0)) PushApart(push);
   }
-  for (const BodySlot& body : _bodies) {
-    if (!body.Data || body.Data->Moved == Vec3(0)) continue;
-    for (ColliderId id : body.Colliders) Place(id);
+  for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
+    if (!_bodies[id].Data || _bodies[id].Data->Moved == Vec3(0)) continue;
+    Retrace(id);
+    for (ColliderId collider : _bodies[id].Colliders) Place(collider);
   }
 
   _solidPairs.Begin();
@@ -77,21 +84,35 @@ void ContactWorld::MoveBodies(float seconds) {
 }
 
 void ContactWorld::Advance(BodyId id, Vec3 way) {
-  float length = glm::length(way);
-  int pieces = length <= longestWay ? 1 : static_cast<int>(std::min(float(mostPieces), std::ceil(length / longestWay)));
+  const int pieces = PiecesOf(way);
   for (int piece = 0; piece < pieces; ++piece) {
     Shift(id, way / float(pieces));
     for (ColliderId collider : _bodies[id].Colliders) Place(collider);
-    if (pieces == 1) return;
-    _pushes.clear();
-    for (ColliderId collider : _bodies[id].Colliders) {
-      if (_kinds[collider] == Kind::Solid) FindPushes(collider, true);
-    }
-    for (Push& push : _pushes) PushApart(push);
+    if (pieces > 1) LeaveWalls(id);
   }
 }
 
-void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly) {
+/// Pushes know only the walls within the margin. A body that they carried further goes that way again, in pieces.
+void ContactWorld::Retrace(BodyId id) {
+  const Vec3& moved = _bodies[id].Data->Moved;
+  const Vec3 goal = moved, pushed = goal - _bodies[id].Walked;
+  if (glm::length(pushed) <= margin) return;
+  Shift(id, -pushed);
+  for (int left = PiecesOf(pushed); left > 0; --left) {
+    Shift(id, MoveTowards(moved, goal, longestWay) - moved);
+    LeaveWalls(id);
+  }
+}
+
+void ContactWorld::LeaveWalls(BodyId id) {
+  _wallPushes.clear();
+  for (ColliderId collider : _bodies[id].Colliders) {
+    if (_kinds[collider] == Kind::Solid) FindPushes(collider, true, _wallPushes);
+  }
+  for (Push& push : _wallPushes) PushApart(push);
+}
+
+void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly, std::vector<Push>& pushes) {
   const Collider& self = _colliders[id];
   Vec3 yielding = Yielding(self.Body), reach = self.Extents + margin;
   Vec2 center{self.Form.Center.x, self.Form.Center.z}, extents{reach.x, reach.z};
@@ -101,7 +122,7 @@ void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly) {
     if (other.Body == self.Body) return;
     if (canBePushed && (isWallsOnly || otherId < id)) return;
     if (std::abs(self.Form.Center.y - other.Form.Center.y) >= reach.y + other.Extents.y) return;
-    _pushes.push_back({id, otherId, yielding, Yielding(other.Body)});
+    pushes.push_back({id, otherId, yielding, Yielding(other.Body)});
   });
 }
 

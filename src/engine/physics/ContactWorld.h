@@ -81,6 +81,7 @@ private:
   struct BodySlot {
     ContactBody* Data = nullptr;
     std::vector<ColliderId> Colliders;
+    Vec3 Walked{0};  // in this step, before others pushed it
   };
   /// Two solid colliders that are near enough to push each other in this step. Yielding is how far each gives way, by
   /// axis.
@@ -112,8 +113,10 @@ private:
   }
   Vec3 Yielding(BodyId id) const;
   void Advance(BodyId id, Vec3 way);
+  void Retrace(BodyId id);
+  void LeaveWalls(BodyId id);
   void Shift(BodyId id, Vec3 way);
-  void FindPushes(ColliderId id, bool isWallsOnly);
+  void FindPushes(ColliderId id, bool isWallsOnly, std::vector<Push>& pushes);
   void PushApart(Push& push);
   void Brake(const Push& push);
 
@@ -131,7 +134,7 @@ private:
   uint32_t _solidLayers = 0, _triggerLayers = 0;     // that have any
   uint32_t _stamp = 0;
 
-  std::vector<Push> _pushes;
+  std::vector<Push> _pushes, _wallPushes;
   ContactPairs _solidPairs, _touches;
   bool _isReporting = false;
 };

@@ -49,6 +49,18 @@ TEST(ContactBodies, NoSpeedCarriesAFigureThroughAWall) {
   }
 }
 
+TEST(ContactBodies, AGiantThatAppearsOnAFigureDoesNotThrowItThroughAWall) {
+  Crowd crowd;
+  ColliderId figure = crowd.Figure({0, 0, 0});
+  crowd.Add(Shape::Capsule({-0.1f, 3, 0}, 3, {0, 0.5f, 0}), 0, false, crowd.AddBody(crowd.Bodies.emplace_back()));
+  crowd.Bodies.back().Mass = 100;
+  crowd.Add(Shape::Box({1.5f, 1, 0}, {0.3f, 1, 20}), 0, false);
+  for (int step = 0; step < 20; ++step) {
+    crowd.Steps(1);
+    EXPECT_LT(crowd.Place(figure).x, 0.71f) << step;
+  }
+}
+
 TEST(ContactBodies, WhoGivesWayIsAMatterOfMassAndFreedom) {
   struct Row {
     const char* Who;
