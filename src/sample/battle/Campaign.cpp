@@ -1,6 +1,7 @@
 #include "sample/battle/Campaign.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/path/PathGrid.h"
 #include "sample/battle/Arena.h"
@@ -32,7 +33,11 @@ Routine Campaign::March() {
       _waveSize += group->Count;
       StartRoutine(Send(group));
     }
-    co_await Until([this] { return _fallen >= _waveSize; });
+    while (_fallen < _waveSize) {
+      const double end = Time::Now() + _patience;
+      co_await Until([this, end, before = _fallen] { return _fallen != before || Time::Now() >= end; });
+      if (Time::Now() >= end) GoForStraggler();
+    }
     Celebrate();
     co_await Delay(_rest);
   }
@@ -54,6 +59,12 @@ void Campaign::Summon(const std::string& monster) {
   Handle<Node> node = Props::Rent(monster, spot.Position);
   node->SetForward(-Forward);
   node->SetActive(true);
+}
+
+void Campaign::GoForStraggler() {
+  constexpr float near = 4;
+  auto& monsters = Arena::Current().Fighters(Side::Monsters);
+  if (!monsters.empty()) _camp->SetPosition({0, 0, monsters.front()->GetNode().Position().z - near});
 }
 
 void Campaign::CountFallen() {

@@ -22,6 +22,7 @@ private:
   Routine March();
   Routine Send(Handle<MonsterGroup> group);
   void Summon(const std::string& monster);
+  void GoForStraggler();
   void CountFallen();
   void Celebrate();
 
@@ -30,7 +31,8 @@ private:
   float _width = 8;        // of the line on which monsters appear …
   Vec2 _distance{13, 20};  // … and how far beyond the stop, from and to
   float _rest = 2;         // seconds after a wave
-  FIELDS(_camp, _stops, _width, _distance, _rest)
+  float _patience = 15;    // seconds without a fallen monster, until the squad goes looking
+  FIELDS(_camp, _stops, _width, _distance, _rest, _patience)
 
 private:
   Reactive<int32_t> _stage = 0;
