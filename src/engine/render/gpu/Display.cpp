@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Gpu.h"
 
@@ -33,6 +35,15 @@ void Report(GLenum, GLenum type, GLuint, GLenum severity, GLsizei, const GLchar*
 
 bool IsOffscreen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen"; }
 
+/// An upright window is taller than most monitors: it keeps its form and shrinks until all of it can be seen.
+Int2 FitToMonitor(Int2 size) {
+  constexpr int titleBar = 64;
+  SDL_Rect room;
+  if (IsOffscreen() || SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+  const float scale = std::min({1.0f, float(room.w) / float(size.x), float(room.h - titleBar) / float(size.y)});
+  return Vec2(size) * scale;
+}
+
 /// The GPU's driver stays loaded until the process ends: a second display then opens at once.
 bool Start(bool offscreen) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) {
@@ -59,8 +70,9 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  impl->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width,
-                                  options.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  const Int2 size = FitToMonitor({options.Width, options.Height});
+  impl->Window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!impl->Window) return failed("No window");
   impl->Context = SDL_GL_CreateContext(impl->Window);
   if (!impl->Context) return failed("No OpenGL ES 3");
@@ -71,7 +83,7 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
     glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
     glDebugMessageCallbackKHR(Report, nullptr);
   }
-  Gpu::Opened({options.Width, options.Height});
+  Gpu::Opened(size);
   std::unique_ptr<Display> display(new Display(std::move(impl)));
   if (options.FullScreen) display->SetSize({options.Width, options.Height}, true);
   return display;
@@ -88,7 +100,8 @@ Int2 Display::Size() const {
 
 void Display::SetSize(Int2 pixels, bool fullScreen) {
   if (!_impl->Offscreen) SDL_SetWindowFullscreen(_impl->Window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  SDL_SetWindowSize(_impl->Window, pixels.x, pixels.y);
+  const Int2 size = FitToMonitor(pixels);
+  SDL_SetWindowSize(_impl->Window, size.x, size.y);
   Gpu::SetScreenSize(Size());
 }
 
