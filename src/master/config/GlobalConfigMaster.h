@@ -24,3 +24,6 @@ struct GlobalConfigMaster : MasterBase<std::string, GlobalConfigMaster> {
   static float GetFloat(const std::string& key, float absent);
   static std::string GetString(const std::string& key, std::string_view absent);
 };
+
+/// The same look-ups under their second name.
+using GlobalConfigMasterExtension = GlobalConfigMaster;

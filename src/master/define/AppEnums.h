@@ -7,6 +7,9 @@
 ENUM(E_Scene, Invalid = -1, ScEntry, ScLobby, ScWorldSelect, ScBattle, ScCharacter, ScTeamEdit, ScTitle, ScEquipList,
      ScFusion, ScDownload, ScCharacterEvolutionAnimation, ScItem, ScShop, ScLoading, ScAdminTool)
 
+/// The scenes inside the app package; all others are downloaded.
+ENUM(SceneIndex, Entry, Title)
+
 ENUM(E_Auth, Guest, Google, Apple, GameCenter)
 
 ENUM(E_OSType, Invalid, IOS, Android, Editor)

@@ -9,7 +9,7 @@ struct Path {
   static constexpr const char* SETTING_PATH = "Setting/";
   static constexpr const char* CONTENTBUNDLE_PATH = "Assets/assetbundle/";
   static constexpr const char* RES_ATLAS = "atlas/";
-  static constexpr const char* ANIMATION_PANEL_PREFAB_PATH = "AnimationPanel/Prefab/";
+  static constexpr const char* ANIMATION_PANEL_TEMPLATE_PATH = "AnimationPanel/Prefab/";
   static constexpr const char* ANIMATION_PANEL_DEFAULT_ANIMATOR_PATH = "AnimationPanel/DefaultAnimator/";
   static constexpr const char* RES_DIALOG_BUILTIN = "Dialog/";
   static constexpr const char* RES_PATH_PANEL = "Panel/";
@@ -24,7 +24,7 @@ struct Path {
   static constexpr const char* RES_BATTLE_STAGE_ASSETS = "StageAssets/";
   static constexpr const char* RES_MASTER_FOR_CLIENT = "Master/";
   static constexpr const char* RES_MISSILE = "Missile/";
-  static constexpr const char* RES_PREFAB = "Prefab/";
+  static constexpr const char* RES_TEMPLATE = "Prefab/";
   static constexpr const char* RES_CHARACTER = "Character/";
   static constexpr const char* RES_PET = "Pet/";
   static constexpr const char* RES_SUPPORTER = "Pet/";
@@ -41,7 +41,7 @@ struct Path {
   static constexpr const char* RES_TILE_SPRITE_ATLAS = "TileSpriteAtlas/";
   static constexpr const char* RES_TUTORIAL = "Tutorial/";
   static constexpr const char* RES_GIMMICK_CREATOR = "GimmickCreator/";
-  static constexpr const char* RES_WEAPON_PREFAB = "EquipWeapon/";
+  static constexpr const char* RES_WEAPON_TEMPLATE = "EquipWeapon/";
   static constexpr const char* RES_CHARACTER_IMAGE = "CharacterImage/";
   static constexpr const char* RES_FOOT_TRAP = "FootTrap/";
   static constexpr const char* RES_CHARACTER_AROUND = "CharacterAround/";

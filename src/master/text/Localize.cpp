@@ -28,10 +28,6 @@ std::string Choose(E_Language language, const std::string& eng, const std::strin
   }
 }
 
-std::string TextOf(const LocalizeMaster& row, E_Language language) {
-  return Choose(language, row.NameEng, row.NameKr, row.NameJpn, row.NameChn);
-}
-
 const std::string& NameOf(E_Localize key) { return *MembersOf(key).NameOf(int32_t(key)); }
 
 Ref<L_HeroActiveSkillMaster> TextsOf(const Ref<HeroActiveSkillMaster>& skill) {
@@ -58,7 +54,7 @@ E_Language Localize::Language() { return playerLanguage; }
 std::string Localize::Get(const std::string& key, std::string_view absent) {
   auto table = LocalizeMaster::GetDictionary();  // missing while the first start goes wrong, which must still be told
   auto row = table ? table.Get(key) : nullptr;
-  if (row) return TextOf(*row, playerLanguage);
+  if (row) return GetLocalizedText(row, playerLanguage);
   return absent.empty() ? "[" + key + "]" : std::string(absent);
 }
 
@@ -66,7 +62,11 @@ std::string Localize::Get(E_Localize key, std::string_view absent) { return Get(
 
 std::string Localize::Get(const std::string& key, E_Language language) {
   auto row = LocalizeMaster::Get(key);
-  return row ? TextOf(*row, language) : key;
+  return row ? GetLocalizedText(row, language) : key;
+}
+
+std::string Localize::GetLocalizedText(const Ref<LocalizeMaster>& row, E_Language language) {
+  return Choose(language, row->NameEng, row->NameKr, row->NameJpn, row->NameChn);
 }
 
 std::string Localize::Fill(const std::string& text, std::span<const FormatArgument> arguments) {
@@ -82,7 +82,7 @@ std::string Localize::GetLanguageNameText(E_Language language) {
   std::string name = ToText(language);
   std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
   auto row = LocalizeMaster::Get("SYSTEM_SETTING_" + name);
-  return TextOf(*(row ? row : LocalizeMaster::Get("SYSTEM_SETTING_KOR")), language);
+  return GetLocalizedText(row ? row : LocalizeMaster::Get("SYSTEM_SETTING_KOR"), language);
 }
 
 std::string Localize::GetName(const Ref<L_EquipMaster>& row) {

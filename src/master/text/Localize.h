@@ -11,6 +11,7 @@ struct HeroMaster;
 struct L_EquipMaster;
 struct L_HeroActiveSkillMaster;
 struct L_ShopMaster;
+struct LocalizeMaster;
 struct ShopMaster;
 struct TipMaster;
 
@@ -27,6 +28,7 @@ struct Localize {
   static std::string Get(const std::string& key, std::string_view absent = "");
   /// In a language of choice; the key itself where the text is missing.
   static std::string Get(const std::string& key, E_Language language);
+  static std::string GetLocalizedText(const Ref<LocalizeMaster>& row, E_Language language);
 
   /// Fills the places {0}, {1} … of a text. One that doesn't fit its arguments is reported and shown as it is.
   template <class... Values>
