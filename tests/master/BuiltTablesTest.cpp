@@ -2,7 +2,9 @@
 
 #include "framework/DeviceFixture.h"
 #include "master/Tables.h"
+#include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/hero/HeroMaster.h"
 
 TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
   UseBuiltTables();
@@ -15,4 +17,18 @@ TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
   EXPECT_EQ(GlobalConfigMaster::GetInt(E_GlobalConfig::TargetHpHigh, 0), 1);
   EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::TargetHpHigh, 0), 2.5f);
   EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatMaxCount, 0), 99);
+}
+
+TEST_F(DeviceTest, HeroesAndChoicesOfAbilitiesAreFoundByGroupAndLevel) {
+  UseBuiltTables();
+  for (auto& hero : HeroMaster::GetList()) EXPECT_EQ(HeroMaster::GetByGroupKey(hero->GroupKey, hero->Grade), hero);
+  EXPECT_FALSE(HeroMaster::GetByGroupKey(HeroMaster::GetList()[0]->GroupKey, 99));
+
+  using Choices = RandomAbilityLevelTableMaster;
+  int32_t secondLevel = Choices::GetList(E_RandomAbilityTableType::Default)[1]->Level;
+  for (auto [level, count] : {std::pair{0, 0}, {secondLevel - 1, 1}, {secondLevel, 2}}) {
+    EXPECT_EQ(Choices::GetList(level, E_RandomAbilityTableType::Default).Count(), count) << level;
+  }
+  EXPECT_EQ(Choices::GetTutorial(1)->Level, 1);
+  EXPECT_FALSE(Choices::GetTutorial(1000));
 }

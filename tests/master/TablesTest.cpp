@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 
+#include "master/attack/MissileMaster.h"
 #include "master/define/E_Localize.h"
 
 using namespace std::string_literals;
@@ -42,6 +43,13 @@ TEST(Tables, ATableIsFilledByNamesAndWrittenAsTheGameReadsIt) {
   EXPECT_EQ(bytes.substr(0, 10), "\x81\xa5Slime\xdc\x00\x2c"s);  // a map of one row with 44 fields
   EXPECT_EQ(*static_cast<int64_t*>(FindField(*table.Read(bytes)[0], "HpMax").Value), 5'000'000'000);
   EXPECT_THROW(table.Write({row, row}), DataError);
+}
+
+TEST(Tables, AFieldThatTheFileDoesntReachIsEmptyWhateverItsClassBeginsWith) {
+  auto missile = As<MissileMaster>(Tables::Find("MissileMaster")->Read("\x81\xa1m\x91\x07")[0]);
+  EXPECT_EQ(missile->id, 7);
+  EXPECT_EQ(missile->WarningPrefab, "");
+  EXPECT_EQ(New<MissileMaster>()->WarningPrefab, "GroundWarning");
 }
 
 TEST(Tables, NumbersOfTextsThatOthersKnowStay) {
