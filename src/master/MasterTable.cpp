@@ -58,19 +58,46 @@ std::vector<std::string> MasterTable::FieldsMeant(std::string_view name) const {
 
 MasterTable& MasterTable::Add(MasterReference::Kind what, const char* target, Fields fields,
                               const EnumMembers* members) {
+  _firstAdded = References.size();
   for (const char* name : fields) {
     for (const std::string& field : FieldsMeant(name)) {
-      References.push_back({what, field, target, members, _whereField, _whereValues});
+      References.push_back({what, field, target, members, _where});
     }
   }
-  _whereField.clear();
-  _whereValues.clear();
+  _where = {};
   return *this;
 }
 
 MasterTable& MasterTable::Where(const char* field, Fields values) {
-  _whereField = FieldsMeant(field).front();
-  _whereValues = ValuesMeant(values);
+  _where = {FieldsMeant(field).front(), ValuesMeant(values)};
+  return *this;
+}
+
+MasterTable& MasterTable::Unless(const char* field, Fields values) {
+  Where(field, values)._where.IsInverse = true;
+  return *this;
+}
+
+MasterTable& MasterTable::Or(Fields words) {
+  for (MasterReference& reference : LastAdded()) reference.Words.assign(words.begin(), words.end());
+  return *this;
+}
+
+MasterTable& MasterTable::OrBefore(const char* target, Fields prefixes) {
+  for (MasterReference& reference : LastAdded()) {
+    reference.Target = target;
+    reference.Prefixes.assign(prefixes.begin(), prefixes.end());
+  }
+  return *this;
+}
+
+MasterTable& MasterTable::OrFirstOfBlock(int32_t block) {
+  for (MasterReference& reference : LastAdded()) reference.Block = block;
+  return *this;
+}
+
+MasterTable& MasterTable::Several() {
+  for (MasterReference& reference : LastAdded()) reference.IsList = true;
   return *this;
 }
 
@@ -104,8 +131,7 @@ MasterTable& MasterTable::WithoutGap(Fields groups, const char* field, int32_t f
   for (const char* group : groups) series.Groups.push_back(FieldsMeant(group).front());
   series.Field = FieldsMeant(field).front();
   series.First = first;
-  series.WhereField = std::exchange(_whereField, {});
-  series.WhereValues = std::exchange(_whereValues, {});
+  series.Where = std::exchange(_where, {});
   return *this;
 }
 
@@ -117,7 +143,8 @@ MasterTable& MasterTable::LevelsInBlocks(int32_t block, const char* field, const
 }
 
 MasterTable& MasterTable::Reward(const char* kind, const char* id) {
-  return Member<E_ItemType>({kind})
+  return Filled({kind})
+      .Member<E_ItemType>({kind})
       .Where(kind, {"Item"})
       .Row("ItemMaster", {id})
       .Where(kind, {"Equip"})

@@ -1,6 +1,15 @@
 #pragma once
+#include <span>
+
 #include "engine/data/DataError.h"
 #include "framework/master/MasterBase.h"
+
+/// The rows for which a rule counts: those in which a field has one of some values, or none of them.
+struct RowFilter {
+  std::string Field;  ///< Empty where all rows count.
+  std::vector<std::string> Values;
+  bool IsInverse = false;
+};
 
 /// Something that must exist because a field's value names it. An empty text names nothing, nor does a number below 1
 /// where rows are meant.
@@ -11,25 +20,28 @@ struct MasterReference {
     Text,    ///< A key of `LocalizeMaster`.
     Prefab,  ///< "Monster/*"
     Scene,
-    Sprite,  ///< "ItemIcon/*": a sprite of an atlas.
-    Sound,   ///< "Bgm/*"
-    Tree,    ///< A behaviour tree.
-    Color    ///< Nothing by name: the value itself must be a colour.
+    Sprite,   ///< "ItemIcon/*": a sprite of an atlas.
+    Picture,  ///< "CharacterImage/*_illust": a sprite with a file of its own.
+    Sound,    ///< "Bgm/*"
+    Tree,     ///< A behaviour tree.
+    // Nothing by name: the value itself must be …
+    Word,  ///< one of `Words`,
+    Color,
+    Date,
+    Number,
+    Filled  ///< anything but empty.
   };
   Kind What;
   std::string Field;
   std::string Target;  ///< The name, in which `*` stands for the field's value.
   const EnumMembers* Members = nullptr;
+  RowFilter Where;
 
-  /// Only rows count in which this field has one of these values; empty where all do.
-  std::string WhereField;
-  std::vector<std::string> WhereValues;
-
-  /// Members behind which a name may follow.
-  std::vector<std::string> Open = {};
-
-  /// Some fields name several rows or sounds, with "/" between them.
-  static constexpr char Separator = '/';
+  std::vector<std::string> Words = {};  ///< Values that are right as they stand.
+  /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
+  std::vector<std::string> Prefixes = {};
+  bool IsList = false;  ///< Several names, with "/" between them.
+  int32_t Block = 0;    ///< Not 0: the row that follows the last multiple of it serves as well.
 };
 
 /// One table, for whoever handles all of them without knowing their classes. Rows are filled by the names of their
@@ -56,9 +68,7 @@ public:
     int32_t First = 1;
     int32_t Block = 0;  ///< Not 0: each multiple of it begins a series of its own, and is its first number.
     std::string Count;  ///< The field that tells how many there are, 0 for any number; empty where none does.
-
-    std::string WhereField;
-    std::vector<std::string> WhereValues;
+    RowFilter Where;
   };
 
   std::string Name;      ///< The record class, after which the game finds the file.
@@ -87,24 +97,40 @@ public:
   MasterTable& Prefab(const char* target, Fields fields) { return Add(MasterReference::Kind::Prefab, target, fields); }
   MasterTable& Sprite(const char* target, Fields fields) { return Add(MasterReference::Kind::Sprite, target, fields); }
   MasterTable& Sound(const char* target, Fields fields) { return Add(MasterReference::Kind::Sound, target, fields); }
+  MasterTable& Picture(const char* target, Fields fields) {
+    return Add(MasterReference::Kind::Picture, target, fields);
+  }
   MasterTable& Scene(Fields fields) { return Add(MasterReference::Kind::Scene, "*", fields); }
   MasterTable& Tree(Fields fields) { return Add(MasterReference::Kind::Tree, "*", fields); }
   MasterTable& Color(Fields fields) { return Add(MasterReference::Kind::Color, "*", fields); }
+  MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
+  MasterTable& Number(Fields fields) { return Add(MasterReference::Kind::Number, "*", fields); }
+  MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields); }
+  MasterTable& OneOf(Fields words, Fields fields) { return Add(MasterReference::Kind::Word, "*", fields).Or(words); }
   template <NamedEnum E>
   MasterTable& Member(Fields fields) {
     return Add(MasterReference::Kind::Member, "*", fields, &MembersOf(E{}));
   }
-  /// The same where some members may have a name behind them: "PropertyUpFire".
+  /// A colour, or a member that stands for one.
   template <NamedEnum E>
-  MasterTable& Member(const char* field, Fields open) {
-    Member<E>({field});
-    References.back().Open.assign(open.begin(), open.end());
-    return *this;
+  MasterTable& Color(Fields fields) {
+    return Add(MasterReference::Kind::Color, "*", fields, &MembersOf(E{}));
   }
   /// A reward: the kind in one field tells which table the id in the other belongs to.
   MasterTable& Reward(const char* kind, const char* id);
   /// Limits the next line to rows in which a field has one of these values. "Color_1..3" means Color_1 to Color_3.
   MasterTable& Where(const char* field, Fields values);
+  /// The same for all other rows.
+  MasterTable& Unless(const char* field, Fields values);
+
+  // What else the line before allows.
+  /// Words that name nothing: "None".
+  MasterTable& Or(Fields words);
+  /// One of these beginnings with a row's name behind it: "PropertyUpFire".
+  MasterTable& OrBefore(const char* target, Fields prefixes);
+  /// The first level's row for all levels: in blocks of 10, 2041 serves 2043.
+  MasterTable& OrFirstOfBlock(int32_t block);
+  MasterTable& Several();
 
   MasterTable& Translated(Fields fields);
   MasterTable& OneValue(const char* text, Fields numbers);
@@ -148,6 +174,8 @@ private:
   MasterTable& NeedMembers(const char* field, const EnumMembers& members, Fields except);
   std::vector<std::string> FieldsMeant(std::string_view name) const;
 
-  std::string _whereField;
-  std::vector<std::string> _whereValues;
+  std::span<MasterReference> LastAdded() { return std::span(References).subspan(_firstAdded); }
+
+  RowFilter _where;
+  size_t _firstAdded = 0;
 };

@@ -61,7 +61,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "TreasureName_2,Egg,알,卵,蛋\n");
   Write("tables/SimpleLevelTableMaster.csv",
         "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
-  Write("tables/StatusSkillMaster.csv", "SkillType\nPropertyUpFire\nAtack\n");
+  Write("tables/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
   Write("tables/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
   Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("tables/Heroes.csv", "Key\n");
@@ -103,6 +103,49 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   EXPECT_THAT(found, Not(HasSubstr("StatusSkillMaster.csv:2")));
   EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
   EXPECT_THAT(found, Not(HasSubstr("Attack1")));  // its table is still to come
+}
+
+/// What the game would take silently for something else: for 0, for the first member, for nothing.
+TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
+  Write("CharacterImage/Oda_illust.png", "");
+  Write("SpriteAtlas/ItemIcon.xml", "<Atlas>\n<Icon name='gems' icon='cut-diamant'/>\n<Icon name='chest'/></Atlas>");
+  Write("tables/EnemyMaster.csv", "Key\nBat\nWolf\n");
+  Write("tables/SkillPropertyMaster.csv", "SkillType\nFire\n");
+  Write("tables/L_HeroActiveSkillMaster.csv", "id\n21\n");
+
+  struct Case {
+    std::string table, columns, right, wrong, problem;
+  };
+  for (auto& [table, columns, right, wrong, problem] : {
+           Case{"GlobalConfigMaster", "Key,ValueString", "RaidNickPrefix,S", "ContinueGem,5O",
+                "ValueString: 5O is no number"},
+           {"ContentsControlMaster", "Condition", "Stage", "Stages", "Condition: Stages is none of Stage, Ascend"},
+           {"ContentsControlMaster", "StartDate", "2027/01/01 00:00:00", "2027-01-01",
+            "StartDate: 2027-01-01 is no date"},
+           {"EnemyReinforceMaster", "ColorType", "#FF8000", "Purple",
+            "ColorType: E_ReinforceColor has no member Purple"},
+           {"EnemyReinforceMaster", "ColorType", "Puple", "#FF80Z0", "ColorType: #FF80Z0 is no colour"},
+           {"EnemyReinforceMaster", "Scale", "1e6", "1e60", "Scale: 1e60 is too large"},
+           {"EnemyReinforceMaster", "Scale", "1.5", "nan", "Scale: nothing is called nan"},
+           {"EnemyReinforceMaster", "Key", "정예", "\xC1\xA4\xBF\xB9", "Key: broken letters"},
+           {"DamageReduceMaster", "Key,SkillType", "A,Boss", "B,", "SkillType: it can't be left empty"},
+           {"DamageReduceMaster", "SkillType", "Boss", "2", "SkillType: E_DamageReduceType has no member 2"},
+           {"UnlockRandomAbilityMaster", "GroupId", "11", "3", "GroupId: E_RandomAbilityTableType has no member 3"},
+           {"StatusSkillMaster", "SkillType", "PropertyUpFire", "PropertyUpFier", "SkillType: there is no Fier in"},
+           {"StageBattleMaster", "SpMon", "Bat/Wolf", "Bat/Wulf", "SpMon: there is no Wulf in"},
+           {"StageBattleMaster", "SpMonR", "None", "None/Elit", "SpMonR: there is no Elit in"},
+           {"StageBattleExtraWaveMaster", "Monster1", "Bat", "Bat/Wolf", "Monster1: there is no Bat/Wolf in"},
+           {"HeroActiveSkillMaster", "id", "23", "33", "id: there is no 33 in L_HeroActiveSkillMaster"},
+           {"CharacterTextMaster", "Character", "Oda", "Odda", "Character: there is no picture"},
+       }) {
+    Write("tables/" + table + ".csv", columns + "\n" + right + "\n" + wrong + "\n");
+    std::string found = "\n" + Build().Found().Text();
+    EXPECT_THAT(found, HasSubstr(table + ".csv:3, column " + problem));
+    EXPECT_THAT(found, Not(HasSubstr("\n" + table + ".csv:2, column " + problem.substr(0, problem.find(':')))));
+  }
+  std::string found = Build().Found().Text();
+  EXPECT_THAT(found, HasSubstr("SpriteAtlas/ItemIcon.xml:2: the icon set has no cut-diamant"));
+  EXPECT_THAT(found, Not(HasSubstr("ItemIcon.xml:3")));
 }
 
 TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {

@@ -14,6 +14,7 @@ void Tables::AddAbilities() {
       .Text("*_Name", {"Name"})
       .Text("*", {"DescKey", "DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
+      .Filled({"SkillType", "SkillId"})
       .Member<E_AbilitySkillType>({"SkillType"})
       .Where("SkillType", {"HeroSkill"})
       .Row("HeroSkillMaster", {"SkillId"})
@@ -24,6 +25,8 @@ void Tables::AddAbilities() {
       .Row("MonsterDamageBonusMaster", {"SkillId"})
       .Where("SkillType", {"DamageReduce"})
       .Row("DamageReduceMaster.Key", {"SkillId"})
+      .Where("SkillType", {"StartRandomAbility"})
+      .Row("EquipSkillMaster", {"SkillId"})
       .Where("SkillType", {"Missile"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"});
 
@@ -45,6 +48,9 @@ void Tables::AddAbilities() {
   Add<&LabAbilityMaster::id>()
       .Need("GroupId", {"1"})
       .WithoutGap({"GroupId"}, "Level")
+      .Text("LabGroupName_*", {"GroupId"})
+      .Text("LabGroupTip_*", {"GroupId"})
+      .Text("LabGroupDesc_*", {"GroupId"})
       .Text("LabName_*", {"id"})
       .Text("LabDesc_*", {"id"})
       .Sprite("LabAbilityIcon/*", {"Icon"})

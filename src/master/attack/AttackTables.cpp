@@ -17,6 +17,7 @@ void Tables::AddAttacks() {
       .Prefab("Effect/*", {"CreateEffect"});
 
   Add<&MissileMaster::MissileId>()
+      .Filled({"Prefab", "BulletType"})
       .Prefab("Missile/*", {"Prefab"})
       .Member<E_MissileLogicType>({"BulletType"})
       .Member<E_MissileSpawnPosition>({"SpawnPosition"})
@@ -27,7 +28,18 @@ void Tables::AddAttacks() {
       .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"});
 
   Add<&MissilePropertyMaster::id>()
+      .Filled({"SkillType"})
       .Member<E_MissileSkillType>({"SkillType"})
+      .Where("SkillType", {"Explosion"})
+      .Row("MissileScriptMaster.Key", {"TargetId"})
+      .Where("SkillType", {"RadiusDamage"})
+      .Row("RadiusDamageMaster", {"TargetId"})
+      .Where("SkillType", {"ChargeAttackTimeEffect"})
+      .Row("TimeEffectMaster", {"TargetId"})
+      .Where("SkillType", {"SummonPet"})
+      .Row("PetMaster", {"TargetId"})
+      .Where("SkillType", {"DotDamageUp", "HasDotDamageUp"})
+      .Member<E_DotDamageType>({"TargetId"})
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Row("MonsterDamageBonusMaster", {"MonsterDamageBonusId"})
       .Member<E_MissileAttachPos>({"AttachEffectPos"})
@@ -36,7 +48,12 @@ void Tables::AddAttacks() {
   Add<&TimeEffectMaster::SkillId>()
       .Need("SkillId", {"Invincibility1sForTag", "InvincibilityForBattleItem", "InvincibilityForRevive",
                         "MoveSpeedDownSlowTile", "StunForBattleItem"})
+      .Filled({"SkillType"})
       .Member<E_TimeEffect>({"SkillType"})
+      .Where("SkillType", {"DotDamage"})
+      .Member<E_DotDamageType>({"SkillTypeParam"})
+      .Where("SkillType", {"SkillPropertyUp"})
+      .Row("SkillPropertyMaster.SkillType", {"SkillTypeParam"})
       .Row("TimeEffectMaster", {"AddSkillId"})
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})
@@ -46,7 +63,7 @@ void Tables::AddAttacks() {
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Prefab("Effect/*", {"AttachEffect", "HitEffect"});
 
-  Add<&DamageReduceMaster::id>().Member<E_DamageReduceType>({"SkillType"});
+  Add<&DamageReduceMaster::id>().Filled({"SkillType"}).Member<E_DamageReduceType>({"SkillType"});
   Add<&MonsterDamageBonusMaster::SkillId>()
       .Member<E_EnemyGrade>({"MonsterGrade"})
       .Member<E_MonsterType>({"MonsterType#"});

@@ -14,6 +14,13 @@ void Tables::AddConfig() {
       .NeedEach<E_GlobalConfig>("Key", {"UrlTimeServer", "DropIconSize"})
       .Need("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4",
                     "VarkelAbilitySlotLevel_1..3", "RaidNickPrefix", "ReduceDamageStopRate"})
+      // A slip in a number would be read as 0. A new key with a text joins this list.
+      .Unless("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor",
+                      "DeathReaperEnemyId", "DathReaper_1..99", "AscendBattleStagePrefab", "AscendBattleStageEnv",
+                      "AscendBattleLutTexture", "SoundEnemyDie", "CommonHitSoundEnemy", "BgmParkingStage",
+                      "ThornsHitEffect", "TradeShopIcon", "OfflineTreasureIcon", "RaidNickPrefix", "UrlTimeServer",
+                      "UrlStoreGoogle", "UrlStoreApple"})
+      .Number({"ValueString"})
       .Where("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor"})
       .Color({"ValueString"})
       .Where("Key", {"CharacterGrowLevelItemId", "ContinueItemId", "RenewRuneItemId", "EquipChangeSkillRuneItemId",
@@ -39,7 +46,7 @@ void Tables::AddConfig() {
       .Row("ChestLevelMaster.GroupKey", {"ValueInt"})
       .Where("Key", {"RandomAbilityAllTableId"})
       .Row("EquipSkillTableMaster.GroupKey", {"ValueInt"})
-      .Where("Key", {"DeathReaperEnemyId"})
+      .Where("Key", {"DeathReaperEnemyId", "DathReaper_1..99"})
       .Row("EnemyMaster", {"ValueString"})
       .Where("Key", {"AscendBattleStageEnv"})
       .Row("StageEnvMaster", {"ValueString"})
@@ -49,15 +56,24 @@ void Tables::AddConfig() {
       .Sound("Se/*", {"ValueString"})
       .Where("Key", {"BgmParkingStage"})
       .Sound("Bgm/*", {"ValueString"})
+      .Where("Key", {"TradeShopIcon"})
+      .Sprite("ItemIcon/*", {"ValueString"})
+      .Or({"None"})
+      .Where("Key", {"OfflineTreasureIcon"})
+      .Sprite("TreasureIcon/*", {"ValueString"})
       .Where("Key", {"ThornsHitEffect"})
       .Prefab("Effect/*", {"ValueString"});
   Add<&ContentsControlMaster::Id>()
       .Member<E_Contents>({"Contents"})
       .NeedEach<E_Contents>("Contents", {"Unknown"})
+      .Filled({"Contents", "Condition"})
+      .OneOf({"Stage", "Ascend", "Quest", "World", "UserLevel", "ComingSoon"}, {"Condition"})
+      .Date({"StartDate"})
       .Row("CharacterTextMaster.GroupKey", {"Story"});
   Add<&TimeStampMaster::StampType>()
       .NeedEach<E_TIMESTAMP>("StampType")
       .Need("StampType", {"LOGDB_SAVE_BLACK"})  // of players under watch, no member
+      .Filled({"LogicType"})
       .Member<E_TIME_LOGIC>({"LogicType"});
   Add<&ColorMaster::pid>().Color({"Color"});
   Add<&StartUserMaster::Key>()

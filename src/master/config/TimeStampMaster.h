@@ -5,7 +5,7 @@
 /// neither never gets due.
 struct TimeStampMaster : MasterBase<std::string, TimeStampMaster> {
   std::string StampType;  ///< `E_TIMESTAMP`.
-  int32_t Time = 0;       ///< Seconds.
+  int32_t Time = 0;       ///< Seconds; hours where it is `Daily`.
   int32_t DevTime = 0;
   std::string LogicType;  ///< `E_TIME_LOGIC`: after that time, or with the next day in UTC.
   FIELDS(StampType, Time, DevTime, LogicType)

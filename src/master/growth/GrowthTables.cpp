@@ -33,6 +33,7 @@ void Tables::AddGrowth() {
 
   Add<&AscendUpgradeMaster::id>()
       .Member<E_AscendUpgradeType>({"Type"})
+      .Sprite("VarkelUpgradeIcon/*", {"Icon"})
       .Text("Ascend*", {"Type"})
       .Row("PayMaster.GroupId", {"PayGroupId"});
 
@@ -40,5 +41,9 @@ void Tables::AddGrowth() {
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId", "FirstTreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId", "RewardId#"});
 
-  Add<&LevelRewardMaster::id>().Need("GroupKey", {"1"}).Row("RewardMaster.GroupKey", {"Reward"});
+  Add<&LevelRewardMaster::id>()
+      .Need("GroupKey", {"1"})
+      .Where("GroupKey", {"1"})
+      .WithoutGap({}, "Level", 2)
+      .Row("RewardMaster.GroupKey", {"Reward"});
 }

@@ -11,9 +11,11 @@
 
 void Tables::AddHeroes() {
   Add<&HeroMaster::id>()
+      .Filled({"Icon", "Prefab", "MoveType"})
       .Text("*", {"NameKey"})
       .Text("HeroDesc_*", {"id"})
       .Sprite("CharacterIcon/*", {"Icon"})
+      .Picture("CharacterImage/*_illust", {"Icon"})
       .Prefab("Character/*", {"Prefab"})
       .Member<E_MoveType>({"MoveType"})
       .Row("ShopMaster", {"ShopId"})
@@ -25,7 +27,9 @@ void Tables::AddHeroes() {
   Add<&HeroSkillMaster::HeroSkillId>()
       .Row("SkillPropertyMaster.GroupId", {"Property"})
       .Sprite("AbilityIcon/*", {"Icon"})
+      .Filled({"SkillType"})
       .Member<E_HeroSkillType>({"SkillType"})
+      .Prefab("Effect/*", {"PenaltyKey"})
       .Where("SkillType", {"ActiveSkillAdd"})
       .Row("HeroActiveSkillMaster", {"SkillId"})
       .Where("SkillType", {"Missile", "MissileAndStatus"})
@@ -48,9 +52,25 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"DamageReduce", "DamageReduceByPartnerDead"})
       .Row("DamageReduceMaster.Key", {"SkillId"})
       .Where("SkillType", {"RotationAround", "Guardian"})
-      .Prefab("CharacterAround/*", {"SkillId"});
+      .Prefab("CharacterAround/*", {"SkillId"})
+      .Where("SkillType", {"SummonPet"})
+      .Row("PetMaster", {"SkillId"})
+      .Where("SkillType", {"SummonSupporter"})
+      .Row("SupporterMaster", {"SkillId"})
+      .Where("SkillType", {"AttackProbMissile", "CriticalMissile", "MissileBySec", "MoveMissileBySec",
+                           "ActiveSkillMissileProb", "ActiveSkillMissileCount"})
+      .Row("MissileScriptMaster.Key", {"SkillId2"})
+      .Where("SkillType", {"AttackCountMissile", "AttackCountMissileMotion", "ActiveSkillMissileTarget",
+                           "ActiveSkillMissileTargetRandom", "DashSkillMissile", "LastPowerTimeEffect",
+                           "RotationAround", "Guardian"})
+      .Row("TimeEffectMaster", {"SkillId2"})
+      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitLifeSteal"})
+      .Prefab("Effect/*", {"SkillId2"});
 
   Add<&HeroActiveSkillMaster::id>()
+      .Filled({"Icon", "Category", "SkillType"})
+      .Row("L_HeroActiveSkillMaster", {"id"})
+      .OrFirstOfBlock(10)
       .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_ActiveSkillCategory>({"Category"})
       .Member<E_ActiveSkillType>({"SkillType"})
@@ -65,18 +85,25 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"BlackHole", "HealField"})
       .Prefab("Prefab/*", {"ParamString"});
 
-  Add<&HeroAbilityMaster::id>().Member<E_AbilityApplyType>({"ApplyType"}).Row("EquipSkillMaster", {"EquipSkillId"});
+  Add<&HeroAbilityMaster::id>()
+      .Sprite("AbilityIcon/*", {"Icon"})
+      .Member<E_AbilityApplyType>({"ApplyType"})
+      .Row("EquipSkillMaster", {"EquipSkillId"});
 
   Add<&MainSkillMaster::pId>()
       .WithoutGap({"Key"}, "Index", 0)
+      .Filled({"SkillSlot", "Icon"})
       .Member<E_MainSkillSlot>({"SkillSlot"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Row("EquipSkillMaster", {"EquipSkill", "HaveSkill#"})
       .Row("PayMaster.GroupId", {"LevelUpTable"})
       .Row("SimpleLevelTableMaster.GroupKey", {"AwakenTable"});
 
-  Add<&StatusSkillMaster::id>().Member<E_StatusSkillType>("SkillType",
-                                                          {"PropertyUp", "PropertyCooltime", "PropertyMana"});
+  Add<&StatusSkillMaster::id>()
+      .Filled({"SkillType", "Apply"})
+      .Member<E_StatusSkillType>({"SkillType"})
+      .OrBefore("SkillPropertyMaster.SkillType", {"PropertyUp", "PropertyCooltime", "PropertyMana"})
+      .OneOf({"Percent", "Default", "Ten"}, {"Apply"});
   Add<&SkillPropertyMaster::id>()
       .Need("SkillType", {"Fire", "Ice", "Electric", "Earth", "AutoCast", "Trigger", "CategoryActive"})
       .Text("SkillProperty_*", {"SkillType"});

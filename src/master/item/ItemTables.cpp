@@ -17,6 +17,7 @@ void Tables::AddItems() {
   Add<&EquipMaster::id>()
       .Need("id", {"1"})  // the weapon that every hero falls back to
       .Row("L_EquipMaster", {"id"})
+      .Filled({"EquipType", "Icon"})
       .Member<E_EquipType>({"EquipType"})
       .Where("EquipType", {"Weapon"})
       .Row("EquipWeaponMaster", {"id"})
@@ -26,6 +27,7 @@ void Tables::AddItems() {
 
   Add<&EquipWeaponMaster::id>()
       .Row("EquipMaster", {"id"})
+      .Filled({"WeaponType", "Prefab", "DashSkill"})
       .Member<E_WeaponType>({"WeaponType"})
       .Prefab("EquipWeapon/*", {"Prefab"})
       .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
@@ -36,11 +38,13 @@ void Tables::AddItems() {
       .Need("id", {"1..3", "5..7", "9", "10", "99", "999", "1001..1004", "1101", "9001", "10001..10008"})
       .Text("ItemName_*", {"id"})
       .Text("ItemDesc_*", {"id"})
+      .Filled({"Icon"})
       .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
       .WithoutGap({"GroupKey"}, "Level")
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
+      .Text("Treasure_*", {"TreasureGroupId"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Row("ChestLevelMaster.GroupKey", {"ShareLevelKey"})
       .Text("*", {"NameKey", "TipKey"});

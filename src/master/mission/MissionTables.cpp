@@ -13,7 +13,10 @@ void Tables::AddMissions() {
       .WithoutGap({}, "MissionId")
       .WithoutGap({"Category", "Group"}, "index")
       .Member<E_MissionCategory>({"Category"})
+      .Filled({"Category", "MissionType"})
       .Member<E_Mission>({"MissionType"})
+      .Unless("MissionType", {"UpgradeEquip", "UpgradeEquipTarget", "UseShopPayGacha", "GetEquip"})
+      .Text("Mission*", {"MissionType"})
       .Where("MissionType", {"UpgradeEquip"})
       .Text("MissionUpgradeEquip*", {"Param"})
       .Where("MissionType", {"UpgradeEquipTarget"})
@@ -33,6 +36,8 @@ void Tables::AddMissions() {
       .Row("ShopMaster", {"ShopId", "ShopId2"});
 
   Add<&EventPassRewardMaster::id>()
+      .WithoutGap({"GroupKey"}, "Index")
+      .Filled({"RewardGoldType", "RewardGoldType2"})
       .Row("EventPassMaster", {"GroupKey"})
       .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})
       .Member<E_EventPassRewardGoldType>({"RewardGoldType", "RewardGoldType2"});

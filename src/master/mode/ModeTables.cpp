@@ -11,13 +11,16 @@ void Tables::AddModes() {
   Add<&DungeonBattleMaster::Key>()
       .WithoutGap({"GroupKey"}, "Index")
       .Text("DungeonTitle_*", {"GroupKey"})
+      .Text("DungeonStageFormat_*", {"GroupKey"})
+      .Text("DungeonRewardTip_*", {"GroupKey"})
+      .Text("DungeonGameTip_*", {"GroupKey"})
       .Row("WorldMaster.World", {"WorldKey"})
       .Sprite("CommonIcon/*", {"Icon"})
       .Row("ItemMaster", {"EntryItem", "RewardItemId", "RewardItemId2"})
       .Row("RewardMaster.GroupKey", {"RewardDisplay"})
       .Row("DropMaster.GroupKey", {"ClearDropKey", "FailDropKey"});
 
-  Add<&DefenceBattleMaster::Key>().Row("DropMaster.GroupKey", {"DropKey"});
+  Add<&DefenceBattleMaster::Key>().WithoutGap({}, "Key").Row("DropMaster.GroupKey", {"DropKey"});
 
   Add<&ChallengeBattleMaster::Key>()
       .Need("Key", {"1"})
@@ -26,7 +29,7 @@ void Tables::AddModes() {
       .Text("ChallengeBattleStageFormat_*", {"Key"})
       .Row("WorldMaster.World", {"TargetId"});
 
-  Add<&NoDieBossBattleMaster::Key>().Row("DropMaster.GroupKey", {"ClearDrop"});
+  Add<&NoDieBossBattleMaster::Key>().WithoutGap({}, "Key").Row("DropMaster.GroupKey", {"ClearDrop"});
 
   Add<&RaidMaster::Key>()
       .WithoutGap({}, "Key")

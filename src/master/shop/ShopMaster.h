@@ -22,7 +22,7 @@ struct ShopMaster : MasterBase<int32_t, ShopMaster> {
   int32_t IsShowMulti = 0;  ///< 1: several can be bought at once.
   int32_t Mileage = 0;      ///< Points that a purchase brings.
   int32_t FirstReward = 0;  ///< `RewardMaster::GroupKey`, for the first purchase.
-  int32_t StepUp = 0;       ///< The item that takes its place once bought.
+  int32_t StepUp = 0;       ///< The step that must be bought before this one; 0 for none.
   int32_t PayId = 0;        ///< The item to pay with where `pay_type` is `Item`.
   FIELDS(ShopId, Type, TargetId, IsShow, CustomValue, Name, icon_name, pay_type, price_value, purchase_key_ios,
          purchase_key_and, purchase_key_ios_vip, purchase_key_and_vip, start, end, TicketId, TicketCount, LimitCount,

@@ -11,13 +11,15 @@
 void Tables::AddShop() {
   Add<&ShopMaster::ShopId>()
       .Row("L_ShopMaster", {"ShopId"})
+      .Filled({"Type", "pay_type"})
+      .Date({"start", "end"})
       .Member<E_ShopItemType>({"Type"})
       .Where("Type", {"TimeSale"})
       .Row("ShopTimeSaleMaster.GroupKey", {"TargetId"})
       .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
       .Row("ChestLevelMaster.GroupKey", {"TargetId"})
-      .Where("Type", {"Gem", "Coin", "Limited", "Package", "Mileage", "Step", "PayGemShop", "SpecialShop",
-                      "MistrelShop", "TradeShop"})
+      .Where("Type", {"Gem", "Coin", "Limited", "Package", "Character", "Pass", "MonthlyFee", "Mileage", "Step",
+                      "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
       .Row("RewardMaster.GroupKey", {"TargetId"})
       .Where("Type", {"Limited", "Package", "Mileage", "Step", "PayGemShop", "MistrelShop", "TradeShop"})
       .Color({"icon_name"})
@@ -25,6 +27,8 @@ void Tables::AddShop() {
                       "Character", "Pass", "MonthlyFee"})
       .Sprite("ItemIcon/*", {"icon_name"})
       .Member<E_PayType>({"pay_type"})
+      .Where("pay_type", {"Purchase"})
+      .Filled({"purchase_key_and"})
       .Row("ItemMaster", {"TicketId", "PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
       .Row("ShopMaster", {"StepUp"});

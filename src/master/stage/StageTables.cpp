@@ -13,6 +13,7 @@
 
 void Tables::AddStages() {
   Add<&EnemyMaster::Key>()
+      .Filled({"Prefab", "NameKey", "AI", "MoveType", "Grade"})
       .Prefab("Monster/*", {"Prefab"})
       .Text("*", {"NameKey"})
       .Tree({"AI"})
@@ -23,16 +24,19 @@ void Tables::AddStages() {
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"})
       .Row("EnemySummonMaster", {"SummonKey"});
 
-  Add<&EnemyReinforceMaster::id>().Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
+  Add<&EnemyReinforceMaster::id>()
+      .Color<E_ReinforceColor>({"ColorType"})
+      .Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
 
   Add<&EnemySpecialSkillMaster::Key>()
       .Need("Key", {"ChainCharacterForAI"})
+      .Filled({"SkillType"})
       .Member<E_EnemySpecialSkill>({"SkillType"})
       .Text("*", {"NameKey"})
       .Prefab("Effect/*", {"ActiveEffect"})
       .Where("SkillType", {"DestroyClone", "TimeClone"})
       .Row("EnemyMaster", {"TargetId"})
-      .Where("SkillType", {"DestroyMissile", "RepeatMissile", "CounterAttack"})
+      .Where("SkillType", {"DestroyMissile", "RepeatMissile", "CounterAttack", "Bomb", "DestroyExplosion"})
       .Row("MissileScriptMaster.Key", {"TargetId"})
       .Where("SkillType", {"RotationAround"})
       .Prefab("CharacterAround/*", {"TargetId"})
@@ -53,21 +57,35 @@ void Tables::AddStages() {
       .WithoutGap({"World", "Difficulty"}, "Index")
       .Where("WorldType", {"FarmingDungeon", "Defence", "NoDieBoss"})
       .WithoutGap({"WorldType"}, "Index")
+      .Filled({"WorldType"})
       .Member<E_WorldType>({"WorldType"})
+      .Row("StageBattleMaster.World", {"World"})
+      .Where("WorldType", {"Defence"})
+      .Row("DefenceBattleMaster", {"Index"})
+      .Where("WorldType", {"NoDieBoss"})
+      .Row("NoDieBossBattleMaster", {"Index"})
       .Row("EnemyReinforceMaster.Key", {"ReinforceId"})
       .Row("TreasureGroupMaster.GroupKey",
            {"ReinforceTreasureGroupKey", "BaseTreasureGroupKey", "BossTreasureGroupKey", "TreasureCoinGroupKey"})
       .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#", "OfflineDrop"})
       .Row("RewardMaster.GroupKey", {"FirstClearReward"})
-      .Sound("Bgm/*", {"Bgm"});
+      .Sound("Bgm/*", {"Bgm"})
+      .Several();
 
   Add<&StageBattleMaster::id>()
+      .Where("World", {"1..99"})  // the road of stages: each group begins with the one where the squad waits
+      .WithoutGap({"World", "GroupId"}, "Index", 0)
       .Row("WorldMaster.World", {"World"})
+      .Filled({"StagePrefab", "StageWaveKey"})
       .Scene({"StagePrefab"})
       .Row("StageEnvMaster", {"EnvKey"})
       .Row("StageWaveMaster.Key", {"StageWaveKey"})
       .Row("BattleFieldDropMaster.Key", {"BattleFieldDropKey"})
-      .Row("EnemyMaster", {"SpMon", "Monster#"});
+      .Row("EnemyMaster", {"SpMon", "Monster#"})
+      .Several()
+      .Row("EnemyReinforceMaster.Key", {"SpMonR"})
+      .Several()
+      .Or({"None"});
 
   Add<&StageBattleExtraWaveMaster::id>().Row("EnemyMaster", {"Monster#"});
 

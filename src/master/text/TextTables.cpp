@@ -23,5 +23,9 @@ void Tables::AddTexts() {
       .Member<E_TipType>({"TipType"})
       .NeedEach<E_TipType>("TipType")
       .Translated({"Eng", "Kr", "Jpn", "Chn"});
-  Add<&CharacterTextMaster::id>().Color({"Color"}).Translated({"Eng", "Kr", "Jpn", "Chn"});
+  Add<&CharacterTextMaster::id>()
+      .Picture("CharacterImage/*_illust", {"Character"})
+      .Or({"Current"})
+      .Color({"Color"})
+      .Translated({"Eng", "Kr", "Jpn", "Chn"});
 }

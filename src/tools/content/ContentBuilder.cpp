@@ -23,7 +23,7 @@ constexpr std::string_view bundledTables[]{"MissileMaster", "MissileScriptMaster
 }  // namespace
 
 ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
-    : _content(std::move(content)), _names(_content, acceptMissing) {
+    : _content(std::move(content)), _names(_content, acceptMissing, _problems) {
   if (!acceptMissing) _names.ReadToCome(PathOf(ContentNames::ToComeFile), ContentNames::ToComeFile, _problems);
   ReadTables();
   TableChecks(_tables, _names, _problems).Run();

@@ -9,12 +9,17 @@
 #include "engine/data/Files.h"
 #include "tools/content/Problems.h"
 
-ContentNames::ContentNames(const std::string& content, bool acceptMissing) : _acceptMissing(acceptMissing) {
+ContentNames::ContentNames(const std::string& content, bool acceptMissing, Problems& problems)
+    : _acceptMissing(acceptMissing) {
   AddFiles("Prefab", content + "/prefabs", {".xml"});
   AddFiles("Scene", content + "/scenes", {".xml"});
   AddFiles("Tree", content + "/BehaviourTree", {".xml"});
   AddFiles("Sound", content + "/Sound", {".ogg", ".wav"});
-  AddSprites(content + "/SpriteAtlas");
+  AddFiles("Picture", content, {".png"});
+  std::error_code missing;
+  for (auto& entry : std::filesystem::directory_iterator(content + "/SpriteAtlas", missing)) {
+    if (entry.path().extension() == ".xml") AddAtlas(entry.path(), problems);
+  }
 }
 
 void ContentNames::AddFiles(const std::string& kind, const std::string& folder,
@@ -27,16 +32,22 @@ void ContentNames::AddFiles(const std::string& kind, const std::string& folder,
   }
 }
 
-void ContentNames::AddSprites(const std::string& folder) {
-  std::error_code missing;
-  for (auto& entry : std::filesystem::directory_iterator(folder, missing)) {
-    std::string atlas = entry.path().stem();
-    pugi::xml_document document;
-    document.load_file(entry.path().c_str());  // what can't be read of it is missing then
-    for (auto sprite : document.document_element().children()) {
-      if (sprite.name() == std::string("AnyIcon")) _iconAtlases.insert(atlas);
-      Add("Sprite", atlas + "/" + sprite.attribute("name").value());
-    }
+void ContentNames::AddAtlas(const std::filesystem::path& path, Problems& problems) {
+  const std::string atlas = path.stem(), xml = Files::Read(path).value_or("");
+  auto report = [&](ptrdiff_t offset, const std::string& what) {
+    auto line = 1 + std::ranges::count(std::string_view(xml).substr(0, size_t(offset)), '\n');
+    problems.Add("SpriteAtlas/" + atlas + ".xml", int32_t(line), what);
+  };
+  pugi::xml_document document;
+  if (auto result = document.load_buffer(xml.data(), xml.size()); !result) report(result.offset, result.description());
+
+  for (auto sprite : document.document_element().children()) {
+    const std::string_view kind = sprite.name();
+    const char* name = sprite.attribute("name").value();
+    const std::string icon = sprite.attribute("icon").as_string(name);
+    if (kind == "AnyIcon") _iconAtlases.insert(atlas);
+    if (kind == "Icon" && _icons.Find(icon) < 0) report(sprite.offset_debug(), "the icon set has no " + icon);
+    Add("Sprite", atlas + "/" + name);
   }
 }
 

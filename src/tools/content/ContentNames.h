@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -8,17 +9,18 @@
 
 class Problems;
 
-/// What tables may name besides their own rows, as far as it is there: prefabs, scenes, behaviour trees, sounds, and
-/// sprites as "ItemIcon/coin".
+/// What tables may name besides their own rows, as far as it is there: prefabs, scenes, behaviour trees, sounds,
+/// pictures, and sprites as "ItemIcon/coin".
 ///
 /// What is still to come stands in the list `ToCome.csv`, kind and name a line, so that tables can already speak of it.
 /// The list stays exact: a name that exists by now, or that nobody asks for, is a problem.
 class ContentNames {
 public:
-  /// `content` is the folder with prefabs, scenes and so on. `acceptMissing` lets every name pass.
-  ContentNames(const std::string& content, bool acceptMissing);
+  /// `content` is the folder with prefabs, scenes and so on. `acceptMissing` lets every name pass. Atlases that
+  /// can't be read or that name an unknown icon are problems.
+  ContentNames(const std::string& content, bool acceptMissing, Problems& problems);
 
-  /// "Prefab", "Scene", "Tree", "Sound", "Sprite" and "Table".
+  /// "Prefab", "Scene", "Tree", "Sound", "Picture", "Sprite" and "Table".
   void Add(const std::string& kind, const std::string& name) { _names[kind].insert(name); }
 
   void ReadToCome(const std::string& path, const std::string& file, Problems& problems);
@@ -36,7 +38,7 @@ public:
 
 private:
   using Names = std::map<std::string, std::set<std::string>>;
-  void AddSprites(const std::string& folder);
+  void AddAtlas(const std::filesystem::path& path, Problems& problems);
   void AddFiles(const std::string& kind, const std::string& folder, std::initializer_list<const char*> endings);
 
   struct Expected {

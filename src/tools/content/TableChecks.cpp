@@ -1,10 +1,11 @@
 #include "tools/content/TableChecks.h"
 
 #include <algorithm>
-#include <charconv>
 #include <set>
 
 #include "engine/core/Color.h"
+#include "engine/core/DateTime.h"
+#include "master/ProjectUtil.h"
 #include "tools/content/ContentNames.h"
 #include "tools/content/Problems.h"
 
@@ -31,19 +32,21 @@ std::multiset<std::string> PlacesOf(std::string_view text) {
   return places;
 }
 
-bool IsMeant(const TableRows& table, const TableRows::Row& row, const std::string& where,
-             const std::vector<std::string>& values) {
-  return where.empty() || std::ranges::count(values, TableRows::TextOf(row, table.FieldOf(where)));
+bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where) {
+  if (where.Field.empty()) return true;
+  bool isListed = std::ranges::count(where.Values, TableRows::TextOf(row, table.FieldOf(where.Field))) > 0;
+  return isListed != where.IsInverse;
 }
 
-std::vector<std::string> Split(const std::string& names) {
-  std::vector<std::string> parts;
-  for (size_t at = 0; at <= names.size();) {
-    size_t end = std::min(names.find(MasterReference::Separator, at), names.size());
-    if (end > at) parts.push_back(names.substr(at, end - at));
-    at = end + 1;
-  }
-  return parts;
+std::string FaultOfMember(const EnumMembers& members, const std::string& name, bool isNumber) {
+  bool isKnown = isNumber ? bool(members.NameOf(std::stoi(name))) : bool(members.Find(name));
+  return isKnown ? "" : members.EnumName() + " has no member " + name;
+}
+
+std::string Listed(const std::vector<std::string>& names) {
+  std::string text;
+  for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
+  return text;
 }
 }  // namespace
 
@@ -74,20 +77,22 @@ void TableChecks::CheckKeys(const TableRows& table) {
 void TableChecks::CheckReference(const TableRows& table, const MasterReference& reference) {
   const TableRows::Field& field = table.FieldOf(reference.Field);
   bool isNumber = field.Type->GetKind() != FieldType::Kind::Text;
-  bool isList = reference.What == Kind::Row || reference.What == Kind::Sound;
 
   for (const TableRows::Row& row : table.Rows) {
-    if (!IsMeant(table, row, reference.WhereField, reference.WhereValues)) continue;
+    if (!IsMeant(table, row, reference.Where)) continue;
     std::string name = TableRows::TextOf(row, field);
-    if (name.empty() || (reference.What == Kind::Row && (name == "0" || (isNumber && name.starts_with('-'))))) continue;
-    for (const std::string& part : isList ? Split(name) : std::vector{name}) {
-      std::string fault = FaultOf(reference, part);
+    if (name.empty() && reference.What != Kind::Filled) continue;
+    if (reference.What == Kind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
+    auto parts = reference.IsList ? ProjectUtil::GetStringToSplitValue(name, '/') : List<std::string>{name};
+    for (const std::string& part : parts) {
+      std::string fault = FaultOf(reference, part, isNumber);
       if (!fault.empty()) table.Report(_problems, row, field, fault);
     }
   }
 }
 
-std::string TableChecks::FaultOf(const MasterReference& reference, const std::string& name) {
+std::string TableChecks::FaultOf(const MasterReference& reference, const std::string& name, bool isNumber) {
+  if (std::ranges::count(reference.Words, name)) return "";
   std::string target = reference.Target;
   if (size_t star = target.find('*'); star != target.npos) target.replace(star, 1, name);
   auto ask = [&](const char* kind, const char* noun) {
@@ -96,21 +101,29 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
 
   switch (reference.What) {
     case Kind::Row: {
-      auto values = ValuesOf(reference.Target);
-      return !values || values->contains(name) ? "" : "there is no " + name + " in " + reference.Target;
+      int32_t block = reference.Block;
+      if (block && FaultOfRow(target, std::to_string(std::stoi(name) / block * block + 1)).empty()) return "";
+      return FaultOfRow(target, name);
     }
     case Kind::Text: {
       auto texts = ValuesOf("LocalizeMaster");
       return !texts || texts->contains(target) ? "" : "LocalizeMaster has no text " + target;
     }
     case Kind::Member: {
-      int32_t number = 0;  // some fields hold members by number
-      bool isNumber = std::from_chars(name.data(), name.data() + name.size(), number).ec == std::errc();
-      bool isKnown = reference.Members->Find(name) || (isNumber && reference.Members->NameOf(number)) ||
-                     std::ranges::any_of(reference.Open, [&](auto& member) { return name.starts_with(member); });
-      return isKnown ? "" : reference.Members->EnumName() + " has no member " + name;
+      for (const std::string& prefix : reference.Prefixes) {
+        if (name.starts_with(prefix)) return FaultOfRow(target, name.substr(prefix.size()));
+      }
+      return FaultOfMember(*reference.Members, name, isNumber);
     }
-    case Kind::Color: return Color::Parse(name) ? "" : name + " is no colour";
+    case Kind::Word: return name + " is none of " + Listed(reference.Words);
+    case Kind::Color:
+      if (reference.Members && !name.contains('#')) return FaultOfMember(*reference.Members, name, false);
+      return Color::Parse(name) ? "" : name + " is no colour";
+    case Kind::Date:
+      return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
+    case Kind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
+    case Kind::Filled: return name.empty() ? "it can't be left empty" : "";
+    case Kind::Picture: return ask("Picture", "picture");
     case Kind::Prefab: return ask("Prefab", "prefab");
     case Kind::Scene: return ask("Scene", "scene");
     case Kind::Sprite: return ask("Sprite", "sprite");
@@ -118,6 +131,11 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
     case Kind::Tree: return ask("Tree", "behaviour tree");
   }
   return "";
+}
+
+std::string TableChecks::FaultOfRow(const std::string& target, const std::string& name) {
+  auto values = ValuesOf(target);
+  return !values || values->contains(name) ? "" : "there is no " + name + " in " + target;
 }
 
 const std::unordered_set<std::string>* TableChecks::ValuesOf(const std::string& target) {
@@ -162,12 +180,11 @@ void TableChecks::CheckLanguages(const TableRows& table, const std::vector<std::
 void TableChecks::CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs) {
   bool isKey = needs.Field == table.Table.KeyField;
   auto values = ValuesOf(isKey ? table.Table.Name : table.Table.Name + "." + needs.Field);
-  std::string missing;
-  for (const std::string& value : needs.Values) {
-    if (!values->contains(value)) missing += (missing.empty() ? "" : ", ") + value;
-  }
+  std::vector<std::string> missing = needs.Values;
+  std::erase_if(missing, [&](const std::string& value) { return values->contains(value); });
   if (!missing.empty()) {
-    _problems.Add(table.File.File, 0, "the game asks for rows that are missing, by " + needs.Field + ": " + missing);
+    _problems.Add(table.File.File, 0,
+                  "the game asks for rows that are missing, by " + needs.Field + ": " + Listed(missing));
   }
 }
 
@@ -175,7 +192,7 @@ void TableChecks::CheckSeries(const TableRows& table, const MasterTable::RowSeri
   const TableRows::Field& field = table.FieldOf(series.Field);
   std::map<std::vector<std::string>, std::map<int32_t, const TableRows::Row*>> groups;
   for (const TableRows::Row& row : table.Rows) {
-    if (!IsMeant(table, row, series.WhereField, series.WhereValues)) continue;
+    if (!IsMeant(table, row, series.Where)) continue;
     int32_t number = *static_cast<const int32_t*>(TableRows::ValueOf(row, field));
     std::vector<std::string> group;
     for (const std::string& name : series.Groups) group.push_back(TableRows::TextOf(row, table.FieldOf(name)));

@@ -28,7 +28,8 @@ private:
   void CheckSeries(const TableRows& table, const MasterTable::RowSeries& series);
 
   /// What is wrong with this name; empty where nothing is.
-  std::string FaultOf(const MasterReference& reference, const std::string& name);
+  std::string FaultOf(const MasterReference& reference, const std::string& name, bool isNumber);
+  std::string FaultOfRow(const std::string& target, const std::string& name);
   /// All values of "DropMaster.GroupKey", or all keys of "HeroMaster". Null while the table has no file.
   const std::unordered_set<std::string>* ValuesOf(const std::string& target);
 

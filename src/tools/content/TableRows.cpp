@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "engine/core/Format.h"
+#include "engine/core/Utf16.h"
 #include "master/Tables.h"
 #include "tools/content/Calculation.h"
 #include "tools/content/Problems.h"
@@ -110,12 +112,16 @@ private:
   void Write(void* value, const FieldType& type, size_t column) {
     if (type.GetKind() == Kind::Text) {
       *static_cast<std::string*>(value) = TextOf(column);
+      if (Utf16::Repair(Cell(column)) != Cell(column))
+        throw DataError("broken letters: save the file as \"CSV UTF-8\"");
     } else if (type.GetKind() == Kind::Float) {
-      *static_cast<float*>(value) = float(NumberOf(column));
+      double number = NumberOf(column);
+      if (std::abs(number) > std::numeric_limits<float>::max()) throw DataError(Cell(column) + " is too large");
+      *static_cast<float*>(value) = float(number);
     } else if (auto plain = PlainNumber<int64_t>(Cell(column))) {  // exact beyond what a real number holds
       SetWhole(value, type, *plain);
     } else {
-      if (PlainNumber<double>(Cell(column)).value_or(0) != std::floor(PlainNumber<double>(Cell(column)).value_or(0))) {
+      if (auto real = TableRows::PlainReal(Cell(column)); real && *real != std::floor(*real)) {
         throw DataError(Cell(column) + " is no whole number");
       }
       double number = std::round(NumberOf(column));
@@ -144,7 +150,7 @@ private:
   }
 
   double Work(std::string_view text) {
-    if (auto plain = PlainNumber<double>(text)) return *plain;
+    if (auto plain = TableRows::PlainReal(text)) return *plain;
     return Calculate(text, [this](std::string_view name) { return Named(name); });
   }
 
@@ -254,7 +260,7 @@ void FillRest(TableRows& rows, Problems& problems) {
       const TableRows::Field& field = rows.FieldOf(name);
       for (auto& row : rows.Rows) {
         if (field.Column >= 0 && !row.Source->Cells[size_t(field.Column)].empty()) continue;
-        double number = PlainNumber<double>(TableRows::TextOf(row, text)).value_or(0);
+        double number = TableRows::PlainReal(TableRows::TextOf(row, text)).value_or(0);
         void* value = TableRows::ValueOf(row, field);
         if (field.Type->GetKind() == Kind::Float) {
           *static_cast<float*>(value) = float(number);
@@ -288,6 +294,11 @@ std::string TableRows::TextOf(const Row& row, const Field& field) {
     case Kind::Int64: return std::to_string(*static_cast<const int64_t*>(value));
     default: return std::to_string(*static_cast<const int32_t*>(value));
   }
+}
+
+std::optional<double> TableRows::PlainReal(std::string_view text) {
+  auto number = PlainNumber<double>(text);
+  return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 void TableRows::Report(Problems& problems, const Row& row, const Field& field, const std::string& what) const {

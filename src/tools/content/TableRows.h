@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -45,6 +46,9 @@ public:
   }
   /// A number as its digits.
   static std::string TextOf(const Row& row, const Field& field);
+
+  /// A finite number that is written out, with nothing around it.
+  static std::optional<double> PlainReal(std::string_view text);
 
   /// A problem of this value.
   void Report(Problems& problems, const Row& row, const Field& field, const std::string& what) const;
