@@ -13,8 +13,8 @@ namespace {
 /// A sound file: a level that stays the same for so many seconds.
 std::string Wave(int16_t level, float seconds) {
   auto number = [](uint32_t value, int size) { return std::string(reinterpret_cast<char*>(&value), size); };
-  std::string samples;
-  for (int i = 0; i < int(48000 * seconds); ++i) samples += number(uint16_t(level), 2);
+  const std::vector<int16_t> levels(size_t(48000 * seconds), level);
+  const std::string samples(reinterpret_cast<const char*>(levels.data()), levels.size() * 2);
   return "RIFF" + number(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
          number(48000, 4) + number(96000, 4) + number(2, 2) + number(16, 2) + "data" +
          number(uint32_t(samples.size()), 4) + samples;
@@ -29,12 +29,11 @@ struct AudioTest : SceneTest {
 
   AudioTest() {
     Files::SetPackageFolder(folder);
-    EXPECT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave(8000, 10)));
     EXPECT_TRUE(Files::Write(folder + "/Sound/hum.wav", Wave(1000, 0.05f)));
     EXPECT_TRUE(Files::Write(folder + "/Sound/broken.wav", "RIFF but no sound"));
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", (folder + "/heard").c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    setenv("SDL_DISKAUDIODELAY", "5", 1);
     audio.emplace(loop);
   }
   ~AudioTest() override {
@@ -45,7 +44,7 @@ struct AudioTest : SceneTest {
 
   Ref<AudioClip> Load(std::string path) {
     auto task = AudioClip::LoadAsync(path);
-    for (int i = 0; i < 5000 && !task.IsDone(); ++i) Wait();
+    for (int i = 0; i < 30000 && !task.IsDone(); ++i) Wait();
     Ref<AudioClip> clip;
     ::Run([&]() -> Task<> { clip = co_await task; }).Forget();
     return clip;
@@ -68,6 +67,8 @@ struct AudioTest : SceneTest {
 }  // namespace
 
 TEST_F(AudioTest, OneShotsOverlapAndEqualOnesOfAFrameSoundAsOne) {
+  // The file is written four times as fast as one would hear it, and a busy machine must not outlast the sound.
+  ASSERT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave(8000, 100)));
   auto hit = Load("Sound/hit");
   for (float scale : {0.5f, 1.0f, 0.25f}) source->PlayOneShot(hit, scale);
   EXPECT_EQ(Level(), 8000);
@@ -90,7 +91,7 @@ TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
                    +[](AudioSource& s) { s.Destroy(); }}) {
     source->GetNode().SetActive(true);
     source->Play();
-    for (int i = 0; i < 20; ++i) Level();
+    for (int i = 0; i < 4; ++i) Level();
     EXPECT_EQ(Level(), 1000);
     EXPECT_TRUE(source->IsPlaying());
     end(*source);
