@@ -5,7 +5,6 @@
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
-#include "framework/crypto/CryptoManager.h"
 #include "framework/serializer/JsonUtilitySerializer.h"
 
 namespace {
@@ -26,6 +25,10 @@ void SaveDataManager::SetCrypto(std::string_view base64Key, Ref<CryptoOption> op
 void SaveDataManager::SetSerializer(Ref<ISerializer> other) { serializer = std::move(other); }
 
 void SaveDataManager::SetSaveKeyPrefix(std::string prefix) { keyPrefix = std::move(prefix); }
+
+Ref<CryptoManager> SaveDataManager::Crypto() { return crypto; }
+Ref<ISerializer> SaveDataManager::Serializer() { return serializer; }
+const std::string& SaveDataManager::SaveKeyPrefix() { return keyPrefix; }
 
 Preferences& SaveDataManager::Store() {
   if (!store) store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
