@@ -1,7 +1,8 @@
 #include "sample/SampleWorld.h"
 
 #include "engine/animation/Animations.h"
-#include "engine/data/Ciphers.h"
+#include "engine/core/Log.h"
+#include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/MessagePack.h"
 #include "engine/path/PathGrid.h"
@@ -107,19 +108,30 @@ std::string BuiltTables() {
   return package.substr(0, package.rfind('/')) + "/store/Master/";
 }
 
-/// What the device has already isn't fetched again.
+/// Empty where the server gives none that can be read.
+Task<Map<std::string, Ref<MasterListEntry>>> FetchTableListAsync(std::string url) {
+  Map<std::string, Ref<MasterListEntry>> entries;
+  auto bytes = co_await FileDownloader::DownloadAsync(url, {});
+  try {
+    if (bytes) entries = MessagePack::Read<decltype(entries)>(*bytes);
+  } catch (const DataError& error) {
+    LogError(url + ": " + error.what());
+  }
+  co_return entries ? entries : decltype(entries)();
+}
+
+/// What the device has already isn't fetched again, and stays until the listed file has come.
 Task<> FetchTablesAsync(std::string source) {
-  auto list = co_await FileDownloader::DownloadAsync(source + MasterListEntry::FileName, {});
-  if (!list) co_return;
-  auto entries = MessagePack::Read<Map<std::string, Ref<MasterListEntry>>>(*list);
+  auto entries = co_await FetchTableListAsync(source + MasterListEntry::FileName);
   std::vector<std::string> files;
   for (auto table : {"LocalizeMaster", "L_EquipMaster"}) {
     const std::string path = MasterLoader::PathOf(table), name = path.substr(path.rfind('/') + 1);
-    auto present = Files::Read(path);
-    if (!present || Ciphers::ToHex(Ciphers::Md5(*present)) != entries[name]->Md5) files.push_back(source + name);
+    if (auto entry = entries.Get(name); entry && !entry->Matches(path)) files.push_back(source + name);
   }
   if (files.empty()) co_return;
-  co_await New<MultiFileDownloader>(4)->DownloadAsync(files, Files::DataFolder() + "/Master/");
+  auto downloader = New<MultiFileDownloader>(4);
+  downloader->Accept = [entries](auto& name, auto& path) { return entries[name]->Matches(path); };
+  co_await downloader->DownloadAsync(files, Files::DataFolder() + "/" + MasterLoader::DirectoryName);
   MasterLoader::ClearCacheAll();
 }
 

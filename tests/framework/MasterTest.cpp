@@ -42,6 +42,10 @@ TEST_F(MasterTest, ATableIsReadOnceAndFoundByKeyAndGroup) {
   EXPECT_EQ(FoeMaster::Get(7)->Name, "dragon");
   EXPECT_TRUE(FoeMaster::By<&FoeMaster::World>(2).empty());
   EXPECT_EQ(group[1]->Name, "bat");  // old rows stay for those who hold them
+
+  Write(Table({{7, 2, "wyrm"}}));
+  FoeMaster::ClearCache();
+  EXPECT_EQ(FoeMaster::By<&FoeMaster::World>(2)[0]->Name, "wyrm");
 }
 
 TEST_F(MasterTest, AKeyWithoutARowIsLeftOutOfLists) {
@@ -53,12 +57,15 @@ TEST_F(MasterTest, AKeyWithoutARowIsLeftOutOfLists) {
 }
 
 TEST_F(MasterTest, ADamagedTableIsReportedAndTriedAgain) {
-  MasterLoader::ClearCacheAll();
-  Write(Table({{1, 1, "a"}}).substr(0, 4));
-  EXPECT_FALSE(FoeMaster::GetDictionary());
-  EXPECT_FALSE(FoeMaster::GetDictionary());
-  EXPECT_EQ(errors.size(), 2u);
-  EXPECT_TRUE(errors[0].starts_with("FoeMaster : "));
-  Write(Table({{1, 1, "a"}}));
-  EXPECT_TRUE(FoeMaster::Get(1));
+  for (const std::string& damaged : {Table({{1, 1, "a"}}).substr(0, 4), std::string("\xc0")}) {
+    MasterLoader::ClearCacheAll();
+    errors.clear();
+    Write(damaged);
+    EXPECT_FALSE(FoeMaster::GetDictionary());
+    EXPECT_FALSE(FoeMaster::GetDictionary());
+    ASSERT_EQ(errors.size(), 2u);
+    EXPECT_TRUE(errors[0].starts_with("FoeMaster : "));
+    Write(Table({{1, 1, "a"}}));
+    EXPECT_TRUE(FoeMaster::Get(1));
+  }
 }

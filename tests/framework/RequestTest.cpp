@@ -4,7 +4,9 @@
 
 #include <atomic>
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Waits.h"
+#include "engine/data/DataError.h"
 #include "engine/net/LocalServer.h"
 #include "engine/net/Network.h"
 #include "framework/DeviceFixture.h"
@@ -23,6 +25,16 @@ struct Greet : Request {
   Task<Ref<Greeting>> SendAsync() { return ConnectAsync<Greeting>("live/greet"); }
 };
 
+std::string CodeOf(const CompletedException& completed) {
+  try {
+    std::rethrow_exception(completed.Inner);
+  } catch (const RequestException& error) {
+    return std::to_string(error.Code);
+  } catch (const DataError&) {
+    return "unreadable";
+  }
+}
+
 struct RequestTest : DeviceTest {
   FrameLoop loop;
   Network network{loop, 0.01};
@@ -30,12 +42,13 @@ struct RequestTest : DeviceTest {
 
   RequestTest() {
     Request::ClearErrorHandlers();
-    Request::AddErrorHandler(
-        100, Request::Handler([this](const RequestException& e) { told += std::to_string(e.Code) + " "; }));
+    Request::AddErrorHandler(100,
+                             ErrorHandler([this](const RequestException& e) { told += std::to_string(e.Code) + " "; }));
   }
   ~RequestTest() override {
     Request::ClearErrorHandlers();
-    Config::Instance()->Network->BaseURL = "";
+    Request::OnCommonSetting = nullptr;
+    UnixTime::SetNow(DateTime::UtcNow().UnixSeconds());
   }
 
   /// The answer's text, or why there is none.
@@ -47,13 +60,13 @@ struct RequestTest : DeviceTest {
         auto answer = co_await request->SendAsync();
         result = answer ? answer->Text : "null";
       } catch (const CompletedException& e) {
-        result = "completed " + std::to_string(e.Inner.Code);
+        result = "completed " + CodeOf(e);
       }
     }).Forget();
     EXPECT_TRUE(InputBlockController::IsBlocking());
     for (int i = 0; result.empty() && i < 20000; ++i) loop.Step(0.01), usleep(200);
     EXPECT_FALSE(InputBlockController::IsBlocking());
-    EXPECT_EQ(ConnectingCounter::Count().Get(), 0);
+    EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
     return result;
   }
 };
@@ -62,11 +75,21 @@ struct RequestTest : DeviceTest {
 TEST_F(RequestTest, SendsTheCommonBlockAndAdoptsTheServersClock) {
   LocalServer server(
       [](auto& visit) { visit.Answer("200 OK", R"({"Common":{"UnixTime":1700000000},"Text":"hello"})"); });
+  Request::OnCommonSetting = [](Request&, Ref<CommonRequest> common) {
+    auto own = New<CommonRequest>(*common);
+    own->MasterVersion = 12;
+    return own;
+  };
+  std::vector<bool> connecting;
+  auto listener = New<Object>();
+  Request::IsConnecting().Subscribe(listener.get(), [&](bool is) { connecting.push_back(is); });
   EXPECT_EQ(Send(server), "hello");
+  EXPECT_EQ(connecting, (std::vector{false, true, false}));
   EXPECT_NEAR(double(UnixTime::Now()), 1700000000, 2);
   std::string request = server.Requests().at(0);
   EXPECT_TRUE(request.starts_with("POST /live/greet "));
   EXPECT_NE(request.find(R"("OS":2},"Name":"Mira"})"), std::string::npos) << request;
+  EXPECT_TRUE(request.contains(R"("MasterVersion":12)")) << request;
 }
 
 TEST_F(RequestTest, EachFailureReachesItsHandlerAndThenTheCaller) {
@@ -75,11 +98,11 @@ TEST_F(RequestTest, EachFailureReachesItsHandlerAndThenTheCaller) {
   };
   for (auto& [status, body, result, heard] : {Case{"500 Oops", "broken", "completed 500", "500 "},
                                               {"204 No Content", "", "completed 204", "204 "},
-                                              {"200 OK", "no json", "completed 100", "100 "},
-                                              {"200 OK", "", "completed 100", "100 "},
-                                              {"200 OK", "null", "completed 100", "100 "},
-                                              {"200 OK", "[]", "completed 100", "100 "},
-                                              {"400 Bad", "<html>", "completed 100", "100 "},
+                                              {"200 OK", "no json", "completed unreadable", "100 "},
+                                              {"200 OK", "", "completed unreadable", "100 "},
+                                              {"200 OK", "null", "completed unreadable", "100 "},
+                                              {"200 OK", "[]", "completed unreadable", "100 "},
+                                              {"400 Bad", "<html>", "completed unreadable", "100 "},
                                               {"400 Bad", R"({"Code":41,"Message":"taken"})", "completed 41", "41 "}}) {
     LocalServer server([=](auto& visit) { visit.Answer(status, body); });
     told.clear();
@@ -94,7 +117,7 @@ TEST_F(RequestTest, ABrokenAnswerChangesNeitherTheClockNorTheNextAnswer) {
     visit.Answer("200 OK", ++visits == 1 ? R"({"Common":{"UnixTime":1000},"Text":"hel)" : R"({"Text":"hello"})");
   });
   Request::ClearErrorHandlers();
-  Request::AddErrorHandler(100, Request::RetryHandler([](RequestException) -> Task<bool> { co_return true; }));
+  Request::AddErrorHandler(100, RetryConfirmErrorHandler([](RequestException) -> Task<bool> { co_return true; }));
   const int64_t now = UnixTime::Now();
   EXPECT_EQ(Send(server), "hello");
   EXPECT_GE(UnixTime::Now(), now);
@@ -107,7 +130,7 @@ TEST_F(RequestTest, ABrokenAnswerChangesNeitherTheClockNorTheNextAnswer) {
 TEST_F(RequestTest, ARequestMayDealWithItsRefusalItself) {
   LocalServer server([](auto& visit) { visit.Answer("400 Bad", R"({"Code":30})"); });
   auto request = New<Greet>();
-  request->ErrorHandler = [](const ServerError& error) { return error.Code == 30; };
+  request->ErrorHandler = [](const Error& error) { return error.Code == 30; };
   EXPECT_EQ(Send(server, request), "null");
   EXPECT_EQ(told, "");
 }
@@ -117,12 +140,15 @@ TEST_F(RequestTest, ThePlayerMaySendItAgain) {
   LocalServer server([&](auto& visit) {
     if (++visits == 3) visit.Answer("200 OK", R"({"Text":"at last"})");
   });
-  Request::AddErrorHandler(0, Request::RetryHandler([this](RequestException) -> Task<bool> {
+  Request::AddErrorHandler(0, RetryConfirmErrorHandler([this](RequestException) -> Task<bool> {
                              told += "again? ";
+                             UnixTime::SetNow(UnixTime::Now() + 10);
                              co_return true;
                            }));
   EXPECT_EQ(Send(server), "at last");
   EXPECT_EQ(told, "again? again? ");
+  EXPECT_EQ(server.Requests().at(2), server.Requests().at(0))
+      << "with its first stamp, so that the server knows it again";
 }
 
 TEST_F(RequestTest, ARefusalOfAnOldQuestionSendsItAgainWithANewStamp) {
@@ -134,4 +160,9 @@ TEST_F(RequestTest, ARefusalOfAnOldQuestionSendsItAgainWithANewStamp) {
   });
   EXPECT_EQ(Send(server), "fresh");
   EXPECT_EQ(told, "");
+}
+
+TEST_F(RequestTest, SignsWithTheKeyOfTheSettings) {
+  Config::Instance()->Network->HmacKey = "SmVmZQ==";  // case 2 of RFC 4231
+  EXPECT_EQ(Request::GetHash("what do ya want for nothing?"), "W9zBRr9gdU5qBCQmCJV1x1oAPwidJzmDnexYuWTsOEM=");
 }

@@ -1,5 +1,6 @@
 #include "framework/save/SaveData.h"
 
+#include "FullDisk.h"
 #include "engine/data/Ciphers.h"
 #include "framework/DeviceFixture.h"
 
@@ -31,6 +32,9 @@ TEST_F(SaveDataTest, ARecordComesBackEvenInANewStoreAndIsNeverReadable) {
   purse->Save();
   EXPECT_NE(SaveDataManager::Store().GetText(Purse::SaveKey()), first);
   EXPECT_EQ(Ciphers::FromBase64(first)->find("Coins"), std::string::npos);
+  EXPECT_EQ(Purse::SaveKey(), Ciphers::ToBase64("LIVEGame.Purse"));
+  EXPECT_EQ(SaveDataManager::Crypto()->Decrypt(*Ciphers::FromBase64(first)),
+            R"({"Coins":1234567890123,"Names":["gold"]})");
 
   SaveDataManager::CloseStore();
   EXPECT_EQ(Purse::Load()->Coins, 1'234'567'890'123);
@@ -56,4 +60,21 @@ TEST_F(SaveDataTest, ADamagedRecordLoadsAsANewOne) {
     SaveDataManager::Store().SetText(Purse::SaveKey(), damaged);
     EXPECT_EQ(Purse::Load()->Coins, 5) << damaged;
   }
+}
+
+TEST_F(SaveDataTest, AFullDiskIsToldAndLeavesTheLastSave) {
+  auto purse = New<Purse>();
+  purse->Coins = 9;
+  purse->Save();
+  {
+    FullDisk full(200'000);
+    purse->Coins = 10;
+    purse->Names = {std::string(500'000, 'n')};
+    EXPECT_THROW(purse->Save(), std::runtime_error);
+    SaveDataManager::CloseStore();
+  }
+  EXPECT_EQ(Purse::Load()->Coins, 9);
+  purse->Save();
+  SaveDataManager::CloseStore();
+  EXPECT_EQ(Purse::Load()->Coins, 10);
 }

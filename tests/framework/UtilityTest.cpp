@@ -2,8 +2,9 @@
 
 #include "engine/data/DataError.h"
 #include "framework/crypto/CryptoManager.h"
+#include "framework/crypto/EncrypterForCrossplatform.h"
 #include "framework/serializer/CsvSerializer.h"
-#include "framework/util/KeyValueRepository.h"
+#include "framework/util/KeyValueRepositoryOnMemory.h"
 #include "framework/util/LevelTable.h"
 #include "framework/util/MathUtility.h"
 #include "framework/util/PalabolaSampler.h"
@@ -30,6 +31,31 @@ TEST(WeightedChoice, PicksByWeightAndNeverWhatHasNone) {
   choice.RemoveChoice();
   EXPECT_EQ(choice.Count(), 2);
   EXPECT_THROW(WeightedChoice<int32_t>().Choice(), std::out_of_range);
+}
+
+TEST(WeightedChoice, EvenTheHighestDrawPicksAnItemThatHasWeight) {
+  struct Fixed : IRandom {
+    float draw = 0;
+    void Reset(int32_t) override {}
+    int32_t Range(int32_t min, int32_t) override { return min; }
+    float Range(float, float) override { return draw; }
+    int32_t RandomForSeedIndex() override { return 0; }
+  };
+  using Item = std::pair<int32_t, int32_t>;
+  auto random = New<Fixed>();
+  for (auto [last, draw, picked] :
+       {std::tuple{2, 0.0f, 1}, {2, 0.59f, 1}, {2, 0.6f, 3}, {2, 1.0f, 3}, {INT32_MAX - 3, 1.0f, 3}}) {
+    WeightedChoice<Item> choice(random);
+    int32_t number = 0;
+    for (int32_t weight : {0, 3, 0, last, 0}) choice.Add({{number++, 7}, weight});
+    random->draw = draw;
+    EXPECT_EQ(choice.Choice().first.first, picked) << draw;
+    EXPECT_THROW(choice.Add({{1, 7}, 5}), std::invalid_argument);
+  }
+
+  WeightedChoice<Ref<Object>> withoutSource(nullptr);
+  withoutSource.Add(random, 1);
+  EXPECT_TRUE(withoutSource.Choice().first);
 }
 
 TEST(LevelTable, CountsWithinTheLevelAndEndsAtTheSecondLastTotal) {
@@ -90,14 +116,24 @@ TEST(Encrypter, PutsTheStartVectorWhereItIsAsked) {
   Encrypter encrypter(key, New<CryptoOption>());
   const std::string text = encrypter.Encrypt(data, EncryptIvOrigin::End);
   ASSERT_EQ(text.size(), 48u);
-  EXPECT_EQ(Decrypter(key).Decrypt(text.substr(0, 32), text.substr(32)), data);
+  EXPECT_EQ(Decrypter(key, New<CryptoOption>()).Decrypt(text.substr(0, 32), text.substr(32)), data);
   EXPECT_EQ(encrypter.Encrypt(data, text.substr(32)), text.substr(0, 32));
-  EXPECT_THROW(Decrypter(key).Decrypt(text.substr(0, 31), text.substr(32)), DataError);
+  EXPECT_THROW(Decrypter(key, New<CryptoOption>()).Decrypt(text.substr(0, 31), text.substr(32)), DataError);
   EXPECT_THROW(Encrypter("short", New<CryptoOption>()), DataError);
 }
 
+TEST(EncrypterForCrossplatform, GivesEachTextOneNameThatAFileCanHave) {
+  const EncrypterForCrossplatform names("0123456789abcdef", "fedcba9876543210");
+  const std::string name = "X63DA8odSw_LTR-13q5z7w==";  // made with the openssl command
+  EXPECT_EQ(names.EncryptForFileName("World19Master"), name);
+  EXPECT_EQ(names.DecryptForFileName(name), "World19Master");
+  EXPECT_THROW(names.DecryptForFileName("no name"), DataError);
+  EXPECT_THROW(EncrypterForCrossplatform("short", "fedcba9876543210"), DataError);
+  EXPECT_THROW(EncrypterForCrossplatform("0123456789abcdef", ""), DataError);
+}
+
 TEST(KeyValueRepository, KeepsTheLastOfEachKey) {
-  struct Words : KeyValueRepository<char, std::string> {
+  struct Words : KeyValueRepositoryOnMemory<char, std::string> {
     char ToKey(const std::string& word) const override { return word[0]; }
   };
   auto words = New<Words>();
@@ -105,7 +141,7 @@ TEST(KeyValueRepository, KeepsTheLastOfEachKey) {
   auto before = words->GetList();
   EXPECT_EQ(before.Items(), (std::vector<std::string>{"ape", "bee"}));
   words->SetAll(before);
-  EXPECT_EQ(words->GetOrDefault('b'), "bee");
+  EXPECT_EQ(words->GetOrDefault('b', ""), "bee");
   words->SetAll(nullptr);
   EXPECT_EQ(words->GetOrDefault('b', "none"), "none");
   EXPECT_EQ(before.Count(), 2);

@@ -7,11 +7,15 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
+#include "engine/data/MessagePack.h"
 #include "engine/net/HttpRequest.h"
+#include "engine/net/LocalServer.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "framework/GameServices.h"
+#include "framework/master/MasterListEntry.h"
+#include "framework/master/MasterLoader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/TemporaryHome.h"
 #include "sample/SampleCloud.h"
@@ -139,6 +143,31 @@ TEST_F(SampleWorldTest, EachSaveIsCopiedToTheServerThatItPlaysOn) {
   }).Forget();
   Play(1);
   EXPECT_NE(copies.find("\"Gems\":77"), std::string::npos) << copies;
+}
+
+TEST_F(SampleWorldTest, TheLastGoodTablesServeWhereTheServerSendsNonsense) {
+  const std::string path = MasterLoader::PathOf("LocalizeMaster");
+  const auto good = Files::Read(path);
+  ASSERT_TRUE(good);
+  auto newer = New<MasterListEntry>();
+  newer->Md5 = std::string(32, '0');
+  const Map<std::string, Ref<MasterListEntry>> entries{{path.substr(path.rfind('/') + 1), newer}};
+
+  for (const std::string& list : {std::string("<html>Log in!</html>"), MessagePack::Write(entries)}) {
+    LocalServer server([&](auto& visit) {
+      visit.Answer("200 OK", visit.Request.contains(MasterListEntry::FileName) ? list : "<html>Log in!</html>");
+    });
+    engine.reset();
+    engine.emplace(Options{.Headless = true, .Seed = 1, .Size = {1080, 1920}});
+    SampleWorld::Open(New<SampleCloud>(server.Url().substr(0, server.Url().size() - 1)));
+    Play(2);
+    EXPECT_EQ(Files::Read(path), good);
+    Touch("quest");
+    Play(0.4);
+    EXPECT_TRUE(IsWindowOpen()) << "the game goes on";
+    EXPECT_FALSE(std::exchange(complaints, {}).empty());
+    engine.reset();
+  }
 }
 
 /// Each window as a player sees it. PICTURES=folder keeps the pictures, to look at, also those of a large screen.

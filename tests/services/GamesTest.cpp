@@ -74,7 +74,7 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
 TEST_F(GamesTest, EachRequestCarriesItsSession) {
   Config::Instance()->Network->BaseURL = services->Address() + "/game/";
   Request::GetCommonRequest()->Server = 1;
-  Request::AddErrorHandler(100, Request::Handler([](const RequestException&) {}));
+  Request::AddErrorHandler(100, ErrorHandler([](const RequestException&) {}));
   auto request = New<Create>();
   request->Nick = "Ann";
   EXPECT_THROW(Get(request->SendAsync()), CompletedException);

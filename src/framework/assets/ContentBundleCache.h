@@ -1,10 +1,10 @@
 #pragma once
-#include "framework/assets/AssetCache.h"
+#include "framework/assets/Cache.h"
 
 class ContentBundle;
 
 /// The open content bundles by name. Clearing closes them all; what was loaded from them lives on.
-class ContentBundleCache : public AssetCache<Ref<ContentBundle>> {
+class ContentBundleCache : public Cache<Ref<ContentBundle>> {
 protected:
   Task<Ref<ContentBundle>> LoadAsync(std::string name) override;
   /// One that is missing may have come by the next time.

@@ -8,6 +8,7 @@
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/MessagePack.h"
+#include "framework/assets/ContentBundleBatchDownloader.h"
 #include "framework/assets/FileDownloader.h"
 #include "framework/config/Config.h"
 
@@ -118,17 +119,19 @@ void ContentBundleManager::ListPackage() {
 void ContentBundleManager::Prune() {
   for (auto& [name, version] : _downloadedItems) {
     auto entry = _serverItems.Get(name);
-    if (entry && version >= entry->Version) continue;
-    // An outdated file serves on until the new one replaces it.
-    if (!entry && name != ResourceListName) Files::Delete(_localPath + name);
-    _downloadedItems.Remove(name);
+    if (name == ResourceListName) {
+      if (!entry || version < entry->Version) _downloadedItems.Remove(name);
+    } else if (!entry) {  // an outdated file serves on, and stays listed, until the new one replaces it
+      Files::Delete(_localPath + name);
+      _downloadedItems.Remove(name);
+    }
   }
 }
 
 void ContentBundleManager::ListNeeded() {
   _needUpdateFiles.clear();
   for (auto& [name, entry] : _serverItems) {
-    if (!_downloadedItems.Contains(name) && !IsOnDemand(name)) _needUpdateFiles.push_back({name, entry->Size});
+    if (!IsCurrent(name, *entry) && !IsOnDemand(name)) _needUpdateFiles.push_back({name, entry->Size});
   }
 }
 
@@ -154,7 +157,7 @@ Task<bool> ContentBundleManager::DownloadAsync(std::string fileName, std::functi
   if (!entry) co_return false;
   if (IsCurrent(fileName, *entry)) co_return true;
 
-  auto lock = _loadings->Take(fileName);
+  auto lock = _loadings->Lock(fileName);
   Counted counted(_downloadingCount);
   FileDownloader::Options options{.OnProgress = std::move(onProgress)};
   // Whoever stands between, a hotel's login page for one, answers with something else. The size doesn't tell it: the
@@ -169,6 +172,13 @@ Task<bool> ContentBundleManager::DownloadAsync(std::string fileName, std::functi
     WriteLocalList();
   }
   co_return isHere;
+}
+
+Task<bool> ContentBundleManager::TestDownloadAsync() {
+  (void)co_await UpdateResourceListAsync();
+  if (_needUpdateFiles.empty()) co_return false;
+  (void)co_await New<ContentBundleBatchDownloader>(Ref(this), 4)->BatchDownloadAsync(_needUpdateFiles);
+  co_return true;
 }
 
 bool ContentBundleManager::IsCurrent(const std::string& fileName, const ContentBundleEntry& entry) const {

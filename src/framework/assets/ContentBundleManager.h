@@ -4,6 +4,7 @@
 
 #include "engine/core/Subject.h"
 #include "framework/assets/ContentBundleRecords.h"
+#include "framework/util/BusyFlag.h"
 #include "framework/util/SyncObject.h"
 
 /// Knows which content bundles are on this device, fetches those that are missing or out of date, and tells which one
@@ -46,6 +47,8 @@ public:
   Task<bool> DownloadAsync(std::string fileName, std::function<void(float part)> onProgress = {});
   /// All that the server's list names is here.
   void BatchCompleted();
+  /// List and batch in one, without a question to the player. True where anything was needed.
+  Task<bool> TestDownloadAsync();
 
   using Info = Map<std::string, Ref<ContentBundleData>>;
   /// What the bundles hold, read at the first need; null where that isn't known.
@@ -54,8 +57,7 @@ public:
   /// The first bundle with an asset whose path, without its ending, ends with this one.
   std::optional<Place> GetIncludedContentBundle(const std::string& path) const;
 
-  /// How many downloads are under way.
-  const Reactive<int32_t>& DownloadingCount() const { return _downloadingCount; }
+  BusyFlag IsDownloading() const { return BusyFlag(_downloadingCount); }
 
 private:
   struct Asset {

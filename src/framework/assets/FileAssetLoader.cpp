@@ -5,8 +5,6 @@
 #include "engine/render/gpu/Texture.h"
 #include "framework/assets/TextAsset.h"
 
-Ref<FileAssetLoader> FileAssetLoader::OfPackage() { return New<FileAssetLoader>(Files::PackageFolder() + "/"); }
-
 std::string FileAssetLoader::CheckPackageDataPath(const std::string& path) const {
   return path.starts_with(Files::PackageFolder()) ? path : _basePath + path;
 }

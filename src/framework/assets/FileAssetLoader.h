@@ -6,8 +6,6 @@
 class FileAssetLoader : public IAssetLoader {
 public:
   explicit FileAssetLoader(std::string basePath) : _basePath(std::move(basePath)) {}
-  /// For what lies in the package folder.
-  static Ref<FileAssetLoader> OfPackage();
 
   /// The address that is read.
   std::string CheckPackageDataPath(const std::string& path) const;

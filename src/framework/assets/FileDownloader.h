@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "framework/network/Request.h"
+#include "framework/network/RequestRecords.h"
 
 struct HttpResponse;
 
@@ -17,13 +17,13 @@ public:
   };
 
   /// True tries again.
-  static void SetRetryConfirm(Request::RetryHandler handler) { _retryConfirm = std::move(handler); }
-  static const Request::RetryHandler& RetryConfirm() { return _retryConfirm; }
+  static void SetRetryConfirm(RetryConfirmErrorHandler handler) { _retryConfirm = std::move(handler); }
+  static const RetryConfirmErrorHandler& RetryConfirm() { return _retryConfirm; }
 
   static Task<bool> DownloadAsync(std::string url, std::string localPath, Options options);
   static Task<std::optional<std::string>> DownloadAsync(std::string url, Options options);
 
 private:
   static Task<Ref<HttpResponse>> SendAsync(std::string url, std::string localPath, Options options);
-  static inline Request::RetryHandler _retryConfirm;
+  static inline RetryConfirmErrorHandler _retryConfirm;
 };

@@ -41,6 +41,10 @@ std::string Folder(const std::string& base, const std::string& directory) {
 }
 }  // namespace
 
+std::string ContentBundlePathExtension::ToPath(ContentBundlePath place) {
+  return place == ContentBundlePath::PackageData ? Files::PackageFolder() : Files::DataFolder();
+}
+
 Ref<Config> Config::Instance() {
   if (instance) return instance;
   auto text = Files::Read(Files::PackageFolder() + "/ConfigData.json");
@@ -53,8 +57,7 @@ Ref<Config> Config::Instance() {
 void Config::Reload() { instance = nullptr; }
 
 std::string Config::ContentBundlesFullPath() const {
-  bool isPackage = ContentBundlesPathType == ContentBundlePath::PackageData;
-  return Folder(isPackage ? Files::PackageFolder() : Files::DataFolder(), ContentBundlesDirectory) + "/";
+  return Folder(ContentBundlePathExtension::ToPath(ContentBundlesPathType), ContentBundlesDirectory) + "/";
 }
 std::string Config::ContentBundlesLocalStorePath() const {
   return Folder(Files::DataFolder(), ContentBundlesDirectory) + "/";

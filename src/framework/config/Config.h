@@ -14,6 +14,11 @@ struct NetworkConfig : Record {
 /// Where content bundles are stored.
 ENUM(ContentBundlePath, PersistentData, PackageData)
 
+struct ContentBundlePathExtension {
+  /// The base folder of that place, without "/" at the end.
+  static std::string ToPath(ContentBundlePath place);
+};
+
 /// The settings that the app is delivered with, in "ConfigData.json" of the content folder.
 ///
 /// Secret keys are no part of the delivery: those left empty there are made at random at the first start and kept in

@@ -12,15 +12,17 @@ std::string ReadKey(std::string_view base64) {
 }  // namespace
 
 CryptoManager::CryptoManager(std::string_view base64Key, Ref<CryptoOption> option)
-    : _encrypter(ReadKey(base64Key), option),
-      _decrypter(ReadKey(base64Key)),
-      _vectorSize(size_t(option->BlockBytes())) {}
+    : _key(ReadKey(base64Key)), _option(std::move(option)) {}
+
+CryptoManager::CryptoManager(const std::vector<uint8_t>& key, Ref<CryptoOption> option)
+    : _key(key.begin(), key.end()), _option(std::move(option)) {}
 
 std::string CryptoManager::Encrypt(std::string_view data) const {
   return _encrypter.Encrypt(data, EncryptIvOrigin::Begin);
 }
 
 std::string CryptoManager::Decrypt(std::string_view data) const {
-  if (data.size() < _vectorSize) throw DataError("enciphered data is too short");
-  return _decrypter.Decrypt(data.substr(_vectorSize), data.substr(0, _vectorSize));
+  const auto vectorSize = size_t(_option->BlockBytes());
+  if (data.size() < vectorSize) throw DataError("enciphered data is too short");
+  return _decrypter.Decrypt(data.substr(vectorSize), data.substr(0, vectorSize));
 }

@@ -15,4 +15,6 @@ struct CryptoOption : Record {
   int32_t KeyBytes() const { return KeySize / 8; }
   int32_t BlockBytes() const { return BlockSize / 8; }
   bool IsAES() const { return BlockSize == 128 && (KeySize == 128 || KeySize == 192 || KeySize == 256); }
+  /// Throws `DataError` where the cipher doesn't take a key of these bytes with this option.
+  void CheckKey(std::string_view key) const;
 };

@@ -1,10 +1,9 @@
 #include "framework/crypto/Encrypter.h"
 
 #include "engine/data/Ciphers.h"
-#include "engine/data/DataError.h"
 
 Encrypter::Encrypter(std::string key, Ref<CryptoOption> option) : _key(std::move(key)), _option(std::move(option)) {
-  if (!_option->IsAES() || int32_t(_key.size()) != _option->KeyBytes()) throw DataError("the key has a wrong length");
+  _option->CheckKey(_key);
 }
 
 std::string Encrypter::Encrypt(std::string_view data, EncryptIvOrigin origin) const {

@@ -4,9 +4,15 @@
 
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
+#include "framework/crypto/CryptoOption.h"
 
 EncrypterForCrossplatform::EncrypterForCrossplatform(std::string key, std::string vector)
-    : _key(std::move(key)), _vector(std::move(vector)) {}
+    : _key(std::move(key)), _vector(std::move(vector)) {
+  CryptoOption option;
+  option.KeySize = int32_t(_key.size()) * 8;
+  option.CheckKey(_key);
+  if (int32_t(_vector.size()) != option.BlockBytes()) throw DataError("the start vector has a wrong length");
+}
 
 std::string EncrypterForCrossplatform::Encrypt(std::string_view bytes) const {
   return Ciphers::EncryptAes(bytes, _key, _vector);

@@ -6,7 +6,7 @@
 /// are stored are found again by it.
 class EncrypterForCrossplatform {
 public:
-  /// Both have 16 characters.
+  /// Both have 16 characters. Throws `DataError` for lengths that the cipher doesn't take.
   EncrypterForCrossplatform(std::string key, std::string vector);
 
   std::string Encrypt(std::string_view bytes) const;

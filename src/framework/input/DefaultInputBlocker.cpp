@@ -5,6 +5,7 @@
 
 void DefaultInputBlocker::Awake() {
   BackKey::SetCondition([] {
-    return !InputBlockController::IsBlocking() && !BackKeyBlocker::IsBlocking() && ConnectingCounter::Count() == 0;
+    return !InputBlockController::IsBlocking() && !BackKeyBlocker::IsBlocking() &&
+           ConnectingCounter::ConnectCount() == 0;
   });
 }

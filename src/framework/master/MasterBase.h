@@ -41,22 +41,24 @@ struct MasterBase : Record {
     return index.Find(Value(value), [](const T& row) { return row.*Field; });
   }
 
+  /// This table alone is read anew at its next use.
+  static void ClearCache() { _generation = -1; }
+
 private:
   /// Rows by some value of theirs, made at the first question after each load.
   template <class V>
   struct Index {
-    int32_t generation = -1;
+    Map<K, Ref<T>> source = nullptr;
     Map<V, List<Ref<T>>> groups;
 
     template <class ValueOf>
     List<Ref<T>> Find(const V& value, ValueOf valueOf) {
-      if (generation != MasterLoader::Generation()) {
-        Map<K, Ref<T>> table = Table();
+      if (Map<K, Ref<T>> table = Table(); table != source) {
         groups = {};
         for (auto& [key, row] : table) {
           if (row) groups.Ensure(valueOf(*row)).Add(row);
         }
-        generation = MasterLoader::Generation();
+        source = table;
       }
       List<Ref<T>>* found = groups.Find(value);
       return found ? *found : List<Ref<T>>();
@@ -75,6 +77,7 @@ private:
     if (!bytes) return;
     try {
       _cache = MessagePack::Read<Map<K, Ref<T>>>(*bytes);
+      if (!_cache) throw DataError("the file holds no table");
       _generation = MasterLoader::Generation();
     } catch (const DataError& error) {
       MasterLoader::Report(TypeName<T>(), error.what());

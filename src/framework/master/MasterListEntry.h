@@ -9,5 +9,8 @@ struct MasterListEntry : Record {
   std::string Md5;   ///< Of the file's content, as lower-case hexadecimal digits.
   FIELDS(Version, Size, Md5)
 
+  /// Whether the file at this path has the content that is listed.
+  bool Matches(const std::string& path) const;
+
   static constexpr const char* FileName = "MasterListMD5.msgpack";
 };

@@ -8,7 +8,7 @@
 std::string MasterLoader::PathOf(std::string_view className) {
   auto config = Config::Instance();
   EncrypterForCrossplatform names(config->CrossKey, config->CrossIV);
-  return Files::DataFolder() + "/Master/" + names.EncryptForFileName(className);
+  return Files::DataFolder() + "/" + DirectoryName + names.EncryptForFileName(className);
 }
 
 std::optional<std::string> MasterLoader::LoadBytes(std::string_view className) {

@@ -4,9 +4,14 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Subject.h"
+
 /// The files of the master tables: "Master/" in the data folder, each under the enciphered name of its record class.
 class MasterLoader {
 public:
+  /// Below the data folder, and below the package folder for the tables that come with the app.
+  static inline std::string DirectoryName = "Master/";
+
   /// The whole path of a table's file.
   static std::string PathOf(std::string_view className);
   /// Nothing where the file is missing.
@@ -15,10 +20,16 @@ public:
   static void Report(std::string_view className, std::string_view reason);
 
   /// From now on all tables are read anew. Rows that somebody holds stay as they are.
-  static void ClearCacheAll() { ++_generation; }
+  static void ClearCacheAll() {
+    ++_generation;
+    _subjectClearCacheAll.Send();
+  }
+  /// For whoever keeps something that was made of tables.
+  static Observable<>& OnClearCacheAll() { return _subjectClearCacheAll; }
   /// Grows with each clearing: what was made of an older one is out of date.
   static int32_t Generation() { return _generation; }
 
 private:
   static inline int32_t _generation = 0;
+  static inline Subject<> _subjectClearCacheAll;
 };

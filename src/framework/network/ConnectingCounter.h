@@ -6,7 +6,7 @@ struct ConnectingCounter {
   static void Connect() { _count.Set(_count + 1); }
   static void Complete() { _count.Set(std::max(0, _count - 1)); }
   static void ForceRelease() { _count.Set(0); }
-  static Reactive<int32_t>& Count() { return _count; }
+  static Reactive<int32_t>& ConnectCount() { return _count; }
 
 private:
   static inline Reactive<int32_t> _count;

@@ -1,12 +1,12 @@
 #include "framework/network/Request.h"
 
-#include <optional>
 #include <unordered_map>
 
+#include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
 #include "engine/net/HttpRequest.h"
 #include "framework/config/AppInfo.h"
 #include "framework/config/Config.h"
-#include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/serializer/JsonUtilitySerializer.h"
 #include "framework/time/UnixTime.h"
@@ -17,10 +17,9 @@ constexpr int64_t staleSeconds = 60;  // a refusal that comes later than this an
 struct Shared {
   Ref<CommonRequest> common = New<CommonRequest>();
   Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
-  Request::CommonFiller filler;
   Request::SessionGiver giveSession;
-  std::unordered_map<uint32_t, Request::Handler> handlers;
-  std::unordered_map<uint32_t, Request::RetryHandler> retryHandlers;
+  std::unordered_map<uint32_t, ErrorHandler> handlers;
+  std::unordered_map<uint32_t, RetryConfirmErrorHandler> retryHandlers;
 };
 Shared& All() {
   static Shared shared;
@@ -42,50 +41,63 @@ struct Connecting {
 }  // namespace
 
 void Request::SetSerializer(Ref<ISerializer> serializer) { All().serializer = std::move(serializer); }
-void Request::AddErrorHandler(uint32_t code, Handler handler) { All().handlers[code] = std::move(handler); }
-void Request::AddErrorHandler(uint32_t code, RetryHandler handler) { All().retryHandlers[code] = std::move(handler); }
+void Request::AddErrorHandler(uint32_t code, ::ErrorHandler handler) { All().handlers[code] = std::move(handler); }
+void Request::AddErrorHandler(uint32_t code, RetryConfirmErrorHandler handler) {
+  All().retryHandlers[code] = std::move(handler);
+}
 void Request::ClearErrorHandlers() {
   All().handlers.clear();
   All().retryHandlers.clear();
 }
-void Request::SetCommonFiller(CommonFiller filler) { All().filler = std::move(filler); }
 void Request::SetSessionGiver(SessionGiver giver) { All().giveSession = std::move(giver); }
 Ref<CommonRequest> Request::GetCommonRequest() { return All().common; }
+BusyFlag Request::IsConnecting() { return BusyFlag(ConnectingCounter::ConnectCount()); }
 
-Task<Ref<Response>> Request::ConnectServerAsync(std::string api, Ref<Response> (*makeAnswer)()) {
-  InputBlock block;
+std::string Request::GetHash(std::string_view bytes) {
+  auto key = Ciphers::FromBase64(Config::Instance()->Network->HmacKey);
+  if (!key) throw DataError("the key of signatures is no Base64 text");
+  return Ciphers::ToBase64(Ciphers::HmacSha256(bytes, *key));
+}
+
+Task<Ref<Response>> Request::RunAsync(std::string api, Ref<Response> (*makeAnswer)()) {
   int64_t stamp = UnixTime::Now();
   for (;;) {
-    std::optional<RequestException> error;
+    HttpRequest request = CreateRequest(api, stamp);
+    RequestException error(uint32_t(ErrorCode::UnknownError), "UnknownError");
+    std::exception_ptr failure;
     Ref<Response> answer = makeAnswer();
     try {
-      switch (co_await SendAsync(api, stamp, answer)) {
+      switch (co_await SendAsync(std::move(request), stamp, answer)) {
         case Outcome::Answered: co_return answer;
         case Outcome::DealtWith: co_return nullptr;
         case Outcome::OutOfDate: stamp = UnixTime::Now(); continue;
       }
-    } catch (const RequestException& failure) {
-      error = failure;
+    } catch (const RequestException& known) {
+      error = known;
+      failure = std::current_exception();
     } catch (const Cancelled&) {
       throw;
     } catch (const std::exception&) {  // an answer that nobody can read
-      error = RequestException(uint32_t(ErrorCode::UnknownError), "UnknownError");
+      failure = std::current_exception();
     }
-    if (!co_await WantsRetryAsync(*error)) throw CompletedException(*error);
+    if (!co_await WantsRetryAsync(error)) throw CompletedException(failure);
   }
 }
 
-Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Response> answer) {
-  Common = All().filler ? All().filler(*this, All().common) : All().common;
+HttpRequest Request::CreateRequest(const std::string& api, int64_t stamp) {
+  Common = OnCommonSetting ? OnCommonSetting(*this, All().common) : All().common;
   Common->ApplicationVersion = AppInfo::Version;
   Common->UnixTime = stamp;
 
   auto network = Config::Instance()->Network;
-  HttpRequest request{.Url = network->BaseURL + api,
-                      .Method = "POST",
-                      .Headers = {{"Content-Type", "application/json"}},
-                      .Body = All().serializer->Serialize(*this),
-                      .Timeout = float(network->Timeout)};
+  return {.Url = network->BaseURL + api,
+          .Method = "POST",
+          .Headers = {{"Content-Type", "application/json"}},
+          .Body = All().serializer->Serialize(*this),
+          .Timeout = float(network->Timeout)};
+}
+
+Task<Request::Outcome> Request::SendAsync(HttpRequest request, int64_t stamp, Ref<Response> answer) {
   Ref<HttpResponse> response;
   {
     Connecting connecting;
@@ -103,7 +115,7 @@ Task<Request::Outcome> Request::SendAsync(std::string api, int64_t stamp, Ref<Re
   }
   if (response->Status != 400) throw RequestException(uint32_t(response->Status), response->Body);
 
-  auto refusal = All().serializer->Deserialize<ServerError>(response->Body);
+  auto refusal = All().serializer->Deserialize<Error>(response->Body);
   if (UnixTime::Now() - stamp > staleSeconds) co_return Outcome::OutOfDate;
   if (ErrorHandler && ErrorHandler(*refusal)) co_return Outcome::DealtWith;
   throw RequestException(*refusal);
@@ -123,8 +135,8 @@ Task<std::string> Request::GetSessionAsync() {
 /// Tells whoever registered for the error. Only a handler that asks the player can bring a retry.
 Task<bool> Request::WantsRetryAsync(RequestException error) {
   // Copies, since a handler may register another one in its place.
-  Handler tell = HandlerOf(All().handlers, error.Code);
-  if (RetryHandler ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) co_return co_await ask(error);
+  auto tell = HandlerOf(All().handlers, error.Code);
+  if (auto ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) co_return co_await ask(error);
 
   if (!tell) tell = HandlerOf(All().handlers, uint32_t(ErrorCode::UnknownError));
   if (!tell) throw error;

@@ -1,7 +1,9 @@
 #pragma once
+#include <functional>
 #include <stdexcept>
 
 #include "engine/core/Fields.h"
+#include "engine/core/Task.h"
 
 /// What the game tells the server with every request.
 struct CommonRequest : Record {
@@ -27,7 +29,7 @@ struct Response : Record {
 };
 
 /// Why the server refuses a request.
-struct ServerError : Record {
+struct Error : Record {
   uint32_t Code = 0;
   std::string Message;
   Ref<CommonResponse> Common;
@@ -42,20 +44,26 @@ ENUM(ErrorCode, TIME_OUT = 0, NOT_FOUND_USER = 1, Maintenance = 10, PURCHASE_ERR
 /// A request that failed: with the server's own code, the HTTP status, or 0 where there was no answer.
 struct RequestException : std::runtime_error {
   RequestException(uint32_t code, const std::string& message) : std::runtime_error(message), Code(code) {}
-  explicit RequestException(const ServerError& error)
+  explicit RequestException(const Error& error)
       : std::runtime_error(error.Message),
         Code(error.Code),
-        Common(error.Common),
+        CommonResponse(error.Common),
         ToUrl(error.ToUrl),
         DisplayMessage(error.DisplayMessage) {}
 
   uint32_t Code;
-  Ref<CommonResponse> Common;
+  Ref<::CommonResponse> CommonResponse;
   std::string ToUrl, DisplayMessage;
 };
 
 /// A failed request of which the player has been told already: its caller only goes on without the answer.
 struct CompletedException : std::runtime_error {
-  explicit CompletedException(const RequestException& inner) : std::runtime_error(inner.what()), Inner(inner) {}
-  RequestException Inner;
+  explicit CompletedException(std::exception_ptr inner) : std::runtime_error(ErrorText(inner)), Inner(inner) {}
+  std::exception_ptr Inner;  ///< A `RequestException`, or why the answer couldn't be read.
 };
+
+using ErrorHandler = std::function<void(const RequestException&)>;
+/// Asks the player; true tries again.
+using RetryConfirmErrorHandler = std::function<Task<bool>(RequestException)>;
+/// True where it has dealt with the refusal.
+using HandleErrorDelegate = std::function<bool(const Error&)>;

@@ -91,6 +91,6 @@ Task<> PopupManager::ShowOk(std::string title, std::string desc, int32_t fontSiz
 Task<> PopupManager::ShowErrorAsync(std::string title, std::string message, uint32_t errorCode) {
   std::string name = Format("Error:{0}", errorCode);
   if (co_await _sync->WaitUnlock(name)) co_return;
-  auto lock = _sync->Take(name);
+  auto lock = _sync->Lock(name);
   co_await ShowOk(title, message);
 }

@@ -1,11 +1,12 @@
 #include "framework/save/SaveDataManager.h"
 
+#include <malloc.h>
+
 #include <memory>
 
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
-#include "framework/crypto/CryptoManager.h"
 #include "framework/serializer/JsonUtilitySerializer.h"
 
 namespace {
@@ -13,6 +14,15 @@ std::string keyPrefix;
 Ref<CryptoManager> crypto;
 Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
 std::unique_ptr<Preferences> store;
+
+/// A whole save passes through several buffers of megabytes. Left alone, the allocator gives them back to the system
+/// each time, and fetching them anew page by page takes as long as all the rest of the save.
+void KeepLargeBuffers() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
+#endif
+}
 
 void FlushOrThrow() {
   if (!store->Flush()) throw std::runtime_error("the device takes no saves");
@@ -27,8 +37,15 @@ void SaveDataManager::SetSerializer(Ref<ISerializer> other) { serializer = std::
 
 void SaveDataManager::SetSaveKeyPrefix(std::string prefix) { keyPrefix = std::move(prefix); }
 
+Ref<CryptoManager> SaveDataManager::Crypto() { return crypto; }
+Ref<ISerializer> SaveDataManager::Serializer() { return serializer; }
+const std::string& SaveDataManager::SaveKeyPrefix() { return keyPrefix; }
+
 Preferences& SaveDataManager::Store() {
-  if (!store) store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
+  if (!store) {
+    KeepLargeBuffers();
+    store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
+  }
   return *store;
 }
 

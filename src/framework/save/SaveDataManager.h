@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "engine/data/Preferences.h"
-#include "framework/crypto/CryptoOption.h"
+#include "framework/crypto/CryptoManager.h"
 #include "framework/serializer/ISerializer.h"
 
 /// What all save records share: where they are stored, how they are written and enciphered, and the prefix of their
@@ -13,6 +13,10 @@ public:
   static void SetCrypto(std::string_view base64Key, Ref<CryptoOption> option);
   static void SetSerializer(Ref<ISerializer> serializer);  ///< JSON where nobody sets another.
   static void SetSaveKeyPrefix(std::string prefix);
+  static Ref<CryptoManager> Crypto();
+  static Ref<ISerializer> Serializer();
+  static const std::string& SaveKeyPrefix();
+
   /// The device's preferences, opened at first use in the app's home folder.
   static Preferences& Store();
   /// Closes them; the next use opens those of the home folder of that time.

@@ -12,17 +12,21 @@ protected:
   /// In place of the caller's initializer.
   virtual Task<> InitializeAsync(Handle<T> presenter) { co_return; }
 
-  void Awake() override {
-    if (!SceneManager::_current) StartSceneAsync().Forget();
+  void Awake() override { _isAlone = !SceneManager::_current && !SceneManager::_isLoading; }
+  /// Not before: the presenter may stand behind this component in the scene.
+  void Start() override {
+    if (_isAlone) StartSceneAsync().Forget();
   }
 
 private:
+  bool _isAlone = false;
+
   Task<> StartSceneAsync() {
     co_await AwakeAsync();
     auto entry = SceneManager::MakeEntry<T>(
-        SceneManager::ToSceneName(TypeName<T>()), false,
+        SceneManager::ToSceneName(TypeName<T>()), SceneManager::Source::Presenter,
         [self = Ref(this)](Handle<T> presenter) { return self->InitializeAsync(presenter); });
-    Handle<SceneBase> presenter = Scenes::FindFirst<T>();
+    Handle<ISceneBase> presenter = Scenes::FindFirst<T>();
     co_await SceneManager::ShowAsync(entry, presenter);
     SceneManager::_current = presenter;
     co_await presenter->FinishOpenAsync();

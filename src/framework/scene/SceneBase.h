@@ -1,24 +1,18 @@
 #pragma once
-#include "engine/core/Task.h"
-#include "engine/scene/Component.h"
+#include "framework/scene/ISceneBase.h"
 
-/// The presenter of a scene: one stands on a top node of each scene. `SceneManager` calls its steps in this order.
-class SceneBase : public Component {
+/// A presenter whose steps are over at once: each scene overrides those that it needs.
+class SceneBase : public ISceneBase {
 public:
-  /// Prepares the scene, at every visit, before the caller's initializer.
-  virtual Task<> InitializeAsync() { co_return; }
-  /// The scene is about to be left; the next one isn't loaded yet.
-  virtual Task<> SceneOutStartAsync() { co_return; }
-  /// Shows the scene, while the old one closes.
-  virtual Task<> OpenAsync() { co_return; }
-  virtual Task<> CloseAsync() { co_return; }
-  /// The old scene has gone.
-  virtual Task<> FinishOpenAsync() { co_return; }
+  bool IsInitialized() const override { return _isInitialized; }
+  void SetIsInitialized(bool isInitialized) override { _isInitialized = isInitialized; }
 
-  /// Has been open once.
-  bool IsInitialized() const { return _isInitialized; }
+  Task<> InitializeAsync() override { co_return; }
+  Task<> SceneOutStartAsync() override { co_return; }
+  Task<> OpenAsync() override { co_return; }
+  Task<> CloseAsync() override { co_return; }
+  Task<> FinishOpenAsync() override { co_return; }
 
 private:
-  friend class SceneManager;
   bool _isInitialized = false;
 };

@@ -21,6 +21,19 @@ struct Switching {
 Task<> Unload(Ref<Scene> scene) {
   if (scene && scene != Scenes::Permanent()) co_await Scenes::UnloadAsync(scene);
 }
+
+/// The scene of exactly this name, in whatever folder; else the first whose path holds it.
+std::string SceneIn(const ContentBundle& bundle, const std::string& name) {
+  constexpr std::string_view folder = "scenes/";
+  std::string first;
+  for (auto& [path, content] : bundle.GetFiles()) {
+    if (!path.starts_with(folder)) continue;
+    std::string scene = path.substr(folder.size(), path.rfind('.') - folder.size());
+    if (("/" + scene).ends_with("/" + name)) return scene;
+    if (first.empty() && scene.contains(name)) first = scene;
+  }
+  return first.empty() ? name : first;
+}
 }  // namespace
 
 void SceneManager::Reset() {
@@ -45,8 +58,8 @@ Task<> SceneManager::WaitForTurn() {
 Task<> SceneManager::SwitchAsync(Ref<Entry> entry) {
   co_await WaitForTurn();
   Switching switching(_isLoading);
-  if (!_current) _current = Scenes::FindFirst<SceneBase>();  // nobody switched to the first scene
-  const Handle<SceneBase> before = _current;
+  if (!_current) _current = Scenes::FindFirst<ISceneBase>();  // nobody switched to the first scene
+  const Handle<ISceneBase> before = _current;
   std::exception_ptr error;
   try {
     co_await RunAsync(entry);
@@ -66,7 +79,7 @@ Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
   // The scene that opens sees the way back from itself.
   Switching switching(_isLoading);
   const std::vector<Ref<Entry>> wayBefore = _stack;
-  const Handle<SceneBase> before = _current;
+  const Handle<ISceneBase> before = _current;
   _stack.resize(depth);
   std::exception_ptr error;
   try {
@@ -84,7 +97,7 @@ Task<> SceneManager::RunAsync(Ref<Entry> entry) {
   const Ref<Scene> scene = co_await LoadFileAsync(entry);
   Scenes::SetActive(scene);  // what the new presenter makes belongs to its scene
 
-  Handle<SceneBase> presenter;
+  Handle<ISceneBase> presenter;
   std::exception_ptr error;
   try {
     presenter = co_await FindPresenterAsync(entry, scene);
@@ -106,43 +119,41 @@ Task<> SceneManager::RunAsync(Ref<Entry> entry) {
 }
 
 Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {
-  std::string name = entry->Scene;
-  if (!Prefab::Exists("scenes/" + name) && _assetLoader) {
-    auto bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
-    for (auto& [path, content] : bundle ? bundle->GetFiles() : Map<std::string, std::string_view>()) {
-      if (!path.starts_with("scenes/") || path.find(entry->Scene) == std::string::npos) continue;
-      name = path.substr(7, path.rfind('.') - 7);
-      break;
-    }
+  const std::string name = entry->Scene;
+  Ref<ContentBundle> bundle;
+  if (entry->From == Source::Bundle) {
+    if (!_assetLoader) throw std::logic_error("there is no loader for the scene " + name);
+    bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
+  } else if (!Prefab::Exists("scenes/" + name) && _assetLoader) {
+    bundle = co_await _assetLoader->LoadAsync<ContentBundle>("scenes/" + name);
   }
-  auto scene = co_await Scenes::LoadAsync(name);
-  if (!scene) throw DataError("there is no scene " + entry->Scene);
+  auto scene = co_await Scenes::LoadAsync(bundle ? SceneIn(*bundle, name) : name);
+  if (!scene) throw DataError("there is no scene " + name);
   co_return scene;
 }
 
-Task<Handle<SceneBase>> SceneManager::FindPresenterAsync(Ref<Entry> entry, Ref<Scene> scene) {
+Task<Handle<ISceneBase>> SceneManager::FindPresenterAsync(Ref<Entry> entry, Ref<Scene> scene) {
   for (auto& root : scene->Roots()) {
     if (auto presenter = entry->PresenterOf(*root)) co_return presenter;
   }
-  if (entry->MayLackPresenter && _assetLoader) {
+  if (entry->From != Source::Presenter && _assetLoader) {
     auto core = co_await _assetLoader->LoadAsync<Prefab>("BattleSceneCore");
     auto roots = scene->Roots();
     auto root = std::ranges::find_if(roots, [](auto& node) { return node->IsSelfActive(); });
     if (core && root != roots.end()) {
-      Ref<Node> copy = core->Copy();
-      copy->SetLocalPosition(Vec3(0));
-      copy->SetParent(root->get());  // keeps its place in the world
+      Handle<Node> copy = core->CopyTo(**root);
+      copy->SetPosition(Vec3(0));
       if (auto presenter = entry->PresenterOf(*copy)) co_return presenter;
     }
   }
   throw DataError("the scene " + entry->Scene + " has no presenter of the right kind on its top nodes");
 }
 
-Task<> SceneManager::ShowAsync(Ref<Entry> entry, Handle<SceneBase> presenter) {
+Task<> SceneManager::ShowAsync(Ref<Entry> entry, Handle<ISceneBase> presenter) {
   co_await presenter->InitializeAsync();
   if (entry->Initialize) co_await entry->Initialize(presenter);
   std::vector<Task<>> steps{presenter->OpenAsync()};
   if (_current) steps.push_back(_current->CloseAsync());
   co_await WhenAll(std::move(steps));
-  presenter->_isInitialized = true;
+  presenter->SetIsInitialized(true);
 }

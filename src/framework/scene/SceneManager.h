@@ -25,13 +25,19 @@ public:
   /// To the scene of this presenter: that of `ScTitlePresenter` is "ScTitle".
   template <class T>
   static Task<> LoadSceneAsync(Initializer<T> initializer = {}) {
-    return SwitchAsync(MakeEntry<T>(ToSceneName(TypeName<T>()), false, std::move(initializer)));
+    return SwitchAsync(MakeEntry<T>(ToSceneName(TypeName<T>()), Source::Presenter, std::move(initializer)));
   }
   /// To a scene by its file, delivered with the app or in a content bundle. Where no presenter stands on its top nodes,
   /// the prefab "BattleSceneCore" brings one.
   template <class T>
   static Task<> LoadSceneAsync(std::string sceneFile, Initializer<T> initializer = {}) {
-    return SwitchAsync(MakeEntry<T>(std::move(sceneFile), true, std::move(initializer)));
+    return SwitchAsync(MakeEntry<T>(std::move(sceneFile), Source::File, std::move(initializer)));
+  }
+  /// The same for a scene that lies in a content bundle, which is fetched and opened first. The scene's path may have
+  /// more before or behind `sceneFile`.
+  template <class T>
+  static Task<> LoadSceneByContentBundleAsync(std::string sceneFile, Initializer<T> initializer = {}) {
+    return SwitchAsync(MakeEntry<T>(std::move(sceneFile), Source::Bundle, std::move(initializer)));
   }
 
   static bool CanBack() { return _stack.size() > 1; }
@@ -44,7 +50,7 @@ public:
   }
 
   /// Null before the first switch.
-  static Handle<SceneBase> CurrentScene() { return _current; }
+  static Handle<ISceneBase> CurrentScene() { return _current; }
   /// Forgets the present scene and the way back, as at the start of the app.
   static void Reset();
 
@@ -52,24 +58,27 @@ private:
   template <class T>
   friend class DebugStarterBase;
 
+  /// How a switch names its scene.
+  enum class Source { Presenter, File, Bundle };
+
   /// All that it takes to show a scene, again too.
   struct Entry : Object {
     explicit Entry(std::type_index type) : Type(type) {}
     std::type_index Type;
     std::string Scene;
-    bool MayLackPresenter = false;
-    std::function<Handle<SceneBase>(const Node&)> PresenterOf;
-    std::function<Task<>(Handle<SceneBase>)> Initialize;  // none where the caller has nothing to add
+    Source From = Source::Presenter;
+    std::function<Handle<ISceneBase>(const Node&)> PresenterOf;
+    std::function<Task<>(Handle<ISceneBase>)> Initialize;  // none where the caller has nothing to add
   };
 
   template <class T>
-  static Ref<Entry> MakeEntry(std::string scene, bool mayLackPresenter, Initializer<T> initializer) {
+  static Ref<Entry> MakeEntry(std::string scene, Source from, Initializer<T> initializer) {
     auto entry = New<Entry>(typeid(T));
     entry->Scene = std::move(scene);
-    entry->MayLackPresenter = mayLackPresenter;
-    entry->PresenterOf = [](const Node& node) { return Handle<SceneBase>(node.Get<T>()); };
+    entry->From = from;
+    entry->PresenterOf = [](const Node& node) { return Handle<ISceneBase>(node.Get<T>()); };
     if (initializer) {
-      entry->Initialize = [initializer](Handle<SceneBase> presenter) {
+      entry->Initialize = [initializer](Handle<ISceneBase> presenter) {
         return initializer(Handle<T>(dynamic_cast<T*>(presenter.get())));
       };
     }
@@ -82,10 +91,10 @@ private:
   static Task<> ReturnAsync(std::optional<std::type_index> type);
   static Task<> RunAsync(Ref<Entry> entry);
   static Task<Ref<Scene>> LoadFileAsync(Ref<Entry> entry);
-  static Task<Handle<SceneBase>> FindPresenterAsync(Ref<Entry> entry, Ref<Scene> scene);
-  static Task<> ShowAsync(Ref<Entry> entry, Handle<SceneBase> presenter);
+  static Task<Handle<ISceneBase>> FindPresenterAsync(Ref<Entry> entry, Ref<Scene> scene);
+  static Task<> ShowAsync(Ref<Entry> entry, Handle<ISceneBase> presenter);
 
-  static inline Handle<SceneBase> _current;
+  static inline Handle<ISceneBase> _current;
   static inline std::vector<Ref<Entry>> _stack;  // the way back, the present scene last
   static inline Ref<IAssetLoader> _assetLoader;
   static inline bool _isLoading = false;

@@ -1,7 +1,5 @@
 #include "framework/time/CountDownTimer.h"
 
-#include <memory>
-
 #include "engine/core/Waits.h"
 
 void CountDownTimer::StartBySeconds(int32_t seconds) {
@@ -10,18 +8,13 @@ void CountDownTimer::StartBySeconds(int32_t seconds) {
     auto rest = int32_t(seconds - tick);
     if (rest > 0) {
       _value = rest;
-      return _subject.Send(rest);
+      if (!_isCompleted) _subject.Send(rest);
+      return;
     }
     _ticks.Dispose();
+    if (std::exchange(_isCompleted, true)) return;
+    Ref keep(this);  // whoever hears of the end may let go of the timer
     _subject.Close();
+    _subjectCompleted.Send();
   });
-}
-
-Link CountDown(double seconds, float interval, const Object* owner, std::function<void(int32_t)> handler) {
-  auto link = std::make_shared<Link>();
-  *link = Interval(interval, Clock::Game, true).Subscribe(owner, [=](int64_t tick) {
-    const auto rest = int32_t(seconds - double(tick));
-    rest >= 0 ? handler(rest) : link->Dispose();
-  });
-  return *link;
 }

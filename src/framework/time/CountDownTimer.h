@@ -9,6 +9,8 @@ public:
   /// The seconds left, at once and then each second. Who awaits the next one when the countdown ends goes on as
   /// cancelled.
   Observable<int32_t>& OnCountDown() { return _subject; }
+  /// Once, when no second is left; `OnCountDown` is silent from then on.
+  Observable<>& OnCompleted() { return _subjectCompleted; }
 
   void StartBySeconds(int32_t seconds);
   void Dispose() { _ticks.Dispose(); }
@@ -16,8 +18,7 @@ public:
 private:
   int32_t _value = 0;
   Subject<int32_t> _subject;
+  Subject<> _subjectCompleted;
+  bool _isCompleted = false;
   Subscription _ticks;
 };
-
-/// Calls the handler with the seconds left, at once and then every `interval` seconds, one less each time, down to 0.
-Link CountDown(double seconds, float interval, const Object* owner, std::function<void(int32_t)> handler);

@@ -12,6 +12,13 @@ DateTime TimeUtility::FromUnixTimeInCurrentTimeZone(int64_t seconds) {
   return FromUnixTime(seconds) + (now.ToLocal() - now);
 }
 
+int32_t TimeUtility::ConvertDayOfWeekToCustomNumber(DayOfWeek day) {
+  constexpr const char* names[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
+  const int32_t number = (int32_t(day) + 6) % 7 + 1;
+  Log(LogLevel::Debug, Format("{0} : {1}", names[number - 1], number));
+  return number;
+}
+
 int32_t TimeUtility::GetTimeStringToInt(DateTime time) { return time.Year() * 10000 + time.Month() * 100 + time.Day(); }
 
 DateTime TimeUtility::ParseString(const std::string& date) {
@@ -23,7 +30,7 @@ DateTime TimeUtility::ParseString(const std::string& date) {
 }
 
 DateTime TimeUtility::ToDateTime(std::string text) {
-  std::erase_if(text, [](char c) { return std::string_view(" -:/\\").contains(c); });
+  std::erase_if(text, [](char c) { return ReplacedChar.contains(c); });
   if (auto time = DateTime::Parse(text, "yyyyMMddHHmmss")) return *time;
   throw std::invalid_argument("this is no date: " + text);
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include <functional>
 #include <string>
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Enum.h"
+#include "framework/time/CountDownObservable.h"
 
 /// The periods after which limits begin anew.
 ENUM(TimeType, Day, Week, Month)
@@ -11,6 +11,12 @@ ENUM(TimeType, Day, Week, Month)
 /// Dates as the game's rules count them. All take the times as they are: the callers pass UTC of the server-corrected
 /// clock, so days, weeks (from Monday) and months begin at 00:00 UTC.
 struct TimeUtility {
+  using TimeType = ::TimeType;
+
+  static inline const DateTime UnixEpoch = DateTime::FromUnixSeconds(0);
+  /// What `ToDateTime` passes over.
+  static constexpr std::string_view ReplacedChar = " -:/\\";
+
   static DateTime FromUnixTime(int64_t seconds) { return DateTime::FromUnixSeconds(seconds); }
   static DateTime FromUnixTimeMs(int64_t milliseconds) { return DateTime::FromUnixMs(milliseconds); }
   static int64_t ConvertUnixMsToSec(int64_t milliseconds) { return milliseconds / 1000; }
@@ -19,13 +25,13 @@ struct TimeUtility {
   static int64_t ToUnixTime(DateTime time) { return time.ToUtc().UnixSeconds(); }
   static int64_t ToUnixTimeMs(DateTime time) { return time.ToUtc().UnixMs(); }
   /// Monday is 1, Sunday 7.
-  static int32_t ConvertDayOfWeekToCustomNumber(DayOfWeek day) { return (int32_t(day) + 6) % 7 + 1; }
+  static int32_t ConvertDayOfWeekToCustomNumber(DayOfWeek day);
   /// 10 March 2024 is 20240310.
   static int32_t GetTimeStringToInt(DateTime time);
 
   /// Dates of tables, with "/" or "-" between their parts. Others are reported and read as 1970.
   static DateTime ParseString(const std::string& date);
-  /// Digits with any of " -:/\" between them, "yyyyMMddHHmmss" without. Throws `std::invalid_argument` for others.
+  /// Digits with separators between them, "yyyyMMddHHmmss" without. Throws `std::invalid_argument` for others.
   static DateTime ToDateTime(std::string text);
 
   static bool IsRangeDateTime(DateTime target, DateTime from, DateTime to) { return from <= target && target <= to; }
@@ -54,4 +60,7 @@ struct TimeUtility {
   static std::string GetRemainTimeString(TimeSpan rest);
   static std::string GetRemainTimeString(DateTime to, DateTime current) { return GetRemainTimeString(to - current); }
   static std::string GetRemainTimeString(int32_t seconds);
+  static CountDownObservable CreateCountDownObservable(double seconds, int32_t interval) {
+    return {seconds, float(interval)};
+  }
 };

@@ -115,7 +115,8 @@ std::string FilePathUtil::ReplaceSeparatorToSlash(std::string path) {
   return path;
 }
 
-std::string FilePathUtil::GetDirectoryName(const std::string& path) {
+std::optional<std::string> FilePathUtil::GetDirectoryName(const std::string& path) {
+  if (path.empty() || path == "/") return {};
   size_t end = path.rfind('/');
   return end == std::string::npos ? "" : ReplaceSeparatorToSlash(path.substr(0, end));
 }

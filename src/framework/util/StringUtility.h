@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,6 @@ struct StringUtility {
 
 struct FilePathUtil {
   static std::string ReplaceSeparatorToSlash(std::string path);
-  /// The part before the last "/"; empty for a bare name and for a root.
-  static std::string GetDirectoryName(const std::string& path);
+  /// The part before the last "/"; empty for a bare name, nothing for an empty path and for the root.
+  static std::optional<std::string> GetDirectoryName(const std::string& path);
 };

@@ -8,7 +8,7 @@ Task<bool> SyncObject::WaitUnlock(std::string name) {
   co_return true;
 }
 
-SyncObject::Lock SyncObject::Take(const std::string& name) {
+DisposeObject SyncObject::Lock(const std::string& name) {
   _blocking.insert(name);
-  return Lock(Ref(this), name);
+  return {nullptr, [self = Ref(this), name] { self->_blocking.erase(name); }};
 }

@@ -1,13 +1,13 @@
 #include "engine/data/Preferences.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include <csignal>
 #include <fstream>
 
 #include "Folder.h"
+#include "FullDisk.h"
 #include "engine/data/Files.h"
 
 TEST(Preferences, KeepEachKindOfValueAndNoKeyThatWasOnlyRead) {
@@ -65,26 +65,6 @@ TEST(Preferences, AKillAtAnyMomentLosesNothingThatWasFlushed) {
     EXPECT_EQ(store.GetText("save"), std::string(200'000, char('a' + count % 26)));
   }
 }
-
-namespace {
-/// As long as it lives, no file of this process grows beyond a size.
-class FullDisk {
-public:
-  explicit FullDisk(rlim_t size) : _handler(std::signal(SIGXFSZ, SIG_IGN)) {
-    getrlimit(RLIMIT_FSIZE, &_before);
-    rlimit limit{size, _before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &limit);
-  }
-  ~FullDisk() {
-    setrlimit(RLIMIT_FSIZE, &_before);
-    std::signal(SIGXFSZ, _handler);
-  }
-
-private:
-  rlimit _before;
-  void (*_handler)(int);
-};
-}  // namespace
 
 TEST(Preferences, AFullDiskIsToldAndTheNextFlushCatchesUp) {
   Folder folder;

@@ -4,11 +4,14 @@
 #include <atomic>
 #include <map>
 
+#include "FullDisk.h"
 #include "engine/core/Waits.h"
+#include "engine/data/Content.h"
 #include "engine/data/ContentBundle.h"
 #include "engine/data/MessagePack.h"
 #include "engine/net/LocalServer.h"
 #include "engine/net/Network.h"
+#include "engine/render/gpu/Texture.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/DeviceFixture.h"
@@ -16,8 +19,11 @@
 #include "framework/assets/ContentBundleBatchDownloader.h"
 #include "framework/assets/FileDownloader.h"
 #include "framework/assets/MultiAssetLoader.h"
+#include "framework/assets/MultiFileDownloader.h"
+#include "framework/assets/PackageDataAssetLoader.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/assets/TextAsset.h"
+#include "framework/master/MasterListEntry.h"
 #include "framework/scene/SceneManager.h"
 
 namespace {
@@ -29,6 +35,7 @@ struct Store {
   std::vector<std::pair<std::string, int32_t>> versions;  // in the order of the list
   Map<std::string, Ref<ContentBundleData>> info;
   std::atomic<int> running = 0, most = 0;
+  std::function<void(const LocalServer::Visit&, const std::string& content)> misbehave;
 
   void Add(const std::string& name, int32_t version, const ContentBundle::Files& content,
            std::vector<std::string> needs = {}) {
@@ -61,6 +68,8 @@ struct Store {
     auto file = files.find(path);
     if (file == files.end()) {
       visit.Answer("404 Not Found", "<html>no</html>");
+    } else if (misbehave) {
+      misbehave(visit, file->second);
     } else {
       visit.Answer("200 OK", file->second);
     }
@@ -142,16 +151,27 @@ TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse)
 TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
   Scenes scenes(loop);
   TypeRegistry::Shared().Add<CavePresenter>();
-  store.Add("ondemand-cave", 1, {{"scenes/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}}, {"core"});
+  store.Add("ondemand-cave", 1,
+            {{"scenes/Scene/CaveDeep.xml", "<Node><Node id='deep'/></Node>"},
+             {"scenes/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}},
+            {"core"});
+  store.Add("menus", 1,
+            {{"scenes/CaveMap.xml", "<Node/>"}, {"scenes/Cave.xml", "<Node><Node><CavePresenter/></Node></Node>"}});
   store.Add("core", 1, {{"prefabs/BattleSceneCore.xml", "<Node><CavePresenter/></Node>"}});
   store.Publish(1);
   ASSERT_TRUE(Update() && Batch());
 
   SceneManager::SetAssetLoader(New<ContentBundleAssetLoader>(manager, New<ContentBundleCache>()));
   EXPECT_TRUE(Wait(::Run([]() -> Task<bool> {
-    co_await SceneManager::LoadSceneAsync<CavePresenter>("Scene/Cave");
+    co_await SceneManager::LoadSceneByContentBundleAsync<CavePresenter>("Scene/Cave");
     co_return SceneManager::CurrentScene()->GetNode().Parent()->Name() == "stage";
   })));
+  EXPECT_EQ(Wait(::Run([]() -> Task<std::string> {
+              co_await SceneManager::LoadSceneAsync<CavePresenter>();
+              co_return Scenes::Active()->Name();
+            })),
+            "Cave")
+      << "what the app doesn't bring is found by its plain name too";
   SceneManager::Reset();
   SceneManager::SetAssetLoader(nullptr);
 }
@@ -172,6 +192,14 @@ TEST_F(ContentBundleTest, FollowsTheVersionsOfTheServer) {
   manager = NewManager();
   ASSERT_TRUE(Update());
   EXPECT_EQ(Needed().size(), 3);
+
+  // An outdated file that nobody has renewed goes when the server drops it.
+  store.versions = {{"same", 2}};
+  store.Publish(3);
+  EXPECT_TRUE(Wait(manager->TestDownloadAsync()));
+  EXPECT_FALSE(Files::Exists(folder + "old"));
+  EXPECT_EQ(manager->GetVersion(), 3);
+  EXPECT_FALSE(Wait(manager->TestDownloadAsync()));
 }
 
 TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
@@ -207,7 +235,7 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
 
   FileDownloader::SetRetryConfirm([](RequestException) -> Task<bool> { throw Cancelled(); });
   EXPECT_FALSE(Batch()) << "ends also where the player can't be asked";
-  EXPECT_EQ(manager->DownloadingCount().Get(), 0);
+  EXPECT_FALSE(manager->IsDownloading().Get());
 
   // The player is asked, the second attempt succeeds.
   std::vector<uint32_t> asked;
@@ -221,6 +249,128 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   EXPECT_EQ(asked, std::vector<uint32_t>{404});
   EXPECT_EQ(Files::Read(folder + "art"), better);
   EXPECT_EQ(manager->GetVersion(), 2);
+}
+
+TEST_F(ContentBundleTest, ADownloadThatBreaksOffOrFindsNoRoomLeavesNothingBehind) {
+  store.Add("art", 1, {{"text/a.txt", "good"}});
+  store.Publish(1);
+  ASSERT_TRUE(Update() && Batch());
+  const auto good = Files::Read(folder + "art"), list = Files::Read(folder + "ResourceList.msgpack");
+  store.versions.clear();
+  store.Add("art", 2, {{"text/a.txt", std::string(500'000, 'x')}});
+  store.Publish(2);
+  ASSERT_TRUE(Update());
+
+  std::string reason;
+  FileDownloader::SetRetryConfirm([&](RequestException error) -> Task<bool> {
+    reason = error.what();
+    co_return false;
+  });
+  auto expectFailure = [&](const std::string& what) {
+    SCOPED_TRACE(what);
+    EXPECT_FALSE(Wait(manager->DownloadAsync("art")));
+    EXPECT_NE(std::exchange(reason, ""), "");
+    EXPECT_EQ(Files::Read(folder + "art"), good);
+    EXPECT_EQ(Files::Read(folder + "ResourceList.msgpack"), list);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 3) << "bundle, information and list";
+  };
+  for (bool tellsLength : {true, false}) {
+    store.misbehave = [=](auto& visit, auto& content) {
+      const std::string length = "Content-Length: " + std::to_string(content.size()) + "\r\n";
+      visit.Send("HTTP/1.1 200 OK\r\n" + (tellsLength ? length : "") + "\r\n" + content.substr(0, 300'000));
+    };
+    expectFailure(tellsLength ? "broken off" : "broken off, and no length told");
+  }
+  store.misbehave = nullptr;
+  {
+    FullDisk full(100'000);
+    expectFailure("full disk");
+  }
+  EXPECT_TRUE(Batch());
+  EXPECT_EQ(Files::Read(folder + "art"), store.files["art"]);
+}
+
+TEST_F(ContentBundleTest, ATableWhoseDigestDiffersDoesNotReplaceTheOldOne) {
+  Map<std::string, Ref<MasterListEntry>> entries;
+  std::vector<std::string> urls;
+  for (std::string name : {"right", "altered"}) {
+    ASSERT_TRUE(Files::Write(folder + name, "old"));
+    entries.Set(name, New<MasterListEntry>());
+    entries[name]->Md5 = "900150983cd24fb0d6963f7d28e17f72";  // of "abc"
+    urls.push_back(store.server.Url() + name);
+  }
+  store.files = {{"right", "abc"}, {"altered", "abd"}};
+  auto downloader = New<MultiFileDownloader>(0);
+  downloader->Accept = [&](auto& name, auto& path) { return entries[name]->Matches(path); };
+  std::vector<float> parts;
+  downloader->OnProgress().Subscribe(downloader.get(), [&](float part) { parts.push_back(part); });
+
+  EXPECT_FALSE(Wait(downloader->DownloadAsync(urls, folder)));
+  EXPECT_EQ(Files::Read(folder + "right"), "abc");
+  EXPECT_EQ(Files::Read(folder + "altered"), "old");
+  EXPECT_EQ(parts, (std::vector{0.5f, 1.0f}));
+}
+
+TEST_F(ContentBundleTest, OddEntriesOfTheInformationDoNoHarm) {
+  store.Add("art", 1, {{"text/a.txt", "a"}});
+  store.Publish(1);
+  ASSERT_TRUE(Files::Write(folder + "../outside", ContentBundle::Pack({{"text/b.txt", "b"}})));
+  // Nil, an empty entry, and one with a nil among its assets, a dependency outside the folder and a third element.
+  store.files["assetbundle_info.msgpack"] =
+      "\x83\xa1x\xc0\xa1y\x90\xa3"
+      "art\x93\x92\xc0\xaatext/a.txt\x91\xaa../outside\x07";
+  ASSERT_TRUE(Update() && Batch());
+  auto loader = New<ContentBundleAssetLoader>(manager, New<ContentBundleCache>());
+  EXPECT_EQ(Wait(loader->LoadTextAsync("a")), "a");
+  EXPECT_FALSE(Content::Exists("text/b.txt"));
+}
+
+TEST_F(ContentBundleTest, BundlesMayComeWithTheApp) {
+  const std::string package = Files::PackageFolder();
+  Files::SetPackageFolder(temporary / "package");
+  auto config = Config::Instance();
+  config->ContentBundlesPathType = ContentBundlePath::PackageData;
+  manager->SetAssetUrl(config->ContentBundlesPackageDataPathForUrl());
+  EXPECT_FALSE(Update());
+
+  store.Add("art", 1, {{"text/a.txt", "a"}});
+  store.Publish(1);
+  for (auto& [name, bytes] : store.files) EXPECT_TRUE(Files::Write(config->ContentBundlesFullPath() + name, bytes));
+  EXPECT_TRUE(Update());
+  EXPECT_EQ(Needed(), (Names{"art", "assetbundle_info.msgpack"}));
+  EXPECT_TRUE(Batch());
+  EXPECT_EQ(Wait(New<ContentBundleAssetLoader>(manager, New<ContentBundleCache>())->LoadTextAsync("a")), "a");
+  EXPECT_EQ(Wait(New<PackageDataAssetLoader>()->LoadTextAsync("Assets/AssetBundles/Android/art")), store.files["art"]);
+  Files::SetPackageFolder(package);
+}
+
+TEST_F(ContentBundleTest, FilesAreReadByTheirAddress) {
+  store.files = {{"news.txt", "news"}};
+  auto loader = New<FileAssetLoader>(store.server.Url());
+  EXPECT_EQ(Wait(loader->LoadTextAsync("news.txt")), "news");
+  EXPECT_FALSE(Wait(loader->LoadTextAsync("missing.txt")));
+  EXPECT_FALSE(Wait(loader->LoadAsync<Texture>("news.txt")));
+}
+
+TEST_F(ContentBundleTest, ACacheLoadsEachNameOnceAndForgetsFailures) {
+  struct Numbers : Cache<int32_t> {
+    int32_t loads = 0;
+    std::vector<int32_t> cleared;
+    Task<int32_t> LoadAsync(std::string) override {
+      co_await NextFrame();
+      if (++loads == 1) throw std::runtime_error("the first load fails");
+      co_return loads;
+    }
+    void OnClear(int32_t& item) override { cleared.push_back(item); }
+  };
+  auto cache = New<Numbers>();
+  auto failing = cache->GetOrLoadAsync("a"), second = cache->GetOrLoadAsync("a"), third = cache->GetOrLoadAsync("a");
+  EXPECT_EQ(Wait(second), 2);
+  EXPECT_EQ(Wait(third), 2);
+  EXPECT_TRUE(failing.HasFailed());
+  cache->ClearAll();
+  EXPECT_EQ(cache->cleared, std::vector{2});
+  EXPECT_EQ(Wait(cache->GetOrLoadAsync("a")), 3);
 }
 
 TEST_F(ContentBundleTest, ABatchKeepsWithinItsLimitAndTellsHowFarItIs) {
@@ -249,10 +399,10 @@ TEST_F(ContentBundleTest, TwoWhoWantOneBundleShareItsDownload) {
   ASSERT_TRUE(Update());
   const size_t before = store.server.Requests().size();
   auto first = manager->DownloadAsync("pets-ondemand"), second = manager->DownloadAsync("pets-ondemand");
-  EXPECT_EQ(manager->DownloadingCount().Get(), 1);
+  EXPECT_TRUE(manager->IsDownloading().Get());
   EXPECT_TRUE(Wait(first) && Wait(second));
   EXPECT_EQ(store.server.Requests().size(), before + 1);
-  EXPECT_EQ(manager->DownloadingCount().Get(), 0);
+  EXPECT_FALSE(manager->IsDownloading().Get());
 }
 
 TEST_F(ContentBundleTest, BuiltInAssetsAreFoundWithAndWithoutTheirEnding) {

@@ -150,10 +150,22 @@ TEST_F(SceneManagerTest, SwitchesTakeTurns) {
 }
 
 TEST_F(SceneManagerTest, ASceneCanBeStartedByItself) {
-  Write("scenes/ScTwo", "<Node><Node><ScTwoPresenter/></Node><Node><ScTwoStarter/></Node></Node>");
+  Write("scenes/ScTwo", "<Node><Node><ScTwoStarter/></Node><Node><ScTwoPresenter/></Node></Node>");
   ::Run([]() -> Task<> { co_await Scenes::LoadAsync("ScTwo"); }).Forget();
   InputBlock block;
   for (int i = 0; i < 10; ++i) loop.Step(0.1);
   EXPECT_EQ(steps, "2.init starter 2.open 2.finish ");
   EXPECT_TRUE(SceneManager::CurrentScene());
+}
+
+TEST_F(SceneManagerTest, AStarterKeepsOutOfASwitch) {
+  Write("scenes/ScTwo", "<Node><Node><ScTwoPresenter/></Node><Node><ScTwoStarter/></Node></Node>");
+  EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScTwoPresenter>()), "2.init 2.open 2.finish done");
+}
+
+TEST_F(SceneManagerTest, TheSceneThatNobodySwitchedToIsLeftLikeAnyOther) {
+  ::Run([]() -> Task<> { co_await Scenes::LoadAsync("ScOne"); }).Forget();
+  loop.Step(0.1);
+  EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScTwoPresenter>()), "1.out 2.init 2.open 1.close 1.gone 2.finish done");
+  EXPECT_FALSE(SceneManager::CanBack());
 }

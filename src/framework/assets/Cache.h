@@ -6,13 +6,13 @@
 /// for the same load. That there is nothing is remembered too, unless a cache decides otherwise; a load that threw is
 /// not.
 template <class T>
-class AssetCache : public Object {
+class Cache : public Object {
 public:
   Task<T> GetOrLoadAsync(std::string name) {
     while (co_await _loadings->WaitUnlock(name)) {
     }
     if (T* known = _cache.Find(name)) co_return *known;
-    auto lock = _loadings->Take(name);
+    auto lock = _loadings->Lock(name);
     T loaded = co_await LoadAsync(name);
     if (IsKept(loaded)) _cache.Set(name, loaded);
     co_return loaded;
