@@ -321,7 +321,7 @@ void GameServer::TellAddresses(const std::shared_ptr<HttpExchange>& exchange) co
   std::string origin = exchange->Call().Origin();
   exchange->Answer({.Body = JsonValue(Members{{"Common", Members{{"UnixTime", NowMs() / 1000}}},
                                               {"ApiURL", origin + "/game/"},
-                                              {"ResourceUrl", origin + "/files/"},
+                                              {"ResourceUrl", origin + "/files/Bundles/"},
                                               {"MasterUrl", origin + "/files/Master/"}})
                                 .Write()});
 }

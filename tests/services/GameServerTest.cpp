@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <filesystem>
 
 #include "engine/core/DateTime.h"
@@ -86,9 +87,22 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
 
 TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
   auto store = std::filesystem::path(Files::PackageFolder()).parent_path() / "store";
-  auto list = Ask("GET", "/files/Master/MasterListMD5.msgpack");
-  ASSERT_EQ(list.Status, 200);
-  EXPECT_EQ(list.Body, Files::Read(store / "Master/MasterListMD5.msgpack"));
+  auto version = Ask("GET", "/settings.json").Json()["Version"]["Default"];
+  auto environment = Ask("POST", "/game/api/env/connect", "{}").Json();
+  struct {
+    JsonValue address;
+    std::string folder, list;
+  } lists[] = {
+      {version["MasterUrl_AND"], "Master", "MasterListMD5.msgpack"},
+      {version["AssetUrl_AND"], "Bundles", "ResourceList.msgpack"},
+      {environment["MasterUrl"], "Master", "MasterListMD5.msgpack"},
+      {environment["ResourceUrl"], "Bundles", "ResourceList.msgpack"},
+  };
+  for (auto& [address, folder, list] : lists) {
+    auto answer = Ask("GET", address.ToString().substr(std::strlen("http://127.0.0.1")) + list);
+    ASSERT_EQ(answer.Status, 200) << address.ToString();
+    EXPECT_EQ(answer.Body, Files::Read(store / folder / list));
+  }
 
   auto time = DateTime::Parse(Ask("GET", "/time").Body);
   ASSERT_TRUE(time);
