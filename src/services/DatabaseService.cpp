@@ -9,6 +9,7 @@
 #include "engine/data/JsonWriter.h"
 
 namespace {
+constexpr size_t MostPaths = 1000;  // of one update: each is checked and stored by itself, while all others wait
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
 const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
 
@@ -26,6 +27,15 @@ HttpAnswer AnswerOf(const HttpCall& call, std::string json, int status = 200) {
     answer.Body = std::move(json);
   }
   return answer;
+}
+
+/// Sorted, a path stands right before the first of those that lie below it.
+bool Overlap(const std::vector<DataChange>& changes) {
+  std::vector<const DataPath*> paths;
+  for (auto& change : changes) paths.push_back(&change.Path);
+  std::ranges::sort(paths, {}, &DataPath::Keys);
+  return std::ranges::adjacent_find(paths, [](auto* path, auto* next) { return next->StartsWith(*path); }) !=
+         paths.end();
 }
 
 /// Answers when the write is safe.
@@ -141,6 +151,9 @@ void DatabaseService::Update(const Request& request) {
   auto json = JsonValue::Read(request.Call().Body);
   auto* members = json.As<JsonValue::Members>();
   if (!members) return exchange->Answer(HttpAnswer::Error(400, "Invalid data; an update is a JSON object."));
+  if (members->size() > MostPaths && !player.IsOperator) {
+    return exchange->Answer(HttpAnswer::Error(413, "The update has too many paths."));
+  }
 
   std::vector<DataChange> changes;
   for (auto& [name, value] : *members) {
@@ -148,10 +161,10 @@ void DatabaseService::Update(const Request& request) {
     if (!child || child->IsRoot() || !DataNode::Accepts(value, path.Size() + child->Size())) {
       return exchange->Answer(Unreadable);
     }
-    bool overlaps = std::ranges::any_of(
-        changes, [&](auto& other) { return other.Path.StartsWith(*child) || child->StartsWith(other.Path); });
-    if (overlaps) return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
     changes.push_back({std::move(*child), value});
+  }
+  if (Overlap(changes)) {
+    return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
   }
   for (auto& change : changes) {
     if (!_rights.MayWrite(player, path / change.Path, change.Node)) return exchange->Answer(Denied);

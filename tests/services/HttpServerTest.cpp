@@ -17,6 +17,8 @@ TEST(HttpServer, ToleratesBadInput) {
   for (int i = 0; i < 40; ++i) deepPath += "/x";
   std::string crowdedJson = "[1";
   for (int i = 0; i < 1'000'000; ++i) crowdedJson += ",1";
+  std::string widePatch = "{";
+  for (int i = 0; i < 2000; ++i) widePatch += "\"" + std::to_string(i) + "\":1,";
   struct {
     const char* method;
     std::string path, body;
@@ -31,6 +33,8 @@ TEST(HttpServer, ToleratesBadInput) {
       {"PUT", place, "", 400},
       {"PATCH", place, "[1]", 400},
       {"PATCH", place, R"({"a":1,"a/b":2})", 400},
+      {"PATCH", place, R"({"a/b/c":1,"a-":2,"b":3,"/a":4})", 400},
+      {"PATCH", place, widePatch + "\"a\":1}", 413},
       {"GET", deepPath + ".json", "", 400},
       {"GET", "/db/a%00b.json", "", 400},
       {"GET", "/db/a%zzb.json", "", 400},
