@@ -70,7 +70,10 @@ TEST(HttpServer, EndsRequestsThatDontGetFinished) {
   server.Start([](auto exchange) { exchange->Answer({.Body = exchange->Call().Body}); });
   std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
 
-  for (auto* begin : {"PUT / HTTP/1.1\r\nHost: x\r\nContent-Length: 100\r\n\r\n", "GET / HTTP/1.1\r\nHost: "}) {
+  Client idle(address);
+  EXPECT_EQ(idle.Ask("PUT", "/", "once").Body, "once");
+  for (auto* begin :
+       {"PUT / HTTP/1.1\r\nHost: x\r\nContent-Length: 100\r\n\r\n", "GET / HTTP/1.1\r\nHost: ", "GET /"}) {
     Client slow(address), neighbour(address);
     slow.Write(begin);
     std::thread dripping([&] {
@@ -81,7 +84,7 @@ TEST(HttpServer, EndsRequestsThatDontGetFinished) {
     });
     EXPECT_EQ(neighbour.Ask("PUT", "/", "quick").Body, "quick");
     dripping.join();
-    std::this_thread::sleep_for(1s);
-    EXPECT_EQ(slow.Receive().Status, 408);
+    EXPECT_EQ(slow.Receive().Status, 408) << begin;
   }
+  EXPECT_EQ(idle.Receive().Status, 0);
 }

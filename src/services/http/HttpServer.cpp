@@ -3,6 +3,8 @@
 #include <fcntl.h>
 #include <microhttpd.h>
 #include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -64,6 +66,14 @@ unsigned MostConnections() {
   rlimit more{limit.rlim_max, limit.rlim_max};
   if (setrlimit(RLIMIT_NOFILE, &more) == 0) limit = more;
   return unsigned(std::clamp<rlim_t>(limit.rlim_cur, 128, 100'000) - 64);
+}
+
+/// Whether a byte has come within this time. The library tells of a request only when its first line is whole.
+bool HasSent(int socket, Clock::duration time) {
+  tcp_info state{};
+  socklen_t size = sizeof state;
+  return getsockopt(socket, IPPROTO_TCP, TCP_INFO, &state, &size) == 0 &&
+         std::chrono::milliseconds(state.tcpi_last_data_recv) < time;
 }
 
 std::string Lower(std::string_view text) {
@@ -320,7 +330,10 @@ void HttpServer::CutSlowVisitors() {
     if (exchange && exchange->_isHandled) continue;
     auto allowed = _limits.Request + std::chrono::seconds(exchange ? exchange->_call.Body.size() / 10'000 : 0);
     if (now - visitor->since < allowed) continue;
-    if (exchange) (void)!send(visitor->socket, text.data(), text.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    // One that only stood idle is closed without a word, which its client would take for the answer to the next
+    // request.
+    bool isAsking = exchange || HasSent(visitor->socket, (now - visitor->since) * 9 / 10);
+    if (isAsking) (void)!send(visitor->socket, text.data(), text.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     shutdown(visitor->socket, SHUT_RDWR);
   }
 }
