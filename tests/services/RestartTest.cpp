@@ -5,10 +5,12 @@
 #include <atomic>
 #include <csignal>
 #include <filesystem>
+#include <random>
 #include <thread>
 
 #include "Folder.h"
 #include "services/Client.h"
+#include "services/data/DatabaseHost.h"
 
 namespace {
 /// The server as a program of its own, which can be killed.
@@ -99,4 +101,26 @@ TEST(Restart, KeepsWhatWasAcknowledgedWhenTheServerIsKilled) {
     for (auto& thread : threads) thread.join();
     EXPECT_GE(writes, 400);
   }
+}
+
+/// Values, lists and objects take each other's places, in any order.
+TEST(Restart, ReadsTheSameTreeAgain) {
+  const char* keys[] = {"a", "0", "1", "2"};
+  const char* values[] = {"null", "null", "5", "[1]", "[[1,2],3]", R"({"a":{"0":1},"1":2})"};
+  Folder folder;
+  std::mt19937 random(1);
+  std::vector<std::string> trees;
+  {
+    DatabaseHost database(folder / "players.db", [](auto) {});
+    for (int tree = 0; tree < 2000; ++tree) {
+      for (int write = 0; write < 8; ++write) {
+        DataPath path = std::to_string(tree);
+        for (size_t depth = random() % 3; depth > 0; --depth) path = path / keys[random() % std::size(keys)];
+        database.Set(path, JsonValue::Read(values[random() % std::size(values)]));
+      }
+      trees.push_back(database[std::to_string(tree)].ToJson());
+    }
+  }
+  DatabaseHost database(folder / "players.db", [](auto) {});
+  for (size_t tree = 0; tree < trees.size(); ++tree) ASSERT_EQ(database[std::to_string(tree)].ToJson(), trees[tree]);
 }

@@ -45,6 +45,8 @@ public:
 
   bool IsEmpty() const { return _value.index() == 0 && !HasChildren(); }
   bool HasChildren() const { return _children || _packed; }
+  /// Has children, and is no list.
+  bool IsObject() const { return !Children().empty() && _listSize == 0; }
   const Value& Plain() const { return _value; }
   const ChildMap& Children() const;
   int64_t ToInteger(int64_t absent = 0) const;

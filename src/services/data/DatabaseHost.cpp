@@ -4,7 +4,21 @@
 
 namespace {
 constexpr auto MostDelay = std::chrono::seconds(10);
+
+/// What a write makes of a plain value or a list above it depends on the writes before, which the file doesn't keep. So
+/// that one is kept as a whole.
+DataPath PlaceToKeep(const DataNode& root, const DataPath& written) {
+  DataPath place;
+  const DataNode* node = &root;
+  for (auto& key : written.Keys()) {
+    if (node->IsEmpty()) break;
+    if (!node->IsObject()) return place;
+    node = &(*node)[key];
+    place = place / key;
+  }
+  return written;
 }
+}  // namespace
 
 DatabaseHost::DatabaseHost(const std::string& file, Post post) : _store(file) {
   _store.Read(
@@ -32,8 +46,10 @@ void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes,
   std::vector<DataStore::Write> writes;
   for (auto& [path, node] : changes) {
     auto place = base / path;
-    auto& write = writes.emplace_back(place.ToText(), node.ToJson());
-    _root.Set(place, DataNode::OfJson(write.Json));
+    auto kept = PlaceToKeep(_root, place);
+    std::string json = node.ToJson();
+    _root.Set(place, DataNode::OfJson(json));
+    writes.emplace_back(kept.ToText(), kept == place ? std::move(json) : (*this)[kept].ToJson());
   }
   _pending.push_back({_store.Add(std::move(writes)), std::chrono::steady_clock::now(), std::move(done)});
   _watches.Changed(base, changes);
