@@ -195,6 +195,7 @@ void GameServer::Create(const Request& request) {
       {request.Here(), JsonValue(Members{{"Nick", nick}, {"Device", request.Text("Device")}, {"LCount", 0}})});
   changes.push_back({request.Nick(nick), JsonValue(request.uid)});
   changes.push_back({DataPath("account") / DataPath(request.uid) / DataPath(request.server), JsonValue(nick)});
+  changes.push_back({DataPath("account") / DataPath(request.uid) / "open_id", JsonValue(supportId)});
   changes.push_back({request.Own("userid"), JsonValue(now)});
   changes.push_back({request.Own("userinfo"), save});
   _database.Update({}, std::move(changes), [this, request](bool isSafe) {

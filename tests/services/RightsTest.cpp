@@ -75,14 +75,15 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
     const char *path, *json;
     int status;
   } rows[] = {
-      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"hello"})", 200},
-      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"hello"})", 200},  // sent again, as the answer was lost
-      {ann, "1/chat/Eng/m1", R"({"uid":"ID","msg":"changed"})", 401},
-      {ann, "1/chat/Eng/m1/msg", R"("changed")", 401},
-      {bo, "1/chat/Eng/m2", R"({"uid":"ID","msg":"in another's name"})", 401},
-      {ann, "1/chat/Eng/m3", R"({"uid":"gm","msg":"free gems at …"})", 401},
-      {ann, "1/raid_notify/m1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
-      {ann, "1/raid_notify/m2", R"({"uid":"raid","msg":"5","locale":3})", 401},  // "maintenance in 5 minutes"
+      {ann, "1/chat/Eng/-1", R"({"uid":"ID","msg":"hello"})", 200},
+      {ann, "1/chat/Eng/-1", R"({"uid":"ID","msg":"hello"})", 200},  // sent again, as the answer was lost
+      {ann, "1/chat/Eng/-1", R"({"uid":"ID","msg":"changed"})", 401},
+      {ann, "1/chat/Eng/-1/msg", R"("changed")", 401},
+      {bo, "1/chat/Eng/-2", R"({"uid":"ID","msg":"in another's name"})", 401},
+      {ann, "1/chat/Eng/-3", R"({"uid":"gm","msg":"free gems at …"})", 401},
+      {ann, "1/chat/Eng/zz", R"({"uid":"ID","msg":"the last word, for ever"})", 401},
+      {ann, "1/raid_notify/-1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
+      {ann, "1/raid_notify/-2", R"({"uid":"raid","msg":"5","locale":3})", 401},  // "maintenance in 5 minutes"
 
       {ann, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs": NOW ,"UserCount":1,"MaxUser":2,"StartTs":0})", 200},
       {bo, "1/Raid/000123", R"({"OwnerUid":"BO","CreateTs": NOW ,"UserCount":1,"MaxUser":2,"StartTs":0})", 401},
@@ -106,7 +107,9 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
     EXPECT_EQ(Do(player, "PUT", path, body), status) << path << " " << json;
   }
   Operate("PUT", "/db/account/" + ann.Uid + "/chat_block.json", "9000000000000");
-  EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/m9", R"({"uid":")" + id + R"(","msg":"silenced"})"), 401);
+  EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/-9", R"({"uid":")" + id + R"(","msg":"silenced"})"), 401);
+  EXPECT_EQ(Do(ann, "POST", "1/RaidChat/000123", R"({"uid":")" + id + R"(","msg":"among friends"})"), 200);
+  EXPECT_EQ(Do(ann, "POST", "1/raid_notify", R"({"uid":"raid","msg":"000123","locale":1})"), 200);
 }
 
 /// Three join at the same time: the slow one's room is no allowed next state any more, but they have a place in it.

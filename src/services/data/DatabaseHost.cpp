@@ -4,6 +4,7 @@
 
 namespace {
 constexpr auto MostDelay = std::chrono::seconds(10);
+constexpr std::string_view KeyDigits = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";
 
 /// What a write makes of a plain value or a list above it depends on the writes before, which the file doesn't keep. So
 /// that one is kept as a whole.
@@ -73,7 +74,6 @@ void DatabaseHost::ExpireWrites() {
 
 /// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
 std::string DatabaseHost::NewKey() {
-  static constexpr std::string_view digits = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";
   thread_local int64_t last = 0;
   thread_local std::string chance;
 
@@ -90,8 +90,13 @@ std::string DatabaseHost::NewKey() {
   }
   last = now;
 
+  std::string key = KeyBegin(now);
+  for (char c : chance) key += KeyDigits[size_t(c)];
+  return key;
+}
+
+std::string DatabaseHost::KeyBegin(int64_t unixMs) {
   std::string key(8, '-');
-  for (size_t i = 8; i-- > 0; now /= 64) key[i] = digits[size_t(now % 64)];
-  for (char c : chance) key += digits[size_t(c)];
+  for (size_t i = 8; i-- > 0; unixMs /= 64) key[i] = KeyDigits[size_t(unixMs % 64)];
   return key;
 }

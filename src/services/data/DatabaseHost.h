@@ -35,6 +35,8 @@ public:
 
   /// Unique; later ones sort behind earlier ones.
   static std::string NewKey();
+  /// How the keys that are made at this moment begin.
+  static std::string KeyBegin(int64_t unixMs);
 
   /// Gives up on writes that wait for too long; to be called every second.
   void ExpireWrites();

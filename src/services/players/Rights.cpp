@@ -17,24 +17,33 @@ struct Record {
 
 constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;    // then a raid room's number may be used again
 constexpr int64_t ClockErrorMs = 24 * 3600 * 1000ll;  // that a player's clock may be ahead: some set it by hand
-constexpr size_t LargestRecord = 16 << 10;            // of a shared place, as JSON
+constexpr int64_t KeyErrorMs = 60 * 1000ll;  // that a new key may be ahead: games make them by the server's clock
+constexpr size_t LargestRecord = 16 << 10;   // of a shared place, as JSON
 
 int64_t NowMs() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
       .count();
 }
 
-/// A chat line: new, under the player's own name. Lines of the operators ("gm") come from operators only; the game's
-/// own ones ("raid") are one of the fixed texts that it sends: a new room, a member who leaves.
+const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
+
+/// A line of the game itself: one of the fixed texts that it sends, for a new room or a member who leaves.
+bool IsRaidNotice(const DataNode& line) {
+  int64_t fixedText = line["locale"].ToInteger();
+  return line["uid"].ToText() == "raid" && (fixedText == 1 || fixedText == 2);
+}
+
+/// A chat line: new, and under the player's own name; those of the operators ("gm") come from operators only. Games
+/// listen to the last few keys, so that keys from the future would hide everything that is said after them.
 bool IsMessage(const Record& record) {
+  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(NowMs() + KeyErrorMs)) return false;
   auto sender = record.after["uid"].ToText();
-  auto& known = record.database[DataPath(".players") / DataPath(record.player) / "SupportId"];
-  int64_t fixedText = record.after["locale"].ToInteger();
-  bool isSystem = sender == "raid" && (fixedText == 1 || fixedText == 2);
-  if (!record.before.IsEmpty()) return false;
-  if (isSystem) return true;
-  auto& block = record.database[DataPath("account") / DataPath(record.player) / "chat_block"];
-  return !sender.empty() && sender == known.ToText() && block.ToInteger() <= NowMs();
+  return IsRaidNotice(record.after) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
+}
+
+/// Operators can silence a player in the open channels, though not in a raid's own room.
+bool IsOpenMessage(const Record& record) {
+  return IsMessage(record) && (IsRaidNotice(record.after) || AccountOf(record)["chat_block"].ToInteger() <= NowMs());
 }
 
 /// An entry of a raid's battle log: new, and about the player's own fight.
@@ -113,9 +122,9 @@ const std::vector<Rule>& Rules() {
       {"{server}/ranked_pvp", Players, Nobody},
 
       {"{shared}/chat/*", Players, Nobody},
-      {"{shared}/chat/*/*", Players, Players, IsMessage},
+      {"{shared}/chat/*/*", Players, Players, IsOpenMessage},
       {"{shared}/raid_notify", Players, Nobody},
-      {"{shared}/raid_notify/*", Players, Players, IsMessage},
+      {"{shared}/raid_notify/*", Players, Players, IsOpenMessage},
       {"{shared}/RaidChat/*", Players, Nobody},
       {"{shared}/RaidChat/*/*", Players, Players, IsMessage},
       {"{shared}/Raid", Players, Nobody},
