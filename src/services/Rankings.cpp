@@ -1,13 +1,23 @@
 #include "services/Rankings.h"
 
 #include <algorithm>
+#include <array>
+#include <ctime>
 #include <set>
 
 #include "engine/data/JsonValue.h"
+#include "services/LeagueDraws.h"
 
 namespace {
 constexpr size_t LongestNick = 64;  // in bytes, as the game server allows it
+
+/// This week of the league and the last, whose results still come in when the next begins. The clock names them, as
+/// players can write to any week.
+std::array<DataPath, 2> OpenWeeks() {
+  int64_t now = std::time(nullptr);
+  return {LeagueDraws::WeekOf(now - 7 * 24 * 3600ll), LeagueDraws::WeekOf(now)};
 }
+}  // namespace
 
 struct Rankings::Entry {
   std::string Key;  ///< Of its row.
@@ -50,14 +60,9 @@ void Rankings::UpdateStages(const std::string& server, std::vector<Entry>& all) 
   all.insert(all.end(), entries.begin(), entries.end());
 }
 
-/// The newest two weeks: results of the last one still come in when the next begins.
 void Rankings::UpdateLeague(const std::string& server) {
-  std::vector<DataPath> weeks;
-  for (auto& [year, node] : _database[DataPath(server) / "pvp_score"].Children()) {
-    for (auto& [week, scores] : node.Children()) weeks.push_back(DataPath(year) / DataPath(week));
-  }
-  for (size_t i = weeks.size() > 2 ? weeks.size() - 2 : 0; i < weeks.size(); ++i) {
-    Write(DataPath(server) / "ranked_pvp" / weeks[i], Read(server, DataPath(server) / "pvp_score" / weeks[i]));
+  for (auto& week : OpenWeeks()) {
+    Write(DataPath(server) / "ranked_pvp" / week, Read(server, DataPath(server) / "pvp_score" / week));
   }
 }
 

@@ -17,8 +17,8 @@ TEST(Rankings, FollowTheScoresOfTheSeason) {
   RemoteSettings settings(database, folder / "settings.json", "");
   Rankings rankings(database, settings);
 
-  auto set = [&](const char* path, const char* json) { database.Set(path, JsonValue::Read(json)); };
-  auto ranks = [&](const char* path) {
+  auto set = [&](const DataPath& path, const char* json) { database.Set(path, JsonValue::Read(json)); };
+  auto ranks = [&](const DataPath& path) {
     std::string text;
     for (auto& [key, row] : database[path].Children()) text += key + std::to_string(row["Rank"].ToInteger()) + " ";
     return text;
@@ -28,12 +28,14 @@ TEST(Rankings, FollowTheScoresOfTheSeason) {
                                 "d":{"Score":100,"Season":2,"Ts":4}})");
   set("2/user_stage_score", R"({"e":{"Score":200,"Nick":"Eve","HeroId":11}})");
   set("union/user_nodieboss_score", R"({"a_1":{"Score":1,"Server":1},"a_2":{"Score":2,"Server":2}})");
-  set("1/pvp_score/year_2026/week_007", R"({"a":{"score":5,"name":"Ann"},"b":{"score":6}})");
+  std::string week = LeagueDraws::WeekOf(std::time(nullptr)).ToText();
+  set("1/pvp_score/" + week, R"({"a":{"score":5,"name":"Ann"},"b":{"score":6}})");
+  set("1/pvp_score/year_9999", R"({"week_001":{"c":{"score":1}},"week_002":{"c":{"score":1}}})");
   rankings.Update();
   EXPECT_EQ(ranks("1/ranked_stage"), "a3 b1 d2 ");
   EXPECT_EQ(ranks("union/ranked_stage"), "a_14 b_11 d_13 e_22 ");
   EXPECT_EQ(ranks("union/ranked_nodieboss"), "a_12 a_21 ");
-  EXPECT_EQ(ranks("1/ranked_pvp/year_2026/week_007"), "a2 b1 ");
+  EXPECT_EQ(ranks("1/ranked_pvp/" + week), "a2 b1 ");
   EXPECT_EQ(database["union/ranked_stage/e_2"].ToJson(),
             R"({"HeroId":11,"Nick":"Eve","Rank":2,"Score":200,"Server":2,"Uid":"e"})");
 
