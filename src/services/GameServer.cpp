@@ -165,7 +165,7 @@ void GameServer::Login(const Request& request) {
 void GameServer::Create(const Request& request) {
   // Whoever got no answer asks again, and has the account already.
   if (_database.Find(request.Here()) && _database.Find(request.Own("userinfo") / "UserData")) {
-    return AnswerCreated(request);
+    return _database.WhenSafe(AnswerCreated(request));
   }
   std::string nick = request.Text("Nick");
   if (!IsNickFree(request, nick))
@@ -198,14 +198,11 @@ void GameServer::Create(const Request& request) {
   changes.push_back({DataPath("account") / DataPath(request.uid) / "open_id", JsonValue(supportId)});
   changes.push_back({request.Own("userid"), JsonValue(now)});
   changes.push_back({request.Own("userinfo"), save});
-  _database.Update({}, std::move(changes), [this, request](bool isSafe) {
-    isSafe ? AnswerCreated(request)
-           : request.exchange->Answer(HttpAnswer::Error(503, "The data can't be stored at the moment."));
-  });
+  _database.Update({}, std::move(changes), AnswerCreated(request));
 }
 
-void GameServer::AnswerCreated(const Request& request) const {
-  request.Answer([&](JsonWriter& writer) {
+DatabaseHost::Done GameServer::AnswerCreated(const Request& request) const {
+  return request.Then([this, request](JsonWriter& writer) {
     writer.Name("Uid");
     writer.Text(request.uid);
     writer.Name("SupportId");
@@ -275,7 +272,7 @@ void GameServer::ChangeNick(const Request& request) {
     };
   };
   if (!IsNickFree(request, nick)) return request.Answer(answer(int64_t(ErrorCode::NICKNAME_DUPLICATION_WRONG)));
-  if (nick == old) return request.Answer(answer(0));
+  if (nick == old) return _database.WhenSafe(request.Then(answer(0)));
 
   std::vector<DataChange> changes;
   if (NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
@@ -312,7 +309,7 @@ void GameServer::CheckReceipt(const Request& request) {
     bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
     bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),
                                          [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
-    return request.Answer(answer(isSame && !isGranted ? Confirmed : AlreadyUsed));
+    return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed)));
   }
   _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", NowMs()}}),
                 request.Then(answer(Confirmed)));

@@ -33,7 +33,7 @@ private:
 
   bool IsNickFree(const Request& request, const std::string& nick) const;
   std::string NewSupportId() const;
-  void AnswerCreated(const Request& request) const;
+  DatabaseHost::Done AnswerCreated(const Request& request) const;
 
   DatabaseHost& _database;
   const Accounts& _accounts;

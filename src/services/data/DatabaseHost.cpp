@@ -56,6 +56,11 @@ void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes,
   _watches.Changed(base, changes);
 }
 
+void DatabaseHost::WhenSafe(Done done) {
+  if (_pending.empty()) return done(true);
+  _pending.push_back({_pending.back().number, std::chrono::steady_clock::now(), std::move(done)});
+}
+
 void DatabaseHost::Committed(uint64_t number) {
   while (!_pending.empty() && _pending.front().number <= number) {
     auto done = std::move(_pending.front().done);

@@ -31,6 +31,9 @@ public:
   /// All of it or nothing is there after a crash. The changes' paths begin at the base.
   void Update(const DataPath& base, std::vector<DataChange> changes, Done done = {});
 
+  /// For an answer that rests on an earlier write, which may still be on its way to the disk.
+  void WhenSafe(Done done);
+
   DataWatches& Watches() { return _watches; }
 
   /// Unique; later ones sort behind earlier ones.
