@@ -69,6 +69,8 @@ struct GameServer::Request {
   DataPath Nick(const std::string& nick) const {
     return DataPath(".nicks") / DataPath(server) / DataPath(NickKey(nick));
   }
+  /// What holds for the player on all game servers, where their games can read it.
+  DataPath Account() const { return DataPath("account") / DataPath(uid); }
   /// A node of the player below the game server's root.
   DataPath Own(const char* collection) const { return DataPath(server) / collection / DataPath(uid); }
 
@@ -191,11 +193,10 @@ void GameServer::Create(const Request& request) {
   std::vector<DataChange> changes;
   changes.push_back({request.Player() / "SupportId", JsonValue(supportId)});
   changes.push_back({DataPath(".support") / DataPath(supportId), JsonValue(request.uid)});
-  changes.push_back(
-      {request.Here(), JsonValue(Members{{"Nick", nick}, {"Device", request.Text("Device")}, {"LCount", 0}})});
-  changes.push_back({request.Nick(nick), JsonValue(request.uid)});
-  changes.push_back({DataPath("account") / DataPath(request.uid) / DataPath(request.server), JsonValue(nick)});
-  changes.push_back({DataPath("account") / DataPath(request.uid) / "open_id", JsonValue(supportId)});
+  changes.push_back({request.Here() / "Device", JsonValue(request.Text("Device"))});
+  changes.push_back({request.Here() / "ReplacedAt", {}});
+  SetNick(request, nick, changes);
+  changes.push_back({request.Account() / "open_id", JsonValue(supportId)});
   changes.push_back({request.Own("userid"), JsonValue(now)});
   changes.push_back({request.Own("userinfo"), save});
   _database.Update({}, std::move(changes), AnswerCreated(request));
@@ -223,6 +224,14 @@ bool GameServer::IsNickFree(const Request& request, const std::string& nick) con
   return owner.empty() || owner == request.uid || !_accounts.Find(PlayerSession{.Uid = owner});
 }
 
+void GameServer::SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const {
+  std::string old = _database[request.Here()]["Nick"].ToText();
+  if (!old.empty() && NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
+  changes.push_back({request.Nick(nick), JsonValue(request.uid)});
+  changes.push_back({request.Here() / "Nick", JsonValue(nick)});
+  changes.push_back({request.Account() / DataPath(request.server), JsonValue(nick)});
+}
+
 /// Short, for players to read out to the support: without letters that look alike.
 std::string GameServer::NewSupportId() const {
   std::string id;
@@ -235,6 +244,7 @@ std::string GameServer::NewSupportId() const {
 /// A request that is sent again, as its answer was lost, carries the time of the first attempt: it gets the same
 /// answer.
 void GameServer::UseCoupon(const Request& request) {
+  if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
   std::string code = request.Text("Coupon");
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::toupper(c)); });
   JsonValue coupons;
@@ -275,10 +285,7 @@ void GameServer::ChangeNick(const Request& request) {
   if (nick == old) return _database.WhenSafe(request.Then(answer(0)));
 
   std::vector<DataChange> changes;
-  if (NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
-  changes.push_back({request.Nick(nick), JsonValue(request.uid)});
-  changes.push_back({request.Here() / "Nick", JsonValue(nick)});
-  changes.push_back({DataPath("account") / DataPath(request.uid) / DataPath(request.server), JsonValue(nick)});
+  SetNick(request, nick, changes);
   changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
                      JsonValue(Members{{"from", old}, {"to", nick}, {"time", NowMs()}})});
   _database.Update({}, std::move(changes), request.Then(answer(0)));

@@ -32,6 +32,7 @@ private:
   void TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const;
 
   bool IsNickFree(const Request& request, const std::string& nick) const;
+  void SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const;
   std::string NewSupportId() const;
   DatabaseHost::Done AnswerCreated(const Request& request) const;
 

@@ -73,6 +73,13 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);  // the answer was lost
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "HELLO"}})), 31);
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "WELCOME"}})), 32);
+  EXPECT_EQ(Code(Game(bo, "coupon", hello)), 1);  // has no account here
+
+  // A new beginning frees the old name, but no coupon.
+  Ask("DELETE", "/db/1/userinfo/" + ann.Uid + ".json" + ann.Auth());
+  EXPECT_EQ(Game(ann, "create", {{"Nick", "Anna"}}).Json()["Nick"].ToString(), "Anna");
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "HELLO"}})), 31);
+  EXPECT_EQ(Game(bo, "create", {{"Nick", "Ann"}}).Status, 200);
 
   JsonValue::Members purchase{{"PurchaseKey", "gems_1"}, {"Receipt", "tx-1"}};
   auto confirmed = Game(ann, "receipt_and", purchase).Json();
