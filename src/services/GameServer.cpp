@@ -14,8 +14,8 @@ namespace {
 using Members = JsonValue::Members;
 
 constexpr size_t LongestNick = 64, LongestReceipt = 64 << 10;  // in bytes
-// The login's code. The others that the game knows are for operators who repair a save by hand.
-constexpr int DifferentDevice = 1;
+// The codes of a login. With the first three, the save in the cloud replaces that on the device.
+constexpr int DifferentDevice = 1, Repair = 2, Rollback = 3, FirstCooltime = 1000, LastCooltime = 1999;
 // The codes of a receipt.
 constexpr int Confirmed = 0, AlreadyUsed = 1, InvalidReceipt = 2;
 
@@ -130,11 +130,26 @@ void GameServer::Login(const Request& request) {
   auto& here = _database[request.Here()];
   if (here.IsEmpty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
 
+  auto ordered = request.Account() / "login_code" / DataPath(request.server);
+  int64_t order = _database[ordered].ToInteger();
+  if (order == int64_t(ErrorCode::BLACK_USER)) return request.Refuse(ErrorCode::BLACK_USER, "the account is banned");
+  if (order >= FirstCooltime && order <= LastCooltime) {
+    return request.Answer([&](JsonWriter& writer) {
+      writer.Name("Code");
+      writer.Integer(order);
+      writer.Name("Session");  // without one the game would mark a login by itself, which ends that of another device
+      writer.Text("paused");
+    });
+  }
+
   std::string device = request.Text("Device"), known = here["Device"].ToText(), nick = here["Nick"].ToText();
   int64_t sentCount = request.body["LCount"].ToInteger();
   // A device that asks with the same count again never got the answer. It must hear once more that its save is the old
   // one, or that would replace the new one.
-  bool isOther = (!known.empty() && known != device) || here["ReplacedAt"].ToInteger(-1) == sentCount;
+  int64_t code = here["Replaced"]["LCount"].ToInteger(-1) == sentCount ? here["Replaced"]["Code"].ToInteger() : 0;
+  if (!known.empty() && known != device) code = DifferentDevice;
+  bool isRepaired = order == Repair || order == Rollback;
+  if (isRepaired) code = order;
   // A device counts its logins on all servers together. Always beyond what it has sent, so that none comes twice.
   int64_t count = std::max(here["LCount"].ToInteger(), sentCount) + 1;
   std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
@@ -143,7 +158,9 @@ void GameServer::Login(const Request& request) {
   std::vector<DataChange> changes;
   changes.push_back({request.Here() / "Device", JsonValue(device)});
   changes.push_back({request.Here() / "LCount", JsonValue(count)});
-  changes.push_back({request.Here() / "ReplacedAt", isOther ? JsonValue(sentCount) : JsonValue()});
+  changes.push_back(
+      {request.Here() / "Replaced", code ? JsonValue(Members{{"LCount", sentCount}, {"Code", code}}) : JsonValue()});
+  if (isRepaired) changes.push_back({ordered, {}});
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
   changes.push_back(
       {request.Own("device") / "Login", JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", NowMs()}})});
@@ -152,7 +169,7 @@ void GameServer::Login(const Request& request) {
     writer.Name("UserData");
     save["UserData"].IsEmpty() ? writer.Null() : save.WriteTo(writer);
     writer.Name("Code");
-    writer.Integer(isOther && !save.IsEmpty() ? DifferentDevice : 0);
+    writer.Integer(save.IsEmpty() ? 0 : code);
     writer.Name("OpenId");
     writer.Text(openId);
     writer.Name("ChangeNick");
@@ -194,7 +211,7 @@ void GameServer::Create(const Request& request) {
   changes.push_back({request.Player() / "SupportId", JsonValue(supportId)});
   changes.push_back({DataPath(".support") / DataPath(supportId), JsonValue(request.uid)});
   changes.push_back({request.Here() / "Device", JsonValue(request.Text("Device"))});
-  changes.push_back({request.Here() / "ReplacedAt", {}});
+  changes.push_back({request.Here() / "Replaced", {}});
   SetNick(request, nick, changes);
   changes.push_back({request.Account() / "open_id", JsonValue(supportId)});
   changes.push_back({request.Own("userid"), JsonValue(now)});

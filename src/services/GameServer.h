@@ -8,6 +8,10 @@ class JsonValue;
 
 /// What the game asks its own server: login, new accounts, coupons, nicknames, purchases. Each call is a POST of JSON
 /// and carries the player's session; a refusal has status 400 and a record with its code.
+///
+/// Operators decide a player's next login by a number at "account/PLAYER/login_code/SERVER" in the database: 2 after
+/// they have repaired the save there and 3 after they have rolled it back, each good for once; 1000 to 1999 pauses
+/// logins and shows what lies above 1000 as the time to wait; 99 bans the player.
 class GameServer {
 public:
   struct FilePaths {

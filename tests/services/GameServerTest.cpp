@@ -48,6 +48,26 @@ TEST_F(GameServerTest, MakesAnAccountOnceAndLogsItIn) {
   EXPECT_EQ(other["Code"].ToInteger(-1), 0);
 }
 
+TEST_F(GameServerTest, LetsOperatorsRepairPauseAndBan) {
+  Game(ann, "create", {{"Nick", "Ann"}, {"Device", "phone"}});
+  std::string place = "/db/account/" + ann.Uid + "/login_code/1.json";
+  struct {
+    const char* order;  // written before the login
+    int count, status, code;
+  } rows[] = {
+      {nullptr, 0, 200, 0},    {"2", 1, 200, 2},   {nullptr, 1, 200, 2},  // the answer was lost
+      {nullptr, 3, 200, 0},    {"3", 4, 200, 3},   {"1030", 5, 200, 1030},
+      {nullptr, 5, 200, 1030}, {"99", 5, 400, 99}, {"null", 5, 200, 0},
+  };
+  for (auto& [order, count, status, code] : rows) {
+    if (order) Operate("PUT", place, order);
+    auto answer = Game(ann, "login", {{"Device", "phone"}, {"LCount", count}});
+    EXPECT_EQ(answer.Status, status);
+    EXPECT_EQ(Code(answer), code);
+  }
+  EXPECT_EQ(Ask("PUT", place + ann.Auth(), "0").Status, 401);
+}
+
 TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   Game(ann, "create", {{"Nick", "Ann"}});
   Game(bo, "create", {{"Nick", "Bo"}});
