@@ -1,5 +1,7 @@
 #include "services/data/DatabaseHost.h"
 
+#include <set>
+
 #include "engine/data/Ciphers.h"
 
 namespace {
@@ -45,13 +47,19 @@ void DatabaseHost::Set(const DataPath& path, DataNode node, Done done) {
 
 void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes, Done done) {
   std::vector<DataStore::Write> writes;
+  std::set<std::string> wholes;
   for (auto& [path, node] : changes) {
     auto place = base / path;
     auto kept = PlaceToKeep(_root, place);
     std::string json = node.ToJson();
     _root.Set(place, DataNode::OfJson(json));
-    writes.emplace_back(kept.ToText(), kept == place ? std::move(json) : (*this)[kept].ToJson());
+    if (kept == place) {
+      writes.emplace_back(place.ToText(), std::move(json));
+    } else {
+      wholes.insert(kept.ToText());
+    }
   }
+  for (auto& place : wholes) writes.emplace_back(place, (*this)[place].ToJson());
   _pending.push_back({_store.Add(std::move(writes)), std::chrono::steady_clock::now(), std::move(done)});
   _watches.Changed(base, changes);
 }
