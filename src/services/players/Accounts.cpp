@@ -50,18 +50,10 @@ bool IsEmail(std::string_view email) {
 }  // namespace
 
 Accounts::Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey)
-    : _database(database), _post(std::move(post)), _operator(operatorKey.empty() ? "" : DigestOf(operatorKey)) {
+    : _database(database),
+      _operator(operatorKey.empty() ? "" : DigestOf(operatorKey)),
+      _worker(std::move(post), MostWork) {
   RemoveExpired();
-  _thread = std::thread([this] { Work(); });
-}
-
-Accounts::~Accounts() {
-  {
-    std::lock_guard lock(_mutex);
-    _isStopping = true;
-  }
-  _added.notify_one();
-  _thread.join();
 }
 
 std::optional<PlayerSession> Accounts::Find(const std::string& token) const {
@@ -204,36 +196,12 @@ void Accounts::RemoveExpired() {
 
 /// On the thread for slow work, as a digest takes as long as thousands of requests. Empty where too many are in line.
 void Accounts::Digest(std::string password, std::string salt, Digested digested) {
-  auto work = [this, password = std::move(password), salt = std::move(salt), digested] {
+  auto work = [password = std::move(password), salt = std::move(salt), digested] {
     std::string digest(32, '\0');
     bool works = EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
                                 salt.size(), 1 << 14, 8, 1, 64 << 20, reinterpret_cast<unsigned char*>(digest.data()),
                                 digest.size()) == 1;
-    _post([self = std::weak_ptr(_self), digested, digest = works ? Ciphers::ToHex(digest) : ""] {
-      if (self.lock()) digested(digest);
-    });
+    return [digested, digest = works ? Ciphers::ToHex(digest) : ""] { digested(digest); };
   };
-  {
-    std::lock_guard lock(_mutex);
-    if (_work.size() < MostWork) {
-      _work.push_back(std::move(work));
-      _added.notify_one();
-      return;
-    }
-  }
-  digested("");
-}
-
-void Accounts::Work() {
-  for (;;) {
-    std::vector<std::function<void()>> work;
-    {
-      std::unique_lock lock(_mutex);
-      _added.wait(lock, [this] { return _isStopping || !_work.empty(); });
-      if (_isStopping) return;
-      work.push_back(std::move(_work.front()));
-      _work.erase(_work.begin());
-    }
-    work.front()();
-  }
+  if (!_worker.Add(std::move(work))) digested("");
 }

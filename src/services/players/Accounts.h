@@ -1,15 +1,12 @@
 #pragma once
-#include <condition_variable>
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <memory>
-#include <mutex>
 #include <optional>
 #include <string>
-#include <thread>
 #include <vector>
 
+#include "services/Worker.h"
 #include "services/data/DatabaseHost.h"
 
 /// Who sends a request.
@@ -38,8 +35,6 @@ public:
 
   /// `operatorKey` is a token that may do anything; empty where nobody may.
   Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey);
-  ~Accounts();
-  Accounts(const Accounts&) = delete;
 
   /// Nothing where the token is unknown or out of date.
   std::optional<PlayerSession> Find(const std::string& token) const;
@@ -63,20 +58,12 @@ private:
   using Digested = std::function<void(const std::string& digest)>;
 
   void Digest(std::string password, std::string salt, Digested digested);
-  void Work();
   void Open(const std::string& uid, std::vector<DataChange> changes, Answer answer);
   void SetPassword(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
   bool IsGuessing(const std::string& email);
 
   DatabaseHost& _database;
-  DatabaseHost::Post _post;
-  std::string _operator;                                                 // the digest of its key
-  std::map<std::string, std::vector<int64_t>> _failures;                 // when a password was wrong, by address
-  std::shared_ptr<Accounts*> _self = std::make_shared<Accounts*>(this);  // so that late posts find nobody
-
-  std::thread _thread;
-  std::mutex _mutex;  // guards what follows
-  std::condition_variable _added;
-  std::vector<std::function<void()>> _work;
-  bool _isStopping = false;
+  std::string _operator;                                  // the digest of its key
+  std::map<std::string, std::vector<int64_t>> _failures;  // when a password was wrong, by address
+  Worker _worker;
 };
