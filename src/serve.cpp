@@ -14,7 +14,9 @@ constexpr const char* help =
     "  --data FOLDER   where everything lies that players have (default: \"server\" beside this player's own saves)\n"
     "  --host ADDRESS  the address to listen on (default 0.0.0.0: all of this machine)\n"
     "  --port NUMBER   its port (default 8080; 0 takes a free one)\n"
-    "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n";
+    "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n"
+    "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
+    "names.\n";
 
 /// False where an option isn't known or has no value.
 bool Read(int count, char** arguments, Services::Options& options) {
@@ -43,6 +45,10 @@ int main(int count, char** arguments) {
   const char* key = std::getenv("OPERATOR_KEY");
   Services::Options options{
       .DataFolder = Files::HomeFolder() + "/server", .Host = "0.0.0.0", .Port = 8080, .OperatorKey = key ? key : ""};
+  if (count == 2 && arguments[1] == std::string_view("--help")) {
+    std::fputs(help, stdout);
+    return 0;
+  }
   if (!Read(count, arguments, options)) {
     std::fputs(help, stderr);
     return 2;

@@ -10,8 +10,7 @@ Platform::Platform(const Options& options) {
   Analytics = New<::Analytics>(options.Folder + "/reports");
   DeviceAccount = New<::DeviceAccount>(keychain, options.AskForAccount);
   Account = New<::Account>(options.Address + "/auth", keychain);
-  Database =
-      options.Database.empty() ? New<::Database>(options.Address + "/db", Account) : New<::Database>(options.Database);
+  Database = New<::Database>(options.Address + "/db", Account);
   Settings = New<CloudSettings>(options.Address + "/settings.json");
   Push = New<PushMessages>(Database, Account, options.Folder + "/push.json");
   Adverts = New<LocalAdverts>();

@@ -12,10 +12,7 @@
 struct Platform {
   struct Options {
     std::string Address;  ///< Of the services.
-    /// A hosted database; without one it is that of the services. A hosted one knows nothing of their sign-in and would
-    /// refuse its tokens, so it gets none: its own rules say what the game may do.
-    std::string Database;
-    std::string Folder;  ///< For what is kept on the device; clearing a cache must not reach it.
+    std::string Folder;   ///< For what is kept on the device; clearing a cache must not reach it.
     std::function<int64_t(const std::string& productId)> Price;  ///< In won; 0 for what isn't sold.
     DeviceAccount::Question AskForAccount = nullptr;
   };

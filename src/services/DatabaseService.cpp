@@ -47,6 +47,12 @@ DatabaseHost::Done After(const std::shared_ptr<HttpExchange>& exchange, HttpAnsw
 }  // namespace
 
 void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view place) {
+  if (auto* hosted = _database.Hosted()) {
+    // No redirect, which clients would follow anew with each request: games remember this one.
+    auto moved = HttpAnswer::Error(421, "The database is at " + hosted->Address());
+    moved.Headers = {{"Location", hosted->Address()}};
+    return exchange->Answer(std::move(moved));
+  }
   auto& call = exchange->Call();
   constexpr std::string_view ending = ".json";
   if (!place.ends_with(ending)) return exchange->Answer(HttpAnswer::Error(404, "Addresses end with .json"));
@@ -56,6 +62,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
   Request request{exchange, {}, std::move(*path)};
   if (auto token = call.Token(); !token.empty()) {
     auto player = _accounts.Find(token);
+    if (!player) player = _accounts.FindVisitor(token);
     if (!player) return exchange->Answer(HttpAnswer::Error(401, "Auth token is expired"));
     request.player = std::move(*player);
   }

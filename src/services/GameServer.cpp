@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/core/Log.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
@@ -122,7 +123,16 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
   int64_t server = request.body["Common"]["Server"].ToInteger();
   if (!_settings.HasServer(server)) return request.Refuse(ErrorCode::UnknownError, "no such game server");
   request.server = std::to_string(server);
-  (this->*found->second)(request);
+  auto run = [this, request, call = found->second](bool isFetched) {
+    if (!isFetched) return request.exchange->Answer(HttpAnswer::Error(503, "The database doesn't answer."));
+    try {
+      (this->*call)(request);
+    } catch (const DataError& error) {  // a mistake in one of the files that people edit
+      LogError(request.exchange->Call().Path + " failed: " + error.what());
+      request.exchange->Answer(HttpAnswer::Error(500, "Internal error."));
+    }
+  };
+  _database.Fetch({request.Own("userinfo"), request.Account()}, std::move(run));
 }
 
 /// The newest device has the account. Another one that comes back gets the save that the cloud holds.
@@ -299,12 +309,13 @@ void GameServer::ChangeNick(const Request& request) {
     };
   };
   if (!IsNickFree(request, nick)) return request.Answer(answer(int64_t(ErrorCode::NICKNAME_DUPLICATION_WRONG)));
-  if (nick == old) return _database.WhenSafe(request.Then(answer(0)));
 
   std::vector<DataChange> changes;
   SetNick(request, nick, changes);
-  changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
-                     JsonValue(Members{{"from", old}, {"to", nick}, {"time", NowMs()}})});
+  if (nick != old) {
+    changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
+                       JsonValue(Members{{"from", old}, {"to", nick}, {"time", NowMs()}})});
+  }
   _database.Update({}, std::move(changes), request.Then(answer(0)));
 }
 

@@ -33,6 +33,15 @@ void LeagueDraws::Update() {
   for (auto& server : servers) Draw(server, now);
 }
 
+std::vector<DataPath> LeagueDraws::Places() const {
+  std::vector<DataPath> places;
+  for (int64_t number : _settings.Servers()) {
+    DataPath server = std::to_string(number);
+    places.insert(places.end(), {server / "pvp_user", server / "pvp_battle"});
+  }
+  return places;
+}
+
 void LeagueDraws::Draw(const DataPath& server, int64_t now) {
   DataPath place = WeekOf(now) / "draw";
   auto& teams = _database[server / "pvp_user"].Children();

@@ -9,6 +9,8 @@ public:
   LeagueDraws(DatabaseHost& database, const RemoteSettings& settings) : _database(database), _settings(settings) {}
 
   void Update();
+  /// All that an update reads.
+  std::vector<DataPath> Places() const;
 
   /// "year_2026/week_007": weeks begin on Monday, 0:00 UTC.
   static DataPath WeekOf(int64_t unixSeconds);

@@ -48,6 +48,20 @@ void Rankings::Update() {
   Write("union/ranked_nodieboss", std::move(bosses));
 }
 
+std::vector<DataPath> Rankings::Places() const {
+  std::vector<DataPath> places = {"union/user_nodieboss_score", "union/ranked_stage", "union/ranked_defence",
+                                  "union/ranked_nodieboss"};
+  for (int64_t number : _settings.Servers()) {
+    DataPath server = std::to_string(number);
+    for (std::string mode : {"stage", "defence", "nodieboss"}) {
+      places.insert(places.end(), {server / ("user_" + mode + "_score"), server / ("ranked_" + mode)});
+    }
+    for (auto& week : OpenWeeks())
+      places.insert(places.end(), {server / "pvp_score" / week, server / "ranked_pvp" / week});
+  }
+  return places;
+}
+
 /// Scores of an earlier season don't count.
 void Rankings::UpdateStages(const std::string& server, std::vector<Entry>& all) {
   DataPath scores = DataPath(server) / "user_stage_score";

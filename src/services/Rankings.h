@@ -9,6 +9,8 @@ public:
 
   /// Brings all rankings up to date; writes only what has changed.
   void Update();
+  /// All that an update reads.
+  std::vector<DataPath> Places() const;
 
 private:
   struct Entry;

@@ -44,6 +44,14 @@ HttpAnswer RemoteSettings::Answer(const HttpCall& call) const {
   return {.Body = std::move(text)};
 }
 
+std::vector<int64_t> RemoteSettings::Servers() const {
+  std::vector<int64_t> numbers;
+  for (auto& [index, server] : _database[DataPath(Place) / "ServerLive/Servers"].Children()) {
+    numbers.push_back(server["ServerIndex"].ToInteger());
+  }
+  return numbers;
+}
+
 const DataNode* RemoteSettings::FindServer(int64_t number) const {
   for (auto& [index, server] : _database[DataPath(Place) / "ServerLive/Servers"].Children()) {
     if (server["ServerIndex"].ToInteger() == number) return &server;

@@ -12,7 +12,7 @@
 /// "{base}" in the file is the server's own address, as the asking client knows it.
 class RemoteSettings {
 public:
-  static constexpr const char* Place = "union/remote";
+  static constexpr const char* Place = DatabaseHost::SettingsPlace;
 
   /// Begins with a copy of the original where there is no file yet.
   RemoteSettings(DatabaseHost& database, std::string file, const std::string& original);
@@ -21,6 +21,9 @@ public:
   /// To be called every second.
   void Refresh();
 
+  /// The address of the hosted database; empty where the data is with this server.
+  std::string Database() const { return _database[DataPath(Place) / "Database"].ToText(); }
+  std::vector<int64_t> Servers() const;
   bool HasServer(int64_t number) const { return FindServer(number) != nullptr; }
   /// The game server's season of the stage ranking; 0 without one.
   int64_t SeasonOf(int64_t server) const;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
 
 #include "engine/core/Format.h"
@@ -52,19 +53,35 @@ struct Services::Parts {
         game(database, accounts, settings,
              {options.ContentFolder + "/services/StartingSave.json", options.DataFolder + "/coupons.json"}),
         store(options.StoreFolder) {
+    ChooseDatabase(options.DatabaseSecret);
     http.Every(1s, [this] {
       database.ExpireWrites();
       settings.Refresh();
     });
-    http.Every(10s, [this] {
-      rankings.Update();
-      league.Update();
-    });
+    http.Every(database.Hosted() ? 300s : 10s, [this] { Rank(); });  // from a hosted one all scores have to be loaded
+    http.Post([this] { Rank(); });
     http.Every(30s, [this] { databaseService.KeepAlive(); });
     http.Every(1h, [this] { accounts.RemoveExpired(); });
     http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
   }
   ~Parts() { http.Stop(); }
+
+  void ChooseDatabase(const std::string& secret) {
+    std::string address = settings.Database();
+    if (address.empty()) return database.MoveTo(nullptr);
+    if (secret.empty()) throw std::runtime_error("DATABASE_SECRET must hold the secret of " + address);
+    database.MoveTo(std::make_unique<HostedDatabase>(address, secret, post));
+    accounts.SignWith(secret);
+  }
+
+  void Rank() {
+    database.Fetch(rankings.Places(), [this](bool isFetched) {
+      if (isFetched) rankings.Update();
+    });
+    database.Fetch(league.Places(), [this](bool isFetched) {
+      if (isFetched) league.Update();
+    });
+  }
 
   void Handle(const std::shared_ptr<HttpExchange>& exchange) {
     auto& call = exchange->Call();
@@ -117,6 +134,9 @@ Services::Services(Options options) {
   if (options.ContentFolder.empty()) options.ContentFolder = Files::PackageFolder();
   if (options.StoreFolder.empty()) {
     options.StoreFolder = (std::filesystem::path(Files::PackageFolder()).parent_path() / "store").string();
+  }
+  if (const char* secret = std::getenv("DATABASE_SECRET"); secret && options.DatabaseSecret.empty()) {
+    options.DatabaseSecret = secret;
   }
   _parts = std::make_unique<Parts>(options);
   std::string host = options.Host.contains(':') ? "[" + options.Host + "]" : options.Host;

@@ -15,6 +15,9 @@
 ///
 /// It works on threads of its own. All that players have lies in the data folder, and what was acknowledged is there
 /// after a kill at any moment. Beside the database stand two files for people: "settings.json" and "coupons.json".
+///
+/// Where the settings name a hosted "Database" at the start, the data moves there and games are sent after it.
+/// Accounts, logins and rankings are still made here.
 class Services {
 public:
   struct Options {
@@ -22,7 +25,8 @@ public:
     std::string Host = "127.0.0.1";
     uint16_t Port = 0;                       ///< 0 takes a free one.
     std::string ContentFolder, StoreFolder;  ///< Empty: those beside the program.
-    std::string OperatorKey;  ///< Whoever sends it as their session may read and write everything; empty for nobody.
+    std::string OperatorKey;     ///< Whoever sends it as their session may read and write everything; empty for nobody.
+    std::string DatabaseSecret;  ///< Of a hosted database. Empty: DATABASE_SECRET of the environment.
   };
 
   /// Throws a `std::runtime_error` that tells why it can't start: the port is taken, another server has the folder.

@@ -37,6 +37,8 @@ public:
   /// What proves to other services who asks; empty where nobody is signed in. One that a service has refused is
   /// replaced.
   Task<std::string> TokenAsync(std::string refused = "");
+  /// Whoever asks next gets a new one.
+  void DropToken() { _token.clear(); }
 
 private:
   using Moment = std::chrono::steady_clock::time_point;

@@ -126,6 +126,7 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
   bool isRepeatable = std::ranges::find(request.Headers, "if-match", [](auto& header) { return header.first; }) ==
                       request.Headers.end();
   std::string refused;
+  bool hasFollowed = false;
   for (auto pause = 250ms;; pause = std::min(pause * 2, 2000ms)) {
     std::string token;
     auto answer = New<HttpResponse>();
@@ -145,6 +146,7 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       answer->Error = error.what();
     }
 
+    if (Follow(*answer) && !std::exchange(hasFollowed, true)) continue;
     if (answer->Status == 401 && !token.empty() && refused.empty()) {
       refused = token;
       continue;
@@ -187,6 +189,14 @@ Ref<DatabaseListener> Database::Listen(const std::string& path, const DatabaseOr
 }
 
 std::string Database::NewKey() { return _keys.Next(DateTime::UtcNow().UnixMs() + _clockError); }
+
+/// Whether the answer says that the database is elsewhere; all further requests go there.
+bool Database::Follow(const HttpResponse& answer) {
+  std::string address = answer.Header("Location");
+  if (answer.Status != 421 || !(address.starts_with("http://") || address.starts_with("https://"))) return false;
+  if (std::exchange(_address, address) != address && _account) _account->DropToken();  // it may be from before the move
+  return true;
+}
 
 /// A player whose clock is wrong would otherwise make keys that sort in front of everybody's, and never be read.
 void Database::SetClock(const HttpResponse& answer) {

@@ -13,7 +13,7 @@ struct HttpRequest;
 struct HttpResponse;
 
 /// A realtime database: one JSON tree that many players read, change and watch at the same time. It speaks the REST
-/// form of hosted ones, so the address alone decides whose it is.
+/// form of hosted ones, so the address alone decides whose it is. A server whose database has moved tells the new one.
 ///
 /// Every call ends by itself; until its time is over, a break or a busy server is tried again. The calls of one client
 /// take effect in their order wherever they concern the same place or its neighbours.
@@ -44,6 +44,7 @@ private:
   Task<Ref<HttpResponse>> SendAsync(HttpRequest request, std::string path, DatabaseOrder order, Moment end);
   std::string Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const;
   Task<std::string> TokenAsync(std::string refused) const;
+  bool Follow(const HttpResponse& answer);
   void SetClock(const HttpResponse& answer);
 
   Moment EndOfPatience() const;

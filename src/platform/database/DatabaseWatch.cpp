@@ -45,7 +45,10 @@ Task<> DatabaseWatch::ConnectAsync(std::string refusedToken) {
   }
   _stream = New<EventStream>(_database->Url(_path, _order, _token));
   _stream->OnEvent().Subscribe(this, [this](const ServerEvent& event) { Receive(event); });
-  _stream->OnEnd().Subscribe(this, [this](const Ref<HttpResponse>& answer) { End(answer->Status); });
+  _stream->OnEnd().Subscribe(this, [this](const Ref<HttpResponse>& answer) {
+    if (_database->Follow(*answer) && !std::exchange(_hasFollowed, true)) return ConnectAsync("").Forget();
+    End(answer->Status);
+  });
 }
 
 void DatabaseWatch::End(int32_t status) {
@@ -76,7 +79,7 @@ void DatabaseWatch::Receive(const ServerEvent& event) {
       DatabaseTree::Put(_value, DatabaseTree::Join(path, child), std::move(value));
     }
   }
-  _isTokenNew = false;
+  _isTokenNew = _hasFollowed = false;
   Tell({_present.Key(), _value, _order});
 }
 

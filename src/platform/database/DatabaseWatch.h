@@ -27,7 +27,8 @@ private:
 
   Ref<EventStream> _stream;
   std::string _token;
-  bool _isTokenNew = false;  // nothing has come since it was renewed
+  bool _isTokenNew = false;   // nothing has come since it was renewed
+  bool _hasFollowed = false;  // nor since the database has moved
 
   JsonValue _value;           // all that the server has told
   DatabaseSnapshot _present;  // what the listeners know

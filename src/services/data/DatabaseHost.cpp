@@ -3,6 +3,8 @@
 #include <set>
 
 #include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
+#include "engine/data/JsonValue.h"
 
 namespace {
 constexpr auto MostDelay = std::chrono::seconds(10);
@@ -20,6 +22,28 @@ DataPath PlaceToKeep(const DataNode& root, const DataPath& written) {
     place = place / key;
   }
   return written;
+}
+
+bool Stays(const DataPath& path) { return path[0].starts_with('.') || path.StartsWith(DatabaseHost::SettingsPlace); }
+
+/// In pieces that any database takes: each holds whole records, such as "1/userinfo/PLAYER", up to about a megabyte.
+void CopyTo(HostedDatabase& hosted, const DataNode& root) {
+  JsonValue::Members piece;
+  size_t size = 0;
+  std::function<void(const DataPath&, const DataNode&)> add = [&](const DataPath& path, const DataNode& node) {
+    if (Stays(path) || node.IsEmpty()) return;
+    if (path.Size() < 3 && node.IsObject()) {
+      for (auto& [key, child] : node.Children()) add(path / key, child);
+      return;
+    }
+    std::string json = node.ToJson();
+    size += piece.emplace_back(path.ToText(), JsonValue::Read(json)).first.size() + json.size();
+    if (size < (1 << 20)) return;
+    hosted.UpdateNow(JsonValue(std::exchange(piece, {})).Write());
+    size = 0;
+  };
+  add({}, root);
+  hosted.UpdateNow(JsonValue(std::move(piece)).Write());  // also an empty one, which shows that the secret is right
 }
 }  // namespace
 
@@ -46,6 +70,37 @@ void DatabaseHost::Set(const DataPath& path, DataNode node, Done done) {
 }
 
 void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes, Done done) {
+  if (!_hosted) return Keep(base, changes, std::move(done));
+  JsonValue::Members shared;
+  for (auto& [path, node] : changes) {
+    if (!Stays(base / path)) shared.emplace_back((base / path).ToText(), JsonValue::Read(node.ToJson()));
+  }
+  if (shared.empty()) return Keep(base, changes, std::move(done));
+  if (!done) done = [](bool) {};
+  Keep(base, changes, [this, json = JsonValue(std::move(shared)).Write(), done = std::move(done)](bool isSafe) {
+    isSafe ? _hosted->Update(json, done) : done(false);
+  });
+}
+
+void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted) {
+  std::string before = _root[".hosted"].ToText();
+  if (!hosted && !before.empty())
+    throw DataError("The data has moved to " + before + ", which the settings must name.");
+  if (hosted && before.empty()) CopyTo(*hosted, _root);
+  if (hosted) Set(".hosted", JsonValue(hosted->Address()));
+  _hosted = std::move(hosted);
+}
+
+void DatabaseHost::Fetch(std::vector<DataPath> places, Done done) {
+  if (!_hosted) return done(true);
+  _hosted->Read(std::move(places), [this, done = std::move(done)](std::optional<std::vector<DataChange>> found) {
+    if (found) std::erase_if(*found, [&](auto& now) { return now.Node.ToJson() == (*this)[now.Path].ToJson(); });
+    if (found && !found->empty()) Keep({}, *found, {});
+    done(found.has_value());
+  });
+}
+
+void DatabaseHost::Keep(const DataPath& base, const std::vector<DataChange>& changes, Done done) {
   std::vector<DataStore::Write> writes;
   std::set<std::string> wholes;
   for (auto& [path, node] : changes) {

@@ -8,16 +8,23 @@
 
 #include "services/data/DataStore.h"
 #include "services/data/DataWatches.h"
+#include "services/data/HostedDatabase.h"
 
 /// The realtime database: one tree of JSON that all players share, held in memory, with every write kept in a file.
 /// Belongs to the server's thread. Readers and listeners see a write at once, its sender hears of it when it is safe.
 ///
 /// What the server keeps for itself lies below names that begin with a dot, which no client can name.
+///
+/// After `MoveTo` all the rest is at home in a hosted database, where the games write. The tree here is then a copy:
+/// writes are passed on, and whoever reads must `Fetch` first.
 class DatabaseHost {
 public:
   /// False where the disk didn't take the write in time; it may still get there.
   using Done = std::function<void(bool isSafe)>;
   using Post = std::function<void(std::function<void()>)>;
+
+  /// Where the remote settings stand. They never move, as they hold the server's address as each client knows it.
+  static constexpr const char* SettingsPlace = "union/remote";
 
   /// `post` runs a job on the server's thread. Throws `DataError` where the file can't be used.
   DatabaseHost(const std::string& file, Post post);
@@ -33,6 +40,14 @@ public:
 
   /// For an answer that rests on an earlier write, which may still be on its way to the disk.
   void WhenSafe(Done done);
+
+  /// Before the server runs; with null the data stays here. The first move takes along what players have. Throws a
+  /// `DataError` where that fails, and where the data has moved before: what is left here is out of date.
+  void MoveTo(std::unique_ptr<HostedDatabase> hosted);
+  /// Null as long as the data is here.
+  const HostedDatabase* Hosted() const { return _hosted.get(); }
+  /// Brings these places up to date; done at once where the data is here.
+  void Fetch(std::vector<DataPath> places, Done done);
 
   DataWatches& Watches() { return _watches; }
 
@@ -50,6 +65,7 @@ private:
     std::chrono::steady_clock::time_point since;
     Done done;
   };
+  void Keep(const DataPath& base, const std::vector<DataChange>& changes, Done done);
   void Committed(uint64_t number);
 
   DataNode _root;
@@ -57,4 +73,5 @@ private:
   std::deque<Pending> _pending;
   std::shared_ptr<DatabaseHost*> _self = std::make_shared<DatabaseHost*>(this);  // so that late posts find nobody
   DataStore _store;
+  std::unique_ptr<HostedDatabase> _hosted;
 };

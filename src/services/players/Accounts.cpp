@@ -8,6 +8,7 @@
 
 #include "engine/data/Ciphers.h"
 #include "engine/data/JsonValue.h"
+#include "services/players/SignedToken.h"
 
 namespace {
 using Members = JsonValue::Members;
@@ -50,16 +51,14 @@ bool IsEmail(std::string_view email) {
 }  // namespace
 
 Accounts::Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey)
-    : _database(database),
-      _operator(operatorKey.empty() ? "" : DigestOf(operatorKey)),
-      _worker(std::move(post), MostWork) {
+    : _database(database), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
   RemoveExpired();
 }
 
 std::optional<PlayerSession> Accounts::Find(const std::string& token) const {
   if (token.empty()) return {};
   std::string digest = DigestOf(token);
-  if (!_operator.empty() && CRYPTO_memcmp(digest.data(), _operator.data(), digest.size()) == 0) {
+  if (!_operatorKey.empty() && CRYPTO_memcmp(digest.data(), DigestOf(_operatorKey).data(), digest.size()) == 0) {
     return PlayerSession{.Uid = "operator", .Until = INT64_MAX, .IsOperator = true};
   }
   auto& known = _database[DataPath(".tokens") / DataPath(digest)];
@@ -73,9 +72,18 @@ std::optional<Accounts::Account> Accounts::Find(const PlayerSession& session) co
   return Account{session.Uid, (*account)["Email"].ToText(), (*account)["Created"].ToInteger() * 1000};
 }
 
+std::optional<PlayerSession> Accounts::FindVisitor(const std::string& token) const {
+  auto session = SignedToken::Read(token, _operatorKey);
+  return session && session->Until > Now() ? session : std::nullopt;
+}
+
+std::string Accounts::NewIdToken(const std::string& uid) const {
+  return _secret.empty() ? NewToken() : SignedToken::Make({.Uid = uid, .Until = Now() + TokenSeconds}, _secret);
+}
+
 /// Gives the player new tokens, in one write with what else has changed.
 void Accounts::Open(const std::string& uid, std::vector<DataChange> changes, Answer answer) {
-  Tokens tokens{uid, NewToken(), NewToken()};
+  Tokens tokens{uid, NewIdToken(uid), NewToken()};
   changes.push_back({DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
                      JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}})});
   changes.push_back({DataPath(".sessions") / DataPath(DigestOf(tokens.RefreshToken)),
@@ -155,7 +163,7 @@ bool Accounts::IsGuessing(const std::string& email) {
 void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
   std::string uid = _database[DataPath(".sessions") / DataPath(DigestOf(refreshToken))]["Uid"].ToText();
   if (uid.empty()) return answer("INVALID_REFRESH_TOKEN", {});
-  Tokens tokens{uid, NewToken(), refreshToken};
+  Tokens tokens{uid, NewIdToken(uid), refreshToken};
   _database.Set(DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
                 JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}}),
                 [answer = std::move(answer), tokens](bool isSafe) { answer(isSafe ? "" : "INTERNAL_ERROR", tokens); });

@@ -40,6 +40,11 @@ public:
   std::optional<PlayerSession> Find(const std::string& token) const;
   std::optional<Account> Find(const PlayerSession& session) const;
 
+  /// A player of another server, whose hosted database this one is: it has signed their token with the operator's key.
+  std::optional<PlayerSession> FindVisitor(const std::string& token) const;
+  /// From now on tokens are good at the hosted database that has this secret, too.
+  void SignWith(std::string secret) { _secret = std::move(secret); }
+
   void CreateGuest(Answer answer);
   void Create(const std::string& email, const std::string& password, Answer answer);
   void SignIn(const std::string& email, const std::string& password, Answer answer);
@@ -58,12 +63,13 @@ private:
   using Digested = std::function<void(const std::string& digest)>;
 
   void Digest(std::string password, std::string salt, Digested digested);
+  std::string NewIdToken(const std::string& uid) const;
   void Open(const std::string& uid, std::vector<DataChange> changes, Answer answer);
   void SetPassword(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
   bool IsGuessing(const std::string& email);
 
   DatabaseHost& _database;
-  std::string _operator;                                  // the digest of its key
+  std::string _operatorKey, _secret;
   std::map<std::string, std::vector<int64_t>> _failures;  // when a password was wrong, by address
   Worker _worker;
 };
