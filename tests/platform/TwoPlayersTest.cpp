@@ -4,6 +4,7 @@
 #include "engine/data/Files.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
+#include "services/Client.h"
 #include "services/Services.h"
 
 using testing::ElementsAre;
@@ -93,6 +94,26 @@ TEST_F(TwoPlayersTest, NothingIsMissedWhileTheServerRestarts) {
   EXPECT_EQ(Get(third), WriteResult::Done);
   ASSERT_TRUE(StepUntil([&] { return heard.size() == 3; }));
   EXPECT_THAT(heard, ElementsAre(1, 2, 3));
+}
+
+TEST_F(TwoPlayersTest, MoreLinesThanTheListenerAskedForComeAfterABreak) {
+  std::string heard;
+  auto added = Raid(bob, "chat/Eng").LimitToLast(3).OnChildAdded([&](auto& line) { heard += line.Key(); });
+  auto write = [&](std::string_view keys) {  // between two frames, so that nobody can connect meanwhile
+    for (char key : keys) {
+      Client(services->Address()).Ask("PUT", "/db/1/chat/Eng/" + std::string(1, key) + ".json?auth=operator", "1");
+    }
+  };
+  write("abcd");
+  ASSERT_TRUE(StepUntil([&] { return heard.size() == 3; }));
+
+  services.reset();
+  services = Serve();
+  write("efghijk");
+  ASSERT_TRUE(StepUntil([&] { return heard.size() > 3; }));
+  write("l");
+  StepUntil([&] { return heard.ends_with('l'); });
+  EXPECT_EQ(heard, "bcdefghijkl");
 }
 
 TEST_F(TwoPlayersTest, ASaveIsForItsPlayerOnAnyOfTheirPhones) {

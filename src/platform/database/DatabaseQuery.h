@@ -23,8 +23,8 @@ public:
   Task<DatabaseSnapshot> GetAsync() const;
 
   // Each listener first hears what is there, in order, then every change, always between frames and until it is
-  // detached or nobody keeps it any more. A break of the connection loses nothing. Where the database refuses, it stays
-  // silent.
+  // detached or nobody keeps it any more. A break of the connection loses nothing: of the last children by key, up to a
+  // hundred are told that came and went meanwhile. Where the database refuses, it stays silent.
 
   /// With the whole value, also where nothing is.
   [[nodiscard]] Ref<DatabaseListener> OnValue(Handler handler) const;

@@ -6,11 +6,16 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/data/DataError.h"
 #include "platform/PlatformError.h"
 #include "platform/database/Database.h"
 #include "platform/database/DatabaseTree.h"
 
 using Event = DatabaseListener::Event;
+
+namespace {
+constexpr int32_t mostMissed = 100;  // children that are fetched after a break; a chat shows no more
+}
 
 DatabaseWatch::DatabaseWatch(Ref<Database> database, std::string path, DatabaseOrder order)
     : _database(std::move(database)), _path(std::move(path)), _order(std::move(order)) {
@@ -80,7 +85,37 @@ void DatabaseWatch::Receive(const ServerEvent& event) {
     }
   }
   _isTokenNew = _hasFollowed = false;
-  Tell({_present.Key(), _value, _order});
+  DatabaseSnapshot now(_present.Key(), _value, _order);
+  bool isBeginning = event.Name == "put" && path == "/";
+  if (_held.empty() && !(isBeginning && HasGapBefore(now))) return Tell(std::move(now));
+  _held.push_back(std::move(now));
+  if (_held.size() == 1) CatchUpAsync().Forget();
+}
+
+/// Whether children may have come and been pushed out of the last few again, while the stream was broken.
+bool DatabaseWatch::HasGapBefore(const DatabaseSnapshot& now) const {
+  if (!_isKnown || !_order.Child.empty() || _order.Last == 0 || now.ChildCount() < size_t(_order.Last)) return false;
+  if (_present.ChildCount() == 0) return true;
+  std::string last = _present.ToMap().back().first;
+  return DatabaseTree::At(_value, last).IsNull() && DatabaseTree::IsKeyBefore(last, now.ToMap().front().first);
+}
+
+Task<> DatabaseWatch::CatchUpAsync() {
+  DatabaseSnapshot recent;
+  try {
+    recent = co_await _database->ReadAsync(_path, {.Last = _order.Last + mostMissed});
+  } catch (const PlatformError&) {  // broken again: what is known must not wait for what isn't
+  } catch (const DataError&) {
+  }
+  std::string end = _held.front().ToMap().front().first;
+  for (auto& child : recent.ToMap()) {
+    auto children = _present.ToMap();
+    bool isNew = children.empty() || DatabaseTree::IsKeyBefore(children.back().first, child.first);
+    if (!isNew || !DatabaseTree::IsKeyBefore(child.first, end)) continue;
+    children.push_back(std::move(child));
+    Tell({_present.Key(), std::move(children), _order});
+  }
+  for (auto& state : std::exchange(_held, {})) Tell(std::move(state));
 }
 
 void DatabaseWatch::Tell(DatabaseSnapshot now) {

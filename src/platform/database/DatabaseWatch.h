@@ -17,6 +17,8 @@ public:
 private:
   Task<> ConnectAsync(std::string refusedToken);
   void Receive(const ServerEvent& event);
+  bool HasGapBefore(const DatabaseSnapshot& now) const;
+  Task<> CatchUpAsync();
   void End(int32_t status);
   void Tell(DatabaseSnapshot now);
   void TellPresent(DatabaseListener& listener);
@@ -30,8 +32,9 @@ private:
   bool _isTokenNew = false;   // nothing has come since it was renewed
   bool _hasFollowed = false;  // nor since the database has moved
 
-  JsonValue _value;           // all that the server has told
-  DatabaseSnapshot _present;  // what the listeners know
+  JsonValue _value;                     // all that the server has told
+  DatabaseSnapshot _present;            // what the listeners know
+  std::vector<DatabaseSnapshot> _held;  // what they hear once a gap is filled
   bool _isKnown = false, _isOver = false;
   std::vector<DatabaseListener*> _listeners;
 };
