@@ -10,6 +10,8 @@ Platform::Platform(const Options& options) {
   Analytics = New<::Analytics>(options.Folder + "/reports");
   DeviceAccount = New<::DeviceAccount>(keychain, options.AskForAccount);
   Account = New<::Account>(options.Address + "/auth", keychain);
+  // Nobody is asked again as long as the device has a sign-in: a slip of the finger would lock the player out for good.
+  Account->OnWrongCredential().Subscribe(DeviceAccount.get(), [device = DeviceAccount.get()] { device->SignOut(); });
   Database = New<::Database>(options.Address + "/db", Account);
   Settings = New<CloudSettings>(options.Address + "/settings.json");
   Push = New<PushMessages>(Database, Account, options.Folder + "/push.json");

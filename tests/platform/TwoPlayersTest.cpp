@@ -150,6 +150,22 @@ TEST_F(TwoPlayersTest, ASaveIsForItsPlayerOnAnyOfTheirPhones) {
   EXPECT_THROW(Get(save.GetAsync()), PlatformError);
 }
 
+TEST_F(TwoPlayersTest, AMistypedAccountIsAskedForAgain) {
+  Get(ann.DeviceAccount->SignInAsync());
+  Credential right = *ann.DeviceAccount->GetCredential();
+  Get(ann.Account->SignInAsync(right));
+  EXPECT_TRUE(ann.DeviceAccount->IsSignedIn());
+
+  for (auto& wrong : {Credential{.Email = right.Email, .Secret = "a wrong secret"},
+                      {.Email = right.Email, .Secret = "a"},
+                      {.Email = "ann", .Secret = right.Secret}}) {
+    Get(bob.DeviceAccount->SignInAsync());
+    EXPECT_THROW(Get(bob.Account->SignInAsync(wrong)), PlatformError);
+    EXPECT_FALSE(bob.DeviceAccount->IsSignedIn()) << wrong.Email << " " << wrong.Secret;
+    EXPECT_EQ(bob.Account->CurrentUser()->Id, bobId);
+  }
+}
+
 TEST_F(TwoPlayersTest, OperatorsReachPlayersBySettingsAndMessages) {
   auto fetch = ann.Settings->FetchAsync();
   ASSERT_TRUE(StepUntil([&] { return fetch.IsDone(); }));

@@ -14,6 +14,7 @@ constexpr const char* secretName = "sign-in";
 constexpr float timeout = 10;
 constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED",
                                             "INVALID_REFRESH_TOKEN"};
+constexpr std::string_view wrongCredentials[] = {"EMAIL_EXISTS", "INVALID_EMAIL", "WEAK_PASSWORD"};
 constexpr auto reserve = 60s;  // a token is renewed this long before its end, and not within this time of its making
 
 JsonValue Proof(const Credential& account) {
@@ -61,7 +62,14 @@ Task<Ref<CloudUser>> Account::SignInAsync(Credential account) {
     isUnknown = error.Code == "EMAIL_NOT_FOUND" || error.Code == "INVALID_LOGIN_CREDENTIALS";
     if (!isUnknown) throw;
   }
-  co_return co_await EnterAsync("accounts:signUp", Proof(account), account);
+  try {
+    co_return co_await EnterAsync("accounts:signUp", Proof(account), account);
+  } catch (const PlatformError& error) {
+    if (std::ranges::any_of(wrongCredentials, [&](auto code) { return error.Code.starts_with(code); })) {
+      _subjectWrongCredential.Send();
+    }
+    throw;
+  }
 }
 
 Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, std::optional<Credential> account) {

@@ -20,6 +20,8 @@ public:
   const Ref<CloudUser>& CurrentUser() const { return _user; }
   /// Somebody has signed in or out.
   Observable<>& OnUserChange() { return _subjectUserChange; }
+  /// The service doesn't take the account with which somebody wanted to sign in: its address or secret is wrong.
+  Observable<>& OnWrongCredential() { return _subjectWrongCredential; }
 
   Task<Ref<CloudUser>> SignInGuestAsync();
   /// As the user to whom the account is linked; as a new one where there is none.
@@ -55,5 +57,5 @@ private:
   std::string _token, _refreshToken;
   Moment _made, _end;  // of the token
   std::optional<Task<>> _renewal;
-  Subject<> _subjectUserChange;
+  Subject<> _subjectUserChange, _subjectWrongCredential;
 };
