@@ -21,6 +21,7 @@ struct Platform {
   /// Makes the component classes of this library known to prefabs.
   static void RegisterTypes();
 
+  std::string TimeAddress;  ///< Answers a GET with the date and time, in UTC.
   Ref<::CrashReports> CrashReports;
   Ref<::Analytics> Analytics;
   Ref<::DeviceAccount> DeviceAccount;

@@ -12,6 +12,7 @@
 #include "services/Services.h"
 
 SampleCloud::SampleCloud(std::string address) : _address(std::move(address)) {
+  while (_address.ends_with('/')) _address.pop_back();
   // Each server has accounts of its own. One that doesn't know a guest's token would make the game forget it for good.
   std::string folder = Files::HomeFolder() + "/platform" + (_address.empty() ? "" : "/" + UrlEscape(_address));
   if (_address.empty()) {

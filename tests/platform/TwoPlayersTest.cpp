@@ -31,7 +31,7 @@ struct TwoPlayersTest : PlatformTest {
     auto account = []() -> Task<std::optional<Credential>> {
       co_return Credential{"google.com", "ann@example.com", "a long secret"};
     };
-    return {.Address = services->Address(), .Folder = data / name, .AskForAccount = account};
+    return {.Address = services->Address() + "/", .Folder = data / name, .AskForAccount = account};
   }
 
   static DatabaseReference Raid(const Platform& phone, const char* path) {
@@ -167,6 +167,7 @@ TEST_F(TwoPlayersTest, AMistypedAccountIsAskedForAgain) {
 }
 
 TEST_F(TwoPlayersTest, OperatorsReachPlayersBySettingsAndMessages) {
+  EXPECT_TRUE(DateTime::Parse(Get(HttpRequest{.Url = ann.TimeAddress}.SendAsync())->Body));
   auto fetch = ann.Settings->FetchAsync();
   ASSERT_TRUE(StepUntil([&] { return fetch.IsDone(); }));
   EXPECT_EQ(ann.Settings->Text(), "");
