@@ -31,6 +31,11 @@ std::string RandomText(std::string_view letters, size_t size) {
   return text;
 }
 
+std::string Upper(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  return text;
+}
+
 /// "Ann" and "ann" would be taken for each other. Any text fits into a key this way.
 std::string NickKey(std::string nick) {
   std::ranges::transform(nick, nick.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -272,10 +277,11 @@ std::string GameServer::NewSupportId() const {
 /// answer.
 void GameServer::UseCoupon(const Request& request) {
   if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
-  std::string code = request.Text("Coupon");
-  std::ranges::transform(code, code.begin(), [](unsigned char c) { return char(std::toupper(c)); });
-  JsonValue coupons;
-  if (Files::Exists(_files.Coupons)) coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
+  std::string code = Upper(request.Text("Coupon"));
+  auto coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
+  if (auto* all = coupons.As<Members>()) {
+    for (auto& [name, coupon] : *all) name = Upper(name);
+  }
   auto& coupon = coupons[code];
   if (!DataPath::IsKey(code) || coupon.IsNull() || coupon["Until"].ToInteger(INT64_MAX) < NowMs() / 1000) {
     return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");

@@ -84,7 +84,7 @@ TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
 TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   Game(ann, "create", {{"Nick", "Ann"}});
   ASSERT_TRUE(
-      Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"WELCOME":{"Gem":50,"Group":"new"},
+      Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"Welcome":{"Gem":50,"Group":"new"},
                                                      "OLD":{"Gem":1,"Until":1000}})"));
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 30);
   JsonValue::Members hello{{"Coupon", "hello"},
