@@ -120,6 +120,7 @@ TEST_F(DatabaseClientTest, WritesToOnePlaceArriveInTheirOrder) {
   auto read = root.Child("save").GetAsync();
   EXPECT_EQ(Get(root.Child("saves").SetAsync(3)), WriteResult::Done);  // waits for nobody
 
+  StepUntil([&] { return server.Requests().size() >= 2; });  // the first may be noted after the second
   EXPECT_EQ(server.Requests().size(), 2u);
   mayAnswer = true;
   Get(read);

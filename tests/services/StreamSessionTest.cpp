@@ -22,10 +22,13 @@ TEST(DatabaseService, EndsStreamsWhoseSessionIsOver) {
   std::promise<Accounts::Tokens> guest;
   http.Post([&] { accounts.CreateGuest([&](auto&, auto& tokens) { guest.set_value(tokens); }); });
   auto tokens = guest.get_future().get();
+  std::promise<void> shortened;
   http.Post([&] {
     std::string token = database[".tokens"].Children().begin()->first;
-    database.Set(DataPath(".tokens") / DataPath(token) / "Until", JsonValue(std::time(nullptr) + 2));
+    database.Set(DataPath(".tokens") / DataPath(token) / "Until", JsonValue(std::time(nullptr) + 3));
+    shortened.set_value();
   });
+  shortened.get_future().get();
 
   Client client("http://127.0.0.1:" + std::to_string(http.Port()));
   std::string place = "/push/" + tokens.Uid + ".json?auth=" + tokens.IdToken;
@@ -33,7 +36,7 @@ TEST(DatabaseService, EndsStreamsWhoseSessionIsOver) {
   EXPECT_EQ(client.Next()->Name, "put");
   http.Post([&] { service.KeepAlive(); });
   EXPECT_EQ(client.Next()->Name, "keep-alive");
-  std::this_thread::sleep_for(std::chrono::seconds(2));
+  std::this_thread::sleep_for(std::chrono::seconds(3));
   http.Post([&] { service.KeepAlive(); });
   EXPECT_EQ(client.Next()->Name, "auth_revoked");
   EXPECT_FALSE(client.Next(std::chrono::seconds(1)));
