@@ -10,12 +10,13 @@
 namespace {
 const JsonValue Nothing;
 
-JsonValue NumberOf(std::string_view text) {
+JsonValue ReadNumber(JsonReader& reader) {
+  const std::string_view text = reader.Number();
   const char* end = text.data() + text.size();
   int64_t whole = 0;
   if (auto [rest, error] = std::from_chars(text.data(), end, whole); error == std::errc() && rest == end) return whole;
   double real = 0;
-  std::from_chars(text.data(), end, real);
+  if (std::from_chars(text.data(), end, real).ec != std::errc()) reader.Fail("a number out of range");
   return real;
 }
 }  // namespace
@@ -31,7 +32,7 @@ JsonValue JsonValue::ReadFrom(JsonReader& reader) {
   switch (reader.Peek()) {
     case JsonReader::Kind::Null: return reader.Null(), JsonValue();
     case JsonReader::Kind::Bool: return reader.Bool();
-    case JsonReader::Kind::Number: return NumberOf(reader.Number());
+    case JsonReader::Kind::Number: return ReadNumber(reader);
     case JsonReader::Kind::Text: return std::string(reader.Text());
     case JsonReader::Kind::List: {
       List items;

@@ -110,6 +110,7 @@ TEST(Json, TextThatIsNoneNamesThePlace) {
 
 TEST(JsonValue, KeepsOrderAndExactNumbers) {
   std::string text = R"({"3":{"b":4000000000,"a":[1,-0.5,true,null,"\ud83d\ude00"]},"1":9223372036854775807})";
+  EXPECT_THROW(JsonValue::Read("[1e999]"), DataError);
   JsonValue value = JsonValue::Read(text);
   EXPECT_EQ(value.Write(), R"({"3":{"b":4000000000,"a":[1,-0.5,true,null,"😀"]},"1":9223372036854775807})");
   EXPECT_EQ(value["3"]["a"][1].ToReal(), -0.5);
