@@ -1,5 +1,18 @@
 #include "engine/core/Waits.h"
 
+namespace {
+void TestLater(std::function<bool()> condition, Completion<> met) {
+  FrameLoop::Post([condition = std::move(condition), met]() mutable {
+    if (!met.IsWanted()) return;
+    try {
+      condition() ? met.Set() : TestLater(std::move(condition), met);
+    } catch (...) {
+      met.Fail(std::current_exception());
+    }
+  });
+}
+}  // namespace
+
 Task<> NextFrame() {
   Completion<> next;
   FrameLoop::Post([next] { next.Set(); });
@@ -15,8 +28,9 @@ Task<> Delay(float seconds, Clock clock) {
 }
 
 Task<> Until(std::function<bool()> condition) {
-  do co_await NextFrame();
-  while (!condition());
+  Completion<> met;
+  TestLater(std::move(condition), met);
+  return met.Wait();
 }
 
 void Interval::Start(Ref<Ticks> ticks) const {
