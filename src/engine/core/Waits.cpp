@@ -42,7 +42,10 @@ void Interval::WaitForNext(Ref<Ticks> ticks) const {
   FrameLoop::After(ticks->due - Time::Now(_clock), _clock, [interval = *this, ticks] {
     ticks->stream.Send(ticks->count);
     if (++ticks->count > ticks->last || !ticks->stream.HasSubscribers()) return;
-    ticks->due = std::max(ticks->due + interval._seconds, Time::Now(interval._clock));
+    // What was missed is left out: it would come in the next frame, even on a clock that stands still by then.
+    const double now = Time::Now(interval._clock);
+    ticks->due += interval._seconds;
+    if (ticks->due <= now) ticks->due = now + interval._seconds;
     interval.WaitForNext(ticks);
   });
 }

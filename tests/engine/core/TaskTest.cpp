@@ -201,3 +201,17 @@ TEST(Task, WhatFailsAfterItLostARaceIsStillReported) {
   EXPECT_FALSE(race.HasFailed());
   EXPECT_EQ(frames.errors, std::vector<std::string>{"unhandled: late"});
 }
+
+TEST(Waits, AnIntervalDoesNotMakeUpForWhatItMissed) {
+  Frames frames;
+  auto owner = New<Shop>();
+  int fast = 0, slow = 0;
+  Interval(0.01f).Subscribe(owner.get(), [&](int64_t) { ++fast; });
+  Interval(1, Clock::Real).Subscribe(owner.get(), [&](int64_t) { ++slow; });
+  frames.Run(1, 60);  // back from the background
+  Time::SetScale(0);
+  frames.Run(9);
+  EXPECT_EQ(std::pair(fast, slow), std::pair(1, 1));
+  frames.Run(1);
+  EXPECT_EQ(slow, 2);
+}
