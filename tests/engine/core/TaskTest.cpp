@@ -215,3 +215,13 @@ TEST(Waits, AnIntervalDoesNotMakeUpForWhatItMissed) {
   frames.Run(1);
   EXPECT_EQ(slow, 2);
 }
+
+TEST(Waits, AHandlerThatFailsInEachFrameIsReportedOnceForEachError) {
+  Frames frames;
+  int others = 0;
+  Subscription broken = EveryFrame().Subscribe([] { throw std::runtime_error(Time::Frame() < 5 ? "hero" : "pet"); });
+  Subscription other = EveryFrame().Subscribe([&] { ++others; });
+  frames.Run(9);
+  EXPECT_EQ(others, 9);
+  EXPECT_EQ(frames.errors, (std::vector<std::string>{"unhandled: hero", "unhandled: pet"}));
+}
