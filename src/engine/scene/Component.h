@@ -62,6 +62,9 @@ protected:
   virtual void LateUpdate() { _hooks &= ~HookLateUpdate; }
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
+  /// Runs `Awake` and `OnEnable` now where the node has just become active and their turn is still to come: for
+  /// operations that the hooks of a parent may call, and that `OnEnable` would undo.
+  void CatchUp();
   /// From now on `OnNodeChanged` is called.
   void WatchNode();
   /// Called inside the change. After a change of place there is no other one until somebody has asked where the node

@@ -64,7 +64,10 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string name) {
   auto scene = Create(name);
   // The top element only holds the scene's nodes together.
   Ref<Node> copy = prefab->Copy();
+  // All are there before the first one awakes and looks for the others.
+  scene->Top().SetActive(false);
   while (!copy->Children().empty()) copy->Children().front()->SetParent(&scene->Top(), false);
+  scene->Top().SetActive(true);
   co_return scene;
 }
 

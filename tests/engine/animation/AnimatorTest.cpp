@@ -95,6 +95,18 @@ TEST_F(AnimatorTest, ActivationStartsAnewButKeepsNumbers) {
   EXPECT_FLOAT_EQ(animator->CurrentState().NormalizedTime, 1);  // at double speed
 }
 
+TEST_F(AnimatorTest, WhatTheHookOfAParentSetsDuringTheActivationCounts) {
+  struct Opener : Component {
+    void OnEnable() override { GetNode().GetBelow<Animator>()->SetTrigger("Attack"); }
+  };
+  auto panel = Node::Make("panel");
+  panel->Add<Opener>();
+  animator->GetNode().SetParent(panel.get());
+  panel->SetParent(nullptr);
+  Frames(1);
+  EXPECT_EQ(animator->NextState().Name, NameHash("Attack"));
+}
+
 TEST_F(AnimatorTest, FloatsBlendStatesAndLayersCoverWhatTheyMove) {
   animator->SetFloat("Speed", 0.25f);
   animator->SetTrigger("Wave");

@@ -94,6 +94,21 @@ TEST_F(NodeTest, HooksRunInsideTheCallThatActivatesParentsFirst) {
   EXPECT_EQ(child->Get<Probe>()->RunTime, 3);
 }
 
+TEST_F(NodeTest, TheHooksOfAParentFindItsChildrenActive) {
+  struct Starter : Component {
+    void OnEnable() override {
+      auto probe = GetNode().GetBelow<Probe>();
+      probe->StartRoutine(probe->Count());
+    }
+  };
+  auto parent = Node::Make("parent");
+  parent->Add<Starter>();
+  Node::Create("child", *parent)->Add<Probe>();
+  parent->SetParent(nullptr);
+  Frames(1);
+  EXPECT_EQ(Log(), "child.awake child.enable child.start child.tick ");
+}
+
 TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
   auto node = Node::Create("node");
   node->Add<Switch>();

@@ -92,3 +92,24 @@ TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   EXPECT_FALSE(Prefab::Load("prefabs/Missing"));
   EXPECT_EQ(errors.size(), 2u);
 }
+
+TEST_F(PrefabTest, ASceneIsWholeWhenItsFirstNodeAwakesAndGoneWhenItsUnloadingEnds) {
+  static std::string story;
+  struct Presenter : Component {
+    void Awake() override { story = Scenes::FindFirst<Label>() ? "found " : "alone "; }
+    void OnDestroy() override { story += "destroyed"; }
+  };
+  TypeRegistry::Shared().Add<Presenter>();
+  ASSERT_TRUE(Files::Write(folder + "/scenes/Stage.xml", "<Node><Node><Presenter/></Node><Label/></Node>"));
+  auto first = Scenes::Active();
+  ::Run([&]() -> Task<> {
+    EXPECT_FALSE(co_await Scenes::LoadAsync("Nowhere"));
+    auto stage = co_await Scenes::LoadAsync("Stage");
+    EXPECT_EQ(Scenes::All(), (std::vector{first, stage}));
+    co_await Scenes::UnloadAsync(stage);
+    story += " unloaded";
+  }).Forget();
+  Frames(3);
+  EXPECT_EQ(story, "found destroyed unloaded");
+  EXPECT_EQ(errors.size(), 1u);
+}
