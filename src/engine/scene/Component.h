@@ -14,7 +14,7 @@ enum class NodeChange { Place, Layer, Parent, Children, Components };
 /// Hooks run on the main thread, each error in one is reported and ends that hook only:
 /// - `Awake` once, when the node is active in its scene for the first time, inside the call that brought this about;
 /// - `OnEnable` and `OnDisable` whenever the component becomes active or ceases to be;
-/// - `Start` once, before the first update;
+/// - `Start` once, before the first update or late update;
 /// - `FixedUpdate` each physics step, `Update` each frame, `LateUpdate` when all updates and animations are done;
 /// - `OnDestroy` once, also where the node was never active. Handles to the component still work inside it.
 /// An update hook that isn't overridden costs nothing.

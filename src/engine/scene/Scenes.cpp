@@ -31,6 +31,8 @@ Scenes::Scenes(FrameLoop& loop) {
   loop.Do(Phase::FixedUpdate, [this] { CallHook(_fixedUpdate, Component::HookFixedUpdate, &Component::FixedUpdate); });
   loop.Do(Phase::Start, [this] { Start(); });
   loop.Do(Phase::Update, [this] { CallHook(_update, Component::HookUpdate, &Component::Update); });
+  // A follower that came with this frame's updates must be in its place before it is drawn.
+  loop.Do(Phase::LateUpdate, [this] { Start(); });
   loop.Do(Phase::LateUpdate, [this] { CallHook(_lateUpdate, Component::HookLateUpdate, &Component::LateUpdate); });
   loop.Do(Phase::Cleanup, [this] { auto gone = std::exchange(_destroyed, {}); });
 }
