@@ -105,7 +105,7 @@ public:
   /// On an active node, the component is awake when the call returns.
   template <class T>
   Handle<T> Add() {
-    [[maybe_unused]] static const bool known = (TypeRegistry::Shared().Add<T>(), true);  // so that it can be copied
+    [[maybe_unused]] static const bool canBeCopied = (TypeRegistry::Shared().AddUnnamed<T>(), true);
     auto component = New<T>();
     Attach(component);
     return component;

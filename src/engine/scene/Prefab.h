@@ -18,6 +18,7 @@
 /// itself: id, active, position, rotation, scale, layer, tag. `#name` is the node with this id or one of its
 /// components;
 /// `#name/part` goes on below it.
+/// Where a class has the name of a prefab, the element means the class; `<Use prefab="Gauge"/>` means the prefab.
 /// Inside a prefab that others use, `$text` stands for the value of their attribute `text`, `<Defaults text="OK"/>`
 /// names what it is without one, and `<Slot/>` is where their elements go; without one they
 /// come last below its root.

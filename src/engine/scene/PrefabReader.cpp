@@ -56,9 +56,11 @@ Ref<Node> PrefabReader::ReadNode(pugi::xml_node element, const Place& place) {
   std::string_view kind = element.name();
   auto component = TypeRegistry::Shared().Create<Component>(kind);
   if (kind != "Node" && !component) {
-    std::string path = PrefabFiles::FindByName(kind);
+    std::string name = kind == "Use" ? Fill(element.attribute("prefab").value(), place.parameters) : std::string(kind);
+    std::string path = PrefabFiles::FindByName(name);
     if (!path.empty()) return ReadUsed(element, place, path);
-    LogError(Where(*place.file, element) + " is neither a component nor a prefab");
+    LogError(Where(*place.file, element) +
+             (kind == "Use" ? " names no prefab: \"" + name + "\"" : " is neither a component nor a prefab"));
     return nullptr;
   }
   Ref<Node> node = Node::Make(std::string(kind));
@@ -128,7 +130,7 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
   bool isNode = !component || component->MakesNode() || element == place.file->Xml.document_element();
   for (auto attribute : element.attributes()) {
     std::string_view name = attribute.name();
-    if (taken && taken->contains(name)) continue;
+    if (taken && (taken->contains(name) || (name == "prefab" && element.name() == std::string_view("Use")))) continue;
     std::string text = Fill(attribute.value(), place.parameters);
     // A parameter without a value leaves the field as it is.
     if (text.empty() && attribute.value()[0] == '$') continue;

@@ -113,3 +113,15 @@ TEST_F(PrefabTest, ASceneIsWholeWhenItsFirstNodeAwakesAndGoneWhenItsUnloadingEnd
   EXPECT_EQ(story, "found destroyed unloaded");
   EXPECT_EQ(errors.size(), 1u);
 }
+
+TEST_F(PrefabTest, AClassTakesTheNameOfAPrefabOnlyWhereItIsRegisteredAndUseStillFindsThat) {
+  struct Shelf : Component {};
+  Node::Create("any")->Add<Shelf>();
+  Write("parts/Shelf", R"(<Node><Node id="board"/></Node>)");
+  Write("parts/Window", R"(<Node><Label id="pane" text="$text"/></Node>)");
+  Write("Room", R"(<Node><Shelf id="a"/><Use prefab="Window" id="b" text="view"/><Use prefab="Door"/></Node>)");
+  Node& room = Prefab::Load("prefabs/Room")->Template();
+  EXPECT_TRUE(room.Child("a/board"));
+  EXPECT_EQ(room.Child("b/pane")->Get<Label>()->_text, "view");
+  EXPECT_EQ(errors, std::vector<std::string>{"prefabs/Room.xml:1: <Use> names no prefab: \"Door\""});
+}
