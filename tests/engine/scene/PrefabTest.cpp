@@ -20,6 +20,19 @@ struct Window : Component {
   std::vector<float> _steps;
   FIELDS(_title, _lamp, _hint, _rows, _steps)
 };
+
+struct Page : Record {
+  Handle<Label> Title;
+  List<Handle<Node>> Parts;
+  int32_t Number = 0;
+  FIELDS(Title, Parts, Number)
+};
+
+struct Book : Component {
+  Ref<Page> _cover;
+  List<Ref<Page>> _pages;
+  FIELDS(_cover, _pages)
+};
 }  // namespace
 
 struct PrefabTest : SceneTest {
@@ -124,4 +137,21 @@ TEST_F(PrefabTest, AClassTakesTheNameOfAPrefabOnlyWhereItIsRegisteredAndUseStill
   EXPECT_TRUE(room.Child("a/board"));
   EXPECT_EQ(room.Child("b/pane")->Get<Label>()->_text, "view");
   EXPECT_EQ(errors, std::vector<std::string>{"prefabs/Room.xml:1: <Use> names no prefab: \"Door\""});
+}
+
+TEST_F(PrefabTest, RecordsOfAComponentPointIntoEachCopy) {
+  TypeRegistry::Shared().Add<Book>();
+  Write("Diary", R"(<Node>
+    <Book><cover title="#a"/><pages title="#a" number="1"/><pages title="#b" parts="#a #b" number="2"/>
+      <pages number="x"/></Book>
+    <Label id="a"/><Label id="b"/></Node>)");
+  for (auto& copy : {Prefab::Load("prefabs/Diary")->Copy(), Prefab::Load("prefabs/Diary")->Copy()}) {
+    auto book = copy->Get<Book>();
+    EXPECT_EQ(book->_cover->Title, copy->Child("a")->Get<Label>());
+    EXPECT_EQ(book->_pages[1]->Title, copy->Child("b")->Get<Label>());
+    EXPECT_EQ(book->_pages[1]->Parts[1], copy->Child("b"));
+    EXPECT_EQ(book->_pages[1]->Number, 2);
+  }
+  EXPECT_EQ(errors, (std::vector<std::string>{"prefabs/Diary.xml:3: <pages> has no number that could be \"x\"",
+                                              "prefabs/Diary.xml:3: <pages> leaves Title unset"}));
 }
