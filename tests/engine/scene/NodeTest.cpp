@@ -294,6 +294,21 @@ TEST_F(NodeTest, APoolHandsOutTheOldestWaitingCopyInactive) {
   EXPECT_NE(third, first);
 }
 
+TEST_F(NodeTest, APoolFillsOverFramesShrinksFromItsOldestAndOutlivesItsPrefab) {
+  auto holder = Node::Create("pool");
+  auto pool = New<NodePool>(Node::Make("missile"), holder);
+  pool->PreloadAsync(10, 4).Forget();
+  EXPECT_EQ(pool->Waiting(), 4);
+  Frames(2);
+  ASSERT_EQ(pool->Waiting(), 10);
+  Handle<Node> eighth = holder->Children()[7];
+  pool->Shrink();
+  EXPECT_EQ(pool->Rent(), eighth);
+  pool->Clear();
+  EXPECT_EQ(holder->Children().size(), 1u);  // what is rented stays
+  EXPECT_THROW(pool->Return(nullptr), NullReference);
+}
+
 TEST_F(NodeTest, ScenesStandBesideEachOtherAndKeptNodesOutliveTheirs) {
   auto old = Scenes::Create("old");
   auto kept = Node::Create("kept");
