@@ -73,6 +73,9 @@ protected:
   /// The app went to the background or came back.
   virtual void OnPause(bool paused) {}
 
+  /// The app ends after this frame; everything still works.
+  virtual void OnQuit() {}
+
   /// Late updates run in ascending order: cameras come before what follows them.
   virtual int32_t LateOrder() const { return 0; }
 

@@ -105,8 +105,15 @@ Handle<Node> Scenes::Find(std::string_view name) {
 }
 
 void Scenes::Pause(bool paused) {
+  if (paused == std::exchange(Current()._isPaused, paused)) return;  // a window is "restored" from full size, too
   for (auto& component : FindAll<Component>()) {
     if (component && component->IsActive()) Guard([&] { component->OnPause(paused); });
+  }
+}
+
+void Scenes::Quit() {
+  for (auto& component : FindAll<Component>()) {
+    if (component && component->IsActive()) Guard([&] { component->OnQuit(); });
   }
 }
 
