@@ -170,3 +170,12 @@ TEST_F(AnimatorTest, AnOverrideReplacesClipsAndCanTakeOverWhileItRuns) {
   EXPECT_EQ(animator->CurrentState().Name, NameHash("Attack"));
   EXPECT_EQ(body->LocalPosition(), Vec3(0, -1, 0));
 }
+
+TEST_F(AnimatorTest, WhatWasMissingIsFoundOnceItHasCome) {
+  EXPECT_FALSE(AnimatorController::Load("Animator/Late"));
+  EXPECT_FALSE(AnimationClip::Load("animations/late/Idle"));
+  Write("Animator/Late", R"(<AnimatorOverride controller="Animator/Toy"/>)");
+  Write("animations/late", R"(<Clips><Clip name="Idle"/></Clips>)");
+  EXPECT_TRUE(AnimatorController::Load("Animator/Late"));
+  EXPECT_TRUE(AnimationClip::Load("animations/late/Idle"));
+}
