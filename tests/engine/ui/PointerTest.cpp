@@ -177,3 +177,20 @@ TEST_F(PointerTest, BackKeyClicksTheLastButtonThatShows) {
   BackKey::Unregister(a);
   EXPECT_EQ(press(), "nobody");
 }
+
+TEST_F(PointerTest, WhoLooksOnceAFrameMissesNoTouch) {
+  Subscription look = EveryFrame().Subscribe([&] {
+    for (auto& finger : Pointer::Fingers()) {
+      heard += (finger.Began ? "+" : "") + std::to_string(int(finger.Position.x)) + (finger.Ended ? "- " : " ");
+    }
+  });
+  auto frame = [&] { return Frames(1), Heard(); };
+  Pointer::Down(5, {10, 0});
+  Pointer::Tap({70, 0});
+  EXPECT_EQ(frame(), "+10 +70- ");
+  Pointer::Move(5, {20, 0});
+  EXPECT_EQ(frame(), "20 ");
+  Pointer::Up(5, {30, 0});
+  EXPECT_EQ(frame(), "30- ");
+  EXPECT_EQ(frame(), "");
+}
