@@ -126,6 +126,7 @@ void TryDrag(Press& press) {
     SendPress(press, &PointerHandler::OnPointerExit);
   }
   SendDrag(press, &PointerHandler::OnDragStart);
+  SendDrag(press, &PointerHandler::OnDrag);  // a quick flick has no other move
 }
 }  // namespace
 
