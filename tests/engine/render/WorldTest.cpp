@@ -82,6 +82,10 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   other->FieldsChanged();  // as an animation says in every frame
   EXPECT_EQ(At({1.5f, 0, 0}), Color(1, 0, 1));
   EXPECT_EQ(At({-1.5f, 0, 0}), Red);
+
+  auto shared = New<Material>();
+  other->SetMaterials({shared});
+  EXPECT_NE(other->OwnMaterial(), shared);
 }
 
 TEST_F(WorldTest, LayersDecideWhatCamerasDrawAndLightsReach) {
