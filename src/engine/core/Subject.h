@@ -13,8 +13,8 @@
 //   int32_t level = co_await treasure->OnLevelUp().First();
 //
 // - Handlers run at once, inside the call that sends, in the order in which they subscribed. One that returns a task is
-//   started and not awaited. An error in a handler ends that run only, and is reported once however often it
-//   comes again.
+//   started and not awaited. An error in a handler ends that run only, and is reported once however often it comes
+//   again.
 // - Subscriptions may come and go during an event, also a handler's own. New ones wait for the next event.
 
 namespace detail {
