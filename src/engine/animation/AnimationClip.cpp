@@ -5,6 +5,7 @@
 #include "engine/animation/ClipReader.h"
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
+#include "engine/scene/PrefabFiles.h"
 
 namespace {
 using Clips = std::vector<Ref<AnimationClip>>;
@@ -20,7 +21,8 @@ Ref<AnimationClip> AnimationClip::Load(const std::string& path) {
   std::string file = path.substr(0, slash), name = slash == std::string::npos ? "" : path.substr(slash + 1);
   auto& known = Cache().Entries();
   auto clips = known.find(file);
-  if (clips == known.end()) clips = known.emplace(file, ClipReader::ReadFile(file)).first;
+  bool hasCome = clips != known.end() && clips->second.empty() && PrefabFiles::Exists(file);  // with a bundle
+  if (clips == known.end() || hasCome) clips = known.insert_or_assign(file, ClipReader::ReadFile(file)).first;
   for (auto& clip : clips->second) {
     if (clip->_name == name) return clip;
   }

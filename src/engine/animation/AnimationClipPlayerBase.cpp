@@ -16,7 +16,7 @@ ClipGraph& AnimationClipPlayerBase::Graph() {
 
 bool AnimationClipPlayerBase::Animate() {
   bool goesOn = _graph->Advance(::Time::Delta(_clock));
-  if (GetNode().IsActive()) _graph->Pose();
+  if (GetNode().IsActive() || !goesOn) _graph->Pose();
   return goesOn;
 }
 

@@ -6,9 +6,9 @@
 
 /// Plays prepared clips on its node without a state machine, and lets others wait for their end.
 ///
-/// It works before its node was ever active, and its time goes on while the node is inactive. A new one stands on the
-/// first frame. Setting the time poses at once, paused or not. A clip that has ended or is paused leaves alone what
-/// code and tweens change later.
+/// It works before its node was ever active, and its time goes on while the node is inactive; where it comes to rest
+/// meanwhile, that pose is there when it shows. A new one stands on the first frame. Setting the time poses at once,
+/// paused or not. A clip that has ended or is paused leaves alone what code and tweens change later.
 class AnimationClipPlayerBase : public AnimatedComponent {
   Clock _clock = Clock::Game;
   FIELDS(_clock)

@@ -12,7 +12,7 @@ ClipGraph& AnimationClipsPlayer::Graph() {
 
 bool AnimationClipsPlayer::Animate() {
   bool goesOn = _graph->Advance(Time::Delta());
-  if (GetNode().IsActive()) _graph->Pose();
+  if (GetNode().IsActive() || !goesOn) _graph->Pose();
   return goesOn;
 }
 

@@ -95,11 +95,13 @@ double Animator::Value(NameHash name) {
 }
 
 void Animator::SetTrigger(NameHash name) {
+  CatchUp();
   if (IsActive()) SetBool(name, true);
 }
 void Animator::ResetTrigger(NameHash name) { SetBool(name, false); }
 
 void Animator::SetBool(NameHash name, bool value) {
+  CatchUp();
   if (auto* found = Find(name)) found->Value = value;
 }
 void Animator::SetInt(NameHash name, int32_t value) {
@@ -145,11 +147,13 @@ void Animator::SetLayerWeight(int32_t layer, float weight) {
 }
 
 Task<> Animator::StateEnd(int32_t layer, float limit) {
+  CatchUp();
   auto* found = Layer(layer);
   return Played(layer, found ? found->Current().Number : 0, false, limit);
 }
 
 Task<> Animator::NextStateEnd(int32_t layer, float limit) {
+  CatchUp();
   auto* found = Layer(layer);
   return Played(layer, found ? found->Latest().Number : 0, true, limit);
 }

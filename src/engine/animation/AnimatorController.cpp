@@ -2,6 +2,7 @@
 
 #include "engine/animation/AnimatorReader.h"
 #include "engine/data/Content.h"
+#include "engine/scene/PrefabFiles.h"
 
 namespace {
 ContentCache<Ref<AnimatorController>>& Cache() {
@@ -13,7 +14,8 @@ ContentCache<Ref<AnimatorController>>& Cache() {
 Ref<AnimatorController> AnimatorController::Load(const std::string& path) {
   auto& known = Cache().Entries();
   if (auto found = known.find(path); found != known.end()) return found->second;
-  known[path] = nullptr;  // one that takes over itself finds nothing
+  if (!PrefabFiles::Exists(path)) return AnimatorReader().Read(path);  // reports it; a bundle may bring it yet
+  known[path] = nullptr;                                               // one that takes over itself finds nothing
   return known[path] = AnimatorReader().Read(path);
 }
 

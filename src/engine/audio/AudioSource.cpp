@@ -14,6 +14,7 @@ void AudioSource::SetVolume(float volume) {
 }
 
 void AudioSource::Play() {
+  CatchUp();
   StopClip();
   if (!_clip || !IsActive()) return;
   _isLoopOn = _isLooping;

@@ -59,11 +59,19 @@ public:
   friend bool operator==(const Handle& a, const T* b) { return a.get() == b; }
 
 private:
+  friend struct std::hash<Handle>;
+  friend struct std::equal_to<Handle>;
+
   T* _object = nullptr;
   Life* _life = nullptr;
 };
 
+// As the key of a map, a handle stays itself when its object has gone: the entry can still be found and removed.
 template <class T>
 struct std::hash<Handle<T>> {
-  size_t operator()(const Handle<T>& handle) const { return std::hash<const void*>()(handle.get()); }
+  size_t operator()(const Handle<T>& handle) const { return std::hash<const void*>()(handle._life); }
+};
+template <class T>
+struct std::equal_to<Handle<T>> {
+  bool operator()(const Handle<T>& a, const Handle<T>& b) const { return a._life == b._life; }
 };

@@ -10,7 +10,20 @@ void Routine::promise_type::Final::await_suspend(std::coroutine_handle<promise_t
   Ref<State> state = coroutine.promise().state;
   state->_insideStep = false;
   state->_coroutine = nullptr;
+  std::exception_ptr error = std::move(coroutine.promise().error);
   coroutine.destroy();
+  if (state->_end) {
+    error ? state->_end->Fail(error) : state->_end->Set();
+  } else if (error) {
+    ReportError(error);
+  }
+}
+
+Routine::promise_type::Inner Routine::promise_type::await_transform(Routine routine) {
+  Ref<State> inner = std::exchange(routine._state, nullptr);
+  inner->_end.emplace();
+  if (!state->_stopped) inner->Start();
+  return {{inner->_end->operator co_await(), state.get()}, inner};
 }
 
 void Routine::State::Start() {

@@ -16,6 +16,7 @@
 ///   StartRoutine(Blink());
 ///
 /// Unlike a task it can be stopped from outside: its locals are destroyed, and what it awaited goes on without it.
+/// Another routine that it awaits, `co_await Blink();`, is a part of it: that is stopped too, and its error comes here.
 class [[nodiscard]] Routine {
 public:
   class State : public Object {
@@ -30,6 +31,7 @@ public:
     void Start();
     std::coroutine_handle<> _coroutine;
     bool _insideStep = false, _stopped = false;
+    std::optional<Completion<>> _end;  // where another routine awaits it
   };
 
   struct promise_type {
@@ -41,7 +43,7 @@ public:
     Routine get_return_object();
     std::suspend_always initial_suspend() noexcept { return {}; }
     void return_void() {}
-    void unhandled_exception() { ReportError(std::current_exception()); }
+    void unhandled_exception() { error = std::current_exception(); }
 
     struct Final {
       bool await_ready() noexcept { return false; }
@@ -68,17 +70,21 @@ public:
         return awaiter.await_resume();
       }
     };
-    template <class T>
-    Step<detail::TaskAwaiter<T>> await_transform(const Task<T>& task) {
-      return {task.operator co_await(), state.get()};
+    /// A task, a completion or a tween.
+    template <class Awaited>
+    auto await_transform(const Awaited& awaited) -> Step<decltype(awaited.operator co_await())> {
+      return {awaited.operator co_await(), state.get()};
     }
-    template <class T>
-    Step<detail::TaskAwaiter<T>> await_transform(const Completion<T>& completion) {
-      return {completion.operator co_await(), state.get()};
-    }
+
+    struct Inner : Step<detail::TaskAwaiter<void>> {
+      Ref<State> inner;
+      ~Inner() { inner->Stop(); }
+    };
+    Inner await_transform(Routine routine);
 
     Ref<Object> self;
     Ref<State> state;
+    std::exception_ptr error;
   };
 
   Routine(Routine&&) = default;

@@ -8,6 +8,12 @@ void Slot::Dispose() {
   if (_running == 0) Clear();
 }
 
+/// A handler that fails in every frame would drown the log.
+void Slot::Report(const std::exception_ptr& error) {
+  const size_t hash = std::hash<std::string_view>()(ErrorText(error));
+  if (hash != std::exchange(_lastError, hash)) ReportError(error);
+}
+
 SlotList::~SlotList() { Close(); }
 
 void SlotList::Close() {

@@ -13,7 +13,8 @@
 //   int32_t level = co_await treasure->OnLevelUp().First();
 //
 // - Handlers run at once, inside the call that sends, in the order in which they subscribed. One that returns a task is
-//   started and not awaited. An error in a handler ends that run only.
+//   started and not awaited. An error in a handler ends that run only, and is reported once however often it comes
+//   again.
 // - Subscriptions may come and go during an event, also a handler's own. New ones wait for the next event.
 
 namespace detail {
@@ -33,7 +34,10 @@ protected:
   virtual void Clear() = 0;  ///< Drops the handler with all that it holds.
 
 private:
+  void Report(const std::exception_ptr& error);
+
   Handle<Object> _owner;
+  size_t _lastError = 0;  // the hash of its text
   bool _hasOwner = false, _active = true, _once = false;
   int32_t _running = 0;
 };
@@ -61,7 +65,11 @@ public:
     for (size_t i = 0; i < count; ++i) {
       if (!Enter(*_slots[i])) continue;
       Ref<Slot> slot = _slots[i];
-      Guard([&] { call(static_cast<SlotType&>(*slot).handler); });
+      try {
+        call(static_cast<SlotType&>(*slot).handler);
+      } catch (...) {
+        slot->Report(std::current_exception());
+      }
       Leave(*slot);
     }
     if (--_sending == 0 && _hasGaps) Sweep();

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/FrameLoop.h"
+#include "engine/core/Routine.h"
 
 namespace detail {
 namespace {
@@ -91,11 +92,10 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 }
 
 namespace {
-Task<> Announce(Task<> task, Completion<int32_t> first, int32_t place) {
+Routine Announce(Task<> task, Completion<int32_t> first, int32_t place) {
   try {
     co_await task;
   } catch (...) {
-    if (first.IsDone()) throw;
     first.Fail(std::current_exception());
   }
   first.Set(place);
@@ -105,6 +105,7 @@ Task<> Announce(Task<> task, Completion<int32_t> first, int32_t place) {
 Task<int32_t> WhenAny(std::vector<Task<>> tasks) {
   if (tasks.empty()) throw std::invalid_argument("WhenAny needs at least one task");
   Completion<int32_t> first;
-  for (size_t i = 0; i < tasks.size() && !first.IsDone(); ++i) Announce(tasks[i], first, int32_t(i)).Forget();
+  Routines waits;  // those for the others end with this call
+  for (size_t i = 0; i < tasks.size() && !first.IsDone(); ++i) waits.Start(Announce(tasks[i], first, int32_t(i)));
   co_return co_await first;
 }

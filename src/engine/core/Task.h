@@ -62,6 +62,7 @@ public:
   }
 
   bool IsDone() const { return _done; }
+  bool IsShared() const { return _references > 1; }
   const std::exception_ptr& Error() const { return _error; }
   void Rethrow() {
     if (!_error) return;
@@ -223,6 +224,8 @@ public:
   void Cancel() const { Fail(std::make_exception_ptr(Cancelled())); }
 
   bool IsDone() const { return _source->state->IsDone(); }
+  /// Whether anybody awaits its task or still holds it.
+  bool IsWanted() const { return _source->state->IsShared(); }
   Task<T> Wait() const { return Task<T>(_source->state); }
   detail::TaskAwaiter<T> operator co_await() const { return detail::TaskAwaiter<T>(_source->state); }
 
@@ -246,7 +249,8 @@ auto Run(Lambda lambda) -> Task<typename std::invoke_result_t<Lambda&>::Result> 
 /// Ends when all have ended; then fails with the first error in the list. The results are in the tasks.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
-/// The place of the task that ends first; of several that have ended, the first in the list. An empty list is an error.
+/// The place of the task that ends first; of several that have ended, the first in the list. The others go on, but are
+/// no longer awaited. An empty list is an error.
 Task<int32_t> WhenAny(std::vector<Task<>> tasks);
 
 namespace detail {

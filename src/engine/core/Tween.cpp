@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 struct Tween::State : Object {
   struct Part {
@@ -11,6 +12,7 @@ struct Tween::State : Object {
 
   Handle<Object> target;
   std::function<void(float)> step;
+  std::string_view property;
   std::vector<Part> parts;  // of a sequence
   float seconds = 0, wait = 0, time = 0;
   Easing easing = Easing::OutQuad;
@@ -31,6 +33,14 @@ struct Tween::State : Object {
     auto call = std::exchange(step, nullptr);
     call(part);
     if (!killed) step = std::move(call);
+  }
+
+  /// `earlier` are the tweens that were started before this one.
+  void TakeOver(std::span<const Ref<State>> earlier) {
+    for (auto& other : earlier) {
+      bool isRival = other->property == property && other->target == target && !other->partOfSequence;
+      if (isRival && other->begun && other->loops >= 0) other->step = nullptr;
+    }
   }
 
   /// Puts everything into the state of this moment.
@@ -123,6 +133,7 @@ Tween& Tween::Ease(Easing easing) { return _state->easing = easing, *this; }
 Tween& Tween::Wait(float seconds) { return _state->wait = seconds, *this; }
 Tween& Tween::On(Clock clock) { return _state->clock = clock, *this; }
 Tween& Tween::Loop(int32_t times, bool pingPong) { return _state->loops = times, _state->pingPong = pingPong, *this; }
+Tween& Tween::Of(std::string_view property) { return _state->property = property, *this; }
 Tween& Tween::OnEnd(std::function<void()> call) { return _state->ends.push_back(std::move(call)), *this; }
 
 bool Tween::IsRunning() const { return _state->running; }
@@ -156,6 +167,8 @@ void Tween::StepAll() {
       continue;
     }
     tween->time += Time::Delta(tween->clock);
+    bool begins = tween->time >= tween->wait && !std::exchange(tween->begun, true);
+    if (begins && !tween->property.empty()) tween->TakeOver({all.data(), i});
     try {
       tween->Seek(tween->time);
     } catch (...) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string_view>
 
 #include "engine/core/Easing.h"
 #include "engine/core/Handle.h"
@@ -11,7 +12,8 @@
 ///   Tween(this, 0.3f, [this](float t) { SetAlpha(t); }).Ease(Easing::OutBack).On(Clock::Real);
 ///   co_await Tween::To(this, [this] { return _shown; }, coins, 0.5f, [this](float v) { Show(v); });
 ///
-/// Of two that change one property, the one started last wins. A wait for one that is killed ends as cancelled.
+/// Of two that change one property, the one started last wins: it writes after the other, and where both name the
+/// property (`Of`), the other doesn't come back afterwards. A wait for one that is killed ends as cancelled.
 class Tween {
 public:
   /// `step` gets the eased part of the way: 0 at the start, exactly 1 at the end, in between also beyond.
@@ -33,6 +35,9 @@ public:
   Tween& On(Clock clock);
   Tween& Loop(int32_t times, bool pingPong = false);  ///< -1 is for ever.
   Tween& OnEnd(std::function<void()> call);           ///< Several are called in their order.
+  /// Names what it changes of its target, by a constant text. Once a later tween of the same name begins, this one
+  /// writes no more, though it ends in its time; one without an end only pauses for the other.
+  Tween& Of(std::string_view property);
 
   bool IsRunning() const;
   /// Leaves everything as it is; no end callback is called.

@@ -17,6 +17,12 @@ public:
     (AddOne<Types>(), ...);
   }
 
+  /// For `CreateLike` alone: the name stays free for whatever content means by it.
+  template <class T>
+  void AddUnnamed() {
+    _byType.emplace(typeid(T), &Make<T>);
+  }
+
   /// Null where no type has this name, or the type is no `T`.
   template <class T = Object>
   Ref<T> Create(std::string_view name) const {
@@ -30,10 +36,13 @@ private:
   using Maker = Ref<Object> (*)();
 
   template <class T>
+  static Ref<Object> Make() {
+    return New<T>();
+  }
+  template <class T>
   void AddOne() {
-    Maker maker = [] { return Ref<Object>(New<T>()); };
-    _byName.emplace(TypeName<T>(), maker);
-    _byType.emplace(typeid(T), maker);
+    _byName.emplace(TypeName<T>(), &Make<T>);
+    AddUnnamed<T>();
   }
   Ref<Object> CreateObject(std::string_view name) const;
 

@@ -1,5 +1,18 @@
 #include "engine/core/Waits.h"
 
+namespace {
+void TestLater(std::function<bool()> condition, Completion<> met) {
+  FrameLoop::Post([condition = std::move(condition), met]() mutable {
+    if (!met.IsWanted()) return;
+    try {
+      condition() ? met.Set() : TestLater(std::move(condition), met);
+    } catch (...) {
+      met.Fail(std::current_exception());
+    }
+  });
+}
+}  // namespace
+
 Task<> NextFrame() {
   Completion<> next;
   FrameLoop::Post([next] { next.Set(); });
@@ -15,8 +28,9 @@ Task<> Delay(float seconds, Clock clock) {
 }
 
 Task<> Until(std::function<bool()> condition) {
-  do co_await NextFrame();
-  while (!condition());
+  Completion<> met;
+  TestLater(std::move(condition), met);
+  return met.Wait();
 }
 
 void Interval::Start(Ref<Ticks> ticks) const {
@@ -28,7 +42,10 @@ void Interval::WaitForNext(Ref<Ticks> ticks) const {
   FrameLoop::After(ticks->due - Time::Now(_clock), _clock, [interval = *this, ticks] {
     ticks->stream.Send(ticks->count);
     if (++ticks->count > ticks->last || !ticks->stream.HasSubscribers()) return;
-    ticks->due = std::max(ticks->due + interval._seconds, Time::Now(interval._clock));
+    // What was missed is left out: it would come in the next frame, even on a clock that stands still by then.
+    const double now = Time::Now(interval._clock);
+    ticks->due += interval._seconds;
+    if (ticks->due <= now) ticks->due = now + interval._seconds;
     interval.WaitForNext(ticks);
   });
 }

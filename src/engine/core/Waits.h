@@ -6,7 +6,8 @@
 Task<> NextFrame();
 Task<> EndOfFrame();  ///< After drawing.
 Task<> Delay(float seconds, Clock clock = Clock::Game);
-/// Tests the condition once a frame, from the next one on.
+/// Tests the condition once a frame, from the next one on, for as long as anybody awaits or holds the task: what it
+/// looks at may go with a routine that was stopped, or when another task of a `WhenAny` came first.
 Task<> Until(std::function<bool()> condition);
 
 /// A stream of ticks, counted from 0: `Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Refresh(); })`. The

@@ -56,12 +56,10 @@ void Engine::TellScreenSize() {
 }
 
 bool Engine::Run() {
-  if (IsPlayed()) {
-    RunInRealTime();
-    return true;
-  }
-  Play(_options.Seconds.value_or(INFINITY));
-  return _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
+  IsPlayed() ? RunInRealTime() : Play(_options.Seconds.value_or(INFINITY));
+  bool hasSucceeded = _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
+  Scenes::Quit();
+  return hasSucceeded;
 }
 
 void Engine::RunInRealTime() {

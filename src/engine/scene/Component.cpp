@@ -7,7 +7,7 @@ void Component::SetEnabled(bool enabled) {
   _enabled = enabled;
   if (!_node || _destroyed) return;
   _node->TellWatchers(NodeChange::Components);
-  Refresh(_node->IsActive());
+  if (_awake) Refresh(_node->IsActive());  // else its turn is still to come
 }
 
 void Component::Refresh(bool nodeActive) {
@@ -44,6 +44,10 @@ void Component::Destroy() {
 Handle<Routine::State> Component::StartRoutine(Routine routine) {
   if (_destroyed || !_node || !_node->IsActive()) return {};
   return _routines.Start(std::move(routine));
+}
+
+void Component::CatchUp() {
+  if (!_active && !_destroyed && _node && _node->IsActive()) Refresh(true);
 }
 
 void Component::WatchNode() { _node->_isWatched = true; }

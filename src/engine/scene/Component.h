@@ -14,7 +14,7 @@ enum class NodeChange { Place, Layer, Parent, Children, Components };
 /// Hooks run on the main thread, each error in one is reported and ends that hook only:
 /// - `Awake` once, when the node is active in its scene for the first time, inside the call that brought this about;
 /// - `OnEnable` and `OnDisable` whenever the component becomes active or ceases to be;
-/// - `Start` once, before the first update;
+/// - `Start` once, before the first update or late update;
 /// - `FixedUpdate` each physics step, `Update` each frame, `LateUpdate` when all updates and animations are done;
 /// - `OnDestroy` once, also where the node was never active. Handles to the component still work inside it.
 /// An update hook that isn't overridden costs nothing.
@@ -62,6 +62,9 @@ protected:
   virtual void LateUpdate() { _hooks &= ~HookLateUpdate; }
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
+  /// Runs `Awake` and `OnEnable` now where the node has just become active and their turn is still to come: for
+  /// operations that the hooks of a parent may call, and that `OnEnable` would undo.
+  void CatchUp();
   /// From now on `OnNodeChanged` is called.
   void WatchNode();
   /// Called inside the change. After a change of place there is no other one until somebody has asked where the node
@@ -69,6 +72,9 @@ protected:
   virtual void OnNodeChanged(NodeChange change) {}
   /// The app went to the background or came back.
   virtual void OnPause(bool paused) {}
+
+  /// The app ends after this frame; everything still works.
+  virtual void OnQuit() {}
 
   /// Late updates run in ascending order: cameras come before what follows them.
   virtual int32_t LateOrder() const { return 0; }

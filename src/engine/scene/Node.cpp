@@ -120,29 +120,32 @@ void Node::SetActive(bool active) {
 }
 
 void Node::RefreshActivity() {
-  bool active = _selfActive && !_destroyed && (_parent ? _parent->_active : _scene != nullptr);
-  if (active != _active) SetActiveInScene(active);
+  MarkActivity();
+  if (_awaitsHooks) CallActivityHooks();
 }
 
-void Node::SetActiveInScene(bool active) {
-  Ref<Node> keep(this);
+/// All nodes know before any hook runs: that of a parent may start a routine on a child, or a trigger.
+void Node::MarkActivity() {
+  bool active = _selfActive && !_destroyed && (_parent ? _parent->_active : _scene != nullptr);
+  if (active == _active) return;
   _active = active;
+  _awaitsHooks = true;
+  for (auto& child : _children) child->MarkActivity();
+}
+
+void Node::CallActivityHooks() {
+  Ref<Node> keep(this);
+  _awaitsHooks = false;
   VisitAllDue(
       _components,
-      [=](Component& component) {
-        return component._active != (active && component._enabled) || (active && !component._awake);
+      [this](Component& component) {
+        bool isActive = _active && !component._destroyed;
+        return component._active != (isActive && component._enabled) || (isActive && !component._awake);
       },
-      [=, this](Component& component) {
-        if (_active == active) component.Refresh(active);
-      });
-  if (!active) {
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->StopRoutines();
-  }
+      [this](Component& component) { component.Refresh(_active && !component._destroyed); });
+  for (size_t i = 0; i < _components.size() && !_active; ++i) _components[i]->StopRoutines();
   VisitAllDue(
-      _children, [=](Node& child) { return child._active != (active && child._selfActive); },
-      [=, this](Node& child) {
-        if (_active == active) child.RefreshActivity();
-      });
+      _children, [](Node& child) { return child._awaitsHooks; }, [](Node& child) { child.CallActivityHooks(); });
 }
 
 // ---- End
@@ -151,7 +154,7 @@ void Node::Destroy() {
   if (_destroyed) return;
   _destroyed = true;
   Ref<Node> keep(this);
-  if (_active) SetActiveInScene(false);
+  RefreshActivity();
   CallDestroyHooks();
   Unlink();
   MarkAllDestroyed();

@@ -105,7 +105,7 @@ public:
   /// On an active node, the component is awake when the call returns.
   template <class T>
   Handle<T> Add() {
-    [[maybe_unused]] static const bool known = (TypeRegistry::Shared().Add<T>(), true);  // so that it can be copied
+    [[maybe_unused]] static const bool canBeCopied = (TypeRegistry::Shared().AddUnnamed<T>(), true);
     auto component = New<T>();
     Attach(component);
     return component;
@@ -185,7 +185,8 @@ private:
   void Link(Node* parent);
   void Unlink();
   void RefreshActivity();
-  void SetActiveInScene(bool active);
+  void MarkActivity();
+  void CallActivityHooks();
   void CallDestroyHooks();
   void MarkAllDestroyed();
   void MarkMoved();
@@ -200,6 +201,7 @@ private:
   int32_t _layer = 0;
   bool _selfActive = true, _active = false, _destroyed = false, _isWatched = false;
 
+  bool _awaitsHooks = false;  // its components have yet to hear that its activity changed
   mutable bool _worldIsOld = true;
   mutable uint32_t _worldStamp = 0;
   Vec3 _position{0}, _scale{1};

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -46,8 +47,12 @@ private:
     _copies[&original] = copy;
     _components.push_back(copy);
 
-    auto from = FieldsOf(original), to = FieldsOf(*copy);
-    for (size_t i = 0; i < from.size(); ++i) {
+    CopyFields(original, *copy);
+  }
+
+  void CopyFields(Object& original, Object& copy) {
+    auto from = FieldsOf(original), to = FieldsOf(copy);
+    for (size_t i = 0; i < to.size(); ++i) {
       to[i].Type->Copy(to[i].Value, from[i].Value);
       NoteHandles(to[i].Value, *to[i].Type);
     }
@@ -58,9 +63,27 @@ private:
       _handles.emplace_back(value, static_cast<const HandleType*>(&type));
     } else if (type.GetKind() == FieldType::Kind::List) {
       auto& list = static_cast<const ListType&>(type);
-      if (list.Item.GetKind() != FieldType::Kind::Handle || list.IsNull(value)) return;
+      if (!MayHoldHandles(list) || list.IsNull(value)) return;
       for (size_t i = 0; i < list.Size(value); ++i) NoteHandles(list.At(value, i), list.Item);
+    } else if (type.GetKind() == FieldType::Kind::Record) {
+      // Records are shared, but one with handles belongs to its tree.
+      auto& record = static_cast<const RecordType&>(type);
+      Ref<Object> original(record.Get(value));
+      if (!original || !HoldsHandles(*original)) return;
+      if (Object* copy = record.Renew(value); copy != original.get()) CopyFields(*original, *copy);
     }
+  }
+
+  static bool MayHoldHandles(const ListType& list) {
+    return list.Item.GetKind() == FieldType::Kind::Handle || list.Item.GetKind() == FieldType::Kind::Record;
+  }
+
+  static bool HoldsHandles(Object& record) {
+    return std::ranges::any_of(FieldsOf(record), [](const FieldPlace& field) {
+      auto kind = field.Type->GetKind();
+      if (kind == FieldType::Kind::List) kind = static_cast<const ListType*>(field.Type)->Item.GetKind();
+      return kind == FieldType::Kind::Handle;
+    });
   }
 
   void Redirect(void* handle, const HandleType& type) {

@@ -6,6 +6,10 @@
 #include "engine/core/Waits.h"
 #include "engine/scene/Scenes.h"
 
+NodePool::NodePool(Handle<Node> original, Handle<Node> parent) : _original(original), _parent(parent) {
+  if (original && !original->GetScene()) _kept = Ref(original.get());
+}
+
 Handle<Node> NodePool::Make() {
   Handle<Node> copy = _original->CopyTo(_parent ? *_parent : Scenes::Active()->Top());
   copy->SetActive(false);

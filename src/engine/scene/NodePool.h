@@ -8,7 +8,8 @@
 /// what the renter sets is not overwritten by their first hooks.
 class NodePool : public Object {
 public:
-  NodePool(Handle<Node> original, Handle<Node> parent) : _original(original), _parent(parent) {}
+  /// A template outside any scene, such as a prefab's, is kept alive: its bundle may close meanwhile.
+  NodePool(Handle<Node> original, Handle<Node> parent);
 
   /// The copy that has waited longest, or a new one; inactive either way.
   Handle<Node> Rent();
@@ -24,5 +25,6 @@ public:
 private:
   Handle<Node> Make();
   Handle<Node> _original, _parent;
+  Ref<Node> _kept;
   std::deque<Handle<Node>> _waiting;
 };

@@ -9,12 +9,15 @@
 Tween MoveTo(Handle<Node> node, Vec3 position, float seconds);
 Tween MoveLocalTo(Handle<Node> node, Vec3 position, float seconds);
 /// One axis only: 0 is x, 1 is y, 2 is z.
+Tween MoveAxisTo(Handle<Node> node, int axis, float value, float seconds);
 Tween MoveLocalAxisTo(Handle<Node> node, int axis, float value, float seconds);
 /// Along straight lines through all points at even speed.
 Tween MoveAlong(Handle<Node> node, std::vector<Vec3> points, float seconds);
 Tween ScaleTo(Handle<Node> node, Vec3 scale, float seconds);
 Tween ScaleTo(Handle<Node> node, float scale, float seconds);
+Tween ScaleAxisTo(Handle<Node> node, int axis, float scale, float seconds);
 /// Angles in degrees, also beyond 360: (0, 1080, 0) makes three turns.
+Tween RotateTo(Handle<Node> node, Vec3 degrees, float seconds);
 Tween RotateBy(Handle<Node> node, Vec3 degrees, float seconds);
 
 /// Shakes the local position about where it is and ends there. `vibrato` is the number of jolts a second, `randomness`

@@ -18,6 +18,9 @@
 /// itself: id, active, position, rotation, scale, layer, tag. `#name` is the node with this id or one of its
 /// components;
 /// `#name/part` goes on below it.
+/// An element inside one that is no node is a record in the field of its name, or the next of a list of them:
+/// `<Changer><entities renderer="#hat"/><entities renderer="#coat"/></Changer>`.
+/// Where a class has the name of a prefab, the element means the class; `<Use prefab="Gauge"/>` means the prefab.
 /// Inside a prefab that others use, `$text` stands for the value of their attribute `text`, `<Defaults text="OK"/>`
 /// names what it is without one, and `<Slot/>` is where their elements go; without one they
 /// come last below its root.

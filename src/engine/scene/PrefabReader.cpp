@@ -37,6 +37,22 @@ bool HoldsHandles(const FieldType& type) {
   return type.GetKind() == FieldType::Kind::Handle ||
          (type.GetKind() == FieldType::Kind::List && HoldsHandles(static_cast<const ListType&>(type).Item));
 }
+
+/// A new record in the field, or at the end of its list; null where it holds none.
+Object* MakeRecord(FieldPlace field) {
+  if (field.Type->GetKind() == FieldType::Kind::List) {
+    auto& list = static_cast<const ListType&>(*field.Type);
+    if (list.Item.GetKind() != FieldType::Kind::Record) return nullptr;
+    if (list.IsNull(field.Value)) list.Renew(field.Value);
+    field = {list.Add(field.Value), &list.Item};
+  }
+  bool isRecord = field.Type->GetKind() == FieldType::Kind::Record;
+  return isRecord ? static_cast<const RecordType*>(field.Type)->Renew(field.Value) : nullptr;
+}
+
+void ReportAttribute(const std::string& where, std::string_view name, const std::string& text) {
+  LogError(where + " has no " + std::string(name) + " that could be \"" + text + "\"");
+}
 }  // namespace
 
 Ref<Node> PrefabReader::Read(const std::string& path) {
@@ -56,9 +72,11 @@ Ref<Node> PrefabReader::ReadNode(pugi::xml_node element, const Place& place) {
   std::string_view kind = element.name();
   auto component = TypeRegistry::Shared().Create<Component>(kind);
   if (kind != "Node" && !component) {
-    std::string path = PrefabFiles::FindByName(kind);
+    std::string name = kind == "Use" ? Fill(element.attribute("prefab").value(), place.parameters) : std::string(kind);
+    std::string path = PrefabFiles::FindByName(name);
     if (!path.empty()) return ReadUsed(element, place, path);
-    LogError(Where(*place.file, element) + " is neither a component nor a prefab");
+    LogError(Where(*place.file, element) +
+             (kind == "Use" ? " names no prefab: \"" + name + "\"" : " is neither a component nor a prefab"));
     return nullptr;
   }
   Ref<Node> node = Node::Make(std::string(kind));
@@ -110,14 +128,28 @@ void PrefabReader::ReadChild(pugi::xml_node element, const Place& place, Node& n
     node.Attach(component);
     _components.emplace_back(component.get(), Where(*place.file, element));
     SetAttributes(element, place, node, component.get(), nullptr);
-    for (auto inner : element.children()) {
-      if (inner.type() == pugi::node_element) {
-        LogError(Where(*place.file, inner) + " stands inside <" + element.name() + ">, which is no node");
-      }
-    }
-    return;
+    return ReadRecords(element, place, *component);
   }
   if (Ref<Node> child = ReadNode(element, place)) child->SetParent(&node, false);
+}
+
+/// The elements inside one that is no node: each is a record in the field of its name.
+void PrefabReader::ReadRecords(pugi::xml_node element, const Place& place, Object& owner) {
+  for (auto inner : element.children()) {
+    if (inner.type() != pugi::node_element) continue;
+    std::string where = Where(*place.file, inner);
+    auto fields = FieldsNamed(owner, inner.name());
+    Ref<Object> record(fields.empty() ? nullptr : MakeRecord(fields.back()));
+    if (!record) {
+      LogError(where + " stands inside <" + element.name() + ">, which is no node");
+      continue;
+    }
+    _records.emplace_back(record, where);
+    for (auto attribute : inner.attributes()) {
+      std::string text = Fill(attribute.value(), place.parameters);
+      if (!SetField(*record, attribute.name(), text, place, where)) ReportAttribute(where, attribute.name(), text);
+    }
+  }
 }
 
 /// `taken` holds the attributes that were parameters of a used prefab.
@@ -128,7 +160,7 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
   bool isNode = !component || component->MakesNode() || element == place.file->Xml.document_element();
   for (auto attribute : element.attributes()) {
     std::string_view name = attribute.name();
-    if (taken && taken->contains(name)) continue;
+    if (taken && (taken->contains(name) || (name == "prefab" && element.name() == std::string_view("Use")))) continue;
     std::string text = Fill(attribute.value(), place.parameters);
     // A parameter without a value leaves the field as it is.
     if (text.empty() && attribute.value()[0] == '$') continue;
@@ -138,16 +170,16 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
       set = SetField(*node.Components()[i], name, text, place, where);
     }
     set = set || (isNode && SetNodeAttribute(node, name, text, place));
-    if (!set) LogError(where + " has no " + std::string(name) + " that could be \"" + text + "\"");
+    if (!set) ReportAttribute(where, name, text);
   }
 }
 
-bool PrefabReader::SetField(Component& component, std::string_view name, const std::string& text, const Place& place,
+bool PrefabReader::SetField(Object& owner, std::string_view name, const std::string& text, const Place& place,
                             const std::string& where) {
-  auto fields = FieldsNamed(component, name);
+  auto fields = FieldsNamed(owner, name);
   for (auto [value, type] : fields) {
     if (HoldsHandles(*type)) {
-      _references.push_back({text, where + " " + std::string(name), place.ids, &component, value, type});
+      _references.push_back({text, where + " " + std::string(name), place.ids, value, type});
     } else if (!SetFromText(value, *type, text)) {
       return false;
     }
@@ -212,5 +244,9 @@ void PrefabReader::CheckHandles() {
   for (auto& [component, where] : _components) {
     check.where = where;
     component->VisitFields(check);
+  }
+  for (auto& [record, where] : _records) {
+    check.where = where;
+    record->VisitFields(check);
   }
 }

@@ -30,7 +30,6 @@ private:
   struct Reference {
     std::string text, where;
     std::shared_ptr<Ids> ids;
-    Object* owner;
     void* value;
     const FieldType* type;
   };
@@ -41,7 +40,8 @@ private:
   void ReadChild(pugi::xml_node element, const Place& place, Node& node);
   void SetAttributes(pugi::xml_node element, const Place& place, Node& node, Component* component,
                      const Parameters* taken);
-  bool SetField(Component& component, std::string_view name, const std::string& text, const Place& place,
+  void ReadRecords(pugi::xml_node element, const Place& place, Object& owner);
+  bool SetField(Object& owner, std::string_view name, const std::string& text, const Place& place,
                 const std::string& where);
   bool SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place);
 
@@ -50,5 +50,6 @@ private:
 
   std::vector<Reference> _references;
   std::vector<std::pair<Component*, std::string>> _components;  // with their places, for reports
+  std::vector<std::pair<Ref<Object>, std::string>> _records;
   int _depth = 0;
 };

@@ -31,6 +31,8 @@ Scenes::Scenes(FrameLoop& loop) {
   loop.Do(Phase::FixedUpdate, [this] { CallHook(_fixedUpdate, Component::HookFixedUpdate, &Component::FixedUpdate); });
   loop.Do(Phase::Start, [this] { Start(); });
   loop.Do(Phase::Update, [this] { CallHook(_update, Component::HookUpdate, &Component::Update); });
+  // A follower that came with this frame's updates must be in its place before it is drawn.
+  loop.Do(Phase::LateUpdate, [this] { Start(); });
   loop.Do(Phase::LateUpdate, [this] { CallHook(_lateUpdate, Component::HookLateUpdate, &Component::LateUpdate); });
   loop.Do(Phase::Cleanup, [this] { auto gone = std::exchange(_destroyed, {}); });
 }
@@ -64,7 +66,10 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string name) {
   auto scene = Create(name);
   // The top element only holds the scene's nodes together.
   Ref<Node> copy = prefab->Copy();
+  // All are there before the first one awakes and looks for the others.
+  scene->Top().SetActive(false);
   while (!copy->Children().empty()) copy->Children().front()->SetParent(&scene->Top(), false);
+  scene->Top().SetActive(true);
   co_return scene;
 }
 
@@ -100,8 +105,15 @@ Handle<Node> Scenes::Find(std::string_view name) {
 }
 
 void Scenes::Pause(bool paused) {
+  if (paused == std::exchange(Current()._isPaused, paused)) return;  // a window is "restored" from full size, too
   for (auto& component : FindAll<Component>()) {
     if (component && component->IsActive()) Guard([&] { component->OnPause(paused); });
+  }
+}
+
+void Scenes::Quit() {
+  for (auto& component : FindAll<Component>()) {
+    if (component && component->IsActive()) Guard([&] { component->OnQuit(); });
   }
 }
 

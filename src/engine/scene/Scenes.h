@@ -63,8 +63,10 @@ public:
   /// By exact name, active or not.
   static Handle<Node> Find(std::string_view name);
 
-  /// Tells all active components that the app pauses or goes on.
+  /// Tells all active components that the app pauses or goes on, unless they know.
   static void Pause(bool paused);
+  /// Tells them that it ends.
+  static void Quit();
 
 private:
   friend class Node;
@@ -83,5 +85,6 @@ private:
   std::vector<Ref<Scene>> _scenes;
   Ref<Scene> _active, _permanent;
   Components _starting, _fixedUpdate, _update, _lateUpdate;
+  bool _isPaused = false;
   std::vector<Ref<Object>> _destroyed;  // since the end of the last frame
 };

@@ -5,7 +5,7 @@
 #include "engine/trees/TreeNode.h"
 
 /// Something that a character does. Hooks, in their order:
-/// - `OnInit` once, before the first execute; a text that it returns is an error, which ends the tree's run;
+/// - `OnInit` once, before the first execute; a text that it returns is an error, with which the node fails;
 /// - `OnExecute` each time the node starts;
 /// - `OnUpdate` in the same tick, then each frame, until the action ends;
 /// - `OnStopped`, which calls `OnStop`, exactly once at the end, whoever brings it about.

@@ -10,7 +10,7 @@ public:
   FIELDS(Inverted)
 
 protected:
-  /// Once, before the first check; a text that it returns is an error, which ends the tree's run.
+  /// Once, before the first check; a text that it returns is an error, with which the node fails.
   virtual std::string OnInit() { return ""; }
   virtual bool OnCheck() = 0;
 

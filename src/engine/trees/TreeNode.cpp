@@ -1,19 +1,24 @@
 #include "engine/trees/TreeNode.h"
 
+#include "engine/core/Log.h"
 #include "engine/trees/TreeRunner.h"
 
 TreeStatus TreeNode::Execute() {
   try {
     return ExecuteOnce();
   } catch (const Destroyed&) {  // Whom the node dealt with has gone. That is no error, but the node can't go on.
-    bool wasStopped = _status != TreeStatus::Running;
-    Reset();
-    return wasStopped ? _status : _status = TreeStatus::Failure;
-  } catch (const TreeError&) {
-    throw;
-  } catch (const std::exception& error) {
-    throw TreeError(_place + ": " + error.what());
+  } catch (...) {
+    Report(_place + ": " + ErrorText(std::current_exception()));
   }
+  bool wasStopped = _status != TreeStatus::Running;
+  Reset();
+  return wasStopped ? _status : _status = TreeStatus::Failure;
+}
+
+/// The node may well fail again in the next frame.
+void TreeNode::Report(std::string error) {
+  if (error != _lastError) LogError(error);
+  _lastError = std::move(error);
 }
 
 // A hook may stop the tree it runs in. Every node on the way down to it is `Running` then and becomes `Resting`; each

@@ -7,11 +7,6 @@ class TreeRunner;
 /// there. `Resting` means that the node has not run, or was stopped before its end.
 enum class TreeStatus { Resting, Running, Success, Failure, Optional };
 
-/// An error inside a tree, with the place of the node in its file.
-struct TreeError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
-
 /// A node of a behaviour tree. Each runner has its own copy of the tree, whose nodes run many times: what a field holds
 /// at the end of one run is there at the start of the next.
 ///
@@ -23,7 +18,8 @@ public:
   float Weight = 1;
   FIELDS(Weight)
 
-  /// Runs the node's share of a frame, from the start where it isn't running.
+  /// Runs the node's share of a frame, from the start where it isn't running. A node in which an error occurs is
+  /// stopped and fails; the error is reported once, with the node's place in its file.
   TreeStatus Execute();
   /// Stops the node where it runs, with all that runs below it.
   void Reset();
@@ -51,10 +47,12 @@ private:
   friend class BehaviourTree;
   friend class TreeReader;
   TreeStatus ExecuteOnce();
+  void Report(std::string error);
 
   std::vector<Ref<TreeNode>> _children;
   Handle<TreeRunner> _runner;
   std::string _place;  // file, line and element
+  std::string _lastError;
   double _start = 0;
   TreeStatus _status = TreeStatus::Resting;
 };

@@ -39,11 +39,6 @@ void TreeRunner::Update() {
   if (!_running || _paused) return;
   _time += Time::Delta();
   Ref<TreeNode> root = _root;  // a task may exchange the tree
-  try {
-    TreeStatus status = root->Execute();
-    if (status != TreeStatus::Running && status != TreeStatus::Resting && !_tree->Repeats()) _running = false;
-  } catch (...) {
-    ReportError(std::current_exception());
-    StopTree();
-  }
+  TreeStatus status = root->Execute();
+  if (status != TreeStatus::Running && status != TreeStatus::Resting && !_tree->Repeats()) _running = false;
 }

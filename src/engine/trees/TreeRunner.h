@@ -7,7 +7,7 @@
 ///
 /// A tree can be stopped, exchanged and started again at any moment, also by its own tasks; a start inside a task takes
 /// effect in the next frame. Stopping it, deactivating or destroying the node calls the stop hook of all tasks that
-/// run, and so does an error in a task, which is reported and ends the run.
+/// run.
 class TreeRunner : public Component {
 public:
   /// Stops the old tree and takes a fresh copy of the new one; null leaves the runner without any.

@@ -48,6 +48,7 @@ Interface::Interface(FrameLoop& loop) {
   loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
   loop.Do(Phase::End, Keys::EndFrame);
+  loop.Do(Phase::End, Pointer::EndFrame);
 }
 
 Interface::~Interface() {

@@ -6,13 +6,13 @@
 #include "engine/ui/widgets/Slider.h"
 
 Tween FadeTo(Handle<CanvasGroup> group, float alpha, float seconds) {
-  return Tween::To(
-      group.get(), [=] { return group->Alpha(); }, alpha, seconds, [=](float value) { group->SetAlpha(value); });
+  auto set = [=](float value) { group->SetAlpha(value); };
+  return Tween::To(group.get(), [=] { return group->Alpha(); }, alpha, seconds, set).Of("alpha");
 }
 
 Tween FadeTo(Handle<Graphic> graphic, float alpha, float seconds) {
-  return Tween::To(
-      graphic.get(), [=] { return graphic->Alpha(); }, alpha, seconds, [=](float value) { graphic->SetAlpha(value); });
+  auto set = [=](float value) { graphic->SetAlpha(value); };
+  return Tween::To(graphic.get(), [=] { return graphic->Alpha(); }, alpha, seconds, set).Of("alpha");
 }
 
 Tween ColorTo(Handle<Graphic> graphic, Color color, float seconds) {
@@ -20,22 +20,28 @@ Tween ColorTo(Handle<Graphic> graphic, Color color, float seconds) {
     Color c = graphic->GetColor();
     return Vec4(c.R, c.G, c.B, c.A);
   };
-  return Tween::To(graphic.get(), get, Vec4(color.R, color.G, color.B, color.A), seconds,
-                   [=](Vec4 c) { graphic->SetColor({c.x, c.y, c.z, c.w}); });
+  auto set = [=](Vec4 c) { graphic->SetColor({c.x, c.y, c.z, c.w}); };
+  return Tween::To(graphic.get(), get, Vec4(color.R, color.G, color.B, color.A), seconds, set).Of("color");
 }
 
 Tween FillTo(Handle<Slider> slider, float value, float seconds) {
-  return Tween::To(
-      slider.get(), [=] { return slider->Value(); }, value, seconds, [=](float now) { slider->SetValue(now); });
+  auto set = [=](float now) { slider->SetValue(now); };
+  return Tween::To(slider.get(), [=] { return slider->Value(); }, value, seconds, set).Of("value");
 }
 
 Tween MoveTo(Handle<Box> box, Vec2 position, float seconds) {
-  return Tween::To(
-      box.get(), [=] { return box->Position(); }, position, seconds, [=](Vec2 now) { box->SetPosition(now); });
+  auto set = [=](Vec2 now) { box->SetPosition(now); };
+  return Tween::To(box.get(), [=] { return box->Position(); }, position, seconds, set).Of("position");
+}
+
+Tween MoveAxisTo(Handle<Box> box, int axis, float value, float seconds) {
+  auto set = [=](float now) { axis == 0 ? box->SetX(now) : box->SetY(now); };
+  return Tween::To(box.get(), [=] { return box->Position()[axis]; }, value, seconds, set).Of(axis == 0 ? "x" : "y");
 }
 
 Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds) {
-  return Tween::To(box.get(), [=] { return box->Size(); }, size, seconds, [=](Vec2 now) { box->SetSize(now); });
+  auto set = [=](Vec2 now) { box->SetSize(now); };
+  return Tween::To(box.get(), [=] { return box->Size(); }, size, seconds, set).Of("size");
 }
 
 Tween GrowIn(Handle<Node> window) {

@@ -18,6 +18,8 @@ Tween ColorTo(Handle<Graphic> graphic, Color color, float seconds);
 Tween FillTo(Handle<Slider> slider, float value, float seconds);
 /// The anchored position.
 Tween MoveTo(Handle<Box> box, Vec2 position, float seconds);
+/// One axis only: 0 is x, 1 is y.
+Tween MoveAxisTo(Handle<Box> box, int axis, float value, float seconds);
 Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds);
 
 /// How windows come and go: growing a little beyond their size, on the real clock.

@@ -95,6 +95,18 @@ TEST_F(AnimatorTest, ActivationStartsAnewButKeepsNumbers) {
   EXPECT_FLOAT_EQ(animator->CurrentState().NormalizedTime, 1);  // at double speed
 }
 
+TEST_F(AnimatorTest, WhatTheHookOfAParentSetsDuringTheActivationCounts) {
+  struct Opener : Component {
+    void OnEnable() override { GetNode().GetBelow<Animator>()->SetTrigger("Attack"); }
+  };
+  auto panel = Node::Make("panel");
+  panel->Add<Opener>();
+  animator->GetNode().SetParent(panel.get());
+  panel->SetParent(nullptr);
+  Frames(1);
+  EXPECT_EQ(animator->NextState().Name, NameHash("Attack"));
+}
+
 TEST_F(AnimatorTest, FloatsBlendStatesAndLayersCoverWhatTheyMove) {
   animator->SetFloat("Speed", 0.25f);
   animator->SetTrigger("Wave");
@@ -157,4 +169,13 @@ TEST_F(AnimatorTest, AnOverrideReplacesClipsAndCanTakeOverWhileItRuns) {
   Frames(3);
   EXPECT_EQ(animator->CurrentState().Name, NameHash("Attack"));
   EXPECT_EQ(body->LocalPosition(), Vec3(0, -1, 0));
+}
+
+TEST_F(AnimatorTest, WhatWasMissingIsFoundOnceItHasCome) {
+  EXPECT_FALSE(AnimatorController::Load("Animator/Late"));
+  EXPECT_FALSE(AnimationClip::Load("animations/late/Idle"));
+  Write("Animator/Late", R"(<AnimatorOverride controller="Animator/Toy"/>)");
+  Write("animations/late", R"(<Clips><Clip name="Idle"/></Clips>)");
+  EXPECT_TRUE(AnimatorController::Load("Animator/Late"));
+  EXPECT_TRUE(AnimationClip::Load("animations/late/Idle"));
 }

@@ -104,6 +104,18 @@ TEST_F(ClipPlayerTest, PlaysBothWaysAndLeavesAloneWhatTweensDoAfterwards) {
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
+TEST_F(ClipPlayerTest, WhatEndsOrPausesWhileHiddenShowsItsLastPose) {
+  auto ended = Make(), paused = Make();
+  for (auto& box : {ended, paused}) box->Get<AnimationClipPlayer>()->Play();
+  Frames(5);
+  paused->Get<AnimationClipPlayer>()->Pause();
+  Frames(7);
+  for (auto& box : {ended, paused}) box->SetActive(true);
+  Frames(1);
+  EXPECT_EQ(ended->Get<Lamp>()->_alpha, 1);
+  EXPECT_NEAR(paused->Get<Lamp>()->_alpha, 0.5f, 1e-5f);
+}
+
 TEST_F(ClipPlayerTest, CallsMethodsByNameOnceARoundAfterThePoses) {
   Write("prefabs/Pair", R"(<Node>
     <MultipleAnimationClipPlayer animationClips="animations/box/Open | animations/box/Spin"/><Lamp/>

@@ -29,6 +29,12 @@ TEST(Numbers, SinglePrecisionStepsRoundAsTheyAreWritten) {
   EXPECT_EQ(RoundEven(rate * 15.0f), 4);  // 4.5 in single precision; a wider step would give 5
 }
 
+TEST(Numbers, IntegersWrapAtTheirWidth) {
+  volatile int32_t largest = INT_MAX;
+  const int32_t value = largest;
+  EXPECT_FALSE(value + 1 > value);  // a compiler that may count on no overflow makes this true
+}
+
 TEST(Numbers, ParsingTakesTheWholeTextOrNothing) {
   for (auto [text, integer, real] :
        std::initializer_list<std::tuple<const char*, std::optional<int32_t>, std::optional<float>>>{

@@ -72,3 +72,24 @@ TEST(Map, KeepsTheOrderOfItsKeysThroughRemovals) {
   EXPECT_EQ(map[99], 99 * 99);
   EXPECT_THROW((void)map[98], std::out_of_range);
 }
+
+TEST(Map, FindsAHandleAlsoAfterItsObjectHasGone) {
+  auto ann = New<Guest>(), bob = New<Guest>();
+  Handle<Guest> first = ann, second = bob;
+  Map<Handle<Guest>, int32_t> rooms{{first, 1}, {second, 2}};
+  ann = bob = nullptr;
+  EXPECT_FALSE(rooms.Contains(nullptr));
+  EXPECT_TRUE(rooms.Remove(second));
+  EXPECT_EQ(rooms.Get(first), 1);
+}
+
+TEST(List, SortsEqualKeysInTheOrderTheyHad) {
+  List<int32_t> list, wanted;
+  for (int32_t i = 0; i < 100; ++i) list.Add(i);
+  for (int32_t rest : {0, 1, 2}) wanted.AddRange(list.Where([=](int32_t item) { return item % 3 == rest; }));
+  auto other = list.Copy();
+  list.SortBy([](int32_t item) { return item % 3; });
+  other.Sort([](int32_t a, int32_t b) { return a % 3 < b % 3; });
+  EXPECT_EQ(list.Items(), wanted.Items());
+  EXPECT_EQ(other.Items(), wanted.Items());
+}

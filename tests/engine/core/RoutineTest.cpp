@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 
 namespace {
@@ -31,6 +32,21 @@ struct Lamp : Object {
     co_await NextFrame();
     Log += "never ";
   }
+  Routine Fail() {
+    co_await Tween(this, 0.1f, nullptr);
+    throw std::runtime_error("burnt ");
+  }
+  Routine Show(bool stopsItself) {
+    CleanUp cleanUp{Log};
+    co_await Once();
+    try {
+      co_await Fail();
+    } catch (const std::runtime_error& error) {
+      Log += error.what();
+    }
+    co_await (stopsItself ? StopItself() : Blink());
+    Log += "never ";
+  }
 };
 }  // namespace
 
@@ -52,4 +68,17 @@ TEST(Routine, MayStopAllFromInsideAndEndsAtItsNextWait) {
   lamp->All.Start(lamp->StopItself());
   for (int i = 0; i < 4; ++i) loop.Step(0.1);
   EXPECT_EQ(lamp->Log, "still ");
+}
+
+TEST(Routine, AnotherThatItAwaitsIsAPartOfIt) {
+  FrameLoop loop;
+  for (auto [stopsItself, log] :
+       {std::pair{false, "once burnt blink blink off off "}, std::pair{true, "once burnt off still "}}) {
+    auto lamp = New<Lamp>();
+    lamp->All.Start(lamp->Show(stopsItself));
+    for (int i = 0; i < 2; ++i) loop.Step(0.1);
+    lamp->All.StopAll();
+    for (int i = 0; i < 2; ++i) loop.Step(0.1);
+    EXPECT_EQ(lamp->Log, log);
+  }
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Routine.h"
 #include "engine/core/Waits.h"
 
 namespace {
@@ -166,4 +167,61 @@ TEST(Waits, IntervalsTickOnceAFrameAndSurviveErrors) {
   frames.Run(25);
   EXPECT_EQ(seconds, 2);
   EXPECT_EQ(frames.errors.size(), 1u);
+}
+
+TEST(Waits, AConditionIsLeftAloneOnceNobodyWaitsForIt) {
+  Frames frames;
+  int looks = 0;
+  auto never = [&] { return ++looks < 0; };
+  auto race = WhenAny(Until(never), Delay(0.25f));
+  Routines routines;
+  routines.Start([](auto condition) -> Routine { co_await Until(condition); }(never));
+  frames.Run(3);
+  EXPECT_TRUE(race.IsDone());
+  EXPECT_EQ(looks, 6);
+  routines.StopAll();
+  frames.Run(3);
+  EXPECT_EQ(looks, 6);
+
+  auto broken = Until([]() -> bool { throw Cancelled(); });
+  auto held = Until([&] { return ++looks == 8; });
+  frames.Run(2);
+  EXPECT_TRUE(broken.HasFailed());
+  EXPECT_TRUE(held.IsDone());
+}
+
+TEST(Task, WhatFailsAfterItLostARaceIsStillReported) {
+  Frames frames;
+  auto fail = []() -> Task<> {
+    co_await Delay(0.3f);
+    throw std::runtime_error("late");
+  };
+  auto race = WhenAny(fail(), NextFrame());
+  frames.Run(5);
+  EXPECT_FALSE(race.HasFailed());
+  EXPECT_EQ(frames.errors, std::vector<std::string>{"unhandled: late"});
+}
+
+TEST(Waits, AnIntervalDoesNotMakeUpForWhatItMissed) {
+  Frames frames;
+  auto owner = New<Shop>();
+  int fast = 0, slow = 0;
+  Interval(0.01f).Subscribe(owner.get(), [&](int64_t) { ++fast; });
+  Interval(1, Clock::Real).Subscribe(owner.get(), [&](int64_t) { ++slow; });
+  frames.Run(1, 60);  // back from the background
+  Time::SetScale(0);
+  frames.Run(9);
+  EXPECT_EQ(std::pair(fast, slow), std::pair(1, 1));
+  frames.Run(1);
+  EXPECT_EQ(slow, 2);
+}
+
+TEST(Waits, AHandlerThatFailsInEachFrameIsReportedOnceForEachError) {
+  Frames frames;
+  int others = 0;
+  Subscription broken = EveryFrame().Subscribe([] { throw std::runtime_error(Time::Frame() < 5 ? "hero" : "pet"); });
+  Subscription other = EveryFrame().Subscribe([&] { ++others; });
+  frames.Run(9);
+  EXPECT_EQ(others, 9);
+  EXPECT_EQ(frames.errors, (std::vector<std::string>{"unhandled: hero", "unhandled: pet"}));
 }

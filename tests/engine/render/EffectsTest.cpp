@@ -22,6 +22,7 @@ struct EmitterTest : testing::Test {
 TEST_F(EmitterTest, BurstsComeOnceARunAndLoopsRepeatThem) {
   settings.Bursts = *LifeCurve::Parse("0:3 0.5:2");
   emitter.Play();
+  EXPECT_EQ(Counts(2, 0), (std::vector<size_t>{0, 0}));  // the game has just been paused
   EXPECT_EQ(Counts(5, 0.25f), (std::vector<size_t>{3, 5, 5, 5, 5}));
   EXPECT_FALSE(emitter.IsEmitting());
 

@@ -8,6 +8,7 @@
 #include "engine/render/components/Light.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "engine/render/components/ParticleSystem.h"
+#include "engine/render/components/TrailRenderer.h"
 #include "engine/render/components/Volume.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/world/SpriteRenderer.h"
@@ -82,6 +83,35 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   other->FieldsChanged();  // as an animation says in every frame
   EXPECT_EQ(At({1.5f, 0, 0}), Color(1, 0, 1));
   EXPECT_EQ(At({-1.5f, 0, 0}), Red);
+
+  auto shared = New<Material>();
+  other->SetMaterials({shared});
+  EXPECT_NE(other->OwnMaterial(), shared);
+}
+
+TEST_F(WorldTest, AnEffectThatIsUsedAgainStartsAnewAndLeavesNoStreak) {
+  auto node = Node::Create("missile");
+  auto trail = node->Add<TrailRenderer>();
+  trail->Lifetime = 9;
+  trail->StartWidth = trail->EndWidth = 1;
+  auto sparks = node->Add<ParticleSystem>();
+  sparks->Looping = false;
+  sparks->Duration = 0.01f;
+  sparks->Rate = 0;
+  sparks->Bursts = *LifeCurve::Parse("0:1");
+  sparks->Lifetime = 9;
+  sparks->Speed = 0;
+  sparks->Size = 2;
+  node->SetPosition({-2, 2, 0});
+  EXPECT_NE(At({-2, 2, 0}), Green);
+  node->SetPosition({2, 2, 0});
+  EXPECT_NE(At({0, 2, 0}), Green);
+
+  node->SetActive(false);
+  node->SetPosition({2, -2, 0});
+  node->SetActive(true);
+  EXPECT_NE(At({2, -2, 0}), Green);
+  for (Vec3 before : {Vec3(-2, 2, 0), Vec3(0, 2, 0), Vec3(2, 0, 0)}) EXPECT_EQ(At(before), Green);
 }
 
 TEST_F(WorldTest, LayersDecideWhatCamerasDrawAndLightsReach) {

@@ -13,3 +13,23 @@ TEST(Engine, AnotherScreenSizeReachesAllAtOnce) {
   EXPECT_EQ(canvas->GetBox().Size(), Vec2(1080, 2400));
   EXPECT_EQ(RenderWorld::ScreenSize(), Int2(540, 1200));
 }
+
+TEST(Engine, ComponentsHearOfEachPauseOnceAndOfTheEndBeforeTheyGo) {
+  static std::string story;
+  struct Watcher : Component {
+    void Update() override { Engine::Quit(); }
+    void OnPause(bool paused) override { story += paused ? "pause " : "resume "; }
+    void OnQuit() override { story += "quit "; }
+    void OnDestroy() override { story += "destroy"; }
+  };
+  story.clear();
+  {
+    Engine engine(Options{.Headless = true});
+    auto node = Node::Create("Watcher");
+    node->Add<Watcher>();
+    node->KeepAcrossScenes();
+    for (bool paused : {false, true, true, false, false}) Scenes::Pause(paused);
+    EXPECT_TRUE(engine.Run());
+  }
+  EXPECT_EQ(story, "pause resume quit destroy");
+}

@@ -51,3 +51,14 @@ TEST_F(FrameTest, GoesThroughItsStationsInOrder) {
   Time::SetScale(0);
   EXPECT_EQ(Frame(), "transfers input update update each-frame animation late late each-late layout draw ");
 }
+
+TEST_F(FrameTest, WhatAnUpdateBringsFollowsTheCameraInTheSameFrame) {
+  struct Rig : Component {
+    void LateUpdate() override { story += "camera "; }
+    int32_t LateOrder() const override { return -1; }
+  };
+  auto node = Node::Create("node");
+  EveryFrame().SubscribeOnce(node.get(), [&] { node->Add<Witness>(), node->Add<Rig>(); });
+  Mark(Phase::Draw, "draw ");
+  EXPECT_EQ(Frame(), "start camera late draw ");
+}

@@ -94,6 +94,21 @@ TEST_F(NodeTest, HooksRunInsideTheCallThatActivatesParentsFirst) {
   EXPECT_EQ(child->Get<Probe>()->RunTime, 3);
 }
 
+TEST_F(NodeTest, TheHooksOfAParentFindItsChildrenActive) {
+  struct Starter : Component {
+    void OnEnable() override {
+      auto probe = GetNode().GetBelow<Probe>();
+      probe->StartRoutine(probe->Count());
+    }
+  };
+  auto parent = Node::Make("parent");
+  parent->Add<Starter>();
+  Node::Create("child", *parent)->Add<Probe>();
+  parent->SetParent(nullptr);
+  Frames(1);
+  EXPECT_EQ(Log(), "child.awake child.enable child.start child.tick ");
+}
+
 TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
   auto node = Node::Create("node");
   node->Add<Switch>();
@@ -277,6 +292,21 @@ TEST_F(NodeTest, APoolHandsOutTheOldestWaitingCopyInactive) {
   auto third = pool->Rent();
   EXPECT_TRUE(third);
   EXPECT_NE(third, first);
+}
+
+TEST_F(NodeTest, APoolFillsOverFramesShrinksFromItsOldestAndOutlivesItsPrefab) {
+  auto holder = Node::Create("pool");
+  auto pool = New<NodePool>(Node::Make("missile"), holder);
+  pool->PreloadAsync(10, 4).Forget();
+  EXPECT_EQ(pool->Waiting(), 4);
+  Frames(2);
+  ASSERT_EQ(pool->Waiting(), 10);
+  Handle<Node> eighth = holder->Children()[7];
+  pool->Shrink();
+  EXPECT_EQ(pool->Rent(), eighth);
+  pool->Clear();
+  EXPECT_EQ(holder->Children().size(), 1u);  // what is rented stays
+  EXPECT_THROW(pool->Return(nullptr), NullReference);
 }
 
 TEST_F(NodeTest, ScenesStandBesideEachOtherAndKeptNodesOutliveTheirs) {

@@ -20,6 +20,19 @@ struct Window : Component {
   std::vector<float> _steps;
   FIELDS(_title, _lamp, _hint, _rows, _steps)
 };
+
+struct Page : Record {
+  Handle<Label> Title;
+  List<Handle<Node>> Parts;
+  int32_t Number = 0;
+  FIELDS(Title, Parts, Number)
+};
+
+struct Book : Component {
+  Ref<Page> _cover;
+  List<Ref<Page>> _pages;
+  FIELDS(_cover, _pages)
+};
 }  // namespace
 
 struct PrefabTest : SceneTest {
@@ -91,4 +104,54 @@ TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   EXPECT_FALSE(Prefab::Load("prefabs/NoXml"));
   EXPECT_FALSE(Prefab::Load("prefabs/Missing"));
   EXPECT_EQ(errors.size(), 2u);
+}
+
+TEST_F(PrefabTest, ASceneIsWholeWhenItsFirstNodeAwakesAndGoneWhenItsUnloadingEnds) {
+  static std::string story;
+  struct Presenter : Component {
+    void Awake() override { story = Scenes::FindFirst<Label>() ? "found " : "alone "; }
+    void OnDestroy() override { story += "destroyed"; }
+  };
+  TypeRegistry::Shared().Add<Presenter>();
+  ASSERT_TRUE(Files::Write(folder + "/scenes/Stage.xml", "<Node><Node><Presenter/></Node><Label/></Node>"));
+  auto first = Scenes::Active();
+  ::Run([&]() -> Task<> {
+    EXPECT_FALSE(co_await Scenes::LoadAsync("Nowhere"));
+    auto stage = co_await Scenes::LoadAsync("Stage");
+    EXPECT_EQ(Scenes::All(), (std::vector{first, stage}));
+    co_await Scenes::UnloadAsync(stage);
+    story += " unloaded";
+  }).Forget();
+  Frames(3);
+  EXPECT_EQ(story, "found destroyed unloaded");
+  EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(PrefabTest, AClassTakesTheNameOfAPrefabOnlyWhereItIsRegisteredAndUseStillFindsThat) {
+  struct Shelf : Component {};
+  Node::Create("any")->Add<Shelf>();
+  Write("parts/Shelf", R"(<Node><Node id="board"/></Node>)");
+  Write("parts/Window", R"(<Node><Label id="pane" text="$text"/></Node>)");
+  Write("Room", R"(<Node><Shelf id="a"/><Use prefab="Window" id="b" text="view"/><Use prefab="Door"/></Node>)");
+  Node& room = Prefab::Load("prefabs/Room")->Template();
+  EXPECT_TRUE(room.Child("a/board"));
+  EXPECT_EQ(room.Child("b/pane")->Get<Label>()->_text, "view");
+  EXPECT_EQ(errors, std::vector<std::string>{"prefabs/Room.xml:1: <Use> names no prefab: \"Door\""});
+}
+
+TEST_F(PrefabTest, RecordsOfAComponentPointIntoEachCopy) {
+  TypeRegistry::Shared().Add<Book>();
+  Write("Diary", R"(<Node>
+    <Book><cover title="#a"/><pages title="#a" number="1"/><pages title="#b" parts="#a #b" number="2"/>
+      <pages number="x"/></Book>
+    <Label id="a"/><Label id="b"/></Node>)");
+  for (auto& copy : {Prefab::Load("prefabs/Diary")->Copy(), Prefab::Load("prefabs/Diary")->Copy()}) {
+    auto book = copy->Get<Book>();
+    EXPECT_EQ(book->_cover->Title, copy->Child("a")->Get<Label>());
+    EXPECT_EQ(book->_pages[1]->Title, copy->Child("b")->Get<Label>());
+    EXPECT_EQ(book->_pages[1]->Parts[1], copy->Child("b"));
+    EXPECT_EQ(book->_pages[1]->Number, 2);
+  }
+  EXPECT_EQ(errors, (std::vector<std::string>{"prefabs/Diary.xml:3: <pages> has no number that could be \"x\"",
+                                              "prefabs/Diary.xml:3: <pages> leaves Title unset"}));
 }

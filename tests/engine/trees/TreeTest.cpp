@@ -269,15 +269,16 @@ TEST_F(TreeTest, ARunnerWithoutATreeIsHarmless) {
   EXPECT_TRUE(errors.empty());
 }
 
-TEST_F(TreeTest, AnErrorInATaskEndsTheRunWithOneReport) {
-  for (const char* hook : {"text", "i", "e", "u"}) {
+TEST_F(TreeTest, AnErrorInATaskFailsItsNodeWithOneReportAndTheTreeGoesOn) {
+  for (auto [hook, third] :
+       {std::pair{"text", "ai be bs"}, {"i", "ai be bs"}, {"e", "ae as be bs"}, {"u", "ae au as be bs"}}) {
     errors.clear();
-    std::string tree = "<Tree>\n<Parallel><Act Name=\"a\" Updates=\"-1\"/>\n<Act Name=\"b\" Error=\"";
-    Start(tree + hook + "\"/></Parallel></Tree>", 3);
-    EXPECT_TRUE(calls.ends_with("as ") || calls.ends_with("as bs ")) << calls;
-    EXPECT_FALSE(runner->IsRunning());
+    Start(std::string("<Tree>\n<Selector>\n<Act Name=\"a\" Error=\"") + hook +
+              R"("/><Act Name="b" Updates="0"/></Selector></Tree>)",
+          2);
+    EXPECT_EQ(Run(), third);
     ASSERT_EQ(errors.size(), 1);
-    EXPECT_NE(errors[0].find("BehaviourTree/Wolf.xml:3: <Act>: "), std::string::npos) << errors[0];
+    EXPECT_TRUE(errors[0].starts_with("BehaviourTree/Wolf.xml:3: <Act>: ")) << errors[0];
   }
 }
 

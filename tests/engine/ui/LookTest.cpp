@@ -1,5 +1,7 @@
 #include <cstdlib>
 
+#include "Folder.h"
+#include "engine/data/Files.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/scene/Prefab.h"
@@ -8,6 +10,7 @@
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/ParticleImage.h"
+#include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Text.h"
 
 /// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
@@ -107,6 +110,31 @@ TEST_F(LookTest, EveryChangeShows) {
     EXPECT_FALSE(after.Pixels == before.Pixels) << row.name;
     before = std::move(after);
   }
+}
+
+TEST_F(LookTest, PrefabsNameSpritesAndPictures) {
+  Folder folder;
+  const std::string package = Files::PackageFolder();
+  const Bitmap red(2, 2, {1, 0, 0});
+  ASSERT_TRUE(Files::Write(folder / "art/Frames.xml",
+                           R"(<Atlas picture="Red.png"><Sprite name="alarm" area="0 0 2 2"/></Atlas>)"));
+  ASSERT_TRUE(red.Save(folder / "art/Red.png"));
+  ASSERT_TRUE(Files::Write(folder / "Pictures.xml", R"(<Row anchor="BottomLeft">
+    <Image size="100 100" sprite="art/Frames/alarm"/><Image size="100 100" sprite="art/Red"/>
+    <RawImage size="100 100" picture="art/Red" id="fog"/><Image size="100 100" sprite="art/Frames/calm"/></Row>)"));
+  Files::SetPackageFolder(folder / "");
+  auto row = Prefab::Load("Pictures")->CopyTo(*canvas);
+  Files::SetPackageFolder(package);
+  Prefab::ClearCache();
+  EXPECT_EQ(errors,
+            std::vector<std::string>{"Pictures.xml:3: <Image> has no sprite that could be \"art/Frames/calm\""});
+
+  const Bitmap shown = Picture("pictures");
+  for (int x : {50, 150, 250}) EXPECT_EQ(shown.At(x, 50), red.At(0, 0)) << x;
+  MaterialValues clear;
+  clear.SetFloat("_FogIntensity", 0);
+  row->Child("fog")->Get<RawImage>()->SetValues(clear);
+  EXPECT_EQ(Picture("pictures").At(250, 50), shown.At(900, 900));
 }
 
 TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {

@@ -51,7 +51,7 @@ TEST_F(PointerTest, ReleaseClicksFirstThenTellsUpThenTheEndOfADrag) {
   Pointer::Move(0, {90, 50});
   Pointer::Move(0, {95, 50});
   Pointer::Up(0, {95, 50});
-  EXPECT_EQ(Heard(), "down start drag up end ");
+  EXPECT_EQ(Heard(), "down start drag drag up end ");
 }
 
 TEST_F(PointerTest, ListTakesTheFingerFromItsButton) {
@@ -65,7 +65,7 @@ TEST_F(PointerTest, ListTakesTheFingerFromItsButton) {
   Pointer::Down(0, {50, 50});
   Pointer::Move(0, {50, 80});
   Pointer::Up(0, {50, 80});
-  EXPECT_EQ(Heard(), "down exit start up end ");
+  EXPECT_EQ(Heard(), "down exit start drag up end ");
   Pointer::Tap({50, 50});
   EXPECT_EQ(Heard(), "down click up ");
 
@@ -74,7 +74,7 @@ TEST_F(PointerTest, ListTakesTheFingerFromItsButton) {
   button->GetNode().Destroy();
   Pointer::Move(0, {50, 90});
   Pointer::Up(0, {50, 90});
-  EXPECT_EQ(Heard(), "down start end ");
+  EXPECT_EQ(Heard(), "down start drag end ");
   Pointer::Down(0, {50, 500});
   Pointer::Move(0, {50, 300});
   Pointer::Up(0, {50, 300});
@@ -176,4 +176,21 @@ TEST_F(PointerTest, BackKeyClicksTheLastButtonThatShows) {
   question->SetActive(false);
   BackKey::Unregister(a);
   EXPECT_EQ(press(), "nobody");
+}
+
+TEST_F(PointerTest, WhoLooksOnceAFrameMissesNoTouch) {
+  Subscription look = EveryFrame().Subscribe([&] {
+    for (auto& finger : Pointer::Fingers()) {
+      heard += (finger.Began ? "+" : "") + std::to_string(int(finger.Position.x)) + (finger.Ended ? "- " : " ");
+    }
+  });
+  auto frame = [&] { return Frames(1), Heard(); };
+  Pointer::Down(5, {10, 0});
+  Pointer::Tap({70, 0});
+  EXPECT_EQ(frame(), "+10 +70- ");
+  Pointer::Move(5, {20, 0});
+  EXPECT_EQ(frame(), "20 ");
+  Pointer::Up(5, {30, 0});
+  EXPECT_EQ(frame(), "30- ");
+  EXPECT_EQ(frame(), "");
 }

@@ -143,3 +143,15 @@ TEST_F(WidgetTest, TextGivesItsBoxTheRoomItNeeds) {
   EXPECT_EQ(text->Lines().Lines().size(), 2u);
   EXPECT_NEAR(text->GetBox().Size().y, line.y * 2, 2);
 }
+
+TEST_F(WidgetTest, AnotherLanguageReachesTextsOnACanvasThatIsSwitchedOff) {
+  auto text = Node::Create("Text", *canvas)->Add<Text>();
+  text->SetText("直");
+  Text::SetLanguage("Jpn");
+  const uint32_t japanese = text->Lines().Glyphs()[0].Id;
+  canvas->Get<Canvas>()->SetEnabled(false);
+  Text::SetLanguage("Chn");
+  canvas->Get<Canvas>()->SetEnabled(true);
+  EXPECT_NE(text->Lines().Glyphs()[0].Id, japanese);
+  Text::SetLanguage("Eng");
+}

@@ -97,7 +97,7 @@ void ParticleEmitter::Step(float seconds, const ParticleSettings& settings, cons
   const float before = _time - settings.Delay;
   _time += seconds;
   float now = _time - settings.Delay;
-  if (now < 0) return;
+  if (now <= 0) return;  // also while time stands still: the first burst would come in every frame
   // A burst at 0 belongs to the first step of a run, whose time before lies below it.
   const auto burst = [&](float from, float to) {
     for (Vec2 key : settings.Bursts.Keys)

@@ -20,8 +20,14 @@ struct Press {
   bool Over = true, Clicks = true, Drags = false;
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
+std::vector<Pointer::Finger> fingers;
 double lastTouch = 0;
 Vec2 lastPlace{0, 0};
+
+/// One that is down.
+Pointer::Finger& FingerOf(int number) {
+  return *std::ranges::find_if(fingers, [=](auto& finger) { return finger.Number == number && !finger.Ended; });
+}
 
 template <class Condition>
 Node* FindHandler(Node* node, Condition condition) {
@@ -120,6 +126,7 @@ void TryDrag(Press& press) {
     SendPress(press, &PointerHandler::OnPointerExit);
   }
   SendDrag(press, &PointerHandler::OnDragStart);
+  SendDrag(press, &PointerHandler::OnDrag);  // a quick flick has no other move
 }
 }  // namespace
 
@@ -140,6 +147,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
   press.Edited = InputField::Edited();
   presses[finger] = shared;
+  fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
   for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
     Send(node, [](auto&) { return true; }, &PointerHandler::OnDragReady, press.Event);
@@ -154,7 +162,7 @@ void Pointer::Move(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   press.Event.Delta = pixel - press.Event.Position;
-  press.Event.Position = pixel;
+  press.Event.Position = FingerOf(finger).Position = pixel;
   if (press.Event.Delta == Vec2(0)) return;
   if (press.Drags) return SendDrag(press, &PointerHandler::OnDrag);
   FollowOver(press);
@@ -169,6 +177,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
+  FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
@@ -189,6 +198,8 @@ void Pointer::Wheel(Vec2 steps) {
 }
 
 int Pointer::Count() { return int(presses.size()); }
+const std::vector<Pointer::Finger>& Pointer::Fingers() { return fingers; }
+
 double Pointer::SecondsSinceTouch() { return Time::Now(Clock::Real) - lastTouch; }
 
 void Pointer::CancelClick(int finger) {
@@ -200,7 +211,13 @@ void Pointer::Refresh() {
   for (auto& [finger, press] : std::map(presses)) FollowOver(*press);
 }
 
+void Pointer::EndFrame() {
+  std::erase_if(fingers, [](auto& finger) { return finger.Ended; });
+  for (auto& finger : fingers) finger.Began = false;
+}
+
 void Pointer::Reset() {
+  fingers.clear();
   presses.clear();
   lastTouch = 0;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/scene/Node.h"
 #include "engine/ui/input/PointerHandler.h"
 
@@ -21,6 +23,14 @@ public:
 
   /// Fingers on the screen now.
   static int Count();
+  struct Finger {
+    int Number;
+    Vec2 Position;
+    bool Began, Ended;  ///< In this frame.
+  };
+  /// For those who look once a frame, whatever was touched: the fingers in the order in which they came down. One that
+  /// was lifted stays until the frame ends, so that no tap is missed.
+  static const std::vector<Finger>& Fingers();
   /// Time since the last touch on the real clock; since the start where there was none.
   static double SecondsSinceTouch();
 
@@ -34,5 +44,6 @@ private:
   friend class Interface;
   /// Looks whether something has opened over what is held.
   static void Refresh();
+  static void EndFrame();
   static void Reset();
 };

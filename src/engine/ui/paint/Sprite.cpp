@@ -1,6 +1,7 @@
 #include "engine/ui/paint/Sprite.h"
 
 #include "engine/render/gpu/Texture.h"
+#include "engine/ui/paint/SpriteAtlas.h"
 
 namespace {
 constexpr Vec2 iconSize{128, 128};
@@ -14,3 +15,16 @@ Sprite::Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pi
 
 Sprite::Sprite(std::string name, std::string icon, Ink ink)
     : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Icon(std::move(icon)), Look(ink) {}
+
+Ref<Sprite> Sprite::Load(const std::string& path) {
+  const size_t slash = path.rfind('/');
+  const std::string name = path.substr(slash + 1);
+  Ref<Sprite> sprite;
+  if (auto texture = Texture::Load(path)) {
+    sprite = New<Sprite>(name, Share(texture));
+  } else if (auto atlas = SpriteAtlas::Load(path.substr(0, slash))) {
+    sprite = atlas->Find(name);
+  }
+  if (sprite) sprite->_path = path;
+  return sprite;
+}

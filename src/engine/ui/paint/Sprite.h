@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/Object.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
 #include "engine/ui/paint/Frame.h"
 
@@ -19,6 +19,11 @@ public:
   Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pixels, Vec4 border = Vec4(0));
   Sprite(std::string name, std::string icon, Ink ink);
 
+  /// For fields of prefabs, `Asset<Sprite>`: one of an atlas, "SpriteAtlas/ItemIcon/coin", or a whole PNG by its path
+  /// without ending. Null where there is none.
+  static Ref<Sprite> Load(const std::string& path);
+  const std::string& Path() const { return _path; }  ///< Empty for one that came otherwise.
+
   const std::string Name;
   const std::shared_ptr<const Texture> Picture;  ///< Null for an icon.
   const Rect Pixels;                             ///< Of the texture, from its lower left corner.
@@ -28,4 +33,7 @@ public:
 
   Vec2 WorldSize() const { return Pixels.Size / PixelsPerUnit; }
   bool IsSliced() const { return Border != Vec4(0); }
+
+private:
+  std::string _path;
 };

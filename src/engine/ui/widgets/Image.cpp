@@ -14,8 +14,14 @@ void Image::SetSprite(Ref<Sprite> sprite) {
 
 void Image::SetIcon(std::string name) {
   _icon = std::move(name);
+  _sprite = nullptr;
   _isSprite = false;
   Redraw();
+}
+
+void Image::OnFieldsSet() {
+  if (_sprite) _isSprite = true;
+  Graphic::OnFieldsSet();
 }
 
 void Image::Draw(Painter& painter, const Inherited& inherited) {

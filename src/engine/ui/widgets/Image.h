@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Asset.h"
 #include "engine/core/Enum.h"
 #include "engine/ui/paint/Frame.h"
 #include "engine/ui/paint/Sprite.h"
@@ -32,6 +33,9 @@ public:
   FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,
          _isSprite)
 
+protected:
+  void OnFieldsSet() override;
+
 private:
   bool IsFrame() const { return !_isSprite && _icon.empty(); }
 
@@ -42,6 +46,6 @@ private:
   float _light = 0.35f, _shadow = 0.33f;  // strength of edge and rim, and of the shadow
   float _fill = 1;
   FillFrom _fillFrom = FillFrom::Left;
-  Ref<Sprite> _sprite;
+  Asset<Sprite> _sprite;
   bool _isSprite = false;
 };

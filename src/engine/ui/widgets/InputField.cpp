@@ -25,6 +25,7 @@ size_t After(std::string_view text, size_t at) {
 Handle<InputField> InputField::Edited() { return edited; }
 
 void InputField::Focus() {
+  CatchUp();
   if (!IsActive() || IsFocused()) return;
   if (edited) edited->EndEdit();
   edited = this;

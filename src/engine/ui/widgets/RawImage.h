@@ -1,11 +1,12 @@
 #pragma once
 #include <memory>
 
+#include "engine/core/Asset.h"
+#include "engine/render/gpu/Texture.h"
+#include "engine/render/world/MaterialValues.h"
 #include "engine/ui/widgets/Graphic.h"
 
-class Texture;
-
-/// Any texture: a screenshot, a 3D view. Without one nothing shows.
+/// Any texture: a screenshot, a 3D view, a `picture` of the content folder. Without one nothing shows.
 class RawImage : public Graphic {
 public:
   RawImage() : Graphic(true) {}
@@ -19,10 +20,20 @@ public:
     Redraw();
   }
 
+  /// As those of a renderer. It knows `_FogIntensity`: how much of the picture shows, 0 to 1, beside its alpha.
+  const MaterialValues& Values() const { return _values; }
+  void SetValues(MaterialValues values);
+
   void Draw(Painter& painter, const Inherited& inherited) override;
+  FIELDS(_picture)
+
+protected:
+  void OnFieldsSet() override;
 
 private:
+  Asset<Texture> _picture;
   std::shared_ptr<const Texture> _texture;
+  MaterialValues _values;
   Rect _uv{{0, 0}, {1, 1}};
   bool _premultiplied = false;
 };

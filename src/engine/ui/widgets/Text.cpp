@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/ui/Canvas.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/paint/Painter.h"
 
@@ -12,9 +12,7 @@ std::string language = "Eng";
 
 void Text::SetLanguage(const std::string& font) {
   language = font;
-  for (Canvas* canvas : Interface::Canvases()) {
-    for (auto& text : canvas->GetNode().GetAllBelow<Text>()) text->Change();
-  }
+  for (auto& text : Scenes::FindAll<Text>()) text->Change();  // also on canvases that are switched off
 }
 
 void Text::Change() {

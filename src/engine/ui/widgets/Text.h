@@ -12,6 +12,8 @@ public:
 
   const std::string& GetText() const { return _text; }
   void SetText(std::string text);
+  /// The largest, where it shrinks to fit.
+  float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
   /// "Eng", "Kor", "Jpn", "Chn"; empty for that of the player's language. Unknown names count as empty.
   void SetFont(std::string name);
