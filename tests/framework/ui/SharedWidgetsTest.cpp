@@ -1,3 +1,4 @@
+#include "framework/input/BackKeyBlocker.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupButtonColorTable.h"
@@ -105,12 +106,20 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
     old.reset();
     EXPECT_EQ(touchAll(), 0);
   }
+  {
+    auto outer = InputBlockController::BlockWithUsing();
+    std::optional held = InputBlockController::BlockWithUsing();
+    held->Dispose();
+    held.reset();
+    EXPECT_EQ(touchAll(), 0) << "a block that was handed on and disposed is released once";
+  }
   ConnectingCounter::Connect();
   EXPECT_EQ(touchAll(), 1) << "a running request only stops the back key";
   ConnectingCounter::Complete();
-  BackKeyBlocker::Block(true);
-  EXPECT_EQ(touchAll(), 1);
-  BackKeyBlocker::Block(false);
+  {
+    auto block = BackKeyBlocker::BlockWithUsing();
+    EXPECT_EQ(touchAll(), 1);
+  }
   EXPECT_EQ(touchAll(), 2);
 }
 
