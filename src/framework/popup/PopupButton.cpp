@@ -3,10 +3,10 @@
 #include "framework/GameServices.h"
 #include "framework/popup/PopupButtonColorTable.h"
 
-void PopupButton::Initialize(const ButtonData& data) {
+Task<> PopupButton::InitializeAsync(ButtonData data) {
   _text->SetText(data.Text);
   _image->SetColor(PopupButtonColorTable::Get()[data.Type]);
-  if (!_icon) return;
+  if (!_icon) co_return;
   _icon->GetNode().SetActive(false);
   if (data.Type == ButtonType::Pay && data.Param != 0) GameServices::Current().ShowItemIcon(_icon, data.Param);
 }

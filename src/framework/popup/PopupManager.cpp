@@ -38,9 +38,12 @@ Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
   auto parent = _frameTemplate->CopyTo(ContentsRoot().GetNode())->Get<PopupParent>();
   auto popup = prefab->CopyTo(parent->ContentsRoot().GetNode())->Get<PopupBase>();
   parent->GetNode().SetActive(false);
-  popup->_manager = this;
-  popup->_parent = parent;
-  if (!popup->UseBasePopupFrame()) parent->HidePopupFrame();
+  popup->Initialize(this, parent);
+  if (!popup->UseBasePopupFrame()) {
+    parent->HidePopupFrame();
+    popup->HideTitle();
+    parent->GiveWholeScreen();
+  }
   BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click
 
   if (ContentsRoot().GetNode().Children().size() <= 1) _root->Snap().Capture();
@@ -55,19 +58,19 @@ void PopupManager::BeforeHide(PopupBase& popup) {
     _hidePopup.Send();
     FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
   }
-  popup._parent->HideBlackMask();
+  popup.Parent()->HideBlackMask();
 }
 
 void PopupManager::AfterHide(PopupBase& popup) {
   std::erase_if(_caches, [&](auto& open) { return open == &popup; });
-  popup._parent->GetNode().Destroy();
+  popup.Parent()->GetNode().Destroy();
   CheckActive();
   _closePopup.Send();
 }
 
 void PopupManager::CloseAll() {
   for (auto& popup : std::exchange(_caches, {})) {
-    if (popup) popup->_parent->GetNode().Destroy();
+    if (popup) popup->Parent()->GetNode().Destroy();
   }
   Tween::KillAll(&_root->Snap());
   _root->Snap().SetAlpha(0);  // a panel may need the canvas next
@@ -82,6 +85,7 @@ Task<> PopupManager::ShowOk(std::string title, std::string desc, int32_t fontSiz
   text->SetText(desc);
   auto ok = co_await popup->AddBottomButtonAsync({GameServices::Current().Text("SYSTEM_POPUP_CONFIRM")});
   ButtonClickEventHelper::SetCloseSound(ok->Button());
+  popup->RebuildLayoutForTime().Forget();
   co_await popup->ShowAsync();
   BackKey::Register(ok->Button());
   co_await popup->WaitInputAsync();
