@@ -15,12 +15,14 @@ public:
   /// Read at the first call; again at each one while the file is missing.
   static const T& Get() {
     static T table;
-    if (!table._colors) table._colors = TableFiles::ReadColors(TypeName<T>());
+    if (!table._dic) table._dic = ByTableKey<K>(TypeName<T>(), TableFiles::ReadColors(TypeName<T>()));
     return table;
   }
 
-  Color operator[](K key) const { return _colors ? _colors.Get(TableKey(key)) : Color(); }
+  Color operator[](K key) const { return _dic ? _dic.Get(key) : Color(); }
+  /// Null while the file is missing.
+  const Map<K, Color>& GetValues() const { return _dic; }
 
 private:
-  Map<std::string, Color> _colors = nullptr;
+  Map<K, Color> _dic = nullptr;
 };

@@ -43,6 +43,7 @@ struct PopupTest : InterfaceTest {
     if (!ownContent) {
       ownContent.emplace();
       ASSERT_TRUE(Files::Copy(content + "/prefabs", *ownContent / "prefabs"));
+      ASSERT_TRUE(Files::Copy(content + "/SpriteTable", *ownContent / "SpriteTable"));
       Files::SetPackageFolder(*ownContent / "");
     }
     ASSERT_TRUE(Files::Write(*ownContent / name, xml));

@@ -1,10 +1,11 @@
 #include "framework/input/BackKeyBlocker.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
-#include "framework/popup/PopupButtonColorTable.h"
+#include "framework/popup/PopupButtonImageTable.h"
 #include "framework/popup/PopupFixture.h"
 #include "framework/scene/SingletonComponent.h"
 #include "framework/ui/AdjustPositionByScreenSpace.h"
+#include "framework/ui/ColorTableBase.h"
 #include "framework/ui/EaseText.h"
 #include "framework/ui/SpriteTableBase.h"
 #include "framework/ui/UISwipeEvent.h"
@@ -124,8 +125,11 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
 }
 
 TEST_F(SharedWidgetsTest, TablesKnowColoursAndPictures) {
-  EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType::Yes], Color::Hex(0x5FBF45));
-  EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType(77)], Color());
+  EXPECT_EQ(PopupButtonImageTable::Get()[ButtonType::Yes]->Shape->Fill, Color::Hex(0x5FBF45));
+  EXPECT_EQ(PopupButtonImageTable::Get().GetValues().size(), MembersOf(ButtonType{}).All().size());
+  auto face = Add<Image>(*canvas, {{0, 0}, {300, 100}});
+  face->SetSprite(PopupButtonImageTable::Get()[ButtonType::No]);
+  EXPECT_EQ(face->Lip(), 12) << "a button with this face sinks as any other";
 
   struct GradeIconTable : SpriteTableBase<GradeIconTable, int32_t> {};
   EXPECT_FALSE(GradeIconTable::Get()[3]);
@@ -133,6 +137,12 @@ TEST_F(SharedWidgetsTest, TablesKnowColoursAndPictures) {
   AddPrefab("SpriteTable/GradeIconTable.xml", "<Atlas><Icon name='3' icon='feather'/></Atlas>");
   EXPECT_EQ(GradeIconTable::Get()[3]->Icon, "feather");
   EXPECT_FALSE(GradeIconTable::Get()[4]);
+
+  struct CaptionColorTable : ColorTableBase<CaptionColorTable, ButtonType> {};
+  AddPrefab("ColorTable/CaptionColorTable.json", R"({"Yes": "#5FBF45", "Paid": "#F6AE2D"})");
+  EXPECT_EQ(CaptionColorTable::Get()[ButtonType::Yes], Color::Hex(0x5FBF45));
+  EXPECT_EQ(CaptionColorTable::Get()[ButtonType::Pay], Color());
+  EXPECT_EQ(errors.size(), 2u) << "the misspelled key is told, and the file read once";
 }
 
 namespace {

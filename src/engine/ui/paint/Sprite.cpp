@@ -14,3 +14,5 @@ Sprite::Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pi
 
 Sprite::Sprite(std::string name, std::string icon, Ink ink)
     : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Icon(std::move(icon)), Look(ink) {}
+
+Sprite::Sprite(std::string name, Frame shape) : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Shape(shape) {}

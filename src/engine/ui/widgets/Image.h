@@ -26,14 +26,15 @@ public:
   }
 
   /// How far a button with this frame sinks.
-  float Lip() const { return IsFrame() ? _lip : 0; }
+  float Lip() const { return ShownFrame().value_or(Frame()).Lip; }
 
   void Draw(Painter& painter, const Inherited& inherited) override;
   FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,
          _isSprite)
 
 private:
-  bool IsFrame() const { return !_isSprite && _icon.empty(); }
+  /// Its own or that of its sprite; none for pictures and icons.
+  std::optional<Frame> ShownFrame() const;
 
   std::string _icon;
   Corners _radius;
