@@ -58,7 +58,8 @@ private:
       _handles.emplace_back(value, static_cast<const HandleType*>(&type));
     } else if (type.GetKind() == FieldType::Kind::List) {
       auto& list = static_cast<const ListType&>(type);
-      if (list.Item.GetKind() != FieldType::Kind::Handle || list.IsNull(value)) return;
+      const auto items = list.Item.GetKind();
+      if ((items != FieldType::Kind::Handle && items != FieldType::Kind::List) || list.IsNull(value)) return;
       for (size_t i = 0; i < list.Size(value); ++i) NoteHandles(list.At(value, i), list.Item);
     }
   }

@@ -37,6 +37,11 @@ std::optional<Frame> Image::ShownFrame() const {
                .Shadow = plum.WithAlpha(_shadow)};
 }
 
+float Image::EndsWidth() const {
+  if (auto frame = ShownFrame()) return std::min(frame->Radii.x + frame->Radii.y, GetBox().Size().y);
+  return _isSprite && _sprite ? _sprite->Border.x + _sprite->Border.z : 0;
+}
+
 void Image::Draw(Painter& painter, const Inherited& inherited) {
   if (_fill < 1) painter.SetPart({PaintPart::Kind(_fillFrom), _fill});
   Rect area = GetBox().Area();

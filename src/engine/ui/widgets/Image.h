@@ -27,6 +27,8 @@ public:
 
   /// How far a button with this frame sinks.
   float Lip() const { return ShownFrame().value_or(Frame()).Lip; }
+  /// What its left and right end need together to keep their shape: round corners, or the borders of a sliced sprite.
+  float EndsWidth() const;
 
   void Draw(Painter& painter, const Inherited& inherited) override;
   FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/FieldType.h"
-#include "framework/ui/TableFiles.h"
-#include "framework/ui/TableKey.h"
+#include "framework/ui/tables/TableFiles.h"
+#include "framework/ui/tables/TableKey.h"
 
 /// Gives each kind of thing its colour, from "ColorTable/NAME.json" of the content folder:
 ///

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/FieldType.h"
 #include "engine/ui/paint/Sprite.h"
-#include "framework/ui/TableFiles.h"
-#include "framework/ui/TableKey.h"
+#include "framework/ui/tables/TableFiles.h"
+#include "framework/ui/tables/TableKey.h"
 
 /// Gives each kind of thing its picture, from "SpriteTable/NAME.xml" of the content folder, an atlas whose sprites are
 /// named like the keys:

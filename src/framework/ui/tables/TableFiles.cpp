@@ -1,4 +1,4 @@
-#include "framework/ui/TableFiles.h"
+#include "framework/ui/tables/TableFiles.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
