@@ -5,12 +5,14 @@
 #include "framework/carousel/ToggleIndicator.h"
 #include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
+#include "framework/image/CameraCapture.h"
 #include "framework/input/DefaultInputBlocker.h"
 #include "framework/network/ConnectingView.h"
 #include "framework/popup/PopupAnimationFade.h"
 #include "framework/popup/PopupAnimationScale.h"
 #include "framework/popup/PopupPlain.h"
 #include "framework/popup/PopupRoot.h"
+#include "framework/sound/BGMPlayer.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/TabButtonController.h"
 #include "framework/ui/ToggleButton.h"
@@ -26,4 +28,5 @@ void Framework::RegisterTypes() {
   types.Add<EaseSlider, EaseText, Gauge, TabButtonController, TabButtonView, ToggleButton>();
   types.Add<EventTriggerHandler, UIDragEventHandler>();
   types.Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
+  types.Add<SoundPlayer, BGMPlayer, CameraCapture>();
 }
