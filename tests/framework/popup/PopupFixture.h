@@ -42,8 +42,9 @@ struct PopupTest : InterfaceTest {
   void AddPrefab(const char* name, const char* xml) {
     if (!ownContent) {
       ownContent.emplace();
-      ASSERT_TRUE(Files::Copy(content + "/prefabs", *ownContent / "prefabs"));
-      ASSERT_TRUE(Files::Copy(content + "/SpriteTable", *ownContent / "SpriteTable"));
+      for (auto folder : {"prefabs", "animations", "SpriteTable"}) {
+        ASSERT_TRUE(Files::Copy(content + "/" + folder, *ownContent / folder));
+      }
       Files::SetPackageFolder(*ownContent / "");
     }
     ASSERT_TRUE(Files::Write(*ownContent / name, xml));
