@@ -3,6 +3,7 @@
 #include "engine/animation/Animations.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/list/AnimatedListItem.h"
 #include "framework/list/ListViewBase.h"
@@ -144,6 +145,19 @@ TEST_F(PopupLookTest, SharedPieces) {
   Frames(40);
   Picture("pieces");
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
+  auto fader = Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
+  fader->FadeIn().Forget();
+  Picture("captured");
+  const Bitmap before = Gpu::Capture();
+  Add<Image>(*canvas, {{0, 0}, {1080, 1920}})->SetColor(Color::Hex(0x3E9BDC));
+  fader->FadeOut(5).Forget();
+  Picture("opening");
+  const Bitmap now = Gpu::Capture();
+  EXPECT_EQ(now.At(300, 300), before.At(300, 300));
+  EXPECT_EQ(now.At(540, 960), Color::Hex(0x3E9BDC));
 }
 
 TEST_F(PopupLookTest, Covers) {
