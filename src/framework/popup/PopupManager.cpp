@@ -33,9 +33,14 @@ Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
   InputBlock block;
   auto prefab = co_await LoadAsync(name);
   if (!prefab) co_return nullptr;
+  if (!prefab->Template().Get<PopupBase>()) {
+    LogError("Popup/" + name + " has no window on its root");
+    co_return nullptr;
+  }
 
   // While the frame is active, all in it wakes up. It waits hidden for `ShowAsync`.
   auto parent = _frameTemplate->CopyTo(ContentsRoot().GetNode())->Get<PopupParent>();
+  BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click, from its Awake on
   auto popup = prefab->CopyTo(parent->ContentsRoot().GetNode())->Get<PopupBase>();
   parent->GetNode().SetActive(false);
   popup->Initialize(this, parent);
@@ -44,7 +49,6 @@ Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
     popup->HideTitle();
     parent->GiveWholeScreen();
   }
-  BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click
 
   if (ContentsRoot().GetNode().Children().size() <= 1) _root->Snap().Capture();
   FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);

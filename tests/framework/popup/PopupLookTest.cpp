@@ -148,7 +148,8 @@ TEST_F(PopupLookTest, SharedPieces) {
 }
 
 TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
-  auto fader = Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
+  auto fader =
+      Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
   fader->FadeIn().Forget();
   Picture("captured");
   const Bitmap before = Gpu::Capture();

@@ -27,7 +27,10 @@ struct Outcome {
 struct WideWindow : PopupBase {
   bool isAwake = false;
   bool UseBasePopupFrame() const override { return false; }
-  void Awake() override { isAwake = true; }
+  void Awake() override {
+    isAwake = true;
+    BackKey::Register(Get<Button>());
+  }
 };
 }  // namespace
 
@@ -250,20 +253,28 @@ TEST_F(PopupTest, RebuildingTheLayoutTakesItsFramesAndEndsWithTheWindow) {
 
 TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   TypeRegistry::Shared().Add<WideWindow>();
-  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/></Image>");
+  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/><Button/></Image>");
   Handle<WideWindow> popup;
   ::Run([&]() -> Task<> {
     popup = co_await popups->CreateAsync<WideWindow>();
     EXPECT_TRUE(popup->isAwake) << "code may fill it before it shows";
     EXPECT_FALSE(popup->GetNode().IsActive());
+    popup->SetOutsideToucheClose(false);
     co_await popup->ShowAsync();
   }).Forget();
   Rest();
+  auto clicked = popup->Get<Button>()->OnClick().First();
+  BackKey::Press();
+  Frames(1);
+  EXPECT_TRUE(clicked.IsDone()) << "the button that it gave the key when it woke up";
   EXPECT_EQ(popup->Get<Box>()->Size(), Interface::Reference);
   EXPECT_EQ(Middle(*popup->Get<Box>()), Interface::Reference / 2.0f);
   EXPECT_EQ(popups->ContentsRoot().GetNode().GetAllBelow<Text>().size(), 0u) << "neither head nor close button";
 
   struct Missing : PopupBase {};
   ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Missing>()); }).Forget();
-  EXPECT_EQ(Frames(), 1u);
+  struct Forgotten : PopupBase {};
+  AddPrefab("prefabs/Popup/Forgotten.xml", "<Image/>");
+  ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Forgotten>()); }).Forget();
+  EXPECT_EQ(Frames(), 1u) << "no empty frame stays";
 }
