@@ -93,29 +93,29 @@ TEST_F(PopupLookTest, Windows) {
 }
 
 namespace {
-struct Hero : ListItemViewAnimation<std::string> {
+struct WorkshopTool : ListItemViewAnimation<std::string> {
   void UpdateData(const std::string& icon) override { GetNode().Find("icon")->Get<Image>()->SetIcon(icon); }
 };
-struct Heroes : HorizontalListView<Hero> {};
-struct Question : ToggleSlideListItemView<std::string> {
+struct WorkshopTools : HorizontalListView<WorkshopTool> {};
+struct WorkshopHint : ToggleSlideListItemView<std::string> {
   void UpdateData(const std::string& text) override { GetNode().Find("name")->Get<Text>()->SetText(text); }
 };
-struct Questions : ToggleSlideListView<Question> {};
+struct WorkshopHints : ToggleSlideListView<WorkshopHint> {};
 struct Workshop : PopupBase {};
 }  // namespace
 
 TEST_F(PopupLookTest, SharedPieces) {
   Animations animations{loop};
   Animations::RegisterTypes();
-  TypeRegistry::Shared().Add<Hero, Heroes, Question, Questions, Workshop>();
+  TypeRegistry::Shared().Add<WorkshopTool, WorkshopTools, WorkshopHint, WorkshopHints, Workshop>();
   AddPrefab("prefabs/Popup/Workshop.xml", R"(<Column size="868 auto" spacing="28"><Workshop/>
     <Box size="fill auto"><Stack direction="Up" spacing="-6" align="Center"/>
       <Image color="#FFF3DA" radius="0 26" outline="6" size="fill 390"><ListArea size="fill" margin="8">
-        <Heroes spacing="22 22" padding="20 26"/>
-        <Box size="150 150"><Hero animationTemplate="prefabs/ui/RowAppear"/><Cell grade="#3E8FDE" level="Lv 7"/></Box>
+        <WorkshopTools spacing="22 22" padding="20 26"/>
+        <Box size="150 150"><WorkshopTool animationTemplate="prefabs/ui/RowAppear"/><Cell grade="#3E8FDE" level="Lv 7"/></Box>
       </ListArea></Image>
       <Tabs><Tab text="Helden"/><Tab text="Tägliche Herausforderungen"/><Tab text="Ежедневные"/></Tabs></Box>
-    <ScrollArea size="fill 460"><Questions/><Box size="fill 100"><Question button="#head" extendLayoutGroup="#area"/>
+    <ScrollArea size="fill 460"><WorkshopHints/><Box size="fill 100"><WorkshopHint button="#head" extendLayoutGroup="#area"/>
       <Column id="area" size="fill auto" anchor="Top"><Box size="fill 100"/>
         <Note size="fill 110" text="Stages give coins, and so does the patrol while you are away."/></Column>
       <TouchArea id="head" size="fill 100" anchor="Top"><Button/><ListRow icon="help" size="fill 100"/></TouchArea>
@@ -129,10 +129,10 @@ TEST_F(PopupLookTest, SharedPieces) {
     node.GetBelow<TabButtonController>(true)->Toggle(0);
     List<std::string> icons;
     for (int i = 0; i < 15; ++i) icons.Add(std::array{"broadsword", "feather", "shield"}[i % 3]);
-    node.GetBelow<Heroes>(true)->Initialize();
-    node.GetBelow<Heroes>(true)->SetList(icons);
-    node.GetBelow<Questions>(true)->Initialize();
-    node.GetBelow<Questions>(true)->SetList(
+    node.GetBelow<WorkshopTools>(true)->Initialize();
+    node.GetBelow<WorkshopTools>(true)->SetList(icons);
+    node.GetBelow<WorkshopHints>(true)->Initialize();
+    node.GetBelow<WorkshopHints>(true)->SetList(
         {"How do heroes grow?", "Where do coins come from?", "What is a rune?", "Pets"});
     for (float value = 0.02f; auto& gauge : node.GetAllBelow<Gauge>(true)) gauge->SetValue(std::exchange(value, 1));
     for (bool on = true; auto& toggle : node.GetAllBelow<ToggleButton>(true))
@@ -140,7 +140,7 @@ TEST_F(PopupLookTest, SharedPieces) {
     (co_await popup->AddBottomButtonAsync({"Not yet", ButtonType::Yes}))->Button()->SetInteractable(false);
     co_await popup->AddBottomCloseButtonAsync();
     co_await popup->ShowAsync();
-    node.GetAllBelow<Question>()[1]->GetNode().GetBelow<Button>()->Click();
+    node.GetAllBelow<WorkshopHint>()[1]->GetNode().GetBelow<Button>()->Click();
   }).Forget();
   Frames(40);
   Picture("pieces");
