@@ -9,6 +9,8 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/widgets/Text.h"
+#include "framework/Framework.h"
+#include "framework/ui/TabButtonController.h"
 
 /// A window with a list of 10,000 rows, from its prefab to the end of its first frame, without drawing.
 void BenchList() {
@@ -16,6 +18,7 @@ void BenchList() {
   Scenes scenes(loop);
   Interface interface(loop);
   Interface::RegisterTypes();
+  Framework::RegisterTypes();
   Scenes::SetActive(Scenes::Create("Bench"));
   auto canvas = Node::Create("Canvas");
   canvas->Add<Canvas>();
@@ -24,6 +27,7 @@ void BenchList() {
   for (int round = 0; round < 21; ++round) {
     auto start = std::chrono::steady_clock::now();
     auto window = Prefab::Load("prefabs/samples/SampleLists")->CopyTo(*canvas);
+    window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
     auto list = window->Find("heroes")->Get<RecyclingList>();
     list->SetCells([](int32_t index, Node& row) {
       row.Find("name")->Get<Text>()->SetText("Hero " + std::to_string(index));

@@ -5,21 +5,28 @@
 #include "framework/carousel/ToggleIndicator.h"
 #include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
+#include "framework/image/CameraCapture.h"
 #include "framework/input/DefaultInputBlocker.h"
 #include "framework/network/ConnectingView.h"
 #include "framework/popup/PopupAnimationFade.h"
 #include "framework/popup/PopupAnimationScale.h"
 #include "framework/popup/PopupPlain.h"
 #include "framework/popup/PopupRoot.h"
-#include "framework/ui/EaseSlider.h"
-#include "framework/ui/EaseText.h"
+#include "framework/sound/BGMPlayer.h"
+#include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/TabButtonController.h"
 #include "framework/ui/ToggleButton.h"
+#include "framework/ui/UIDragEventHandler.h"
+#include "framework/ui/values/EaseSlider.h"
+#include "framework/ui/values/EaseText.h"
+#include "framework/ui/values/Gauge.h"
 
 void Framework::RegisterTypes() {
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<PopupRoot, ScreenSnapshot, PopupParent, PopupAnimationFade, PopupAnimationScale, PopupButton, PopupPlain>();
   types.Add<DefaultInputBlocker, ConnectingView, ScreenFader, CaptureScreenFader, TipView>();
-  types.Add<EaseSlider, EaseText, TabButtonController, ToggleButton>();
+  types.Add<EaseSlider, EaseText, Gauge, TabButtonController, TabButtonView, ToggleButton>();
+  types.Add<EventTriggerHandler, UIDragEventHandler>();
   types.Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
+  types.Add<SoundPlayer, BGMPlayer, CameraCapture>();
 }

@@ -48,6 +48,7 @@ Task<> PopupExtension::ShowOk(Ref<PopupManager> pm, std::string title, std::stri
   if (autoClose > 0) countdown = co_await CountDown(popup, autoClose);
   auto button = (co_await popup->AddBottomButtonAsync({ok}))->Button();
   ButtonClickEventHelper::SetCloseSound(button);
+  popup->RebuildLayoutForTime().Forget();
   co_await popup->ShowAsync();
   BackKey::Register(button);
   co_await popup->WaitInputAsync();
@@ -72,7 +73,7 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   auto popup = co_await pm->CreateAsync<PopupPlain>();
   popup->SetTitle(title);
   co_await AddText(popup, desc);
-  popup->SetOutsideTouchClose(false);
+  popup->SetOutsideToucheClose(false);
 
   Handle<PopupButton> yesButton, noButton;
   // Errors of the first start are told without tables.
@@ -85,6 +86,7 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   ButtonClickEventHelper::SetCloseSound(noButton->Button());
   BackKey::Register(noButton->Button());
 
+  popup->RebuildLayoutForTime().Forget();
   co_await popup->ShowAsync();
   int32_t id = co_await popup->WaitInputAsync();
   co_await popup->HideAsync();

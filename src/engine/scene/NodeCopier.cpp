@@ -75,7 +75,8 @@ private:
   }
 
   static bool MayHoldHandles(const ListType& list) {
-    return list.Item.GetKind() == FieldType::Kind::Handle || list.Item.GetKind() == FieldType::Kind::Record;
+    const auto kind = list.Item.GetKind();
+    return kind == FieldType::Kind::Handle || kind == FieldType::Kind::Record || kind == FieldType::Kind::List;
   }
 
   static bool HoldsHandles(Object& record) {

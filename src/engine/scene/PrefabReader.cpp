@@ -214,6 +214,17 @@ void PrefabReader::Resolve(const Reference& reference) {
   auto* list =
       reference.type->GetKind() == FieldType::Kind::List ? static_cast<const ListType*>(reference.type) : nullptr;
   if (list) list->Renew(reference.value);
+  if (list && list->Item.GetKind() == FieldType::Kind::List) {
+    // As in other lists: where an item holds blanks itself, bars stand between the items.
+    for (auto& text : reference.text.contains('|') ? Split(reference.text, "|") : names) {
+      Reference inner = reference;
+      inner.text = text;
+      inner.value = list->Add(reference.value);
+      inner.type = &list->Item;
+      Resolve(inner);
+    }
+    return;
+  }
   for (auto& name : names) {
     auto& type = static_cast<const HandleType&>(list ? list->Item : *reference.type);
     void* value = list ? list->Add(reference.value) : reference.value;

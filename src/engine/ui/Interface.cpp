@@ -11,7 +11,6 @@
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/LongPress.h"
 #include "engine/ui/input/Pointer.h"
-#include "engine/ui/input/PointerRelay.h"
 #include "engine/ui/input/TouchArea.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Layout.h"
@@ -19,7 +18,6 @@
 #include "engine/ui/lists/CellScroller.h"
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/lists/ScrollView.h"
-#include "engine/ui/lists/TabBar.h"
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
 #include "engine/ui/widgets/Button.h"
@@ -113,6 +111,6 @@ void Interface::RegisterTypes() {
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect, ParticleImage>();
-  types.Add<TouchArea, PointerRelay, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
-  types.Add<ScrollView, RecyclingList, CellScroller, TabBar>();
+  types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
+  types.Add<ScrollView, RecyclingList, CellScroller>();
 }

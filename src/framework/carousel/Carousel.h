@@ -5,21 +5,28 @@
 /// A cell that shows an item of type `T`.
 template <class T, class C = CarouselContext>
 class CarouselCell : public ItemCell<T, C> {
+public:
+  /// It wakes up with its context at hand.
+  void SetupContext(Ref<C> context) override {
+    ItemCell<T, C>::SetupContext(context);
+    this->GetNode().SetActive(true);
+  }
+
 protected:
   /// For its button: selects the cell and tells that it was pressed.
-  void Press() { this->GetContext()->OnPressedCell(*this); }
+  void Press() { this->Context()->OnPressedCell(*this); }
 };
 
 /// A carousel over a list of items; `Cell` is the class of its cells, a `CarouselCell`.
 ///
-///   class PackageCarousel : public Carousel<PackageCell> {};
+///   class PackageCarousel : public Carousel<Ref<PackageData>, PackageCell> {};
 ///   carousel->Initialize();
 ///   carousel->UpdateData(packages, 0, true);
-template <class Cell>
-class Carousel : public ItemStrip<typename Cell::Item, typename Cell::Context, CarouselBase> {
-public:
-  using T = typename Cell::Item;
+template <class T, class Cell, class C = typename Cell::ContextType>
+class Carousel : public ItemStrip<T, C, CarouselBase> {
+  static_assert(std::derived_from<Cell, CarouselCell<T, C>>);
 
+public:
   /// Takes other items and selects one, with `immediate` without scrolling there.
   void UpdateData(List<T> data, int32_t selectedIndex, bool immediate) {
     this->UpdateContents(data);
@@ -32,11 +39,12 @@ public:
   Observable<Handle<Cell>>& OnPressedView() { return _subjectPressedCell; }
 
   /// Throws before the first selection.
-  const T& SelectedData() const { return this->Items()[size_t(this->Context()->SelectedIndex)]; }
+  const T& SelectedData() const { return this->Items()[size_t(this->Context()->SelectedIndex())]; }
   /// Null while the selected item has no cell.
   Handle<Cell> SelectedCellObject() const {
     for (auto& cell : this->Cells()) {
-      if (cell && cell->Index() == this->Context()->SelectedIndex) return static_cast<Cell*>(cell.get());
+      if (cell && cell->IsVisible() && cell->Index() == this->Context()->SelectedIndex())
+        return static_cast<Cell*>(cell.get());
     }
     return {};
   }

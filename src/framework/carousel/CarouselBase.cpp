@@ -11,7 +11,7 @@ void CarouselBase::Initialize() {
   Scroller().SetOnMove([this](float position) { ShowAt(position); });
   Scroller().SetOnSelect([this](int32_t index) {
     if (Scroller().Count() == 0) return;
-    SetSelectedIndex(MathUtility::Repeat(index, Scroller().Count()));
+    SharedContext().SetSelectedIndex(MathUtility::Repeat(index, Scroller().Count()));
     Refresh();
   });
   Scroller().SetOnDragStart([this] { _subjectBeginDrag.Send(); });
@@ -21,7 +21,9 @@ void CarouselBase::Initialize() {
     UpdateSelection(cell.Index(), false);
     if (pressed) TellPressed(*pressed);  // who heard of the selection may have taken other entries
   };
-  OnInitialize();
+  SharedContext().OnSelectedIndexChanged = [this](int32_t index) { ShowSelected(index); };
+  SharedContext().OnSelectedIndexUnchanged = [this](int32_t index) { TellSelected(index); };
+  OnInitilalize();
 }
 
 void CarouselBase::UpdateEntries(int32_t count, int32_t selectedIndex, bool immediate) {
@@ -34,9 +36,10 @@ void CarouselBase::UpdateEntries(int32_t count, int32_t selectedIndex, bool imme
     }
     return;
   }
-  const bool isSame = selectedIndex == SharedContext().SelectedIndex;
+  const int32_t before = SharedContext().SelectedIndex();
   UpdateSelection(selectedIndex, immediate);
-  if (isSame) ShowSelected(SharedContext().SelectedIndex);  // for the new entries
+  // Buttons and dots for the new entries, also where an index beyond the ends has come to the same one.
+  if (SharedContext().SelectedIndex() == before) ShowSelected(before);
 }
 
 void CarouselBase::UpdateSelection(int32_t index, bool immediate) {
@@ -45,13 +48,8 @@ void CarouselBase::UpdateSelection(int32_t index, bool immediate) {
   if (!IsLoop()) index = std::clamp(index, 0, count - 1);
   index = MathUtility::Repeat(index, count);
   Scroller().ScrollTo(index, immediate ? 0 : _scrollDuration, Easing::OutCubic);
-  SetSelectedIndex(index);
+  SharedContext().SetSelectedIndex(index);
   Refresh();
-}
-
-void CarouselBase::SetSelectedIndex(int32_t index) {
-  if (std::exchange(SharedContext().SelectedIndex, index) == index) return TellSelected(index);
-  ShowSelected(index);
 }
 
 void CarouselBase::ShowSelected(int32_t index) {

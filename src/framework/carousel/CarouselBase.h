@@ -12,21 +12,23 @@ public:
   /// All cells show their entries again.
   void ForceRefresh() { Refresh(); }
 
-  void SelectNextCell() { UpdateSelection(SharedContext().SelectedIndex + 1, false); }
-  void SelectPrevCell() { UpdateSelection(SharedContext().SelectedIndex - 1, false); }
+  void SelectNextCell() { UpdateSelection(SharedContext().SelectedIndex() + 1, false); }
+  void SelectPrevCell() { UpdateSelection(SharedContext().SelectedIndex() - 1, false); }
   /// An index beyond the ends counts as the nearest one, with a loop as the one it comes round to.
   void Select(int32_t index) { UpdateSelection(index, false); }
 
   /// Allowed to show at all; for the next selection.
-  void SetShowPrevButton(bool show) { _isShowPrevButton = show; }
-  void SetShowNextButton(bool show) { _isShowNextButton = show; }
+  bool IsShowPrevButton() const { return _isShowPrevButton; }
+  bool IsShowNextButton() const { return _isShowNextButton; }
+  void SetIsShowPrevButton(bool show) { _isShowPrevButton = show; }
+  void SetIsShowNextButton(bool show) { _isShowNextButton = show; }
 
   Observable<>& OnBeginDrag() { return _subjectBeginDrag; }
   Observable<>& OnEndDrag() { return _subjectEndDrag; }
   FIELDS(_cellBase, _scrollDuration, _prevCellButton, _nextCellButton, _indicator, _emptyMessage)
 
 protected:
-  virtual void OnInitialize() {}
+  virtual void OnInitilalize() {}
   virtual CarouselContext& SharedContext() const = 0;
   /// An entry has been selected, or once more the same.
   virtual void TellSelected(int32_t index) = 0;
@@ -39,7 +41,6 @@ protected:
 
 private:
   void UpdateSelection(int32_t index, bool immediate);
-  void SetSelectedIndex(int32_t index);
   void ShowSelected(int32_t index);
 
   Handle<Node> _cellBase;

@@ -7,6 +7,7 @@
 class TipView : public Component {
 public:
   void Show(const std::string& tipType);
+  void Show(NamedEnum auto tipType) { Show(ToText(tipType)); }
   /// Of the tip that was shown last.
   const std::string& CurrentTipType() const { return _currentTipType; }
   FIELDS(_tip, _title)

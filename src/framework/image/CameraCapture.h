@@ -11,7 +11,7 @@ public:
 
   /// At the end of this frame, at this share of the screen's size. Null without a camera or a display.
   Task<Picture> CaptureAsync(float downScale);
-  Task<Picture> TakeScreenShotAsync(Int2 size);
+  Task<Picture> TakeScreenShot(int32_t width, int32_t height);
   /// The last one.
   const Picture& CapturedTexture() const { return _captured; }
 

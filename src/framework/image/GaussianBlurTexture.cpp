@@ -7,13 +7,9 @@
 #include "engine/render/components/RenderWorld.h"
 #include "framework/image/SpriteCopy.h"
 
-namespace {
-constexpr int downScale = 4;
-}
-
 GaussianBlurTexture::GaussianBlurTexture(std::shared_ptr<const Texture> picture, float blur, float offset)
     : _picture(std::move(picture)), _blur(blur), _offset(offset) {
-  const Int2 size = glm::max(_picture->Size() / downScale, Int2(1));
+  const Int2 size = glm::max(_picture->Size() / DownScale, Int2(1));
   _result = RenderTarget(size, RenderTarget::Parts::Color);
   _spare = RenderTarget(size, RenderTarget::Parts::Color);
   Run();
@@ -34,7 +30,7 @@ std::array<float, 10> GaussianBlurTexture::Weights(float blur) {
   float sum = 0;
   for (int i = 0; i < 10; ++i) {
     const float x = 2.0f * float(i);
-    weights[i] = std::exp(-0.5f * x * x / (0.001f * blur * blur));
+    weights[i] = i == 0 ? 1 : std::exp(-0.5f * x * x / (0.001f * blur * blur));  // also with a blur of 0
     sum += i == 0 ? weights[i] : 2 * weights[i];
   }
   for (float& weight : weights) weight /= sum;

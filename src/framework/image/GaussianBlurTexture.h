@@ -8,6 +8,9 @@
 /// A soft copy of a picture, a quarter as wide and high. It is made at once, and anew at every change of a value.
 class GaussianBlurTexture : public Object {
 public:
+  static constexpr const char* ShaderName = "Custom/BlurEffect";
+  static constexpr int32_t DownScale = 4;
+
   /// `offset` is the distance of the samples in pixels of the copy.
   explicit GaussianBlurTexture(std::shared_ptr<const Texture> picture, float blur = 100, float offset = 1);
 
@@ -28,6 +31,6 @@ private:
 
   std::shared_ptr<const Texture> _picture;
   float _blur, _offset;
-  Ref<Material> _material = New<Material>("Custom/BlurEffect");
+  Ref<Material> _material = New<Material>(ShaderName);
   RenderTarget _result, _spare;
 };

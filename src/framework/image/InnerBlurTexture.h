@@ -6,6 +6,8 @@
 /// A copy of a picture that softens towards its edges and takes on a colour there.
 class InnerBlurTexture : public Object {
 public:
+  static constexpr const char* ShaderName = "Custom/InnerBlur";
+
   InnerBlurTexture(std::shared_ptr<const Texture> picture, Color color, int32_t blitCount);
 
   /// Makes it anew, as when the picture has changed.
@@ -18,6 +20,6 @@ public:
 private:
   std::shared_ptr<const Texture> _picture;
   int32_t _blitCount;
-  Ref<Material> _material = New<Material>("Custom/InnerBlur");
+  Ref<Material> _material = New<Material>(ShaderName);
   RenderTarget _result;
 };

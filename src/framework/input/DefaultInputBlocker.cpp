@@ -1,6 +1,7 @@
 #include "framework/input/DefaultInputBlocker.h"
 
 #include "engine/ui/input/BackKey.h"
+#include "framework/input/BackKeyBlocker.h"
 #include "framework/network/ConnectingCounter.h"
 
 void DefaultInputBlocker::Awake() {

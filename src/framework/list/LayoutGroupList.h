@@ -5,8 +5,8 @@
 /// whose rows differ in size. Tells each row when it comes into view or leaves it.
 class LayoutGroupList : public Component {
 public:
-  ScrollView& Scroll() const { return *_scroll; }
-  FIELDS(_scroll, _listItem, _emptyMessage, _made)
+  ScrollView& Scroll() const { return *_scrollRect; }
+  FIELDS(_scrollRect, _listItem, _emptyMessage, _made)
 
 protected:
   /// Replaces all rows.
@@ -29,7 +29,7 @@ private:
   float TopOf(const Box& row) const;
   void Follow();
 
-  Maybe<ScrollView> _scroll;       // the next one above, unless set
+  Maybe<ScrollView> _scrollRect;   // the next one above, unless set
   Maybe<Node> _listItem;           // the template: the content's first child, unless set
   Maybe<Node> _emptyMessage;       // shows while there are no entries
   std::vector<Maybe<Node>> _made;  // a field, so that a copy of the list knows the copied rows as its own

@@ -4,12 +4,11 @@
 #include "framework/list/ListItemViewBase.h"
 
 /// The same over records; `V` is the class of the rows, a `ListItemViewBase`.
-template <class V>
+template <class V, class D = typename V::Data, class C = typename V::ContextType>
 class LayoutGroupListView : public LayoutGroupList {
-public:
-  using D = typename V::Data;
-  using C = typename V::ContextType;
+  static_assert(RowOf<V, D, C>);
 
+public:
   /// Once, before the first entries.
   void Initialize(Ref<C> context = New<C>()) { _context = std::move(context); }
   virtual void SetList(List<D> dataList) {
@@ -37,3 +36,6 @@ private:
   Ref<C> _context;
   List<D> _dataList;
 };
+
+template <class V, class D = typename V::Data>
+using LayoutGroupListManager = LayoutGroupListView<V, D, NoContext>;

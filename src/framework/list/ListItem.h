@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "engine/ui/Box.h"
 
 /// The row or cell of a list view.
 class ListItem : public Component {
@@ -7,6 +7,9 @@ public:
   /// The entry that it shows; another one after the list has scrolled.
   int32_t ID() const { return _id; }
   void SetID(int32_t id) { _id = id; }
+
+  Box& RectTransform() const { return *Get<Box>(); }
+  void SetAnchoredPosition(Vec2 position) { RectTransform().SetPosition(position); }
 
 private:
   int32_t _id = -1;

@@ -1,4 +1,6 @@
 #pragma once
+#include <concepts>
+
 #include "framework/list/ListItem.h"
 
 /// For lists whose rows have nothing in common.
@@ -23,3 +25,7 @@ public:
 private:
   Ref<C> _context;
 };
+
+/// A list may name the entries and the context of its rows once more; they must be those of the rows' class.
+template <class V, class D, class C>
+concept RowOf = std::same_as<typename V::Data, D> && std::same_as<typename V::ContextType, C>;

@@ -10,16 +10,15 @@
 ///   list->SetList(gifts);
 ///
 /// It scrolls, and is laid out in prefabs, as its base class tells.
-template <class V>
+template <class V, class D = typename V::Data, class C = typename V::ContextType>
 class ListViewBase : public RecyclingList {
-public:
-  using D = typename V::Data;
-  using C = typename V::ContextType;
+  static_assert(RowOf<V, D, C>);
 
+public:
   /// Once, before the first entries.
   void Initialize(Ref<C> context = New<C>()) {
     _context = std::move(context);
-    SetCells([this](int32_t index, Node& cell) { Show(*cell.Get<V>(), index); },
+    SetCells([this](int32_t index, Node& cell) { UpdateData(*cell.Get<V>(), index); },
              [this](int32_t index, Node& cell) {
                auto view = cell.Get<V>();
                view->SetContext(_context);
@@ -30,7 +29,7 @@ public:
   /// Replaces all entries; the list stands at its start.
   void SetList(List<D> dataList) {
     _dataList = dataList ? dataList : List<D>();
-    if (auto item = GetListItem()) SetTemplate(item);
+    SetTemplate(GetListItem());
     Fill(_dataList.Count());
   }
   /// Adds entries at the end; nothing moves.
@@ -44,6 +43,14 @@ public:
   }
   /// All rows show their entries again.
   void UpdateViews() { Refresh(); }
+  /// Scrolls to the line of an entry, and all rows show their entries again.
+  void UpdateSelection(int32_t id, ScrollSnapOptions options = {}) {
+    ScrollTo(id, options);
+    UpdateViews();
+  }
+  void UpdateSelection(const V& targetView, ScrollSnapOptions options = {}) {
+    UpdateSelection(targetView.ID(), options);
+  }
 
   const List<D>& DataList() const { return _dataList; }
   /// The row that shows an entry now; null while it has none.
@@ -51,29 +58,39 @@ public:
     auto cell = CellOf(index);
     return cell ? cell->template Get<V>() : nullptr;
   }
+  /// All rows, in the order of their entries.
+  std::vector<Handle<V>> Views() const {
+    std::vector<Handle<V>> views;
+    for (int32_t index : Entries()) views.push_back(ViewOf(index));
+    return views;
+  }
 
 protected:
   using RecyclingList::RecyclingList;
-  /// The template of the rows, for lists that choose among several. Null leaves it to the prefab.
-  virtual Handle<Node> GetListItem() { return {}; }
+  /// The template of the rows, asked for at each `SetList`: a list may choose among several.
+  virtual Handle<Node> GetListItem() { return OwnTemplate(); }
+  /// A row stands at the place of an entry and shall show it.
+  virtual void UpdateData(V& view, int32_t dataId) {
+    view.SetID(dataId);
+    view.UpdateData(_dataList[size_t(dataId)]);
+  }
+  const Ref<C>& Context() const { return _context; }
 
 private:
-  void Show(V& view, int32_t index) {
-    view.SetID(index);
-    view.UpdateData(_dataList[size_t(index)]);
-  }
-
   Ref<C> _context;
   List<D> _dataList;
 };
 
 /// Lines that scroll up and down, each of as many cells as find room.
-template <class V>
-class VerticalListView : public ListViewBase<V> {};
+template <class V, class D = typename V::Data, class C = typename V::ContextType>
+class VerticalListView : public ListViewBase<V, D, C> {};
 
 /// Columns that scroll to the left and the right.
-template <class V>
-class HorizontalListView : public ListViewBase<V> {
+template <class V, class D = typename V::Data, class C = typename V::ContextType>
+class HorizontalListView : public ListViewBase<V, D, C> {
 public:
-  HorizontalListView() : ListViewBase<V>(true) {}
+  HorizontalListView() : ListViewBase<V, D, C>(true) {}
 };
+
+template <class V, class D = typename V::Data>
+using HorizontalGridListManager = HorizontalListView<V, D, NoContext>;

@@ -7,7 +7,7 @@ void ToggleSlideItem::OnFieldsSet() {
   if (_isSetUp || !_button || !_extendLayoutGroup) return;
   _isSetUp = true;
   _extendLayoutGroup->GetNode().SetActive(false);
-  Box::Of(GetNode())->SetHeight(_button->GetBox().Size().y);
+  RectTransform().SetHeight(_button->GetBox().Size().y);
   if (_extendRootcanvasGroup) _extendRootcanvasGroup->SetAlpha(0);
   ActivateObject(false);
 }
@@ -32,7 +32,8 @@ Task<> ToggleSlideItem::OpenAnimationAsync() {
   _isOpen = true;
   _extendLayoutGroup->GetNode().SetActive(true);
   ActivateObject(true);
-  co_await NextFrame();  // the area gets its sizes
+  co_await NextFrame();     // the area gets its sizes
+  if (!_isOpen) co_return;  // closed again meanwhile
   if (_extendRootcanvasGroup) FadeTo(_extendRootcanvasGroup, 1, _animationTime);
   co_await SlideAsync(GetContentHeight());
 }
@@ -46,7 +47,7 @@ Task<> ToggleSlideItem::CloseAnimationAsync() {
 }
 
 Task<> ToggleSlideItem::SlideAsync(float height) {
-  Handle<Box> box = Box::Of(GetNode());
+  Handle<Box> box = &RectTransform();
   auto get = [box] { return box->Size().y; };
   co_await Tween::To(box.get(), get, height, _animationTime, [box](float value) { box->SetHeight(value); });
 }

@@ -3,10 +3,12 @@
 
 #include "engine/core/Enum.h"
 
-/// What a button at a window's bottom is for; it gets its colour from that.
+/// What a button at a window's bottom is for; it gets its picture from that.
 ENUM(ButtonType, Default, Close, Yes, No, Pay)
 
 struct ButtonData {
+  using ButtonType = ::ButtonType;
+
   std::string Text;
   ButtonType Type = ButtonType::Default;
   int32_t Param = 0;  ///< Of a `Pay` button: the item whose icon it shows.

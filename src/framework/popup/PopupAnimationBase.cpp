@@ -15,3 +15,10 @@ std::optional<PopupMotion> PopupMotion::Parse(std::string_view text) {
 }
 
 std::string PopupMotion::ToText() const { return ::ToText(TweenEaseType) + " " + Format("{0}", Duration); }
+
+Task<> PopupAnimationBase::RunAsync(bool isShow) {
+  IsPlaying = true;
+  IsActive = isShow;
+  co_await PlayAnimation(isShow);
+  IsPlaying = false;
+}

@@ -17,5 +17,14 @@ struct PopupMotion {
 /// Something that moves while a window opens and closes. A frame plays all of its animations at once.
 class PopupAnimationBase : public Component {
 public:
+  bool IsPlaying = false;
+  bool IsActive = false;  ///< What it began last was to show. Not the component's own activity.
+
+  Task<> ShowAsync() { return RunAsync(true); }
+  Task<> HideAsync() { return RunAsync(false); }
+  /// The movement itself.
   virtual Task<> PlayAnimation(bool isShow) = 0;
+
+private:
+  Task<> RunAsync(bool isShow);
 };

@@ -1,5 +1,6 @@
 #include "framework/popup/PopupBase.h"
 
+#include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/input/BackKey.h"
 #include "framework/GameServices.h"
@@ -7,11 +8,26 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 
+namespace {
+constexpr int32_t rebuildMs = 25;
+
+/// False where the node has gone or is no part of the interface.
+bool Mark(const Handle<Node>& node) {
+  Box* box = node ? Box::Of(*node) : nullptr;
+  if (box) box->MarkForLayout();
+  return box;
+}
+}  // namespace
+
+void PopupBase::Initialize(Handle<PopupManager> manager, Handle<PopupParent> parent) {
+  _manager = manager;
+  _parent = parent;
+}
+
+// ---- Showing and closing
+
 Task<> PopupBase::ShowAsync() {
-  bool hasButtons = !_parent->BottomButtonContainer().GetNode().Children().empty();
-  // A button at the bottom closes the window plainly enough.
-  _parent->ShowCloseButton(_isOutsideTouchClose && UseBasePopupFrame() && !hasButtons);
-  if (!hasButtons) HideBottomButtonContainer();
+  _parent->OfferCloseButton(_isOutsideTouchClose);
   _parent->GetNode().SetActive(true);
   _parent->ShowBlackMask();
   {
@@ -51,9 +67,11 @@ void PopupBase::AddCloseTask(Task<> task, int32_t id, std::function<void()> acti
   _closeTaskList.push_back({std::move(task), id, std::move(action)});
 }
 
+// ---- Parts
+
 Task<Handle<PopupButton>> PopupBase::AddBottomButtonAsync(ButtonData data, int32_t id, std::function<void()> action) {
-  auto button = co_await AddComponentAsync<PopupButton>("PopupButton", &_parent->BottomButtonContainer().GetNode());
-  button->Initialize(data);
+  auto button = co_await AddComponentAsync<PopupButton>(&_parent->BottomButtomContainer().GetNode());
+  co_await button->InitializeAsync(data);
   _parent->FitBottomButtons();
   AddCloseTask(button->Button()->OnClick().First(), id, std::move(action));
   co_return button;
@@ -70,4 +88,32 @@ Task<Handle<PopupButton>> PopupBase::AddBottomCloseButtonAsync(int32_t id, std::
 Task<Handle<Node>> PopupBase::AddPartAsync(std::string asset, Handle<Node> parent) {
   auto prefab = co_await _manager->LoadAsync("Component/" + asset);
   co_return prefab ? prefab->CopyTo(parent ? *parent : GetNode()) : Handle<Node>();
+}
+
+// ---- Layout
+
+Task<> PopupBase::RebuildLayout() {
+  std::vector<Handle<Node>> nodes = {&_parent->ContentsRoot().GetNode(), &GetNode()};
+  for (auto& child : GetNode().Children()) {
+    if (Box::Of(*child)) nodes.push_back(child.get());
+  }
+  for (auto& node : nodes) {
+    co_await NextFrame();
+    Mark(node);
+  }
+}
+
+Task<> PopupBase::RebuildLayout(Handle<Node> rect, bool yield) {
+  for (Handle<Node> own(&GetNode()); rect; rect = rect->Parent()) {
+    if (yield) co_await NextFrame();
+    if (!Mark(rect) || rect == own) co_return;
+  }
+}
+
+Task<> PopupBase::RebuildLayoutForTime(Handle<Node> rect, int32_t ms) {
+  if (!rect) rect = &_parent->ContentsRoot().GetNode();
+  for (int32_t pass = 0; pass < ms / rebuildMs && !IsDestroyed(); ++pass) {
+    RebuildLayout(rect, false).Forget();
+    co_await Delay(rebuildMs / 1000.0f, Clock::Real);
+  }
 }

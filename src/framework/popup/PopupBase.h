@@ -22,14 +22,22 @@ public:
   /// The window is destroyed by then: only others than itself hear of it.
   Observable<>& OnHideComplete() { return _subjectHideComplete; }
 
-  /// Whether ground and head of the frame show.
-  virtual bool UseBasePopupFrame() const { return true; }
+  /// By the manager, when it has made the window.
+  void Initialize(Handle<PopupManager> manager, Handle<PopupParent> parent);
+  /// The frame that it stands in.
+  Handle<PopupParent> Parent() const { return _parent; }
+
+  /// Whether ground and head of the frame show. It is asked once, when the window has been made and is awake; one that
+  /// draws its own ground overrides it.
+  virtual bool UseBasePopupFrame() const { return _useBasePopupFrame; }
+  virtual void SetUseBasePopupFrame(bool use) { _useBasePopupFrame = use; }
 
   void SetTitle(std::string title) { _parent->Title().SetText(std::move(title)); }
   void HideTitle() { _parent->HeaderRoot().SetActive(false); }
   /// Before `ShowAsync`: whether a touch outside, the head's close button and the back key close the window.
-  void SetOutsideTouchClose(bool enable) { _isOutsideTouchClose = enable; }
-  void HideBottomButtonContainer() { _parent->BottomButtonContainer().GetNode().SetActive(false); }
+  void SetOutsideToucheClose(bool enable) { _isOutsideTouchClose = enable; }
+  bool IsOutsideTouchClose() const { return _isOutsideTouchClose; }
+  void HideBottomButtonContainer() { _parent->HideBottomButtons(); }
 
   virtual Task<> ShowAsync();
   /// Hides and destroys the window.
@@ -53,12 +61,22 @@ public:
     Handle<Node> part = co_await AddPartAsync(asset, parent);
     co_return part ? part->template Get<T>() : Handle<T>();
   }
+  template <class T>
+  Task<Handle<T>> AddComponentAsync(Handle<Node> parent) {
+    return AddComponentAsync<T>(std::string(TypeName<T>()), parent);
+  }
 
-protected:
-  Handle<PopupParent> Parent() const { return _parent; }
+  // Boxes mark themselves for the layout when they change. These mark them once more, and let a window wait until its
+  // sizes stand. They end quietly when the window closes meanwhile.
+
+  /// The frame's contents, the window, then each of its children: one a frame.
+  Task<> RebuildLayout();
+  /// From a node up to the window; with `yield`, one a frame.
+  Task<> RebuildLayout(Handle<Node> rect, bool yield = true);
+  /// The same every 25 ms of the real clock; without a node, from the frame's contents.
+  Task<> RebuildLayoutForTime(Handle<Node> rect = {}, int32_t ms = 1000);
 
 private:
-  friend class PopupManager;
   struct CloseRoute {
     Task<> Closing;
     int32_t Id;
@@ -68,7 +86,7 @@ private:
 
   Handle<PopupManager> _manager;
   Handle<PopupParent> _parent;
-  bool _isOutsideTouchClose = true;
+  bool _isOutsideTouchClose = true, _useBasePopupFrame = true;
   std::vector<CloseRoute> _closeTaskList;
   Subject<> _subjectShowComplete, _subjectHideStart, _subjectHideComplete;
 };

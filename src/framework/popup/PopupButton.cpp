@@ -1,12 +1,12 @@
 #include "framework/popup/PopupButton.h"
 
 #include "framework/GameServices.h"
-#include "framework/popup/PopupButtonColorTable.h"
+#include "framework/popup/PopupButtonImageTable.h"
 
-void PopupButton::Initialize(const ButtonData& data) {
+Task<> PopupButton::InitializeAsync(ButtonData data) {
   _text->SetText(data.Text);
-  _image->SetColor(PopupButtonColorTable::Get()[data.Type]);
-  if (!_icon) return;
+  _image->SetSprite(PopupButtonImageTable::Get()[data.Type]);
+  if (!_icon) co_return;
   _icon->GetNode().SetActive(false);
   if (data.Type == ButtonType::Pay && data.Param != 0) GameServices::Current().ShowItemIcon(_icon, data.Param);
 }

@@ -7,7 +7,8 @@
 /// One of the buttons at a window's bottom.
 class PopupButton : public Component {
 public:
-  void Initialize(const ButtonData& data);
+  /// It has ended when the call returns; an item's icon shows as soon as it has loaded.
+  Task<> InitializeAsync(ButtonData data);
   Handle<::Button> Button() const { return _button; }
   FIELDS(_text, _image, _icon, _button)
 

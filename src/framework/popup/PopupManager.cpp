@@ -33,15 +33,22 @@ Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
   InputBlock block;
   auto prefab = co_await LoadAsync(name);
   if (!prefab) co_return nullptr;
+  if (!prefab->Template().Get<PopupBase>()) {
+    LogError("Popup/" + name + " has no window on its root");
+    co_return nullptr;
+  }
 
   // While the frame is active, all in it wakes up. It waits hidden for `ShowAsync`.
   auto parent = _frameTemplate->CopyTo(ContentsRoot().GetNode())->Get<PopupParent>();
+  BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click, from its Awake on
   auto popup = prefab->CopyTo(parent->ContentsRoot().GetNode())->Get<PopupBase>();
   parent->GetNode().SetActive(false);
-  popup->_manager = this;
-  popup->_parent = parent;
-  if (!popup->UseBasePopupFrame()) parent->HidePopupFrame();
-  BackKey::Swallow(&parent->GetNode());  // unless the window gives it something to click
+  popup->Initialize(this, parent);
+  if (!popup->UseBasePopupFrame()) {
+    parent->HidePopupFrame();
+    popup->HideTitle();
+    parent->GiveWholeScreen();
+  }
 
   if (ContentsRoot().GetNode().Children().size() <= 1) _root->Snap().Capture();
   FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
@@ -55,19 +62,19 @@ void PopupManager::BeforeHide(PopupBase& popup) {
     _hidePopup.Send();
     FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
   }
-  popup._parent->HideBlackMask();
+  popup.Parent()->HideBlackMask();
 }
 
 void PopupManager::AfterHide(PopupBase& popup) {
   std::erase_if(_caches, [&](auto& open) { return open == &popup; });
-  popup._parent->GetNode().Destroy();
+  popup.Parent()->GetNode().Destroy();
   CheckActive();
   _closePopup.Send();
 }
 
 void PopupManager::CloseAll() {
   for (auto& popup : std::exchange(_caches, {})) {
-    if (popup) popup->_parent->GetNode().Destroy();
+    if (popup) popup->Parent()->GetNode().Destroy();
   }
   Tween::KillAll(&_root->Snap());
   _root->Snap().SetAlpha(0);  // a panel may need the canvas next
@@ -82,6 +89,7 @@ Task<> PopupManager::ShowOk(std::string title, std::string desc, int32_t fontSiz
   text->SetText(desc);
   auto ok = co_await popup->AddBottomButtonAsync({GameServices::Current().Text("SYSTEM_POPUP_CONFIRM")});
   ButtonClickEventHelper::SetCloseSound(ok->Button());
+  popup->RebuildLayoutForTime().Forget();
   co_await popup->ShowAsync();
   BackKey::Register(ok->Button());
   co_await popup->WaitInputAsync();

@@ -12,6 +12,7 @@ class PopupManager : public Object {
 public:
   /// Once, at the start. All windows come from this loader.
   Task<> InitailzeAsync(Ref<IAssetLoader> loader);
+  const Ref<IAssetLoader>& AssetLoader() const { return _assetLoader; }
 
   /// A window that doesn't show yet, awake and ready to be filled. Empty, with a report, where its prefab is missing.
   template <class T>

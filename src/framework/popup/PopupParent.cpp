@@ -13,21 +13,30 @@ void PopupParent::Awake() {
   _closeButton->OnClick().Subscribe(this, [this] { _outsideButton->Click(); });
 }
 
-void PopupParent::HidePopupFrame() {
-  _frameBg->SetEnabled(false);
-  _headerRoot->SetActive(false);
+void PopupParent::GiveWholeScreen() {
   _frameBg->GetBox().SetAnchors({{0, 0}, {1, 1}});
   _contentsRoot->SetAnchors({{0, 0}, {1, 1}});
   _contentsRoot->Get<Stack>()->SetPadding({});
 }
 
 void PopupParent::FitBottomButtons() {
+  _bottomButtonContainer->GetNode().SetActive(!_hidesButtons);
   auto& buttons = _bottomButtonContainer->GetNode().Children();
   float gaps = _bottomButtonContainer->Get<Stack>()->Spacing() * float(buttons.size() - 1);
   float widest = (widestRow - gaps) / float(buttons.size());
   for (auto& button : buttons) {
     if (Box* box = Box::Of(*button); box->Size().x > widest) box->SetWidth(widest);
   }
+}
+
+void PopupParent::HideBottomButtons() {
+  _hidesButtons = true;
+  _bottomButtonContainer->GetNode().SetActive(false);
+}
+
+void PopupParent::OfferCloseButton(bool offer) {
+  const bool hasButtons = _bottomButtonContainer->GetNode().IsSelfActive();
+  _closeButton->GetNode().SetActive(offer && _headerRoot->IsSelfActive() && !hasButtons);
 }
 
 void PopupParent::ShowBlackMask() {
@@ -43,6 +52,6 @@ void PopupParent::HideBlackMask() {
 
 Task<> PopupParent::PlayAnimations(bool isShow) {
   std::vector<Task<>> playing;
-  for (auto& animation : _animations) playing.push_back(animation->PlayAnimation(isShow));
+  for (auto& animation : _animations) playing.push_back(isShow ? animation->ShowAsync() : animation->HideAsync());
   co_await WhenAll(std::move(playing));
 }

@@ -1,22 +1,19 @@
 #pragma once
-#include "engine/core/Subject.h"
-#include "engine/ui/Box.h"
+#include "engine/ui/Interface.h"
+#include "framework/ui/AdjustPosition.h"
 
-/// Keeps a box that follows something on the field inside the screen. One that sticks out on both sides stays.
+/// For a box on a canvas of the screen, where places are pixels.
 ///
 ///   AdjustPositionByScreenSpace _adjustTextBox{box};
 ///   _adjustTextBox.Auto();
-class AdjustPositionByScreenSpace {
+class AdjustPositionByScreenSpace : public AdjustPosition {
 public:
-  explicit AdjustPositionByScreenSpace(Handle<Box> box) : _box(box) {}
+  explicit AdjustPositionByScreenSpace(Handle<Box> box) : AdjustPosition(box) {}
 
-  /// In each frame, when all else has moved, until `Stop` or the box's end.
-  void Auto();
-  void Stop() { _running.Dispose(); }
-  void UpdatePosition() const { KeepInside(*_box); }
+  static Vec3 ScreenPositionToViewport(Vec3 pixel) { return {Vec2(pixel) / Vec2(Interface::ScreenSize()), 0}; }
+  static Vec3 ViewPortToScreenPos(Vec3 viewport) { return {Vec2(viewport) * Vec2(Interface::ScreenSize()), 0}; }
 
 private:
-  static void KeepInside(Box& box);
-  Handle<Box> _box;
-  Subscription _running;
+  Vec3 ToViewport(Vec3 world) const override { return ScreenPositionToViewport(world); }
+  Vec3 ToWorld(Vec3 viewport) const override { return ViewPortToScreenPos(viewport); }
 };

@@ -1,21 +1,21 @@
 #pragma once
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
-#include "engine/ui/widgets/Toggle.h"
-#include "framework/ui/ButtonClickEventHelper.h"
 
-/// A switch with its sound and, where there is room for it, a caption for each state.
-class ToggleButton : public Toggle {
+/// A button that each click switches on or off. It is on while its mark shows.
+class ToggleButton : public Component {
 public:
-  void Initialize(bool isOn, const std::string& onText = "", const std::string& offText = "") {
-    if (_toggleOnText) _toggleOnText->SetText(onText);
-    if (_toggleOffText) _toggleOffText->SetText(offText);
-    Set(isOn, false);
-  }
-  FIELDS(_toggleOnText, _toggleOffText)
-
-protected:
-  void Awake() override { ButtonClickEventHelper::SetClickSound(this); }
+  /// From now on clicks switch it. Tells nobody; it may be called again.
+  void Initialize(bool isOn, const std::string& toggleOnText = "", const std::string& toggleOffText = "");
+  bool IsOn() const { return _toggleMark->IsSelfActive(); }
+  /// The player has switched it.
+  Observable<bool>& OnToggle() { return _subjectToggle; }
+  FIELDS(_button, _toggleMark, _toggleOnText, _toggleOffText)
 
 private:
+  Handle<Button> _button;
+  Handle<Node> _toggleMark;
   Maybe<Text> _toggleOnText, _toggleOffText;
+  Subject<bool> _subjectToggle;
+  bool _isListening = false;
 };

@@ -3,19 +3,15 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/ui/Interface.h"
 
-namespace {
-constexpr float checkTime = 0.1f;
-}
-
-void UISwipeEvent::Initialize(Handle<PointerRelay> drag, float minScreenShare) {
+void UISwipeEvent::Initialize(Handle<UIDragEventHandler> drag, float minScreenShare) {
   float threshold = minScreenShare * float(Interface::ScreenSize().x);
-  drag->OnStartDrag().Subscribe(this, [this](const PointerEvent& event) {
+  drag->OnBegin().Subscribe(this, [this](const PointerEvent& event) {
     _dragging = true;
     _dragList.clear();
     _position = _oldPosition = event.Position;
   });
-  drag->OnMoveDrag().Subscribe(this, [this](const PointerEvent& event) { _position = event.Position; });
-  drag->OnEndDrag().Subscribe(this, [=, this](const PointerEvent&) { Finish(threshold); });
+  drag->OnDragging().Subscribe(this, [this](const PointerEvent& event) { _position = event.Position; });
+  drag->OnEnd().Subscribe(this, [=, this](const PointerEvent&) { Finish(threshold); });
   EveryFrame().Subscribe(this, [this] { Follow(); });
 }
 
@@ -24,7 +20,7 @@ void UISwipeEvent::Follow() {
   _dragList.push_back({_position - std::exchange(_oldPosition, _position), Time::Delta()});
   float sum = 0;
   for (auto& log : _dragList) sum += log.Time;
-  for (; sum > checkTime; _dragList.pop_front()) sum -= _dragList.front().Time;
+  for (; sum > CheckTime && !_dragList.empty(); _dragList.pop_front()) sum -= _dragList.front().Time;
 }
 
 void UISwipeEvent::Finish(float threshold) {
@@ -35,7 +31,7 @@ void UISwipeEvent::Finish(float threshold) {
     sum.Time += log.Time;
   }
   if (sum.Time == 0) return;
-  Vec2 way = sum.Move * (checkTime / sum.Time);
+  Vec2 way = sum.Move * (CheckTime / sum.Time);
   float length = glm::length(way);
   if (length > threshold) _subjectSwipe.Send(way / length);
 }

@@ -1,13 +1,15 @@
 #pragma once
 #include <deque>
 
-#include "engine/ui/input/PointerRelay.h"
+#include "framework/ui/UIDragEventHandler.h"
 
 /// Tells when a drag ends as a swipe: fast enough that at this speed the finger would cross a share of the screen's
-/// width within a tenth of a second of game time.
+/// width within `CheckTime`.
 class UISwipeEvent : public Object {
 public:
-  void Initialize(Handle<PointerRelay> drag, float minScreenShare = 0.2f);
+  float CheckTime = 0.1f;  ///< The last seconds of a drag that count, of game time.
+
+  void Initialize(Handle<UIDragEventHandler> drag, float minScreenShare = 0.2f);
   /// Its direction, of length 1.
   Observable<Vec2>& OnSwipe() { return _subjectSwipe; }
 
@@ -19,7 +21,7 @@ private:
   void Follow();
   void Finish(float threshold);
 
-  std::deque<DragLog> _dragList;  // the last tenth of a second, a frame each
+  std::deque<DragLog> _dragList;  // what counts, a frame each
   bool _dragging = false;
   Vec2 _position{0, 0}, _oldPosition{0, 0};
   Subject<Vec2> _subjectSwipe;

@@ -3,8 +3,9 @@
 #include "engine/core/Waits.h"
 
 void AutoCast::Start() {
+  Get<ToggleButton>()->Initialize(true, "AUTO", "AUTO");
   Interval(_pause).Subscribe(this, [this](int64_t) {
-    if (Get<Toggle>()->IsOn()) CastNext();
+    if (Get<ToggleButton>()->IsOn()) CastNext();
   });
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/widgets/Toggle.h"
+#include "framework/ui/ToggleButton.h"
 #include "sample/hud/SkillButton.h"
 
 /// While the toggle on its node is on, the skills cast themselves, one after the other.

@@ -1,5 +1,6 @@
 #include "sample/hud/MenuBar.h"
 
+#include "framework/ui/ButtonClickEventHelper.h"
 #include "sample/window/SampleBladePopup.h"
 #include "sample/window/SampleOptionPopup.h"
 
@@ -12,12 +13,13 @@ void MenuBar::Awake() {
   ButtonClickEventHelper::OnClickEvent(_options, "se_open").Subscribe(this, [] {
     return SampleOptionPopup::OpenAsync();
   });
-  _tabs->OnSelect().Subscribe(this, [this](int32_t tab) {
+  _tabs->ToggleWithoutSendEvent(0);
+  _tabs->OnTab().Subscribe(this, [this](int32_t tab) {
     if (tab != 0) LeaveBattleAsync().Forget();
   });
 }
 
 Task<> MenuBar::LeaveBattleAsync() {
   co_await SampleBladePopup::OpenAsync();
-  _tabs->Select(0, false);
+  _tabs->ToggleWithoutSendEvent(0);
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/NodeTweens.h"
 #include "framework/GameServices.h"
 #include "framework/popup/PopupManager.h"
+#include "framework/ui/ButtonClickEventHelper.h"
 #include "master/text/L_EquipMaster.h"
 #include "master/text/Localize.h"
 #include "sample/SampleWorld.h"
@@ -30,7 +31,8 @@ Task<> SampleBladePopup::ShowAsync() {
   owned.IsBladeWorn.Subscribe(this, [this](bool isWorn) { ShowWorn(isWorn); });
   _upgrade->OnClick().Subscribe(this, [this] { Upgrade(); });
   ButtonClickEventHelper::OnClickEvent(_equip).Subscribe(this, [&owned] { owned.IsBladeWorn.Set(!owned.IsBladeWorn); });
-  _tabs->OnSelect().Subscribe(this, [this](int32_t tab) { FillPage(tab); });
+  _tabs->ToggleWithoutSendEvent(0);
+  _tabs->OnTab().Subscribe(this, [this](int32_t tab) { FillPage(tab); });
   co_await PopupBase::ShowAsync();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/widgets/Button.h"
 #include "framework/popup/PopupBase.h"
-#include "framework/ui/EaseSlider.h"
 #include "framework/ui/TabButtonController.h"
+#include "framework/ui/values/EaseSlider.h"
 #include "sample/hud/CountingNumber.h"
 #include "sample/window/SampleOffers.h"
 #include "sample/window/SmithList.h"

@@ -3,7 +3,7 @@
 #include "sample/window/SampleOfferCard.h"
 
 /// Offers to leaf through.
-class SampleOffers : public Carousel<SampleOfferCard> {
+class SampleOffers : public Carousel<SampleOffer, SampleOfferCard> {
 public:
   void ShowAll();
 };

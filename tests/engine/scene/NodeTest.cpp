@@ -60,7 +60,7 @@ struct Rebel : Component {
   void OnDestroy() override { Act(); }
 };
 
-struct Switch : Component {
+struct Switcher : Component {
   void Awake() override { GetNode().SetActive(false); }
 };
 }  // namespace
@@ -111,7 +111,7 @@ TEST_F(NodeTest, TheHooksOfAParentFindItsChildrenActive) {
 
 TEST_F(NodeTest, AHookMaySwitchItsNodeOff) {
   auto node = Node::Create("node");
-  node->Add<Switch>();
+  node->Add<Switcher>();
   node->Add<Probe>();
   EXPECT_EQ(Log(), "");
   EXPECT_FALSE(node->IsActive());

@@ -6,7 +6,8 @@
 #include "engine/ui/OfferStrip.h"
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/lists/ScrollView.h"
-#include "engine/ui/lists/TabBar.h"
+#include "framework/Framework.h"
+#include "framework/ui/TabButtonController.h"
 
 /// A window with tabs, lists and a carousel as a player sees it. PICTURES=folder keeps the pictures, to look at.
 struct ListLookTest : ListTest {
@@ -27,7 +28,9 @@ struct ListLookTest : ListTest {
 
   ListLookTest() {
     TypeRegistry::Shared().Add<OfferCell, OfferStrip>();
+    Framework::RegisterTypes();
     window = Show("prefabs/samples/SampleLists", *canvas);
+    window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
     FillHeroes(10000);
     FillGear(500);
     FillOffers();
@@ -80,11 +83,11 @@ TEST_F(ListLookTest, Window) {
   Drag({400, 700}, {0, 337});
   Picture("lists-dragged");
   Pointer::Up(0, {400, 1037});
-  window->Find("tabs")->Get<TabBar>()->Select(1);
+  window->Find("tabs")->Get<TabButtonController>()->Toggle(1);
   Drag({700, 1400}, {-250, 0});
   Picture("lists-gear");
   Pointer::Up(0, {450, 1400});
-  window->Find("tabs")->Get<TabBar>()->Select(2);
+  window->Find("tabs")->Get<TabButtonController>()->Toggle(2);
   Rest();
   Picture("lists-story");
 }

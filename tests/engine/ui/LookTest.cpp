@@ -12,6 +12,7 @@
 #include "engine/ui/widgets/ParticleImage.h"
 #include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Text.h"
+#include "framework/Framework.h"
 
 /// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
 struct LookTest : InterfaceTest {
@@ -138,6 +139,7 @@ TEST_F(LookTest, PrefabsNameSpritesAndPictures) {
 }
 
 TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {
+  Framework::RegisterTypes();
   auto sample = Prefab::Load("prefabs/samples/SampleWindow");
   ASSERT_TRUE(sample);
   sample->CopyTo(*canvas);

@@ -17,8 +17,8 @@ public:
   Offer Shown;
   float Position = -1;
 
-  void SetContext(Ref<OfferContext> context) override {
-    ItemCell::SetContext(context);
+  void SetupContext(Ref<OfferContext> context) override {
+    ItemCell::SetupContext(context);
     ++context->Cells;
   }
   void UpdateContent(const Offer& offer) override {

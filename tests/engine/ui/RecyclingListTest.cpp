@@ -40,10 +40,10 @@ TEST_F(RecyclingListTest, HasItsCellsAtOnceInAWindowNeverShown) {
   EXPECT_EQ(view->Content().Size(), Vec2(320, 3730));
 
   // A jump right after the data was set; -1 stands for "none yet".
-  list->ScrollTo(70, ListSnap::Start);
+  list->ScrollTo(70, {ScrollSnapMode::TopLeft});
   EXPECT_EQ(view->Offset().y, 23 * 110);
   EXPECT_TRUE(list->CellOf(70));
-  list->ScrollTo(-1, ListSnap::Start);
+  list->ScrollTo(-1, {ScrollSnapMode::TopLeft});
   EXPECT_EQ(view->Offset().y, 0);
   EXPECT_TRUE(list->CellOf(0));
 }
@@ -114,8 +114,10 @@ TEST_F(RecyclingListTest, FillsLinesThatScrollToTheRight) {
   list->ScrollTo(40);  // just inside
   EXPECT_EQ(view->Offset(), Vec2(1200, 0));
   EXPECT_TRUE(list->CellOf(40));
-  list->ScrollTo(33);  // shows already
+  EXPECT_FALSE(list->ScrollTo(33));  // shows already
   EXPECT_EQ(view->Offset(), Vec2(1200, 0));
+  EXPECT_TRUE(list->ScrollTo(30));  // begins before the window
+  EXPECT_EQ(view->Offset(), Vec2(1100, 0));
 }
 
 TEST_F(RecyclingListTest, CopyOfAFilledListIsFilledAfresh) {

@@ -25,7 +25,10 @@ struct Entry : ListItemViewAnimation<std::string, Journal> {
   }
   void UpdateData(const std::string& data) override { Context()->Text += " " + (Shown = data); }
 };
-struct Entries : VerticalListView<Entry> {};
+struct Entries : VerticalListView<Entry, std::string, Journal> {
+  Handle<Node> Other;
+  Handle<Node> GetListItem() override { return Other ? Other : VerticalListView::GetListItem(); }
+};
 
 struct Chapter : ToggleSlideListItemView<std::string, Journal> {
   void UpdateData(const std::string& data) override {}
@@ -48,7 +51,7 @@ struct Page : CarouselCell<std::string> {
   void UpdateContent(const std::string& item) override { Shown = item; }
   using CarouselCell::Press;
 };
-struct Pages : Carousel<Page> {};
+struct Pages : Carousel<std::string, Page> {};
 
 struct ListViewTest : ListTest {
   Animations animations{loop};
@@ -76,7 +79,7 @@ struct ListViewTest : ListTest {
 
 TEST_F(ListViewTest, ShowsRecordsInRowsThatShareAContext) {
   auto node =
-      Make(R"(<Box><ListArea id="rows" size="100 100"><Entries empty="#empty"/><Box size="fill 40"><Entry/></Box>
+      Make(R"(<Box><ListArea id="rows" size="100 100"><Entries emptyMessage="#empty"/><Box size="fill 40"><Entry/></Box>
                       </ListArea><Box id="empty"/></Box>)");
   auto list = node->GetBelow<Entries>();
   list->Initialize(journal);
@@ -98,6 +101,24 @@ TEST_F(ListViewTest, ShowsRecordsInRowsThatShareAContext) {
   list->DataList()[25] = "!";
   list->UpdateViews();
   EXPECT_TRUE(journal->Take().ends_with(" !"));
+
+  list->UpdateSelection(10, {ScrollSnapMode::TopLeft});
+  EXPECT_EQ(list->Views().front()->ID(), 10);
+  journal->Take();
+  list->UpdateSelection(*list->ViewOf(11));
+  EXPECT_EQ(journal->Take(), " k l m n o") << "it shows already: nothing moves";
+}
+
+TEST_F(ListViewTest, AListChoosesItsTemplateAtEachFilling) {
+  auto node = Make(R"(<ListArea size="100 100"><Entries/><Box size="fill 40"><Entry/></Box>
+                      <Box id="tall" size="fill 70" active="false"><Entry/></Box></ListArea>)");
+  auto list = node->GetBelow<Entries>();
+  list->Initialize(journal);
+  for (bool isTall : {false, true, false}) {
+    list->Other = isTall ? node->Find("tall") : nullptr;
+    list->SetList(Letters(2));
+    EXPECT_EQ(list->ViewOf(1)->RectTransform().Size().y, isTall ? 70 : 40);
+  }
 }
 
 TEST_F(ListViewTest, RowsAppearOneAfterTheOther) {
@@ -200,6 +221,9 @@ TEST_F(ListViewTest, ACarouselSelectsByEveryWay) {
 
   pages->UpdateData(Letters(2), 9, true);
   EXPECT_EQ(state(), "bp-");
+  pages->UpdateData(Letters(2), 9, true);
+  EXPECT_EQ(state(), "bbp-");
+  EXPECT_EQ(dots->Child("on")->SiblingIndex(), 1) << "the index has come to the same entry as before";
   int shown = 0;
   for (auto& dot : dots->Children()) shown += dot->IsSelfActive();
   EXPECT_EQ(shown, 2);

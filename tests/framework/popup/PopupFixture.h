@@ -9,6 +9,7 @@
 #include "framework/GameServices.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/popup/PopupManager.h"
+#include "framework/popup/PopupPlain.h"
 
 /// The windows of the game on a screen of 1080 × 1920 pixels; keeps the sounds that are played.
 struct PopupTest : InterfaceTest {
@@ -41,11 +42,20 @@ struct PopupTest : InterfaceTest {
   void AddPrefab(const char* name, const char* xml) {
     if (!ownContent) {
       ownContent.emplace();
-      ASSERT_TRUE(Files::Copy(content + "/prefabs", *ownContent / "prefabs"));
+      for (auto folder : {"prefabs", "animations", "SpriteTable"}) {
+        ASSERT_TRUE(Files::Copy(content + "/" + folder, *ownContent / folder));
+      }
       Files::SetPackageFolder(*ownContent / "");
     }
     ASSERT_TRUE(Files::Write(*ownContent / name, xml));
     Prefab::ClearCache();
+  }
+
+  /// Built-in prefabs are there at once.
+  Handle<PopupPlain> Create() {
+    Handle<PopupPlain> popup;
+    ::Run([&]() -> Task<> { popup = co_await popups->CreateAsync<PopupPlain>(); }).Forget();
+    return popup;
   }
 
   static Vec2 Middle(const Box& box) {

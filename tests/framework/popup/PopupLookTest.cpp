@@ -1,11 +1,19 @@
 #include <cstdlib>
 
+#include "engine/animation/Animations.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
+#include "framework/list/AnimatedListItem.h"
+#include "framework/list/ListViewBase.h"
+#include "framework/list/ToggleSlideListView.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupFixture.h"
 #include "framework/popup/PopupPlain.h"
+#include "framework/ui/TabButtonController.h"
+#include "framework/ui/ToggleButton.h"
+#include "framework/ui/values/Gauge.h"
 
 /// Windows as a player sees them. PICTURES=folder keeps the pictures, to look at.
 struct PopupLookTest : PopupTest {
@@ -63,15 +71,94 @@ TEST_F(PopupLookTest, Windows) {
        "The very long title of a window",
        "Three ways to go on from here.",
        {{"Continue", ButtonType::Yes}, ButtonData::CreatePayButton(1, 12500), {"Close", ButtonType::Close}}},
+      {"Eng",
+       "Erweiterung des Ausrüstungsinventars um weitere Plätze",
+       "Lange Wörter bleiben auf ihren Knöpfen.",
+       {{"Werbung ansehen", ButtonType::Yes},
+        ButtonData::CreatePayButton(1, 1250000000),
+        {"Zurücksetzen", ButtonType::No}}},
       {"Eng", "Sunforged Blade", "A window without buttons is closed by the cross or by a touch outside.", {}},
   };
   for (auto& row : rows) {
     Text::SetLanguage(row.font);
     Open(row.title, row.text, row.buttons).Forget();
     Picture("window-" + std::to_string(&row - rows));
+    for (auto& button : popups->ContentsRoot().GetNode().GetAllBelow<PopupButton>()) {
+      auto face = button->Get<Box>()->Corners(), caption = button->GetNode().GetBelow<Text>()->GetBox().Corners();
+      EXPECT_TRUE(caption[0].x > face[0].x && caption[2].x < face[2].x) << row.title;
+    }
     popups->CloseAll();
   }
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+namespace {
+struct WorkshopTool : ListItemViewAnimation<std::string> {
+  void UpdateData(const std::string& icon) override { GetNode().Find("icon")->Get<Image>()->SetIcon(icon); }
+};
+struct WorkshopTools : HorizontalListView<WorkshopTool> {};
+struct WorkshopHint : ToggleSlideListItemView<std::string> {
+  void UpdateData(const std::string& text) override { GetNode().Find("name")->Get<Text>()->SetText(text); }
+};
+struct WorkshopHints : ToggleSlideListView<WorkshopHint> {};
+struct Workshop : PopupBase {};
+}  // namespace
+
+TEST_F(PopupLookTest, SharedPieces) {
+  Animations animations{loop};
+  Animations::RegisterTypes();
+  TypeRegistry::Shared().Add<WorkshopTool, WorkshopTools, WorkshopHint, WorkshopHints, Workshop>();
+  AddPrefab("prefabs/Popup/Workshop.xml", R"(<Column size="868 auto" spacing="28"><Workshop/>
+    <Box size="fill auto"><Stack direction="Up" spacing="-6" align="Center"/>
+      <Image color="#FFF3DA" radius="0 26" outline="6" size="fill 390"><ListArea size="fill" margin="8">
+        <WorkshopTools spacing="22 22" padding="20 26"/>
+        <Box size="150 150"><WorkshopTool animationTemplate="prefabs/ui/RowAppear"/><Cell grade="#3E8FDE" level="Lv 7"/></Box>
+      </ListArea></Image>
+      <Tabs><Tab text="Helden"/><Tab text="Tägliche Herausforderungen"/><Tab text="Ежедневные"/></Tabs></Box>
+    <ScrollArea size="fill 460"><WorkshopHints/><Box size="fill 100"><WorkshopHint button="#head" extendLayoutGroup="#area"/>
+      <Column id="area" size="fill auto" anchor="Top"><Box size="fill 100"/>
+        <Note size="fill 110" text="Stages give coins, and so does the patrol while you are away."/></Column>
+      <TouchArea id="head" size="fill 100" anchor="Top"><Button/><ListRow icon="help" size="fill 100"/></TouchArea>
+    </Box></ScrollArea>
+    <GaugeBar size="fill 34"/><GaugeBar size="fill 34" color="#5BD3E6"/><ProgressBar size="fill 34" value="0.6"/><SlideBar/>
+    <Row spacing="26"><ButtonToggle/><ButtonToggle/><Switch/><Switch isOn="true"/></Row></Column>)");
+  ::Run([&]() -> Task<> {
+    auto popup = co_await popups->CreateAsync<Workshop>();
+    Node& node = popup->GetNode();
+    popup->SetTitle("Workshop");
+    node.GetBelow<TabButtonController>(true)->Toggle(0);
+    List<std::string> icons;
+    for (int i = 0; i < 15; ++i) icons.Add(std::array{"broadsword", "feather", "shield"}[i % 3]);
+    node.GetBelow<WorkshopTools>(true)->Initialize();
+    node.GetBelow<WorkshopTools>(true)->SetList(icons);
+    node.GetBelow<WorkshopHints>(true)->Initialize();
+    node.GetBelow<WorkshopHints>(true)->SetList(
+        {"How do heroes grow?", "Where do coins come from?", "What is a rune?", "Pets"});
+    for (float value = 0.02f; auto& gauge : node.GetAllBelow<Gauge>(true)) gauge->SetValue(std::exchange(value, 1));
+    for (bool on = true; auto& toggle : node.GetAllBelow<ToggleButton>(true))
+      toggle->Initialize(std::exchange(on, false), "AUTO", "AUTO");
+    (co_await popup->AddBottomButtonAsync({"Not yet", ButtonType::Yes}))->Button()->SetInteractable(false);
+    co_await popup->AddBottomCloseButtonAsync();
+    co_await popup->ShowAsync();
+    node.GetAllBelow<WorkshopHint>()[1]->GetNode().GetBelow<Button>()->Click();
+  }).Forget();
+  Frames(40);
+  Picture("pieces");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
+  auto fader =
+      Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
+  fader->FadeIn().Forget();
+  Picture("captured");
+  const Bitmap before = Gpu::Capture();
+  Add<Image>(*canvas, {{0, 0}, {1080, 1920}})->SetColor(Color::Hex(0x3E9BDC));
+  fader->FadeOut(5).Forget();
+  Picture("opening");
+  const Bitmap now = Gpu::Capture();
+  EXPECT_EQ(now.At(300, 300), before.At(300, 300));
+  EXPECT_EQ(now.At(540, 960), Color::Hex(0x3E9BDC));
 }
 
 TEST_F(PopupLookTest, Covers) {

@@ -27,7 +27,10 @@ struct Outcome {
 struct WideWindow : PopupBase {
   bool isAwake = false;
   bool UseBasePopupFrame() const override { return false; }
-  void Awake() override { isAwake = true; }
+  void Awake() override {
+    isAwake = true;
+    BackKey::Register(Get<Button>());
+  }
 };
 }  // namespace
 
@@ -112,7 +115,7 @@ TEST_F(PopupTest, AWindowThatMustBeAnsweredStays) {
   Outcome<int32_t> outcome;
   outcome.Follow([&]() -> Task<int32_t> {
     auto popup = co_await popups->CreateAsync<PopupPlain>();
-    popup->SetOutsideTouchClose(false);
+    popup->SetOutsideToucheClose(false);
     co_await popup->AddBottomButtonAsync({"Yes"}, 1);
     co_await popup->ShowAsync();
     co_return co_await popup->WaitInputAsync();
@@ -196,22 +199,82 @@ TEST_F(PopupTest, AMessageOfAnyLengthLeavesItsButtonOnTheScreen) {
   EXPECT_EQ(Frames(), 0u);
 }
 
+TEST_F(PopupTest, TheFrameShowsWhatTheWindowHas) {
+  using Step = std::function<void(PopupPlain&)>;
+  Step nothing = [](PopupPlain&) {}, addButton = [](PopupPlain& popup) { popup.AddBottomCloseButtonAsync().Forget(); };
+  struct Row {
+    const char* name;
+    Step before, after;
+    bool cross, buttons;
+  };
+  Row rows[] = {
+      {"bare", nothing, nothing, true, false},
+      {"with a button", addButton, nothing, false, true},
+      {"a button comes when it is open", nothing, addButton, true, true},
+      {"without a head", &PopupPlain::HideTitle, nothing, false, false},
+      {"a hidden row stays so", &PopupPlain::HideBottomButtonContainer, addButton, true, false},
+  };
+  for (auto& row : rows) {
+    auto popup = Create();
+    row.before(*popup);
+    popup->ShowAsync().Forget();
+    auto animation = popup->Parent()->Animation();
+    EXPECT_TRUE(animation->IsPlaying && animation->IsActive);
+    Rest();
+    EXPECT_FALSE(animation->IsPlaying);
+    row.after(*popup);
+    EXPECT_EQ(popup->Parent()->GetNode().Find("close")->IsActive(), row.cross) << row.name;
+    EXPECT_EQ(bool(popup->Parent()->GetNode().GetBelow<PopupButton>()), row.buttons) << row.name;
+    popups->CloseAll();
+  }
+}
+
+TEST_F(PopupTest, RebuildingTheLayoutTakesItsFramesAndEndsWithTheWindow) {
+  auto popup = Create();
+  popup->AddComponentAsync<Text>("PopupText").Forget();
+  Handle<Node> text = popup->GetNode().Children().front();
+  Time::SetScale(0);
+  auto framesOf = [&](Task<> task) {
+    int frames = 0;
+    for (; !task.IsDone() && frames < 99; ++frames) Frames(1, 0.03);
+    return frames;
+  };
+  EXPECT_EQ(framesOf(popup->RebuildLayout()), 3) << "contents, window, text";
+  EXPECT_EQ(framesOf(popup->RebuildLayout(text)), 2) << "up to the window";
+  EXPECT_EQ(framesOf(popup->RebuildLayout(text, false)), 0);
+  EXPECT_EQ(framesOf(popup->RebuildLayoutForTime(text, 60)), 2);
+  EXPECT_EQ(framesOf(popup->RebuildLayoutForTime(text, 20)), 0);
+
+  auto all = WhenAll(popup->RebuildLayoutForTime(), popup->RebuildLayout(), popup->RebuildLayout(text));
+  popups->CloseAll();
+  EXPECT_LE(framesOf(all), 3);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   TypeRegistry::Shared().Add<WideWindow>();
-  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/></Image>");
+  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/><Button/></Image>");
   Handle<WideWindow> popup;
   ::Run([&]() -> Task<> {
     popup = co_await popups->CreateAsync<WideWindow>();
     EXPECT_TRUE(popup->isAwake) << "code may fill it before it shows";
     EXPECT_FALSE(popup->GetNode().IsActive());
+    popup->SetOutsideToucheClose(false);
     co_await popup->ShowAsync();
   }).Forget();
   Rest();
+  auto clicked = popup->Get<Button>()->OnClick().First();
+  BackKey::Press();
+  Frames(1);
+  EXPECT_TRUE(clicked.IsDone()) << "the button that it gave the key when it woke up";
   EXPECT_EQ(popup->Get<Box>()->Size(), Interface::Reference);
   EXPECT_EQ(Middle(*popup->Get<Box>()), Interface::Reference / 2.0f);
   EXPECT_EQ(popups->ContentsRoot().GetNode().GetAllBelow<Text>().size(), 0u) << "neither head nor close button";
 
   struct Missing : PopupBase {};
   ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Missing>()); }).Forget();
-  EXPECT_EQ(Frames(), 1u);
+  struct Forgotten : PopupBase {};
+  AddPrefab("prefabs/Popup/Forgotten.xml", "<Image/>");
+  ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Forgotten>()); }).Forget();
+  EXPECT_EQ(Frames(), 1u) << "no empty frame stays";
 }

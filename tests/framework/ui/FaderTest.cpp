@@ -2,6 +2,10 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupFixture.h"
 
+namespace {
+ENUM(Occasion, Common, Boss)
+}
+
 struct FaderTest : PopupTest {
   struct Game : GameServices {
     bool showsRankers = true;
@@ -12,7 +16,7 @@ struct FaderTest : PopupTest {
     void ShowTopRankers(Handle<Node> panel) const override { panel->SetActive(true); }
   };
   Ref<Game> game = New<Game>();
-  Handle<Node> root = Prefab::Load("prefabs/ScreenFader")->CopyTo(Scenes::Permanent()->Top());
+  Handle<Node> root = Prefab::Load("prefabs/ScreenFader")->CopyTo(Scenes::Active()->Top());
   Handle<ScreenFader> fader = root->Get<ScreenFader>();
   Handle<Node> cover = root->Child("cover"), rankers = cover->Child("rankers");
 
@@ -27,6 +31,7 @@ TEST_F(FaderTest, CoversAndUncoversWhileTheGameStandsStill) {
   Frames(2);
   EXPECT_GT(Alpha(), 0);
   EXPECT_FALSE(covered.IsDone());
+  Scenes::UnloadAsync(Scenes::Active()).Forget();  // the one that it was made in
   Frames(2);
   EXPECT_TRUE(covered.IsDone());
   EXPECT_EQ(Alpha(), 1);
@@ -64,7 +69,7 @@ TEST_F(FaderTest, ATipStaysLongEnoughToBeRead) {
   fader->SetTip("Boss");
   EXPECT_EQ(text->GetText(), "Tip for Raid");
   Frames(1, 1);
-  fader->SetTip("Boss");
+  fader->SetTip(Occasion::Boss);
   EXPECT_EQ(text->GetText(), "Tip for Boss");
 }
 

@@ -1,14 +1,29 @@
+#include "framework/input/BackKeyBlocker.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
-#include "framework/popup/PopupButtonColorTable.h"
+#include "framework/popup/PopupButtonImageTable.h"
 #include "framework/popup/PopupFixture.h"
 #include "framework/scene/SingletonComponent.h"
+#include "framework/ui/AdjustPositionByCameraViewPort.h"
 #include "framework/ui/AdjustPositionByScreenSpace.h"
-#include "framework/ui/EaseText.h"
-#include "framework/ui/SpriteTableBase.h"
+#include "framework/ui/EventTriggerHandler.h"
+#include "framework/ui/TabButtonController.h"
+#include "framework/ui/ToggleButton.h"
 #include "framework/ui/UISwipeEvent.h"
+#include "framework/ui/tables/ColorTableBase.h"
+#include "framework/ui/tables/SpriteTableBase.h"
+#include "framework/ui/values/EaseText.h"
+#include "framework/ui/values/Gauge.h"
 
-struct SharedWidgetsTest : PopupTest {};
+struct SharedWidgetsTest : PopupTest {
+  Handle<Node> Make(const char* xml) {
+    AddPrefab("prefabs/Made.xml", xml);
+    auto node = Prefab::Load("prefabs/Made")->CopyTo(*canvas);
+    Frames(1);
+    EXPECT_EQ(errors, std::vector<std::string>());
+    return node;
+  }
+};
 
 TEST_F(SharedWidgetsTest, ABoxStaysOnTheScreen) {
   struct Row {
@@ -24,8 +39,114 @@ TEST_F(SharedWidgetsTest, ABoxStaysOnTheScreen) {
     AdjustPositionByScreenSpace keeper(box);
     keeper.Auto();
     Frames(1);
-    EXPECT_EQ(Vec2(box->Corners()[0]), corner) << area.Min.x;
+    EXPECT_LT(glm::distance(Vec2(box->Corners()[0]), corner), 0.01f) << area.Min.x;
   }
+}
+
+TEST_F(SharedWidgetsTest, ABoxStaysInTheViewOfItsCamera) {
+  auto camera = Node::Create("Camera")->Add<Camera>();
+  camera->GetNode().SetLocalPosition({3, 20, -10});
+  camera->GetNode().SetLocalAngles({50, 0, 0});
+  auto plane = Node::Create("Plane", camera->GetNode());
+  plane->SetLocalPosition({0, 0, 10});
+  auto box = Add(*plane, {{0, 0}, {2, 2}});
+  box->SetPosition({0, 4});  // the camera sees 5 up and down
+  AdjustPositionByCameraViewPort(box, camera).UpdatePosition();
+  EXPECT_LT(glm::distance(box->GetNode().LocalPosition(), Vec3(0, 3, 0)), 0.01f);
+}
+
+TEST_F(SharedWidgetsTest, AGaugeKeepsTheShapeOfItsEnds) {
+  auto row = Make("<Row size='434 34'><GaugeBar id='gauge' size='fill 34'/></Row>");
+  auto gauge = row->GetBelow<Gauge>();
+  auto from = [&](Vec3 point) { return point.x - gauge->Get<Box>()->Corners()[0].x; };
+  auto rightEdge = [&] { return from(Box::Of(*row->Find("bar"))->Corners()[2]); };
+  // 5 of padding at each end, and 24 for the two round ends: 400 are left for the value.
+  for (auto [value, edge] : {std::pair{0.0f, 5}, {0.01f, 33}, {0.5f, 229}, {1.0f, 429}, {1.5f, 629}, {-1.0f, 5}}) {
+    gauge->Initialize(0, 100, value);
+    EXPECT_NEAR(rightEdge(), edge, 0.01) << value;
+    EXPECT_NEAR(from(gauge->FocusTransform()->GetNode().Position()), edge, 0.01) << value;
+  }
+  gauge->SetValue(1);
+  Rest();
+  row->Get<Box>()->SetWidth(800);
+  Frames(2);
+  EXPECT_NEAR(rightEdge(), 795, 0.01);
+}
+
+TEST_F(SharedWidgetsTest, ATabOpensWithItsContents) {
+  auto window = Make(R"(<Box><Box id="a"/><Box id="b"/><Box id="both"/><Box id="c"/>
+      <Tabs contents="#a #both | #b #both | #c"><Tab/><Tab text="kept"/><Tab/></Tabs></Box>)");
+  auto tabs = window->GetBelow<TabButtonController>();
+  std::string told;
+  tabs->OnTab().Subscribe(tabs.get(), [&](int32_t index) { told += std::to_string(index); });
+  /// Which tabs are open, which nodes show, and what was told.
+  auto state = [&] {
+    std::string open;
+    for (auto& tab : tabs->Buttons()) open += tab->GetNode().Find("open")->IsSelfActive() ? 'x' : '-';
+    for (auto name : {"a", "b", "both", "c"})
+      open += window->Child(name)->IsSelfActive() ? std::string(" ") + name : "";
+    return open + " " + std::exchange(told, {});
+  };
+  tabs->ToggleWithoutSendEvent(0);
+  EXPECT_EQ(state(), "x-- a both ");
+  Tap(tabs->Buttons()[1]->Button());
+  EXPECT_EQ(state(), "-x- b both 1");
+  Tap(tabs->Buttons()[1]->Button());
+  EXPECT_EQ(state(), "-x- b both ");
+  EXPECT_EQ(services->Sounds, std::vector<std::string>{"se_tab"});
+  tabs->Toggle(1, true);
+  EXPECT_EQ(state(), "-x- b both 1");
+  tabs->Toggle(5, true);
+  EXPECT_EQ(state(), "--- 5");
+  EXPECT_EQ(tabs->CurrentIndex(), 5);
+
+  auto captions = [&] {
+    std::string all;
+    for (auto& text : window->GetAllBelow<Text>(true)) all += text->GetText() + ",";
+    return all;
+  };
+  tabs->SetButtonNames({"x1"});
+  EXPECT_EQ(captions(), "x1,x1,kept,kept,,,");
+  tabs->SetButtonNames({"1", "2", "3", "4"});
+  EXPECT_EQ(captions(), "1,1,2,2,3,3,");
+  tabs->SetButtonWidth(240);
+  EXPECT_EQ(tabs->Buttons()[2]->Get<Box>()->Size(), Vec2(240, 108));
+}
+
+TEST_F(SharedWidgetsTest, AToggleTellsOnlyWhatThePlayerDoes) {
+  auto node = Make("<ButtonToggle/>");
+  auto toggle = node->Get<ToggleButton>();
+  std::vector<bool> told;
+  toggle->OnToggle().Subscribe(toggle.get(), [&](bool isOn) { told.push_back(isOn); });
+  toggle->Initialize(false, "On", "Off");
+  toggle->Initialize(true, "On", "Off");
+  Tap(node->Get<Button>());
+  EXPECT_FALSE(toggle->IsOn());
+  Tap(node->Get<Button>());
+  EXPECT_EQ(told, (std::vector{false, true}));
+  EXPECT_EQ(services->Sounds, (std::vector<std::string>{"se_click", "se_click"}));
+}
+
+TEST_F(SharedWidgetsTest, ARelayLeavesDragsToTheListUntilSomebodyListens) {
+  auto list = Make("<ScrollArea><Image size='fill 2000'><EventTriggerHandler/></Image></ScrollArea>");
+  auto relay = list->GetBelow<EventTriggerHandler>();
+  std::string told;
+  auto note = [&](Observable<PointerEvent>& stream, char sign) {
+    stream.Subscribe(relay.get(), [&told, sign](const PointerEvent&) { told += sign; });
+  };
+  auto drag = [&] {
+    Pointer::Down(0, {540, 900});
+    for (float y : {950, 1000}) Pointer::Move(0, {540, y});
+    Pointer::Up(0, {540, 1000});
+    return std::exchange(told, "");
+  };
+  note(relay->OnEventDown(), 'v');
+  note(relay->OnEventUp(), '^');
+  note(relay->OnEventExit(), 'x');
+  EXPECT_EQ(drag(), "vx^") << "the list has taken the finger";
+  note(relay->OnEventDrag(), '-');
+  note(relay->OnEventDragEnd(), '.');
+  EXPECT_EQ(drag(), "v--^.");
 }
 
 TEST_F(SharedWidgetsTest, ANumberCountsUpToTheLastValueAskedFor) {
@@ -54,7 +175,7 @@ TEST_F(SharedWidgetsTest, ANumberCountsUpToTheLastValueAskedFor) {
 }
 
 TEST_F(SharedWidgetsTest, ASwipeIsAFastDrag) {
-  auto relay = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}})->GetNode().Add<PointerRelay>();
+  auto relay = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}})->GetNode().Add<UIDragEventHandler>();
   auto swipe = New<UISwipeEvent>();
   swipe->Initialize(relay);
   std::vector<Vec2> swipes;
@@ -105,18 +226,29 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
     old.reset();
     EXPECT_EQ(touchAll(), 0);
   }
+  {
+    auto outer = InputBlockController::BlockWithUsing();
+    std::optional held = InputBlockController::BlockWithUsing();
+    held->Dispose();
+    held.reset();
+    EXPECT_EQ(touchAll(), 0) << "a block that was handed on and disposed is released once";
+  }
   ConnectingCounter::Connect();
   EXPECT_EQ(touchAll(), 1) << "a running request only stops the back key";
   ConnectingCounter::Complete();
-  BackKeyBlocker::Block(true);
-  EXPECT_EQ(touchAll(), 1);
-  BackKeyBlocker::Block(false);
+  {
+    auto block = BackKeyBlocker::BlockWithUsing();
+    EXPECT_EQ(touchAll(), 1);
+  }
   EXPECT_EQ(touchAll(), 2);
 }
 
 TEST_F(SharedWidgetsTest, TablesKnowColoursAndPictures) {
-  EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType::Yes], Color::Hex(0x5FBF45));
-  EXPECT_EQ(PopupButtonColorTable::Get()[ButtonType(77)], Color());
+  EXPECT_EQ(PopupButtonImageTable::Get()[ButtonType::Yes]->Shape->Fill, Color::Hex(0x5FBF45));
+  EXPECT_EQ(PopupButtonImageTable::Get().GetValues().size(), MembersOf(ButtonType{}).All().size());
+  auto face = Add<Image>(*canvas, {{0, 0}, {300, 100}});
+  face->SetSprite(PopupButtonImageTable::Get()[ButtonType::No]);
+  EXPECT_EQ(face->Lip(), 12) << "a button with this face sinks as any other";
 
   struct GradeIconTable : SpriteTableBase<GradeIconTable, int32_t> {};
   EXPECT_FALSE(GradeIconTable::Get()[3]);
@@ -124,6 +256,12 @@ TEST_F(SharedWidgetsTest, TablesKnowColoursAndPictures) {
   AddPrefab("SpriteTable/GradeIconTable.xml", "<Atlas><Icon name='3' icon='feather'/></Atlas>");
   EXPECT_EQ(GradeIconTable::Get()[3]->Icon, "feather");
   EXPECT_FALSE(GradeIconTable::Get()[4]);
+
+  struct CaptionColorTable : ColorTableBase<CaptionColorTable, ButtonType> {};
+  AddPrefab("ColorTable/CaptionColorTable.json", R"({"Yes": "#5FBF45", "Paid": "#F6AE2D"})");
+  EXPECT_EQ(CaptionColorTable::Get()[ButtonType::Yes], Color::Hex(0x5FBF45));
+  EXPECT_EQ(CaptionColorTable::Get()[ButtonType::Pay], Color());
+  EXPECT_EQ(errors.size(), 2u) << "the misspelled key is told, and the file read once";
 }
 
 namespace {

@@ -31,6 +31,8 @@ public:
   }
   /// What a child asks for: its own size or that of its content; of a stretched one what its content needs.
   static float Wanted(const Box& box, int axis);
+  /// Whether its content decides what it asks for.
+  static bool FitsContent(const Box& box, int axis) { return box._size.Auto[axis] && box._content[axis] >= 0; }
   static bool IsFlexible(const Box& box, int axis) { return box._anchor.IsStretched(axis); }
   /// Sets size and lower edge of a child, counted from the lower left corner of its parent.
   static void Give(Box& box, int axis, float low, float size);

@@ -42,11 +42,15 @@ void Stack::Arrange(int axis) {
 
   float rest = room + _spacing;
   int flexible = 0;
+  float yielding = 0;
   Layout::ForEach(GetBox(), [&](Box& child) {
     bool fills = Layout::IsFlexible(child, axis);
     flexible += fills;
     rest -= _spacing + (fills ? 0 : Layout::Wanted(child, axis));
+    if (_squeeze && Layout::FitsContent(child, axis)) yielding += Layout::Wanted(child, axis);
   });
+  const float lack = std::clamp(-rest, 0.0f, yielding);
+  rest += lack;
   float share = flexible ? std::max(0.0f, rest / float(flexible)) : 0;
   bool back = StartsHigh();
   float free = flexible ? std::min(rest, 0.0f) : rest;
@@ -54,6 +58,7 @@ void Stack::Arrange(int axis) {
       back ? _padding.Widths[axis] + room - free * (1 - Align(axis)) : _padding.Widths[axis] + free * Align(axis);
   Layout::ForEach(GetBox(), [&](Box& child) {
     float size = Layout::IsFlexible(child, axis) ? share : Layout::Wanted(child, axis);
+    if (lack > 0 && Layout::FitsContent(child, axis)) size *= 1 - lack / yielding;
     Layout::Give(child, axis, back ? at - size : at, size);
     at += back ? -size - _spacing : size + _spacing;
   });

@@ -22,7 +22,7 @@ public:
   float ContentSize(int axis) override;
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }
-  FIELDS(_direction, _spacing, _padding, _align)
+  FIELDS(_direction, _spacing, _padding, _align, _squeeze)
 
 protected:
   void OnEnable() override { GetBox().MarkForLayout(); }
@@ -35,6 +35,7 @@ private:
   StackDirection _direction;
   float _spacing = 0;
   Edges _padding;
+  bool _squeeze = false;  // where room lacks, children that are as large as their content give it up: long captions
   Spot _align{
       Vec2(NAN)};  // where the children stand when there is room left; at the start, in the middle of the breadth
 };

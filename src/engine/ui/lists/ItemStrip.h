@@ -7,13 +7,13 @@ template <class T, class C>
 class ItemCell : public StripCell {
 public:
   using Item = T;
-  using Context = C;
+  using ContextType = C;
   /// Once, when the cell has been made.
-  virtual void SetContext(Ref<C> context) { _context = context; }
+  virtual void SetupContext(Ref<C> context) { _context = context; }
   virtual void UpdateContent(const T& item) = 0;
 
 protected:
-  const Ref<C>& GetContext() const { return _context; }
+  const Ref<C>& Context() const { return _context; }
 
 private:
   Ref<C> _context;
@@ -33,7 +33,7 @@ protected:
   }
   const Ref<C>& Context() const { return _context; }
 
-  void SetUp(StripCell& cell) override { dynamic_cast<ItemCell<T, C>&>(cell).SetContext(_context); }
+  void SetUp(StripCell& cell) override { dynamic_cast<ItemCell<T, C>&>(cell).SetupContext(_context); }
   void Show(StripCell& cell, int32_t index) override {
     dynamic_cast<ItemCell<T, C>&>(cell).UpdateContent(_items[size_t(index)]);
   }

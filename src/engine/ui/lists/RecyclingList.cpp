@@ -8,14 +8,14 @@
 #include "engine/ui/layout/Layout.h"
 
 void RecyclingList::OnFieldsSet() {
-  if (!_scroll) _scroll = GetNode().GetAbove<ScrollView>().get();
-  if (!_cell && _scroll && !_scroll->Content().GetNode().Children().empty()) {
-    _cell = _scroll->Content().GetNode().Children().front().get();
+  if (!_scrollRect) _scrollRect = GetNode().GetAbove<ScrollView>().get();
+  if (!_listItem && _scrollRect && !_scrollRect->Content().GetNode().Children().empty()) {
+    _listItem = _scrollRect->Content().GetNode().Children().front().get();
   }
-  if (_cell) _cell->SetActive(false);
-  if (!_scroll) return;
-  _scroll->SetHorizontal(_sideways);
-  _scroll->SetVertical(!_sideways);
+  if (_listItem) _listItem->SetActive(false);
+  if (!_scrollRect) return;
+  _scrollRect->SetHorizontal(_sideways);
+  _scrollRect->SetVertical(!_sideways);
 }
 
 void RecyclingList::SetCells(CellCall show, CellCall create) {
@@ -24,16 +24,16 @@ void RecyclingList::SetCells(CellCall show, CellCall create) {
 }
 
 void RecyclingList::SetTemplate(Handle<Node> cell) {
-  _cell = cell.get();
-  _cell->SetActive(false);
+  cell->SetActive(false);
+  _otherItem = cell.get();
 }
 
 // ---- Geometry
 
 /// The window has its size before the list has cells, also where it was never shown.
 void RecyclingList::Measure() {
-  Box& cell = *Box::Of(*_cell);
-  _window = _scroll->GetBox().Size();
+  Box& cell = *Box::Of(Template());
+  _window = _scrollRect->GetBox().Size();
   _size = cell.Size();
   int across = 1 - Axis();
   if (cell.GetAnchors().IsStretched(across)) _size[across] = _window[across] - _padding[across] * 2;
@@ -41,11 +41,11 @@ void RecyclingList::Measure() {
   _lanes = std::max(1, int32_t((_window[across] + _spacing[across]) / _pitch[across]));
 
   int32_t lastLine = std::max(0, _count - 1) / _lanes;
-  if (_spaceAtEnd) lastLine += VisibleLines() - 1;
+  if (_isCreateSpaceAtEnd) lastLine += VisibleLines() - 1;
   Vec2 cells;
   cells[Axis()] = float(lastLine);
   cells[across] = float(_lanes - 1);
-  _scroll->Content().SetSize(_padding * 2.0f + _size + _pitch * cells);
+  _scrollRect->Content().SetSize(_padding * 2.0f + _size + _pitch * cells);
 }
 
 int32_t RecyclingList::VisibleLines() const { return int32_t(std::ceil(_window[Axis()] / _pitch[Axis()])); }
@@ -63,17 +63,17 @@ Vec2 RecyclingList::PlaceOf(int32_t index) const {
 void RecyclingList::Fill(int32_t count) {
   ++_fills;
   _count = std::max(0, count);
-  if (_empty) _empty->SetActive(_count == 0);
+  if (_emptyMessage) _emptyMessage->SetActive(_count == 0);
   for (auto& cell : std::exchange(_made, {})) {
     if (cell) cell->Destroy();
   }
   _entries.clear();
 
-  Layout::Settle(_scroll->GetBox());
-  Layout::Now(*Box::Of(*_cell));
+  Layout::Settle(_scrollRect->GetBox());
+  Layout::Now(*Box::Of(Template()));
   Measure();
-  _scroll->ScrollTo(Vec2(0));
-  if (!_following.IsActive()) _following = _scroll->OnChange().Subscribe([this](Vec2) { Follow(); });
+  _scrollRect->ScrollTo(Vec2(0));
+  if (!_following.IsActive()) _following = _scrollRect->OnChange().Subscribe([this](Vec2) { Follow(); });
   AddCells();
   ShowVisible();
 }
@@ -89,9 +89,9 @@ void RecyclingList::Append(int32_t count) {
 void RecyclingList::AddCells() {
   size_t wanted = size_t(std::min(_count, _lanes * (VisibleLines() + 2)));
   if (_made.size() >= wanted) return;
-  Node& content = _scroll->Content().GetNode();
+  Node& content = _scrollRect->Content().GetNode();
   for (int32_t index = int32_t(_made.size()), fill = _fills; _made.size() < wanted; ++index) {
-    Handle<Node> cell = _cell->CopyTo(content);
+    Handle<Node> cell = Template().CopyTo(content);
     Box& box = *Box::Of(*cell);
     box.SetAnchors({{0, 1}, {0, 1}});
     box.SetPivot({0, 1});
@@ -107,7 +107,7 @@ void RecyclingList::AddCells() {
 /// Gives every entry in view a cell, taking those of entries that have left it.
 void RecyclingList::ShowVisible() {
   int axis = Axis(), cells = int32_t(_made.size());
-  float passed = (_scroll->Offset()[axis] - _padding[axis] + 0.01f) / _pitch[axis];
+  float passed = (_scrollRect->Offset()[axis] - _padding[axis] + 0.01f) / _pitch[axis];
   int32_t first = std::clamp(int32_t(passed) * _lanes, 0, _count - cells), end = first + cells;
   auto isFree = [=](int32_t entry) { return entry < first || entry >= end; };
   for (int32_t index = first, fill = _fills; index < end && fill == _fills; ++index) {
@@ -132,7 +132,7 @@ void RecyclingList::Place(const Node& cell, int32_t index) const {
 
 void RecyclingList::Follow() {
   if (_count == 0) return;
-  if (_scroll->GetBox().Size() != _window) {
+  if (_scrollRect->GetBox().Size() != _window) {
     Measure();
     for (size_t i = 0; i < _made.size(); ++i) {
       if (!_made[i]) continue;
@@ -144,10 +144,15 @@ void RecyclingList::Follow() {
   ShowVisible();
 }
 
-void RecyclingList::Refresh() {
+std::vector<int32_t> RecyclingList::Entries() const {
   std::vector<int32_t> entries = _entries;
+  std::erase(entries, -1);
   std::ranges::sort(entries);
-  for (int32_t index : entries) {
+  return entries;
+}
+
+void RecyclingList::Refresh() {
+  for (int32_t index : Entries()) {
     Guard([&] {
       if (auto cell = CellOf(index); cell && _show) _show(index, *cell);
     });
@@ -164,11 +169,16 @@ int32_t RecyclingList::IndexOf(const Node& cell) const {
   return found == _made.end() ? -1 : _entries[size_t(found - _made.begin())];
 }
 
-void RecyclingList::ScrollTo(int32_t index, ListSnap snap, float seconds, Easing easing) {
-  if (_count == 0) return;
-  int32_t line = std::clamp(index, 0, _count - 1) / _lanes;
+bool RecyclingList::ScrollTo(int32_t index, ScrollSnapOptions options) {
+  if (_count == 0) return false;
+  const int axis = Axis();
+  const float now = _scrollRect->Offset()[axis];
   Vec2 to(0);
-  to[Axis()] = _pitch[Axis()] * float(line);
-  if (snap == ListSnap::Start) return _scroll->ScrollTo(to, seconds, easing);
-  _scroll->Reveal(to, _size + _padding * 2.0f, seconds, easing);
+  to[axis] = _pitch[axis] * float(std::clamp(index, 0, _count - 1) / _lanes);
+  if (options.Mode == ScrollSnapMode::ClosestContentsRect && to[axis] >= now) {
+    if (to[axis] + _padding[axis] < now + _window[axis]) return false;
+    to[axis] -= std::max(0.0f, _window[axis] - _size[axis] - _padding[axis] * 2);
+  }
+  _scrollRect->ScrollTo(to, options.SnapDuration, options.EaseType);
+  return true;
 }

@@ -2,10 +2,8 @@
 #include <functional>
 #include <vector>
 
+#include "engine/ui/lists/ScrollSnapOptions.h"
 #include "engine/ui/lists/ScrollView.h"
-
-/// Where an entry comes to stand when a list scrolls to it: just inside the window, or at its beginning.
-ENUM(ListSnap, Nearest, Start)
 
 /// Shows any number of entries in equal cells, in columns that scroll down or in rows that scroll to the right. There
 /// are cells only for what the window shows and two lines more; a cell that leaves at one end comes in again at the
@@ -23,6 +21,8 @@ public:
   void SetCells(CellCall show, CellCall create = {});
   /// For the next `Fill`.
   void SetTemplate(Handle<Node> cell);
+  /// The one that the prefab gave it, whichever is in use.
+  Handle<Node> OwnTemplate() const { return _listItem; }
 
   /// Replaces all entries: the old cells go, new ones are made, and the list stands at its start.
   void Fill(int32_t count);
@@ -32,21 +32,25 @@ public:
   void Refresh();
 
   int32_t Count() const { return _count; }
+  /// The entries that have a cell now, in ascending order.
+  std::vector<int32_t> Entries() const;
   /// Null while the entry has no cell.
   Handle<Node> CellOf(int32_t index) const;
   /// The entry that a cell shows now; -1 for other nodes.
   int32_t IndexOf(const Node& cell) const;
 
   /// An index beyond the ends counts as the first or the last. Without a duration the entry has its cell at once.
-  void ScrollTo(int32_t index, ListSnap snap = ListSnap::Nearest, float seconds = 0, Easing easing = Easing::OutQuad);
+  /// False where it leaves the list as it stands.
+  bool ScrollTo(int32_t index, ScrollSnapOptions options = {});
 
-  FIELDS(_scroll, _sideways, _spacing, _padding, _spaceAtEnd, _cell, _empty, _made)
+  FIELDS(_scrollRect, _sideways, _spacing, _padding, _isCreateSpaceAtEnd, _listItem, _emptyMessage, _otherItem, _made)
 
 protected:
   void OnFieldsSet() override;
 
 private:
   int Axis() const { return _sideways ? 0 : 1; }
+  Node& Template() const { return _otherItem ? *_otherItem : *_listItem; }
   int32_t VisibleLines() const;
   Vec2 PlaceOf(int32_t index) const;
 
@@ -57,14 +61,15 @@ private:
   void Place(const Node& cell, int32_t index) const;
   void Show(size_t cell, int32_t index);
 
-  Maybe<ScrollView> _scroll;
+  Maybe<ScrollView> _scrollRect;
   bool _sideways;  // rows that scroll to the right
   Vec2 _spacing{0, 0};
-  Vec2 _padding{0, 0};             // at both ends of each axis
-  bool _spaceAtEnd = false;        // so that the last line can scroll up to the beginning
-  Maybe<Node> _cell;               // the template; hidden
-  Maybe<Node> _empty;              // shows while there are no entries
-  std::vector<Maybe<Node>> _made;  // a field, so that a copy of the list knows the copied cells as its own
+  Vec2 _padding{0, 0};               // at both ends of each axis
+  bool _isCreateSpaceAtEnd = false;  // so that the last line can scroll up to the beginning
+  Maybe<Node> _listItem;             // the template; hidden
+  Maybe<Node> _emptyMessage;         // shows while there are no entries
+  Maybe<Node> _otherItem;            // the template that code has chosen in its place
+  std::vector<Maybe<Node>> _made;    // a field, so that a copy of the list knows the copied cells as its own
 
   Subscription _following;
   CellCall _show, _create;

@@ -16,6 +16,8 @@ Sprite::Sprite(std::string name, std::shared_ptr<const Texture> picture, Rect pi
 Sprite::Sprite(std::string name, std::string icon, Ink ink)
     : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Icon(std::move(icon)), Look(ink) {}
 
+Sprite::Sprite(std::string name, Frame shape) : Name(std::move(name)), Pixels{{0, 0}, iconSize}, Shape(shape) {}
+
 Ref<Sprite> Sprite::Load(const std::string& path) {
   const size_t slash = path.rfind('/');
   const std::string name = path.substr(slash + 1);

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
 #include "engine/render/gpu/Texture.h"
+#include "engine/ui/BoxFields.h"
 
 namespace {
 /// Reads "1 2 3 4"; false where it isn't four numbers.
@@ -46,6 +47,27 @@ Ref<Sprite> ReadIcon(pugi::xml_node node, Ink ink) {
   if (!ReadInk(node, ink)) return nullptr;
   return New<Sprite>(node.attribute("name").value(), std::string(icon.value()), ink);
 }
+
+bool ReadLook(pugi::xml_node node, Frame& frame) {
+  for (auto [name, width] : {std::pair{"outline", &frame.Outline},
+                             {"edge", &frame.Edge},
+                             {"rim", &frame.Rim},
+                             {"lip", &frame.Lip},
+                             {"drop", &frame.Drop}}) {
+    *width = node.attribute(name).as_float(*width);
+  }
+  if (auto radius = node.attribute("radius")) {
+    auto corners = Corners::Parse(radius.value());
+    if (!corners) return false;
+    frame.Radii = corners->Radii;
+  }
+  return ReadColor(node.attribute("color"), frame.Fill) &&
+         ReadColor(node.attribute("outlineColor"), frame.OutlineColor);
+}
+
+Ref<Sprite> ReadFrame(pugi::xml_node node, Frame frame) {
+  return ReadLook(node, frame) ? New<Sprite>(node.attribute("name").value(), frame) : nullptr;
+}
 }  // namespace
 
 Ref<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
@@ -78,12 +100,15 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
     auto image = bytes ? Bitmap::FromPng(*bytes, name) : std::nullopt;
     if (image) picture = std::make_shared<Texture>(*image);
   }
+  Frame look;
   for (pugi::xml_node node : root.children()) {
     std::string_view kind = node.name();
     if (kind == "AnyIcon" && ReadInk(node, atlas->_anyIcon.emplace())) continue;
-    Ref<Sprite> sprite = kind == "Sprite" ? ReadPicture(node, picture)
-                         : kind == "Icon" ? ReadIcon(node, atlas->_anyIcon.value_or(Ink()))
-                                          : nullptr;
+    if (kind == "FrameLook" && ReadLook(node, look)) continue;
+    Ref<Sprite> sprite = kind == "Sprite"  ? ReadPicture(node, picture)
+                         : kind == "Icon"  ? ReadIcon(node, atlas->_anyIcon.value_or(Ink()))
+                         : kind == "Frame" ? ReadFrame(node, look)
+                                           : nullptr;
     if (sprite && !sprite->Name.empty()) {
       atlas->Add(sprite);
     } else {
@@ -94,7 +119,10 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
   return atlas;
 }
 
-void SpriteAtlas::Add(Ref<Sprite> sprite) { _sprites[sprite->Name] = sprite; }
+void SpriteAtlas::Add(Ref<Sprite> sprite) {
+  _sprites[sprite->Name] = sprite;
+  _listed.push_back(sprite);
+}
 
 Ref<Sprite> SpriteAtlas::Find(std::string_view name) const {
   auto found = _sprites.find(std::string(name));

@@ -24,33 +24,51 @@ void Image::OnFieldsSet() {
   Graphic::OnFieldsSet();
 }
 
+std::optional<Frame> Image::ShownFrame() const {
+  if (_isSprite) {
+    auto frame = _sprite ? _sprite->Shape : std::nullopt;
+    if (frame) frame->Fill = frame->Fill * _color;
+    return frame;
+  }
+  if (!_icon.empty()) return {};
+  return Frame{.Fill = _color,
+               .Radii = _radius.Radii,
+               .Outline = _outline,
+               .OutlineColor = _outlineColor,
+               .Edge = _edge,
+               .Rim = _rim,
+               .Light = {1, 1, 1, _light},
+               .Lip = _lip,
+               .Drop = _drop,
+               .Shadow = plum.WithAlpha(_shadow)};
+}
+
+float Image::EndsWidth() const {
+  if (auto frame = ShownFrame()) return std::min(frame->Radii.x + frame->Radii.y, GetBox().Size().y);
+  return _isSprite && _sprite ? _sprite->Border.x + _sprite->Border.z : 0;
+}
+
 void Image::Draw(Painter& painter, const Inherited& inherited) {
   if (_fill < 1) painter.SetPart({PaintPart::Kind(_fillFrom), _fill});
   Rect area = GetBox().Area();
-  if (_isSprite) {
+  if (auto frame = ShownFrame()) {
+    float sunk = frame->Lip * inherited.Sunk;  // its lower edge stays while the face comes down
+    area.Min.y += sunk;
+    area.Size.y -= sunk;
+    frame->Lip -= sunk;
+    if (!inherited.Usable) frame->Fill = notUsable.WithAlpha(_color.A);
+    frame->OutlineColor.A *= _color.A;
+    frame->Shadow.A *= _color.A;
+    painter.DrawFrame(area, *frame);
+  } else if (_isSprite) {
     if (_sprite) painter.DrawSprite(area, *_sprite, _color);
-  } else if (!_icon.empty()) {
+  } else {
     painter.DrawIcon(area, _icon,
                      {.Fill = _color,
                       .Outline = _outline,
                       .OutlineColor = _outlineColor,
                       .Drop = _drop,
                       .Shadow = plum.WithAlpha(_shadow * _color.A)});
-  } else {
-    float sunk = _lip * inherited.Sunk;  // its lower edge stays while the face comes down
-    area.Min.y += sunk;
-    area.Size.y -= sunk;
-    Color fill = inherited.Usable ? _color : notUsable.WithAlpha(_color.A);
-    painter.DrawFrame(area, {.Fill = fill,
-                             .Radii = _radius.Radii,
-                             .Outline = _outline,
-                             .OutlineColor = _outlineColor.WithAlpha(_outlineColor.A * _color.A),
-                             .Edge = _edge,
-                             .Rim = _rim,
-                             .Light = {1, 1, 1, _light},
-                             .Lip = _lip - sunk,
-                             .Drop = _drop,
-                             .Shadow = plum.WithAlpha(_shadow * _color.A)});
   }
   if (_fill < 1) painter.SetPart({});
 }

@@ -27,7 +27,9 @@ public:
   }
 
   /// How far a button with this frame sinks.
-  float Lip() const { return IsFrame() ? _lip : 0; }
+  float Lip() const { return ShownFrame().value_or(Frame()).Lip; }
+  /// What its left and right end need together to keep their shape: round corners, or the borders of a sliced sprite.
+  float EndsWidth() const;
 
   void Draw(Painter& painter, const Inherited& inherited) override;
   FIELDS(_icon, _radius, _outline, _outlineColor, _edge, _rim, _light, _lip, _drop, _shadow, _fill, _fillFrom, _sprite,
@@ -37,7 +39,8 @@ protected:
   void OnFieldsSet() override;
 
 private:
-  bool IsFrame() const { return !_isSprite && _icon.empty(); }
+  /// Its own or that of its sprite; none for pictures and icons.
+  std::optional<Frame> ShownFrame() const;
 
   std::string _icon;
   Corners _radius;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Numbers.h"
 #include "engine/ui/widgets/Text.h"
-#include "framework/ui/EaseValueViewBase.h"
+#include "framework/ui/values/EaseValueViewBase.h"
 
 /// A whole number that counts up or down.
 class EaseText : public EaseValueViewBase {

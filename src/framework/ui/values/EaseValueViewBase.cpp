@@ -1,4 +1,4 @@
-#include "framework/ui/EaseValueViewBase.h"
+#include "framework/ui/values/EaseValueViewBase.h"
 
 void EaseValueViewBase::SetValue(float value) {
   if (_tween) _tween->Kill();

@@ -5,10 +5,10 @@
 #include "engine/core/Color.h"
 #include "engine/core/Map.h"
 
-class SpriteAtlas;
+class Sprite;
 
 /// The files of colour and sprite tables. Null, with a report, where one is missing or can't be read.
 namespace TableFiles {
 Map<std::string, Color> ReadColors(std::string_view table);
-Ref<SpriteAtlas> ReadSprites(std::string_view table);
+Map<std::string, Ref<Sprite>> ReadSprites(std::string_view table);
 }  // namespace TableFiles

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/FieldType.h"
-#include "framework/ui/TableFiles.h"
-#include "framework/ui/TableKey.h"
+#include "framework/ui/tables/TableFiles.h"
+#include "framework/ui/tables/TableKey.h"
 
 /// Gives each kind of thing its colour, from "ColorTable/NAME.json" of the content folder:
 ///
@@ -15,12 +15,14 @@ public:
   /// Read at the first call; again at each one while the file is missing.
   static const T& Get() {
     static T table;
-    if (!table._colors) table._colors = TableFiles::ReadColors(TypeName<T>());
+    if (!table._dic) table._dic = ByTableKey<K>(TypeName<T>(), TableFiles::ReadColors(TypeName<T>()));
     return table;
   }
 
-  Color operator[](K key) const { return _colors ? _colors.Get(TableKey(key)) : Color(); }
+  Color operator[](K key) const { return _dic ? _dic.Get(key) : Color(); }
+  /// Null while the file is missing.
+  const Map<K, Color>& GetValues() const { return _dic; }
 
 private:
-  Map<std::string, Color> _colors = nullptr;
+  Map<K, Color> _dic = nullptr;
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/FieldType.h"
-#include "engine/ui/paint/SpriteAtlas.h"
-#include "framework/ui/TableFiles.h"
-#include "framework/ui/TableKey.h"
+#include "engine/ui/paint/Sprite.h"
+#include "framework/ui/tables/TableFiles.h"
+#include "framework/ui/tables/TableKey.h"
 
 /// Gives each kind of thing its picture, from "SpriteTable/NAME.xml" of the content folder, an atlas whose sprites are
 /// named like the keys:
@@ -17,12 +17,14 @@ public:
   /// Read at the first call; again at each one while the file is missing.
   static const T& Get() {
     static T table;
-    if (!table._sprites) table._sprites = TableFiles::ReadSprites(TypeName<T>());
+    if (!table._dic) table._dic = ByTableKey<K>(TypeName<T>(), TableFiles::ReadSprites(TypeName<T>()));
     return table;
   }
 
-  Ref<Sprite> operator[](K key) const { return _sprites ? _sprites->Find(TableKey(key)) : nullptr; }
+  Ref<Sprite> operator[](K key) const { return _dic ? _dic.Get(key) : nullptr; }
+  /// Null while the file is missing.
+  const Map<K, Ref<Sprite>>& GetValues() const { return _dic; }
 
 private:
-  Ref<SpriteAtlas> _sprites;
+  Map<K, Ref<Sprite>> _dic = nullptr;
 };

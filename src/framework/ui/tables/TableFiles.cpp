@@ -1,4 +1,4 @@
-#include "framework/ui/TableFiles.h"
+#include "framework/ui/tables/TableFiles.h"
 
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
@@ -22,9 +22,11 @@ Map<std::string, Color> TableFiles::ReadColors(std::string_view table) {
   }
 }
 
-Ref<SpriteAtlas> TableFiles::ReadSprites(std::string_view table) {
+Map<std::string, Ref<Sprite>> TableFiles::ReadSprites(std::string_view table) {
   std::string path = "SpriteTable/" + std::string(table);
   auto atlas = SpriteAtlas::Load(path);
-  if (!atlas) ReportMissing(path + ".xml");
-  return atlas;
+  if (!atlas) return ReportMissing(path + ".xml"), nullptr;
+  Map<std::string, Ref<Sprite>> sprites;
+  for (auto& sprite : atlas->All()) sprites.Set(sprite->Name, sprite);
+  return sprites;
 }
