@@ -174,7 +174,8 @@ TEST_F(ClipPlayerTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
 }
 
 TEST_F(ClipPlayerTest, ATrackRunsThroughTheClipInEachOfItsStretches) {
-  Write("prefabs/Show", R"(<Node><Box id="box"/><AnimationClipPlayerTrack player="#box" clips="1 2 | 4 0.5"/></Node>)");
+  Write("prefabs/Show",
+        R"(<Node><Use prefab="Box" id="box"/><AnimationClipPlayerTrack player="#box" clips="1 2 | 4 0.5"/></Node>)");
   auto show = Make("prefabs/Show");
   auto track = show->Get<AnimationClipPlayerTrack>();
   auto player = show->GetBelow<AnimationClipPlayer>(true);

@@ -55,15 +55,15 @@ struct PrefabTest : SceneTest {
 };
 
 TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
-  Write("parts/Entry", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
+  Write("parts/ShopEntry", R"(<Label text="$text!" size="30 40"><Defaults text="empty"/><Slot/></Label>)");
   Write("parts/Shelf", R"(<Node><Label id="board"/></Node>)");
   Write("Shop", R"(
     <Node position="1 2 3">
       <Window title="#title" lamp="#b/lamp" rows="#a #b" steps="1 2.5"/>
       <Label id="title" text="Shop"/>
       <Shelf id="shelf"><Node id="vase"/></Shelf>
-      <Entry id="a"/>
-      <Entry id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></Entry>
+      <ShopEntry id="a"/>
+      <ShopEntry id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></ShopEntry>
     </Node>)");
 
   auto shop = Prefab::Load("prefabs/Shop")->CopyTo(Scenes::Active()->Top());
