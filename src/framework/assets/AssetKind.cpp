@@ -22,11 +22,6 @@ Task<Ref<Object>> LoadText(std::string path) {
   co_return nullptr;
 }
 
-Ref<Sprite> LoadSprite(const std::string& path) {
-  auto texture = Texture::Load(path);
-  return texture ? New<Sprite>(path, Share(texture)) : nullptr;
-}
-
 /// For what the engine loads at once.
 template <auto LoadNow>
 Task<Ref<Object>> Load(std::string path) {
@@ -70,7 +65,7 @@ const AssetKind& AssetKind::Of<Prefab>() {
 }
 template <>
 const AssetKind& AssetKind::Of<Sprite>() {
-  static const AssetKind kind{"", {".png"}, ::Load<LoadSprite>};
+  static const AssetKind kind{"", {".png"}, ::Load<Sprite::Load>};
   return kind;
 }
 template <>
