@@ -6,7 +6,6 @@
 void HealthBar::Follow(Handle<Fighter> fighter) {
   _fighter = fighter;
   _gauge = Get<Slider>();
-  Get<CanvasGroup>()->SetAlpha(0);  // until it has its place
   GetNode().SetActive(true);
 }
 
