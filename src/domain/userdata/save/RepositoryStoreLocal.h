@@ -1,0 +1,74 @@
+#pragma once
+#include "framework/save/SaveData.h"
+
+class IRepository;
+struct UserAscendCharacterEntity;
+struct UserAscendStatusEntity;
+struct UserAscendUpgradeEntity;
+struct UserBuffAdsEntity;
+struct UserChallengeEntity;
+struct UserCharacterEntity;
+struct UserChestLevelEntity;
+struct UserDailyTicketEntity;
+struct UserDataEntity;
+struct UserEquipEntity;
+struct UserEventPassEntity;
+struct UserItemEntity;
+struct UserItemRefillEntity;
+struct UserMainSkillEntity;
+struct UserMissionEntity;
+struct UserMonthlyFeeEntity;
+struct UserPetEntity;
+struct UserPresetEntity;
+struct UserPvpEntity;
+struct UserRecoveryEntity;
+struct UserStatisticsEntity;
+struct UserTimeStampEntity;
+struct UserTreasureEntity;
+struct UserVarkelAbilityEntity;
+struct UserVarkelUpgradeEntity;
+
+/// The whole save: the same record lies on the device, in the cloud, and in the server's answer to a login. It shares
+/// its records with the stores, so it is written at once and not kept.
+struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
+  Ref<UserDataEntity> UserData;
+  Ref<UserPvpEntity> PVP;
+  List<Ref<UserCharacterEntity>> Character;
+  List<Ref<UserEquipEntity>> Equip;
+  List<Ref<UserItemEntity>> Item;
+  List<Ref<UserItemRefillEntity>> RefillItem;
+  List<Ref<UserRecoveryEntity>> Recovery;
+  List<Ref<UserMainSkillEntity>> Skill;
+  List<Ref<UserDailyTicketEntity>> DailyTicket;
+  List<Ref<UserAscendUpgradeEntity>> AscendUpgrade;
+  List<Ref<UserAscendStatusEntity>> AscendStatus;
+  List<Ref<UserAscendCharacterEntity>> AscendCharacter;
+  List<Ref<UserTimeStampEntity>> TimeStamp;
+  List<Ref<UserMissionEntity>> Mission;
+  List<Ref<UserTreasureEntity>> Treasure;
+  List<Ref<UserEventPassEntity>> EventPass;
+  List<Ref<UserPetEntity>> Pet;
+  List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrade;
+  List<Ref<UserVarkelAbilityEntity>> VarkelAbility;
+  List<Ref<UserPresetEntity>> Preset;
+  List<Ref<UserEquipEntity>> Rune;
+  List<Ref<UserStatisticsEntity>> Statistics;
+  List<Ref<UserMonthlyFeeEntity>> MonthlyFee;
+  List<Ref<UserBuffAdsEntity>> BuffAds;
+  List<Ref<UserChestLevelEntity>> ChestLevel;
+  List<Ref<UserChallengeEntity>> Challenge;
+  int64_t SaveTs = 0;  ///< Server time of the last save, Unix ms.
+
+  /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
+  /// save doesn't destroy it and the login takes the server's copy.
+  static Ref<RepositoryStoreLocal> Load();
+  /// Where the last save that couldn't be read is kept.
+  static std::string UnreadableKey();
+
+  /// Takes the state of the stores (of `App::Repository()` where none are given), stamps it and writes it to the
+  /// device. It fills every field: a new record serves as well as a loaded one. Throws where the write fails.
+  void UpdateWithSave(Ref<IRepository> repository = nullptr);
+
+  void VisitFields(FieldVisitor& visitor) override;
+  TYPE(Brisolt.UserData.RepositoryStoreLocal)
+};
