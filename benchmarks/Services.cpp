@@ -17,7 +17,7 @@
 #include <vector>
 
 namespace {
-using Clock = std::chrono::steady_clock;
+using Watch = std::chrono::steady_clock;
 constexpr const char* key = "benchmark";
 
 /// A server with nothing in it, and plain connections to it.
@@ -74,7 +74,7 @@ void ReadAll(const std::vector<int>& sockets, Receive receive) {
   close(events);
 }
 
-double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+double SecondsSince(Watch::time_point start) { return std::chrono::duration<double>(Watch::now() - start).count(); }
 }  // namespace
 
 void BenchListeners() {
@@ -93,7 +93,7 @@ void BenchListeners() {
   for (int round = 0; round < 20; ++round) {
     std::string text = "line " + std::to_string(round) + ".";
     for (auto& stream : received) stream.clear();
-    auto start = Clock::now();
+    auto start = Watch::now();
     Send(writer, "PUT", "1/chat/Eng/" + std::to_string(round), "{\"msg\":\"" + text + "\"}");
     size_t reached = 0;
     ReadAll(listeners, [&](size_t i) {
@@ -118,7 +118,7 @@ void BenchWrites() {
     Send(server.sockets[i], "PUT", "1/offline/" + std::to_string(i), "17000000" + std::to_string(10000 + counts[i]++));
   };
   for (size_t i = 0; i < clients; ++i) server.Connect();
-  auto start = Clock::now();
+  auto start = Watch::now();
   for (size_t i = 0; i < clients; ++i) write(i);
   size_t done = 0;
   ReadAll(server.sockets, [&](size_t i) {
@@ -138,7 +138,7 @@ void BenchReads() {
   Send(socket, "PUT", "1/userinfo/x", R"({"UserData":{"Level":7,"Nickname":"Ann"}})");
   while (!Read(socket, answer, "Ann")) {
   }
-  auto start = Clock::now();
+  auto start = Watch::now();
   for (int i = 0; i < count; ++i) {
     answer.clear();
     Send(socket, "GET", "1/userinfo/x");

@@ -9,7 +9,7 @@
 #include "services/LeagueDraws.h"
 
 namespace {
-constexpr size_t LongestNick = 64;  // in bytes, as the game server allows it
+constexpr size_t LongestShownNick = 64;  // in bytes, as the game server allows it
 
 /// This week of the league and the last, whose results still come in when the next begins. The clock names them, as
 /// players can write to any week.
@@ -92,7 +92,7 @@ std::vector<Rankings::Entry> Rankings::Read(const std::string& server, const Dat
                        .HeroId = row[isLeague ? "tid" : "HeroId"].ToInteger(),
                        .Server = row["Server"].ToInteger(std::atoll(server.c_str())),
                        .Ts = row[isLeague ? "ts" : "Ts"].ToInteger()});
-    if (entries.back().Nick.size() > LongestNick) entries.back().Nick.clear();  // everybody would have to load it
+    if (entries.back().Nick.size() > LongestShownNick) entries.back().Nick.clear();  // everybody would have to load it
   }
   return entries;
 }

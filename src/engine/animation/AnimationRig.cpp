@@ -8,7 +8,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 
-using Kind = ClipTrack::Kind;
+using TrackKind = ClipTrack::Kind;
 
 namespace {
 Vec4 ToVec4(Quat q) { return {q.x, q.y, q.z, q.w}; }
@@ -24,7 +24,7 @@ Vec4 Turn(Vec4 degrees) {
           cy * cx * cz + sy * sx * sz};
 }
 
-bool CanMix(Kind kind) { return kind <= Kind::Scale || kind == Kind::Numbers; }
+bool CanMix(TrackKind kind) { return kind <= TrackKind::Scale || kind == TrackKind::Numbers; }
 
 int32_t WholeIn(const void* field, const FieldType& type) {
   return type.GetKind() == FieldType::Kind::Bool ? *static_cast<const bool*>(field)
@@ -109,13 +109,13 @@ void AnimationRig::ReadRest(Property& property) {
   Node& node = *property.Place;
   Vec4& rest = property.Rest;
   switch (property.What) {
-    case Kind::Position: rest = Vec4(node.LocalPosition(), 0); break;
-    case Kind::Rotation: rest = ToVec4(node.LocalRotation()); break;
-    case Kind::Scale: rest = Vec4(node.LocalScale(), 0); break;
-    case Kind::Active: rest.x = node.IsSelfActive(); break;
-    case Kind::Numbers: std::copy_n(static_cast<float*>(property.Field), property.Floats, &rest.x); break;
-    case Kind::Whole: rest.x = float(WholeIn(property.Field, *property.Type)); break;
-    case Kind::Text: break;
+    case TrackKind::Position: rest = Vec4(node.LocalPosition(), 0); break;
+    case TrackKind::Rotation: rest = ToVec4(node.LocalRotation()); break;
+    case TrackKind::Scale: rest = Vec4(node.LocalScale(), 0); break;
+    case TrackKind::Active: rest.x = node.IsSelfActive(); break;
+    case TrackKind::Numbers: std::copy_n(static_cast<float*>(property.Field), property.Floats, &rest.x); break;
+    case TrackKind::Whole: rest.x = float(WholeIn(property.Field, *property.Type)); break;
+    case TrackKind::Text: break;
   }
 }
 
@@ -149,12 +149,12 @@ void AnimationRig::Add(const Share& share) {
         property.GreatestWeight = share.Weight;
         property.GreatestValue = value.x;
       }
-    } else if (property.What == Kind::Rotation) {
+    } else if (property.What == TrackKind::Rotation) {
       value = Turn(value);
       if (source.IsRelative) value = ToVec4(ToQuat(property.Rest) * ToQuat(value));
       if (Dot(property.Sum, value) < 0) value = -value;  // the short way round
     } else if (source.IsRelative) {
-      value = property.What == Kind::Scale ? property.Rest * value : property.Rest + value;
+      value = property.What == TrackKind::Scale ? property.Rest * value : property.Rest + value;
     }
     property.Sum += value * share.Weight;
     property.Weight += share.Weight;
@@ -173,7 +173,7 @@ void AnimationRig::FinishLayer(float layerWeight) {
     } else if (weight >= 1) {
       property.Value = property.Sum;
     } else {
-      if (property.What == Kind::Rotation && Dot(below, property.Sum) < 0) property.Sum = -property.Sum;
+      if (property.What == TrackKind::Rotation && Dot(below, property.Sum) < 0) property.Sum = -property.Sum;
       property.Value = below * (1 - weight) + property.Sum * layerWeight;
     }
     property.IsInPose = true;
@@ -197,9 +197,9 @@ void AnimationRig::Write(size_t index) {
   Node* node = property.Place.get();
   if (!node) return;
   switch (property.What) {
-    case Kind::Position: node->SetLocalPosition(Vec3(value)); break;
-    case Kind::Rotation: node->SetLocalRotation(ToQuat(value / std::sqrt(Dot(value, value)))); break;
-    case Kind::Scale: node->SetLocalScale(Vec3(value)); break;
+    case TrackKind::Position: node->SetLocalPosition(Vec3(value)); break;
+    case TrackKind::Rotation: node->SetLocalRotation(ToQuat(value / std::sqrt(Dot(value, value)))); break;
+    case TrackKind::Scale: node->SetLocalScale(Vec3(value)); break;
     default: node->SetActive(value.x != 0); break;
   }
 }
@@ -207,9 +207,9 @@ void AnimationRig::Write(size_t index) {
 void AnimationRig::WriteField(const Property& property) {
   Ref<Component> owner(property.Owner.get());
   if (!owner) return;
-  if (property.What == Kind::Numbers) {
+  if (property.What == TrackKind::Numbers) {
     std::copy_n(&property.Written.x, property.Floats, static_cast<float*>(property.Field));
-  } else if (property.What == Kind::Whole) {
+  } else if (property.What == TrackKind::Whole) {
     SetWhole(property.Field, *property.Type, int32_t(property.Written.x));
   } else {
     // There is no rest for texts: the last one stays.

@@ -6,7 +6,7 @@
 
 namespace {
 // Sums of frames may fall short of the end by a hair.
-constexpr double rounding = 1e-5;
+constexpr double endTolerance = 1e-5;
 }  // namespace
 
 void ClipNode::SetTime(double seconds) {
@@ -37,8 +37,8 @@ bool ClipGraph::Advance(float seconds) {
     }
     double from = node._time, to = from + double(seconds) * Speed, length = node.Clip->Length();
     if (!node.Clip->IsLoop()) {
-      if (Speed > 0 && to > length - rounding) to = std::max(to, length);
-      if (Speed < 0 && to < rounding) to = std::min(to, 0.0);
+      if (Speed > 0 && to > length - endTolerance) to = std::max(to, length);
+      if (Speed < 0 && to < endTolerance) to = std::min(to, 0.0);
     }
     if (node.Weight > 0) Animations::PassEvents(*_root, node.Clip, from, to, node._begins);
     if (to != from) node._begins = false;  // at time scale 0 it is still to begin

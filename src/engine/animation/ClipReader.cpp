@@ -28,21 +28,23 @@ std::string_view TakeEasing(std::string_view text, ClipKey& key) {
   return Trim(text.substr(0, blank));
 }
 
-using Kind = ClipTrack::Kind;
+using TrackKind = ClipTrack::Kind;
 
-bool IsStepped(Kind kind) { return kind == Kind::Active || kind == Kind::Whole || kind == Kind::Text; }
+bool IsStepped(TrackKind kind) {
+  return kind == TrackKind::Active || kind == TrackKind::Whole || kind == TrackKind::Text;
+}
 
 /// Reads a value into the numbers that stand for it. `field` is a place of the field's type for trial.
 bool ReadValue(std::string_view text, ClipTrack& track, void* field, Vec4& value) {
   if (!SetFromText(field, *track.Type, text)) return false;
   switch (track.What) {
-    case Kind::Numbers: std::copy_n(static_cast<const float*>(field), track.Floats, &value.x); return true;
-    case Kind::Active: value.x = *static_cast<bool*>(field); return true;
-    case Kind::Whole:
+    case TrackKind::Numbers: std::copy_n(static_cast<const float*>(field), track.Floats, &value.x); return true;
+    case TrackKind::Active: value.x = *static_cast<bool*>(field); return true;
+    case TrackKind::Whole:
       value.x = track.Type->GetKind() == FieldType::Kind::Bool ? float(*static_cast<bool*>(field))
                                                                : float(*static_cast<int32_t*>(field));
       return true;
-    case Kind::Text:
+    case TrackKind::Text:
       value.x = float(track.Texts.size());
       track.Texts.emplace_back(text);
       return true;
@@ -70,35 +72,36 @@ std::optional<ClipKey> ReadKey(std::string_view text, ClipTrack& track, void* fi
 bool SetNodeProperty(std::string_view name, ClipTrack& track) {
   struct Property {
     std::string_view name;
-    Kind kind;
+    TrackKind kind;
     bool isRelative;
   };
-  static constexpr Property properties[] = {{"position", Kind::Position, false}, {"rotation", Kind::Rotation, false},
-                                            {"scale", Kind::Scale, false},       {"move", Kind::Position, true},
-                                            {"turn", Kind::Rotation, true},      {"stretch", Kind::Scale, true},
-                                            {"active", Kind::Active, false}};
+  static constexpr Property properties[] = {
+      {"position", TrackKind::Position, false}, {"rotation", TrackKind::Rotation, false},
+      {"scale", TrackKind::Scale, false},       {"move", TrackKind::Position, true},
+      {"turn", TrackKind::Rotation, true},      {"stretch", TrackKind::Scale, true},
+      {"active", TrackKind::Active, false}};
   auto found = std::ranges::find(properties, name, &Property::name);
   if (found == std::end(properties)) return false;
   track.What = found->kind;
   track.IsRelative = found->isRelative;
-  track.Type = track.What == Kind::Active ? &TypeOf<bool>() : &TypeOf<Vec3>();
+  track.Type = track.What == TrackKind::Active ? &TypeOf<bool>() : &TypeOf<Vec3>();
   return true;
 }
 
 void SetFieldType(const FieldType& type, ClipTrack& track) {
   track.Type = &type;
-  track.What = Kind::Numbers;
+  track.What = TrackKind::Numbers;
   switch (type.GetKind()) {
     case FieldType::Kind::Float: track.Floats = 1; break;
     case FieldType::Kind::Vector: track.Floats = static_cast<const VectorType&>(type).Count; break;
     case FieldType::Kind::Bool:
     case FieldType::Kind::Int32:
-    case FieldType::Kind::Enum: track.What = Kind::Whole; break;
+    case FieldType::Kind::Enum: track.What = TrackKind::Whole; break;
     default:
       if (&type == &TypeOf<Color>()) {
         track.Floats = 4;
       } else {
-        track.What = Kind::Text;
+        track.What = TrackKind::Text;
       }
   }
 }

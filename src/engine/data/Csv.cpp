@@ -6,9 +6,9 @@
 
 namespace {
 /// Cuts a text into rows and cells.
-class Reader {
+class CsvRowReader {
 public:
-  Reader(std::string_view text, const std::string& file) : _text(text), _file(file) {
+  CsvRowReader(std::string_view text, const std::string& file) : _text(text), _file(file) {
     if (_text.starts_with("\xEF\xBB\xBF")) _text.remove_prefix(3);  // spreadsheets put this mark before UTF-8
   }
 
@@ -77,7 +77,7 @@ private:
 
 Csv Csv::Parse(std::string_view text, std::string file) {
   Csv table{std::move(file), {}, {}};
-  Reader reader(text, table.File);
+  CsvRowReader reader(text, table.File);
   Row row;
   if (reader.ReadRow(row)) table.Columns = std::move(row.Cells);
   while (reader.ReadRow(row)) {

@@ -7,7 +7,7 @@
 #include "engine/data/DataError.h"
 
 namespace {
-constexpr int MostDepth = 200;  // far beyond any data of ours, far below the end of the stack
+constexpr int MostNesting = 200;  // far beyond any data of ours, far below the end of the stack
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 }  // namespace
@@ -145,7 +145,7 @@ char32_t JsonReader::HexUnit() {
 
 void JsonReader::Begin(char bracket) {
   Take(bracket, bracket == '[' ? "no list" : "no object");
-  if (++_depth > MostDepth) Fail("nested too deeply");
+  if (++_depth > MostNesting) Fail("nested too deeply");
   _isAfterValue = false;
 }
 

@@ -5,7 +5,7 @@
 
 namespace {
 using Kind = FieldType::Kind;
-constexpr int MostDepth = 200;
+constexpr int MostPackDepth = 200;
 
 /// One integer of the file. Only those above the signed range are `IsLarge`, and then stand in `Value` by their bits.
 struct Integer {
@@ -19,9 +19,9 @@ struct Integer {
   double ToDouble() const { return IsLarge ? double(uint64_t(Value)) : double(Value); }
 };
 
-class Reader {
+class PackReader {
 public:
-  explicit Reader(std::string_view bytes) : _bytes(bytes) {}
+  explicit PackReader(std::string_view bytes) : _bytes(bytes) {}
 
   void Read(void* value, const FieldType& type) {
     switch (type.GetKind()) {
@@ -48,9 +48,9 @@ public:
 private:
   /// Takes the elements of an array into the fields of a record, in their order.
   struct Filler : FieldVisitor {
-    Reader& In;
+    PackReader& In;
     size_t Left;
-    Filler(Reader& reader, size_t count) : In(reader), Left(count) {}
+    Filler(PackReader& reader, size_t count) : In(reader), Left(count) {}
 
     void Visit(const char*, void* value, const FieldType& type) override {
       if (Left == 0) return Clear(value, type);
@@ -234,7 +234,7 @@ private:
 
   /// Counts the nesting of what follows; the caller counts it down.
   size_t Enter(size_t count) {
-    if (++_depth > MostDepth) Fail("nested too deeply");
+    if (++_depth > MostPackDepth) Fail("nested too deeply");
     return count;
   }
 
@@ -271,5 +271,5 @@ private:
 }  // namespace
 
 void MessagePack::ReadValue(void* value, const FieldType& type, std::string_view bytes) {
-  Reader(bytes).Read(value, type);
+  PackReader(bytes).Read(value, type);
 }

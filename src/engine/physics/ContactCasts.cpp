@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float piece = 4;  // a ray looks along itself in pieces and ends where it has hit
-constexpr int mostPieces = 16;
+constexpr int mostCastPieces = 16;
 }  // namespace
 
 template <class Visit>
@@ -28,7 +28,7 @@ std::optional<CastHit> ContactWorld::CastRay(Vec3 origin, Vec3 direction, float 
     best = {id, hit.Distance, origin + direction * hit.Distance, hit.Normal};
   };
   float start = 0;
-  for (int i = 0; i < mostPieces && start < best.Distance; ++i, start += piece) {
+  for (int i = 0; i < mostCastPieces && start < best.Distance; ++i, start += piece) {
     EachNear(origin + direction * start, origin + direction * std::min(start + piece, best.Distance), mask, look);
   }
   if (start < best.Distance) {

@@ -9,12 +9,12 @@
 #include "sample/sounds/SoundBox.h"
 
 namespace {
-Handle<Campaign> current;
+Handle<Campaign> running;
 }
 
-Campaign& Campaign::Current() { return *current; }
+Campaign& Campaign::Current() { return *running; }
 
-void Campaign::Awake() { current = this; }
+void Campaign::Awake() { running = this; }
 
 void Campaign::Start() {
   Arena::Current().OnFirstEnter().Subscribe(this, [this](Handle<Fighter> fighter) {

@@ -10,7 +10,7 @@
 #include "tools/content/Problems.h"
 
 namespace {
-using Kind = MasterReference::Kind;
+using ReferenceKind = MasterReference::Kind;
 
 /// The places that code fills, {0} and {1:N0}, and the marks << >> of descriptions. Languages may write the same number
 /// in their own form. Throws where a brace is left over.
@@ -81,8 +81,8 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
   for (const TableRows::Row& row : table.Rows) {
     if (!IsMeant(table, row, reference.Where)) continue;
     std::string name = TableRows::TextOf(row, field);
-    if (name.empty() && reference.What != Kind::Filled) continue;
-    if (reference.What == Kind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
+    if (name.empty() && reference.What != ReferenceKind::Filled) continue;
+    if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
     auto parts = reference.IsList ? ProjectUtil::GetStringToSplitValue(name, '/') : List<std::string>{name};
     for (const std::string& part : parts) {
       std::string fault = FaultOf(reference, part, isNumber);
@@ -100,35 +100,35 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
   };
 
   switch (reference.What) {
-    case Kind::Row: {
+    case ReferenceKind::Row: {
       int32_t block = reference.Block;
       if (block && FaultOfRow(target, std::to_string(std::stoi(name) / block * block + 1)).empty()) return "";
       return FaultOfRow(target, name);
     }
-    case Kind::Text: {
+    case ReferenceKind::Text: {
       auto texts = ValuesOf("LocalizeMaster");
       return !texts || texts->contains(target) ? "" : "LocalizeMaster has no text " + target;
     }
-    case Kind::Member: {
+    case ReferenceKind::Member: {
       for (const std::string& prefix : reference.Prefixes) {
         if (name.starts_with(prefix)) return FaultOfRow(target, name.substr(prefix.size()));
       }
       return FaultOfMember(*reference.Members, name, isNumber);
     }
-    case Kind::Word: return name + " is none of " + Listed(reference.Words);
-    case Kind::Color:
+    case ReferenceKind::Word: return name + " is none of " + Listed(reference.Words);
+    case ReferenceKind::Color:
       if (reference.Members && !name.contains('#')) return FaultOfMember(*reference.Members, name, false);
       return Color::Parse(name) ? "" : name + " is no colour";
-    case Kind::Date:
+    case ReferenceKind::Date:
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
-    case Kind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
-    case Kind::Filled: return name.empty() ? "it can't be left empty" : "";
-    case Kind::Picture: return ask("Picture", "picture");
-    case Kind::Prefab: return ask("Prefab", "prefab");
-    case Kind::Scene: return ask("Scene", "scene");
-    case Kind::Sprite: return ask("Sprite", "sprite");
-    case Kind::Sound: return ask("Sound", "sound");
-    case Kind::Tree: return ask("Tree", "behaviour tree");
+    case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
+    case ReferenceKind::Filled: return name.empty() ? "it can't be left empty" : "";
+    case ReferenceKind::Picture: return ask("Picture", "picture");
+    case ReferenceKind::Prefab: return ask("Prefab", "prefab");
+    case ReferenceKind::Scene: return ask("Scene", "scene");
+    case ReferenceKind::Sprite: return ask("Sprite", "sprite");
+    case ReferenceKind::Sound: return ask("Sound", "sound");
+    case ReferenceKind::Tree: return ask("Tree", "behaviour tree");
   }
   return "";
 }

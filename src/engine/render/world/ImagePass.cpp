@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr std::string_view Vertex = R"(
+constexpr std::string_view ImageVertexSource = R"(
 layout(location = 0) in vec2 corner;
 out vec2 uv;
 void main() {
@@ -57,7 +57,7 @@ void SetValues(const Shader& shader, const MaterialValues& values) {
 }  // namespace
 
 Shader ImagePass::MakeShader(std::string_view name, std::string_view fragment) {
-  return Shader(name, Vertex, fragment);
+  return Shader(name, ImageVertexSource, fragment);
 }
 
 void ImagePass::Fill(const Shader& shader, const RenderTarget* to, const DrawState& state) {

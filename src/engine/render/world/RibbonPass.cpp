@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::string_view Vertex = R"(
+constexpr std::string_view RibbonVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 corner;
 layout(location = 2) in vec4 tint;
@@ -34,7 +34,7 @@ void main() {
 }
 )";
 
-constexpr std::string_view Fragment = R"(
+constexpr std::string_view RibbonFragmentSource = R"(
 uniform sampler2D picture;
 in vec2 uv;
 in vec4 color;
@@ -51,7 +51,7 @@ void RibbonPass::Begin() {
                                        {2, 4, offsetof(RibbonVertex, Color), VertexField::Kind::Byte},
                                        {3, 2, offsetof(RibbonVertex, Offset)},
                                        {4, 3, offsetof(RibbonVertex, Along)}};
-  _shader = Shader("Ribbon", Vertex, Fragment);
+  _shader = Shader("Ribbon", RibbonVertexSource, RibbonFragmentSource);
   _geometry = Geometry(sizeof(RibbonVertex), fields);
   _white = Texture(Bitmap(1, 1, Color{}));
 }

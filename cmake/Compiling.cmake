@@ -1,0 +1,75 @@
+# How files are compiled. Nearly all of a compiler's time would go into reading the same headers again and again, so those
+# are precompiled, and the files of a folder are compiled together. Nothing that is written here holds the path of its
+# work tree: what one tree has compiled, the compiler cache gives to all others.
+
+set(GAME_FLAGS "" CACHE STRING "More options for what is compiled with the game's precompiled headers")
+set(FILES_A_UNIT 8)
+
+function(write_if_changed file text)
+  if(EXISTS ${file})
+    file(READ ${file} old)
+  endif()
+  if(NOT EXISTS ${file} OR NOT old STREQUAL text)
+    file(WRITE ${file} "${text}")
+  endif()
+endfunction()
+
+# precompile(name HEADERS Standard.h gtest/gtest.h [USES libraries…] [OPTIONS options…])
+function(precompile name)
+  cmake_parse_arguments(ARG "" "" "HEADERS;USES;OPTIONS" ${ARGN})
+  set(target precompiled-${name})
+  set(compiled ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch)
+  write_if_changed(${CMAKE_BINARY_DIR}/${target}.cpp "")
+  add_library(${target} OBJECT ${CMAKE_BINARY_DIR}/${target}.cpp)
+  list(TRANSFORM ARG_HEADERS REPLACE "(.+)" "<\\1>")
+  target_precompile_headers(${target} PRIVATE ${ARG_HEADERS})
+  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake)
+  foreach(used ${ARG_USES}) # their headers only: it need not wait for them to be built
+    target_include_directories(${target} PRIVATE $<TARGET_PROPERTY:${used},INTERFACE_INCLUDE_DIRECTORIES>)
+    target_compile_options(${target} PRIVATE $<TARGET_PROPERTY:${used},INTERFACE_COMPILE_OPTIONS>)
+  endforeach()
+  target_compile_options(${target} PRIVATE ${ARG_OPTIONS})
+  set_target_properties(${target} PROPERTIES CXX_COMPILER_LAUNCHER "" USER_OPTIONS "${ARG_OPTIONS}")
+
+  # The result names its own tree. The cache is told to go by this file instead, and by the headers that went into it.
+  set_target_properties(${target} PROPERTIES COMPILED ${compiled})
+  write_if_changed(${compiled}.sum "${name}")
+endfunction()
+
+# use_precompiled(name SOURCE…)
+function(use_precompiled name)
+  get_target_property(compiled precompiled-${name} COMPILED)
+  get_target_property(options precompiled-${name} USER_OPTIONS)
+  file(RELATIVE_PATH relative ${CMAKE_BINARY_DIR} ${compiled})
+  set_property(SOURCE ${ARGN} APPEND PROPERTY COMPILE_OPTIONS -include-pch ${relative} ${options})
+  set_property(SOURCE ${ARGN} APPEND PROPERTY OBJECT_DEPENDS ${compiled})
+endfunction()
+
+# Joins the files of each folder into units of a few files. The files are given as an #include finds them; the units lie
+# below `place` in the build folder.
+function(join_into_units result place)
+  set(folders)
+  foreach(file ${ARGN})
+    get_filename_component(folder ./${file} DIRECTORY)
+    list(APPEND folders ${folder})
+    list(APPEND in_${folder} ${file})
+  endforeach()
+  list(REMOVE_DUPLICATES folders)
+
+  set(units)
+  foreach(folder ${folders})
+    list(LENGTH in_${folder} count)
+    math(EXPR last "(${count} - 1) / ${FILES_A_UNIT}")
+    foreach(number RANGE ${last})
+      math(EXPR first "${count} * ${number} / (${last} + 1)")
+      math(EXPR length "${count} * (${number} + 1) / (${last} + 1) - ${first}")
+      list(SUBLIST in_${folder} ${first} ${length} lines)
+      list(TRANSFORM lines REPLACE "(.+)" "#include \"\\1\"\n")
+      list(JOIN lines "" text)
+      cmake_path(SET unit NORMALIZE ${CMAKE_BINARY_DIR}/units/${place}/${folder}/${number}.cpp)
+      write_if_changed(${unit} "${text}")
+      list(APPEND units ${unit})
+    endforeach()
+  endforeach()
+  set(${result} ${units} PARENT_SCOPE)
+endfunction()
