@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/List.h"
+#include "master/define/GrowthEnums.h"
+
+struct SimpleLevelTableMaster;
+struct UnionLevelTableMaster;
+
+/// A value for each level: a curve of `UnionLevelTableMaster`, or the rows of one group of `SimpleLevelTableMaster`.
+/// A zero count of n cuts values towards zero to a multiple of 10^n. A curve without a row is 0 everywhere.
+class DataUnionLevelTable : public Object {
+public:
+  DataUnionLevelTable(const Ref<UnionLevelTableMaster>& master, int32_t zeroCount);
+  DataUnionLevelTable(const std::string& key, int32_t zeroCount);
+  DataUnionLevelTable(E_UnionTable table, int32_t zeroCount);
+  DataUnionLevelTable(int32_t groupId, int32_t zeroCount);
+
+  int32_t MaxLevel() const { return _maxLevel; }
+  int32_t Min() const { return _min; }
+  int32_t Max() const { return _max; }
+  float Pow() const { return _pow; }
+  bool IsValid() const { return _isValid; }
+
+  /// Curves go on rising above `MaxLevel`; a group answers a level it lacks with its highest one. A group without rows
+  /// gives the largest number, or 0 with `isNotFoundMin`. `useCustom` reads a group's second column.
+  int32_t GetLevel(int32_t level, bool isNotFoundMin = false, bool useCustom = false) const;
+  /// Cut to this zero count instead of the table's.
+  int32_t GetLevel(int32_t level, int32_t zeroCount, bool isNotFoundMin, bool useCustom) const;
+
+  /// Of the levels 1 to `end`. Sums stop at the largest number.
+  int32_t Sum(int32_t end) const;
+  /// The running totals of the levels 1 to `count`; each value is cut to the table's zero count and to this one.
+  std::vector<int32_t> GetTotalTable(int32_t count, int32_t zeroCount = 0) const;
+
+private:
+  int32_t GetUncut(int32_t level, bool isNotFoundMin, bool useCustom) const;
+
+  int32_t _maxLevel = 0, _min = 0, _max = 0;
+  float _pow = 0;
+  bool _isValid = false;
+  int32_t _zeroCount;
+  bool _isSimpleMode = false;
+  List<Ref<SimpleLevelTableMaster>> _simpleList = nullptr;
+};

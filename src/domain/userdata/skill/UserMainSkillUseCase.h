@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/List.h"
+
+class DataMainSkill;
+class UserCharacterModel;
+class UserDataModel;
+struct UserMainSkillEntity;
+class UserMainSkillModel;
+class UserMainSkillRepository;
+
+/// Reads and changes the player's main skills. Stored skills without a row are passed over and stay in the save.
+/// Lists made for a hero carry the extra levels that its abilities give to learned skills.
+class UserMainSkillUseCase : public Object {
+public:
+  using Models = List<Ref<UserMainSkillModel>>;
+
+  explicit UserMainSkillUseCase(Ref<UserMainSkillRepository> repository) : _repository(std::move(repository)) {}
+
+  /// Null where the skill isn't owned.
+  Ref<UserMainSkillModel> GetModel(int32_t id) const;
+  /// The owned skills in the store's order, or with `all` every skill of the game by id.
+  Models GetAll(bool all = false) const;
+  Models GetAll(const Ref<UserCharacterModel>& hero, bool all) const;
+  Models GetHaveSkills(const Ref<UserCharacterModel>& hero) const { return GetAll(hero, false); }
+  Models GetAllOnlyObtained(const Ref<UserCharacterModel>& hero) const { return GetHaveSkills(hero); }
+  /// The skills in the slots that are open to this hero, by id.
+  Models GetEquipSkills(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero) const;
+
+  /// Gives the hero the skills that are equipped and owned now.
+  void ApplyTo(const Ref<UserCharacterModel>& hero, const Ref<UserDataModel>& user) const;
+  static List<Ref<DataMainSkill>> DataOf(const Models& models);
+
+  void Set(const Ref<UserMainSkillEntity>& entity);
+  /// Adds cards.
+  void Add(int32_t id, int32_t count);
+  void Update(const Ref<UserMainSkillModel>& model);
+
+private:
+  Ref<UserMainSkillRepository> _repository;
+};

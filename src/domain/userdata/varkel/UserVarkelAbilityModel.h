@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/List.h"
+
+class DataCharacterAbility;
+struct UserEquipSkill;
+struct UserVarkelAbilityEntity;
+
+/// A working copy of one set of rolled hero abilities. The list is its own; the entries are shared with the store.
+class UserVarkelAbilityModel : public Object {
+public:
+  explicit UserVarkelAbilityModel(const Ref<UserVarkelAbilityEntity>& entity);
+
+  /// The set's number, from 1.
+  int32_t Index() const { return _index; }
+  const List<Ref<UserEquipSkill>>& Abilities() const { return _abilities; }
+
+  /// A position beyond the list appends.
+  void SetAbilities(int32_t position, Ref<UserEquipSkill> skill);
+  void SetAbilities(const List<Ref<UserEquipSkill>>& skills) { _abilities = skills.Copy(); }
+
+  List<Ref<DataCharacterAbility>> GetAbilities() const;
+  /// Those at the positions that this ability level has opened.
+  List<Ref<DataCharacterAbility>> GetAbilities(int32_t abilityLevel) const;
+
+  /// How many sets there are, and how many positions each has.
+  static int32_t SlotCount();
+  /// Positions count from 0.
+  static bool IsPositionOpen(int32_t position, int32_t abilityLevel);
+
+  Ref<UserVarkelAbilityEntity> ToEntity() const;
+
+private:
+  int32_t _index;
+  List<Ref<UserEquipSkill>> _abilities;
+};
