@@ -1,0 +1,18 @@
+#pragma once
+#include "domain/rules/score/RankingUseCase.h"
+
+class DataRankEvent;
+class UserCharacterModel;
+class UserDataModel;
+
+/// Contests over one of the rankings that run for some days.
+class RankEventUseCase : public Object {
+public:
+  /// The one that is open now, or null.
+  Ref<DataRankEvent> GetEvent() const;
+  bool IsEvent() const { return bool(GetEvent()); }
+  Task<RankingUseCase::Standings> GetRankingData(E_Ranking ranktype, bool forceServer);
+  /// Opens its window. Once the ranks are being settled, they are always read anew.
+  Task<> ShowEventAsync(Ref<DataRankEvent> data, Ref<UserDataModel> userDataModel,
+                        Ref<UserCharacterModel> userCharacter);
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include <utility>
+
+#include "domain/userdata/league/UserPvpRepository.h"
+#include "engine/core/Task.h"
+
+class DataPvpBattleEntity;
+class UserPvpModel;
+struct DataPlayerPVPDTO;
+
+/// Keeps the league's books: start and end of each battle, here and in the cloud, and the team that others fight.
+/// Where the week's score can't be read from the cloud, an operation fails with that error and changes nothing.
+class UserPvpUseCase : public Object {
+public:
+  explicit UserPvpUseCase(Ref<IUserPvpRepository> repository) : _repository(std::move(repository)) {}
+
+  /// Drops the scores of weeks more than two back.
+  Ref<UserPvpModel> GetModel() const;
+  void Update(const Ref<UserPvpModel>& model) const;
+
+  /// Notes that a battle begins; false where this opponent has been fought since the last refresh.
+  Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);
+  /// Notes its outcome in the week in which it began. Gives whether that battle was known, and the week's score.
+  Task<std::pair<bool, int32_t>> SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result, int32_t score);
+
+  Ref<DataPlayerPVPDTO> GetMyPvpUserData() const;
+  /// Publishes the team.
+  Task<> SetPvpUserData();
+  /// The same now and then, for players who have ascended, on servers that ask for it.
+  Task<> AutoUpload();
+
+private:
+  Ref<IUserPvpRepository> _repository;
+};
