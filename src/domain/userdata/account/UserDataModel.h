@@ -1,0 +1,374 @@
+#pragma once
+#include "domain/userdata/account/UserBestStage.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/Subject.h"
+#include "framework/util/LevelTable.h"
+#include "master/define/SkillEnums.h"
+
+class DataShop;
+class DataWorld;
+class UserItemModel;
+class UserMainSkillModel;
+
+/// The account as the game reads and changes it. It is a working copy: it saves nothing and sees nothing of other
+/// copies; `UserDataUseCase::Update` stores all of it. Events are sent when the change is complete.
+class UserDataModel : public Object {
+public:
+  explicit UserDataModel(const Ref<UserDataEntity>& entity);
+  /// A new record of the present state; it also stamps `FootPrintTs`.
+  Ref<UserDataEntity> ToEntity();
+
+  // Who the player is.
+  const std::string& OpenId() const { return _saved.OpenId; }
+  const std::string& NickName() const { return _saved.Nickname; }
+  int32_t Server() const { return _saved.Server; }
+  int64_t CreateTs() const { return _saved.CreateTs; }
+  int64_t FootPrintTs() const { return _saved.FootPrintTs; }
+  int32_t TutorialStep() const { return _saved.TutorialStep; }
+  int32_t Review() const { return _saved.Review; }
+  void SetUserName(std::string userName);
+  void FootPrint();
+
+  // Currencies. No balance falls below 0 or passes its cap; whoever takes a price checks the balance first.
+  int64_t Coin() const { return _saved.Coin; }
+  int32_t Ruby() const { return _saved.Ruby; }
+  int32_t PayGem() const { return _saved.PayGem; }
+  int32_t FreeGem() const { return _saved.FreeGem; }
+  int32_t FlagGem() const { return _saved.FlagGem; }
+  int32_t AscendPoint() const { return _saved.AscendPoint; }
+  int64_t VarkelPoint() const { return _saved.VarkelPoint; }
+  int32_t Mileage() const { return _saved.Mileage; }
+  int32_t MileageTotal() const { return _saved.MileageTotal; }
+  int32_t MileageUsed() const { return _saved.MileageUsed; }
+  int64_t UsedRubyByEquip() const { return _saved.UsedRubyByEquip; }
+  int32_t Gem() const;
+  void AddCoin(int64_t count);
+  void RemoveCoin(int64_t count);
+  void UpdateCoin(int64_t coin);
+  void ResetCoinForDifficultyStart() { _saved.Coin = 0; }
+  void AddRuby(int64_t count);
+  void RemoveRuby(int64_t count);
+  void AddGem(int64_t count, bool isPurchase);
+  /// Free gems go first.
+  void RemoveGem(int64_t count);
+  void RemovePayGem(int64_t count);
+  void AddAscendPoint(int64_t count);
+  void RemoveAscendPoint(int64_t count);
+  void AddVarkelPoint(int64_t count);
+  void RemoveVarkelPoint(int64_t count);
+  void AddMileage(int64_t count);
+  void RemoveMileage(int64_t count);
+  /// Takes the new total, not what is added to it.
+  void AddUsedRubyByEquip(int64_t ruby) { _saved.UsedRubyByEquip = ruby; }
+  /// Rubies, where there are any, and ascension points, as the inventory lists them.
+  List<Ref<UserItemModel>> GetItemForInventory() const;
+  /// The coins that so many units of a `CoinStage` price cost at the player's stage.
+  int32_t GetStageCoinForLastWorld(int32_t count) const;
+
+  // Level.
+  int32_t Level() const { return _saved.Level; }
+  int64_t Exp() const { return _saved.Exp; }
+  LevelTable::Result GetLevelInfo() const;
+  /// Whether a level was gained. At the highest level nothing is added.
+  bool AddExp(int64_t exp);
+  void LevelUp();
+
+  // The normal ladder and ascension. "Overall" stage numbers run on through all worlds.
+  int32_t LastWorld() const { return _saved.LastWorld; }
+  int32_t LastStageIndex() const { return _saved.LastStageIndex; }
+  int32_t LastDifficulty() const { return _saved.LastDifficulty; }
+  int32_t LastStageKill() const { return _saved.LastStageKill; }
+  int32_t BestRecordWorld() const { return _saved.BestRecordWorld; }
+  int32_t BestRecordStageIndex() const { return _saved.BestRecordStageIndex; }
+  int32_t BestRecordStageKill() const { return _saved.BestRecordStageKill; }
+  int32_t BestRecordStageClear() const { return _saved.BestRecordStageClear; }
+  int32_t LastAscendStage() const { return _saved.LastAscend; }
+  int64_t LastAscendTime() const { return _saved.LastAscendTime; }
+  int32_t BestAscendStage() const { return _saved.BestAscend; }
+  int32_t AscendCount() const { return _saved.AscendCount; }
+  const List<Ref<UserBestStage>>& SeasonBestStages() const { return _seasonBestStages; }
+  const List<Ref<UserBestStage>>& DifficultyRecords() const { return _difficultyRecords; }
+  void UpdateLastStage(int32_t world, int32_t stageIndex);
+  void UpdateLastStage(const Ref<DataWorld>& dataWorld, int32_t kill);
+  void SetDifficulty(int32_t difficulty);
+  /// The overall number of the highest stage that was cleared.
+  int32_t BestRecordStageTotal() const;
+  int32_t GetBestStageByDifficulty(int32_t difficulty) const;
+  int32_t GetBestStageByCurrentDifficulty() const { return GetBestStageByDifficulty(LastDifficulty()); }
+  /// Records a finished stage of any mode and tells whether this was its first clear. The last two are the shares of
+  /// the boss's health and of the time limit that were left.
+  bool CheckBestStage(const Ref<DataWorld>& dataWorld, int32_t kill, bool isClear, float remainBossHp, float timeBonus);
+  void ClearRankRecord() { _seasonBestStages.Clear(); }
+  void ClearDifficultyRecord() { _difficultyRecords.Clear(); }
+  void RemoveWorldRecord();
+  void ResetForAscend(int64_t time);
+  void UpdateLastAscendStage(int32_t stage) { _saved.LastAscend = stage; }
+  void UpdateBestAscendStage(int32_t stage);
+
+  // The other modes. Asking for a record that is missing adds an empty one.
+  int32_t LastFarmnigDungeon() const { return _saved.LastFarming; }
+  int32_t LastDefenceDungeon() const { return _saved.LastDefence; }
+  int32_t LastNoDieBossDungeon() const { return _saved.LastNoDieBoss; }
+  int32_t LastDefenceDungeonFlag() const { return _saved.LastDefenceFlag; }
+  int32_t LastRaid() const { return _saved.LastRaid; }
+  int64_t BestDefenceScore() const { return _saved.BestDefenceScore; }
+  int64_t BestNoDieBossScore() const { return _saved.BestNoDieBossScore; }
+  int32_t DefenceSeason() const { return _saved.DefenceSeason; }
+  int32_t NoDieBossSeason() const { return _saved.NoDieBossSeason; }
+  int32_t LeagueWin() const { return _saved.LeagueWin; }
+  int32_t LeagueLose() const { return _saved.LeagueLose; }
+  const List<Ref<UserStageBest>>& ChallengeScore() const { return _saved.ChallengeScore; }
+  const List<Ref<UserDungeonScore>>& DungeonScore() const { return _saved.DungeonScore; }
+  const List<Ref<UserStageBestScore>>& SpecialScore() const { return _saved.SpecialScore; }
+  void UpdateLastFarmingDungeon(int32_t level);
+  void UpdateLastRaid(int32_t level);
+  void UpdateLastDefenceDungeon(int32_t level, int32_t kill, bool isClear);
+  /// Whether a higher level than ever was cleared.
+  bool UpdateLastNoDieBossDungeon(int32_t level, int32_t kill, bool isClear);
+  Ref<UserStageBestScore> GetLastDefenceDungeon();
+  Ref<UserStageBestScore> GetLastNoDieBossDungeon();
+  int32_t GetLastDefenceDungeonScore() { return GetLastDefenceDungeon()->Score; }
+  int32_t GetLastNoDieBossDungeonScore() { return GetLastNoDieBossDungeon()->Score; }
+  Ref<UserStageBestScore> GetSpecialStageScore(int32_t key);
+  void UpdateSpecialStageScore(int32_t key, int32_t stage, int32_t score);
+  /// Whether the score is the best of its season; a new season begins at 0.
+  bool UpdateBestDefenceScore(int64_t score, int32_t season);
+  bool UpdateBestNoDieScore(int64_t score, int32_t season);
+  void CheckDefenceScore(int32_t season);
+  void CheckBestNoDieBossScore(int32_t season);
+  /// Puts the defence progress back below this level, once for each level. False where that was done before.
+  bool CheckLastDefenceDungeon(int32_t checkLevel);
+  void UpdateLastChallenge(const Ref<DataWorld>& world);
+  int32_t GetLastChallenge(int32_t key);
+  void UpdateLastDungeon(const Ref<DataWorld>& world, bool isClear, int32_t kill, float bossHp);
+  /// The highest stage of a dungeon that was cleared.
+  int32_t GetLastDungeonStage(int32_t key);
+  Ref<UserDungeonScore> GetLastDungeon(int32_t key);
+
+  // Hero and skills in use. The lists hold a skill's id for each slot, 0 for an empty one.
+  uint32_t CurrentCharacterUid() const { return _saved.CurrentCharacterUid; }
+  uint32_t AppearanceCharacterUid() const { return _saved.AppearanceCharacterUid; }
+  int32_t CurrentAbilitySlot() const { return _saved.CurrentAbSlot; }
+  int32_t PetUnlockCount() const { return _saved.PetUnlock; }
+  int32_t RuneUnlockCount() const { return _saved.RuneUnlock; }
+  const List<int32_t>& EquipSkillsAttack() const { return _saved.SkillAttack; }
+  const List<int32_t>& EquipSkillSupport() const { return _saved.SkillSupport; }
+  const List<int32_t>& EquipSkillActive() const { return _saved.SkillActive; }
+  const List<Ref<UserLabAbility>>& LabAbility() const { return _saved.LabAbilty; }
+  int32_t CurrentTeamIndex() const { return _currentTeamIndex; }
+  /// A new list of all three: attack, support, active.
+  List<int32_t> EquipSkills() const;
+  /// The model's own list; that of attack skills for an unknown slot type.
+  List<int32_t> GetEquipMainSkills(E_MainSkillSlot slotType) const;
+  void SetEquipMainSkills(E_MainSkillSlot slotType, List<int32_t> skills);
+  bool IsEquipMainSkill(const Ref<UserMainSkillModel>& skill) const;
+  /// A skill that sits in another slot changes places with the one in this.
+  void SetMainSkill(E_MainSkillSlot slotType, int32_t skill, int32_t slot);
+  void UnEquipMainSkill(E_MainSkillSlot slotType, int32_t skill);
+  void ChangeCharacter(uint32_t uid) { _saved.CurrentCharacterUid = uid; }
+  void SetAppearanceCharacter(uint32_t uid) { _saved.AppearanceCharacterUid = uid; }
+  void SetTeamIndex(int32_t index);
+  void UpdateTeam() { _subjectTeamIndex.Send(_currentTeamIndex); }
+  void SetAbilitySlot(int32_t slot) { _saved.CurrentAbSlot = slot; }
+  void AddPetSlot() { ++_saved.PetUnlock; }
+  void AddRuneSlot() { ++_saved.RuneUnlock; }
+  void LevelupLabAbility(int32_t id);
+  int32_t GetLabAbilityLevel(int32_t id) const;
+
+  // Counters.
+  int64_t GachaEquipCount() const { return _saved.GachaCount; }
+  int64_t GachaSkillCount() const { return _saved.GachaSkillCount; }
+  int64_t FusionCount() const { return _saved.FusionCount; }
+  int64_t MonsterKill() const { return _saved.MonsterKill; }
+  int32_t PlayTime() const { return _saved.PlayTime; }
+  int32_t OfflineCount() const { return _saved.OfflineCount; }
+  int64_t EquipRenewalCount() const { return _saved.EquipRenewalCount; }
+  int64_t EquipChangeSkillCount() const { return _saved.EquipChangeSkillCount; }
+  int32_t RewardGachaLevel() const { return _saved.RewardGachaLevel; }
+  int32_t LastQuestIndex() const { return _saved.LastQuestIndex; }
+  void AddGachaCount(int32_t count) { _saved.GachaCount += count; }
+  void AddGachaSkillCount(int32_t count) { _saved.GachaSkillCount += count; }
+  void AddFusionCount(int32_t count) { _saved.FusionCount += count; }
+  void AddMonsterKill() { ++_saved.MonsterKill; }
+  void AddPlayTimeSec() { ++_saved.PlayTime; }
+  void AddOfflineReward() { ++_saved.OfflineCount; }
+  void AddEquipRenewalCount() { ++_saved.EquipRenewalCount; }
+  void AddEquipChangeSkillCount() { ++_saved.EquipChangeSkillCount; }
+  void UpdateRewardGacha(int32_t level);
+  void UpdateQuestLastIndex(int32_t index);
+
+  // What happens only once. Each stamp answers false where it was there already.
+  const List<int32_t>& DailyLoginStamp() const { return _saved.DailyLoginStamp; }
+  const List<int32_t>& WeekLoginStamp() const { return _saved.WeekLoginStamp; }
+  const List<int32_t>& MissionPeriodIds() const { return _saved.MissionPeriodIds; }
+  const List<int32_t>& StoryStamp() const { return _saved.StoryStamp; }
+  const List<int32_t>& RankRewardLogs() const { return _saved.RankRewardLogs; }
+  const List<std::string>& Gifts() const { return _saved.Gifts; }
+  const List<std::string>& DoctorStamp() const { return _saved.DoctorStamp; }
+  bool AddDailyLoginStamp(int32_t id);
+  bool AddWeekLoginStamp(int32_t id);
+  bool AddMissionPeriodId(int32_t id);
+  bool AddStoryStamp(int32_t id);
+  bool AddRankReward(int32_t id);
+  bool GiftOpen(const std::string& id);
+  bool IsGiftOpened(const std::string& giftId) const { return _saved.Gifts.Contains(giftId); }
+  void AddDoctorStamp(const std::string& id);
+
+  // Patrols; times are Unix ms.
+  int64_t PatrolTs() const { return _saved.PatrolTs; }
+  int32_t PatrolFastCount() const { return _saved.PatrolFastCount; }
+  int32_t PatrolAdCount() const { return _saved.PatrolAdCount; }
+  void PatrolStampFirst(int64_t time) { _saved.PatrolTs = time; }
+  void PatrolRewardStamp(int64_t time);
+  void PatrolFastCountAdd();
+  void PatrolAdCountAdd();
+  void ResetPatrolCount() { _saved.PatrolAdCount = _saved.PatrolFastCount = 0; }
+
+  // Adverts: today's count of each, and the two buffs, whose stamps are Unix seconds and 0 for never.
+  const List<Ref<UserAdCount>>& AdCount() const { return _saved.AdCount; }
+  int64_t BuffCoinStamp() const { return _saved.BuffCoinTime; }
+  int64_t BuffExpStamp() const { return _saved.BuffExpTime; }
+  int32_t GetAdCount(int32_t id) { return _GetAdCount(id)->Count; }
+  void AddAdCount(int32_t id) { ++_GetAdCount(id)->Count; }
+  void ResetAdCount();
+  DateTime AdsBuffCoinTime() const;
+  DateTime AdsBuffExpTime() const;
+  void AddAdsBuffCoin(int64_t stamp) { _saved.BuffCoinTime = stamp; }
+  void AddAdsBuffExp(int64_t stamp) { _saved.BuffExpTime = stamp; }
+  static bool IsAdsBuffTime(int64_t stamp, DateTime stampTime);
+  /// Negative once the buff has run out.
+  static int64_t GetAdsRemainBuffTimeSec(DateTime now, int64_t stamp, DateTime stampTime);
+  bool IsAdsBuffCoin() const { return IsAdsBuffTime(BuffCoinStamp(), AdsBuffCoinTime()); }
+  bool IsAdsBuffExp() const { return IsAdsBuffTime(BuffExpStamp(), AdsBuffExpTime()); }
+  int64_t GetAdsBuffCoinRemainTimeSec(DateTime now) const;
+  int64_t GetAdsBuffExpRemainTimeSec(DateTime now) const;
+  /// The bonus rate while the buff runs, else 0.
+  float GetAdsBuffCoin() const;
+  float GetAdsBuffExp() const;
+
+  // The shop.
+  const List<int32_t>& TimeSaleItems() const { return _saved.TimeSaleItems; }
+  const List<int32_t>& PickTimeSaleItems() const { return _saved.PickTimeSaleItems; }
+  const List<Ref<PurchaseLog>>& IAP() const { return _saved.IAP; }
+  const List<Ref<::ShopLog>>& ShopLog() const { return _saved.ShopLog; }
+  void ClearTimeSale();
+  void SetPickTimeSalesItems(const List<int32_t>& ids) { _saved.PickTimeSaleItems.Items() = ids.Items(); }
+  void BuyTimeSale(int32_t id) { _saved.TimeSaleItems.Add(id); }
+  void AddIAP(std::string transactionId, std::string purchaseKey, int32_t shopId);
+  int32_t GetPurchaseCount(const List<std::string>& purchaseKeys) const;
+  int32_t GetPurchaseCount(int32_t shopId) const;
+  void AddShopLog(const Ref<DataShop>& data);
+  /// Forgets the shop's purchases that are too old to count for any limit.
+  void CleanMileageLog();
+
+  // Plain assignments, without cap or event.
+  void SetCoin(int64_t value) { _saved.Coin = value; }
+  void SetRuby(int32_t value) { _saved.Ruby = value; }
+  void SetPayGem(int32_t value) { _saved.PayGem = value; }
+  void SetFreeGem(int32_t value) { _saved.FreeGem = value; }
+  void SetFlagGem(int32_t value) { _saved.FlagGem = value; }
+  void SetAscendPoint(int32_t value) { _saved.AscendPoint = value; }
+  void SetVarkelPoint(int64_t value) { _saved.VarkelPoint = value; }
+  void SetMileage(int32_t value) { _saved.Mileage = value; }
+  void SetMileageTotal(int32_t value) { _saved.MileageTotal = value; }
+  void SetMileageUsed(int32_t value) { _saved.MileageUsed = value; }
+  void SetUsedRubyByEquip(int64_t value) { _saved.UsedRubyByEquip = value; }
+  void SetNickName(std::string value) { _saved.Nickname = std::move(value); }
+  void SetLevel(int32_t value) { _saved.Level = value; }
+  void SetExp(int64_t value) { _saved.Exp = value; }
+  void SetLastWorld(int32_t value) { _saved.LastWorld = value; }
+  void SetLastStageIndex(int32_t value) { _saved.LastStageIndex = value; }
+  void SetLastDifficulty(int32_t value) { _saved.LastDifficulty = value; }
+  void SetLastStageKill(int32_t value) { _saved.LastStageKill = value; }
+  void SetLastFarmnigDungeon(int32_t value) { _saved.LastFarming = value; }
+  void SetLastDefenceDungeon(int32_t value) { _saved.LastDefence = value; }
+  void SetLastNoDieBossDungeon(int32_t value) { _saved.LastNoDieBoss = value; }
+  void SetLastDefenceDungeonFlag(int32_t value) { _saved.LastDefenceFlag = value; }
+  void SetLastRaid(int32_t value) { _saved.LastRaid = value; }
+  void SetLastAscendStage(int32_t value) { _saved.LastAscend = value; }
+  void SetLastAscendTime(int64_t value) { _saved.LastAscendTime = value; }
+  void SetPatrolTs(int64_t value) { _saved.PatrolTs = value; }
+  void SetPatrolFastCount(int32_t value) { _saved.PatrolFastCount = value; }
+  void SetPatrolAdCount(int32_t value) { _saved.PatrolAdCount = value; }
+  void SetBestRecordWorld(int32_t value) { _saved.BestRecordWorld = value; }
+  void SetBestRecordStageIndex(int32_t value) { _saved.BestRecordStageIndex = value; }
+  void SetBestRecordStageKill(int32_t value) { _saved.BestRecordStageKill = value; }
+  void SetBestRecordStageClear(int32_t value) { _saved.BestRecordStageClear = value; }
+  void SetBestAscendStage(int32_t value) { _saved.BestAscend = value; }
+  void SetBestDefenceScore(int64_t value) { _saved.BestDefenceScore = value; }
+  void SetBestNoDieBossScore(int64_t value) { _saved.BestNoDieBossScore = value; }
+  void SetNoDieBossSeason(int32_t value) { _saved.NoDieBossSeason = value; }
+  void SetDefenceSeason(int32_t value) { _saved.DefenceSeason = value; }
+  void SetOfflineCount(int32_t value) { _saved.OfflineCount = value; }
+  void SetTutorialStep(int32_t value) { _saved.TutorialStep = value; }
+  void SetCurrentCharacterUid(uint32_t value) { _saved.CurrentCharacterUid = value; }
+  void SetAppearanceCharacterUid(uint32_t value) { _saved.AppearanceCharacterUid = value; }
+  void SetLeagueWin(int32_t value) { _saved.LeagueWin = value; }
+  void SetLeagueLose(int32_t value) { _saved.LeagueLose = value; }
+  void SetPlayTime(int32_t value) { _saved.PlayTime = value; }
+  void SetGachaEquipCount(int64_t value) { _saved.GachaCount = value; }
+  void SetGachaSkillCount(int64_t value) { _saved.GachaSkillCount = value; }
+  void SetFusionCount(int64_t value) { _saved.FusionCount = value; }
+  void SetRewardGachaLevel(int32_t value) { _saved.RewardGachaLevel = value; }
+  void SetBuffCoinStamp(int64_t value) { _saved.BuffCoinTime = value; }
+  void SetBuffExpStamp(int64_t value) { _saved.BuffExpTime = value; }
+  void SetLastQuestIndex(int32_t value) { _saved.LastQuestIndex = value; }
+  void SetCreateTs(int64_t value) { _saved.CreateTs = value; }
+  void SetFootPrintTs(int64_t value) { _saved.FootPrintTs = value; }
+  void SetAscendCount(int32_t value) { _saved.AscendCount = value; }
+  void SetReview(int32_t value) { _saved.Review = value; }
+  void SetPetUnlockCount(int32_t value) { _saved.PetUnlock = value; }
+  void SetRuneUnlockCount(int32_t value) { _saved.RuneUnlock = value; }
+  void SetMonsterKill(int64_t value) { _saved.MonsterKill = value; }
+  void SetEquipRenewalCount(int64_t value) { _saved.EquipRenewalCount = value; }
+  void SetEquipChangeSkillCount(int64_t value) { _saved.EquipChangeSkillCount = value; }
+  void SetCurrentAbilitySlot(int32_t value) { _saved.CurrentAbSlot = value; }
+  void SetServer(int32_t value) { _saved.Server = value; }
+  void SetOpenId(std::string value) { _saved.OpenId = std::move(value); }
+  void SetCurrentTeamIndex(int32_t value) { _currentTeamIndex = value; }
+
+  // "Update" events carry the balance, "Add" and "Decrease" the amount asked for; `OnUpdateExp` what was added.
+  // `OnSeasonBestStage` carries the season's and the difficulty's new record, either of which may be null.
+  Observable<int64_t>& OnUpdateCoin() { return _subjectCoin; }
+  Observable<int32_t>& OnUpdateRuby() { return _subjectRuby; }
+  Observable<int32_t>& OnUpdateGem() { return _subjectGem; }
+  Observable<int32_t>& OnUpdatePayGem() { return _subjectPayGem; }
+  Observable<int32_t>& OnMileage() { return _subjectMileage; }
+  Observable<int64_t>& OnUpdateVarkelPoint() { return _subjectVarkelPoint; }
+  Observable<int32_t>& OnAddAscendPoint() { return _subjectAddAscendPoint; }
+  Observable<int32_t>& OnAddRuby() { return _subjectAddRuby; }
+  Observable<int32_t>& OnAddGem() { return _subjectAddGem; }
+  Observable<int32_t>& OnDecreaseGem() { return _subjectDecreaseGem; }
+  Observable<int32_t>& OnDecreaseCoin() { return _subjectDecreaseCoin; }
+  Observable<int32_t>& OnUpdateAscendPoint() { return _subjectAscendPoint; }
+  Observable<int32_t>& OnUpdateTeam() { return _subjectTeamIndex; }
+  Observable<int32_t>& OnBestStageRecord() { return _subjectBestStage; }
+  Observable<int32_t>& OnLevelUp() { return _subjectLevelup; }
+  Observable<int32_t>& OnUpdateExp() { return _subjectExp; }
+  Observable<int32_t>& OnLabAbilityLevelUp() { return _subjectLabAbilityUp; }
+  Observable<>& OnPatrolStamp() { return _subjectPatrolStamp; }
+  Observable<>& OnPatrolFast() { return _subjectPatrolFast; }
+  Observable<Ref<UserBestStage>, Ref<UserBestStage>>& OnSeasonBestStage() { return _subjectSeasonBestStage; }
+  Observable<int32_t>& OnSelectDifficulty() { return _subjectDifficulty; }
+  Observable<int32_t>& OnUpdateRewardGachaEquip() { return _subjectGachaEquipReward; }
+  Observable<std::string>& OnChangeUserName() { return _subjectUserName; }
+  Observable<>& OnAscend() { return _subjectAscend; }
+
+private:
+  bool CheckBestNormalStage(const Ref<DataWorld>& dataWorld, int32_t killScore, bool isClear);
+  Ref<UserBestStage> CheckSeasonBest(const UserBestStage& played);
+  Ref<UserAdCount> _GetAdCount(int32_t id);
+  void SendGemDecrease(int64_t count);
+
+  UserDataEntity _saved;  // with lists of its own; the two below stand for its best records
+  List<Ref<UserBestStage>> _seasonBestStages, _difficultyRecords;
+  int32_t _currentTeamIndex = 0;
+  LevelTable _levelTable;
+
+  Subject<int64_t> _subjectCoin, _subjectVarkelPoint;
+  Subject<int32_t> _subjectRuby, _subjectGem, _subjectPayGem, _subjectMileage, _subjectAddAscendPoint, _subjectAddRuby, _subjectAddGem, _subjectDecreaseGem, _subjectDecreaseCoin, _subjectAscendPoint, _subjectTeamIndex, _subjectBestStage, _subjectLevelup, _subjectExp, _subjectLabAbilityUp, _subjectDifficulty, _subjectGachaEquipReward;
+  Subject<> _subjectPatrolStamp, _subjectPatrolFast, _subjectAscend;
+  Subject<Ref<UserBestStage>, Ref<UserBestStage>> _subjectSeasonBestStage;
+  Subject<std::string> _subjectUserName;
+};

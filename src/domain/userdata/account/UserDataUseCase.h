@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Ref.h"
+
+class UserDataModel;
+class UserDataRepository;
+struct UserDataEntity;
+
+/// Hands out working copies of the account and stores them back.
+///
+/// The copy that is stored last wins whole. So whoever changes the account takes `GetCurrentModel`, and outside a
+/// battle stores it before the next wait.
+class UserDataUseCase : public Object {
+public:
+  explicit UserDataUseCase(Ref<UserDataRepository> repository) : _repository(std::move(repository)) {}
+
+  /// A new copy of what is stored; null before the login.
+  Ref<UserDataModel> GetModel() const;
+  static Ref<UserDataModel> GetModel(const Ref<UserDataEntity>& entity);
+  /// The running battle's model, which may be ahead of the store; without a battle a new copy.
+  Ref<UserDataModel> GetCurrentModel() const;
+
+  void Update(const Ref<UserDataModel>& model);
+
+private:
+  Ref<UserDataRepository> _repository;
+};

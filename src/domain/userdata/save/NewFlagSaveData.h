@@ -1,0 +1,37 @@
+#pragma once
+#include "framework/save/SaveData.h"
+#include "master/define/ItemEnums.h"
+
+class UserEquipModel;
+
+/// What this device still shows as "new". Marks of pieces are saved as they change; those of slots and events only go
+/// along with the next of these saves.
+struct NewFlagSaveData : SaveData<NewFlagSaveData> {
+  List<uint32_t> Equips;
+  List<int32_t> NewEquipType;
+  List<int32_t> NewEvent;
+  List<uint32_t> Runes;
+  FIELDS(Equips, NewEquipType, NewEvent, Runes)
+  TYPE(Brisolt.UserData.User.NewFlagSaveData)
+
+  void AddEquip(uint32_t uid) { Mark(Equips, uid); }
+  bool IsEquipNew(uint32_t uid) const { return Equips.Contains(uid); }
+  void RemoveEquip(uint32_t uid) { Unmark(Equips, uid); }
+  void AddRune(uint32_t uid) { Mark(Runes, uid); }
+  bool IsRuneNew(uint32_t uid) const { return Runes.Contains(uid); }
+  void RemoveRune(uint32_t uid) { Unmark(Runes, uid); }
+  bool IsNew(const Ref<UserEquipModel>& equip) const;
+
+  void AddEventNew(int32_t id);
+  bool IsEventNew(int32_t id) const { return NewEvent.Contains(id); }
+
+  void AddNewSlot(E_EquipType slot);
+  bool IsNewSlot(E_EquipType slot) const { return NewEquipType.Contains(int32_t(slot)); }
+  void StampSlot(E_EquipType type) { NewEquipType.Remove(int32_t(type)); }
+  /// By its number: the rune slot's isn't that of the rune type.
+  void StampSlot(E_EquipSlot slot) { NewEquipType.Remove(int32_t(slot)); }
+
+private:
+  void Mark(const List<uint32_t>& marks, uint32_t uid);
+  void Unmark(const List<uint32_t>& marks, uint32_t uid);
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Ref.h"
+
+class DataTimeStamp;
+struct UserTimeStampEntity;
+
+/// A stamp with the rule that tells when its action is due again: after some seconds, or at the next reset of the day.
+/// The remote settings' rule goes before the table's; a key with neither is never due.
+class UserTimeStampModel : public Object {
+public:
+  explicit UserTimeStampModel(const Ref<UserTimeStampEntity>& entity);
+
+  const std::string& Key() const { return _key; }
+  const Ref<DataTimeStamp>& Data() const { return _data; }
+  DateTime StampTime() const { return _stampTime; }
+  /// As it is stored.
+  int64_t Ticks() const { return _stampTime.Ticks() / 1000 * 1000; }
+  bool IsValid() const;
+
+  /// Now. The store learns of it by `UserTimeStampUseCase::Update`.
+  void Stamp();
+
+  /// The rate stretches an interval; daily rules don't heed it.
+  bool IsTimeAvailable(float timeRate = 1) const;
+  /// Never while the server's time is unknown.
+  bool IsTimeCompleteByDaily() const;
+  DateTime GetNextTimeByDaily() const;
+  TimeSpan GetElapsedTime() const;
+  double GetElapsedTimeBySec() const { return GetElapsedTime().TotalSeconds(); }
+  /// Negative once the interval has passed.
+  TimeSpan GetRemainTimeTimespan() const;
+  std::string GetRemainTime() const;
+
+  Ref<UserTimeStampEntity> ToEntity() const;
+
+private:
+  std::string _key;
+  Ref<DataTimeStamp> _data;
+  DateTime _stampTime;
+};

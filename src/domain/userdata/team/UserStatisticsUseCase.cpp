@@ -1,0 +1,17 @@
+#include "domain/userdata/team/UserStatisticsUseCase.h"
+
+#include "domain/userdata/team/UserStatisticsModel.h"
+#include "domain/userdata/team/UserStatisticsRepository.h"
+
+Ref<UserStatisticsModel> UserStatisticsUseCase::Get(const std::string& key) const {
+  auto entity = _repository->Get(key);
+  return entity ? New<UserStatisticsModel>(entity) : New<UserStatisticsModel>(key);
+}
+
+void UserStatisticsUseCase::Update(const Ref<UserStatisticsModel>& model) {
+  if (!model->Key().empty()) _repository->Set(model->ToEntity());
+}
+
+void UserStatisticsUseCase::Remove(const std::string& key) { _repository->Remove(key); }
+
+void UserStatisticsUseCase::Clear() { _repository->Clear(); }
