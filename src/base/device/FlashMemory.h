@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+
+#include "engine/core/Object.h"
+
+/// What outlives a change of scene, but not a login.
+struct FlashMemory : Object {
+  bool AutoBattle = false;
+  bool AutoBattleFail = false;               ///< A defeat has ended the automatic battle, and that isn't shown yet.
+  int32_t ChallengeKey = 0, DungeonKey = 0;  ///< Entered last.
+  int32_t SceneMoveCount = 0;
+
+  void Initialize() { *this = {}; }
+  void SetAutoBattle(bool isOn) {
+    AutoBattle = isOn;
+    AutoBattleFail = false;
+  }
+  void BattleFail() {
+    if (std::exchange(AutoBattle, false)) AutoBattleFail = true;
+  }
+  void ClearAutoBattleFail() { AutoBattleFail = false; }
+  void BattleFailReset() { ClearAutoBattleFail(); }
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/DateTime.h"
+#include "engine/core/Task.h"
+
+/// The game's clock: the time server's last answer, and what has passed since on a clock that the player can't set.
+/// While a refresh runs, or after one has failed, it goes on from the answer before. Until there is any, it tells the
+/// device's time.
+class NTP : public Object {
+public:
+  /// Whether the server answered, and its time in UTC.
+  using Answer = std::pair<bool, std::optional<DateTime>>;
+
+  /// Sends the first request. Later calls do nothing.
+  void Start();
+  /// Asks the server; the clock isn't valid until it has answered.
+  void GetTimestamp(std::function<void(bool success, std::optional<DateTime> time)> callback = {});
+  /// Asks the server; a failure leaves the clock as it is.
+  Task<Answer> GetTimeAsync();
+  Task<bool> CheckInternetAsync();
+
+  /// The latest refresh has been answered.
+  bool isCached() const { return _isCached; }
+  /// Rewards may rest on the time.
+  bool IsValid() const;
+  DateTime UtcNow() const;
+  int64_t UnixTime() const { return UtcNow().UnixSeconds(); }
+  int64_t UnixTimeMs() const { return UtcNow().UnixMs(); }
+
+private:
+  Task<Answer> RequestAsync();
+
+  bool _isStarted = false, _isCached = false;
+  std::optional<DateTime> _serverTime;
+  TimeSpan _answeredAt;  // on the steady clock
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include "domain/userdata/log/LogEntities.h"
+
+struct RepositoryLogStore;
+
+/// The log records that haven't been uploaded yet, each kind in the order of its arrival.
+class UserLogRepository : public Object {
+public:
+  const List<Ref<UserLogGachaEntity>>& GetGachaAll() const { return _entitiesGacha; }
+  const List<Ref<UserLogItemEntity>>& GetItemAll() const { return _entitiesItem; }
+  const List<Ref<UserLogFusionEntity>>& GetFusionAll() const { return _entitiesFusion; }
+  const List<Ref<UserLogEntity>>& GetSimpleAll() const { return _entitiesDefault; }
+
+  /// Replaces the records of this kind.
+  template <class Entity>
+  void Set(const List<Ref<Entity>>& entities) {
+    ListOf(static_cast<Entity*>(nullptr)) =
+        entities ? entities.Where([](auto& entity) { return bool(entity); }) : List<Ref<Entity>>();
+  }
+  template <class Entity>
+  void Add(const Ref<Entity>& entity) {
+    ListOf(entity.get()).Add(entity);
+  }
+  template <class Entity>
+  void Remove(const Ref<Entity>& entity) {
+    ListOf(entity.get()).Remove(entity);
+  }
+
+  /// Replaces those of all kinds.
+  void Set(const Ref<RepositoryLogStore>& store);
+  bool Any() const { return GetLogCount() > 0; }
+  int32_t GetLogCount() const;
+  void Clear();
+
+private:
+  List<Ref<UserLogGachaEntity>>& ListOf(UserLogGachaEntity*) { return _entitiesGacha; }
+  List<Ref<UserLogItemEntity>>& ListOf(UserLogItemEntity*) { return _entitiesItem; }
+  List<Ref<UserLogFusionEntity>>& ListOf(UserLogFusionEntity*) { return _entitiesFusion; }
+  List<Ref<UserLogEntity>>& ListOf(UserLogEntity*) { return _entitiesDefault; }
+
+  List<Ref<UserLogGachaEntity>> _entitiesGacha;
+  List<Ref<UserLogItemEntity>> _entitiesItem;
+  List<Ref<UserLogFusionEntity>> _entitiesFusion;
+  List<Ref<UserLogEntity>> _entitiesDefault;
+};
+
+using IUserLogRepository = UserLogRepository;
