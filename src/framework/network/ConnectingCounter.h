@@ -11,3 +11,10 @@ struct ConnectingCounter {
 private:
   static inline Reactive<int32_t> _count;
 };
+
+/// Holds one count for as long as it lives.
+struct Connecting {
+  Connecting() { ConnectingCounter::Connect(); }
+  Connecting(const Connecting&) = delete;
+  ~Connecting() { ConnectingCounter::Complete(); }
+};

@@ -32,12 +32,6 @@ Handler HandlerOf(const std::unordered_map<uint32_t, Handler>& handlers, uint32_
   auto found = handlers.find(code);
   return found == handlers.end() ? Handler() : found->second;
 }
-
-struct Connecting {
-  Connecting() { ConnectingCounter::Connect(); }
-  Connecting(const Connecting&) = delete;
-  ~Connecting() { ConnectingCounter::Complete(); }
-};
 }  // namespace
 
 void Request::SetSerializer(Ref<ISerializer> serializer) { All().serializer = std::move(serializer); }

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Fields.h"
+#include "platform/database/DatabaseReference.h"
+
+class SDKFirebaseDatabase;
+
+/// The mark of the account's latest login, which all its devices watch.
+class DB_DeviceCheckUseCase : public Object {
+public:
+  static constexpr const char* Collection = "device";
+  static constexpr std::string_view Characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+
+  struct Entity : Record {
+    std::string Device, Session;
+    int64_t Ts = 0;
+    FIELDS(Device, Session, Ts)
+  };
+
+  explicit DB_DeviceCheckUseCase(Ref<SDKFirebaseDatabase> db);
+
+  /// Null where there is none or it can't be read.
+  Task<Ref<Entity>> GetStatusAsync();
+  /// Tells the device watcher the token of this login. Where the server has given none, makes one and marks the login.
+  Task<> Stamp(std::string token);
+  static std::string Generate(int32_t length);
+
+private:
+  Ref<SDKFirebaseDatabase> _db;
+  DatabaseReference _root;
+};

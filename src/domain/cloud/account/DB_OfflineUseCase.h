@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/database/DatabaseReference.h"
+
+class SDKFirebaseDatabase;
+
+/// When the player left the game, in Unix milliseconds of the server's clock.
+class DB_OfflineUseCase : public Object {
+public:
+  static constexpr const char* Collection = "offline";
+
+  explicit DB_OfflineUseCase(Ref<SDKFirebaseDatabase> db);
+
+  Task<> Stamp();
+  Task<> Clear();
+  /// 0 where there is none or it can't be read.
+  Task<int64_t> GetOffTime();
+  Task<int64_t> GetOffTime(std::string uid);
+
+private:
+  Task<> WriteAsync(int64_t time);
+
+  Ref<SDKFirebaseDatabase> _db;
+  DatabaseReference _root;
+};

@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/core/Fields.h"
+#include "platform/database/DatabaseReference.h"
+
+class IRepository;
+class SDKFirebaseDatabase;
+struct RepositoryStoreLocal;
+
+/// A game server on which the account has a character.
+struct ServerAccount {
+  int32_t Server = 0;
+  std::string Nick;
+};
+
+/// Tells the operators that a platform account has led to another cloud user than before.
+struct DifferentLinkUser : Record {
+  std::string OldUserId;
+  int32_t Complete = 0;  ///< Theirs to change.
+  FIELDS(OldUserId, Complete)
+};
+
+/// The player's save in the cloud, on the server that is chosen when the object is made.
+///
+/// Saves answer whether they are written. One without an account record, or with that of another server, never is; nor
+/// is one from a device whose login another has replaced. What a failed write has left out stays marked as changed.
+class DB_UserDataUseCase : public Object {
+public:
+  static constexpr const char *Collection = "userinfo", *CollectionBackup = "userinfo_manual";
+
+  /// Without stores, those of the app.
+  explicit DB_UserDataUseCase(Ref<SDKFirebaseDatabase> db, Ref<IRepository> repository = nullptr);
+
+  /// Saves on the device, then all of it in the cloud.
+  Task<bool> SaveAsync(bool isShowConnect);
+  /// Leaves a newer save as it is.
+  Task<bool> SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect);
+  /// Saves on the device, then the changed stores in the cloud.
+  Task<bool> SaveNeedUpdates(bool isShowConnect);
+  /// The save as the device holds it; each device has one such backup.
+  Task<bool> SaveBackupAsync(bool isShowConnect);
+  /// Adds to the history of backups.
+  Task<bool> BackupSaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect);
+  /// The server notes the device at each login, which leaves nothing to do here.
+  Task<> SaveLatestDevice(bool isShowConnect) { co_return; }
+
+  /// Null only where the cloud has no save: a failed read throws.
+  Task<Ref<RepositoryStoreLocal>> GetAsync();
+  /// Throws where the read fails.
+  Task<List<ServerAccount>> GetServerAccounts();
+
+  /// Asks the operators to remove the account.
+  Task<> DataResetAsync();
+  Task<> DifferentLinkUserAsync(std::string oldUser);
+
+private:
+  Ref<RepositoryStoreLocal> SaveLocally() const;
+  Task<bool> WriteWholeAsync(std::string uid, std::string json, bool isShowConnect);
+
+  Ref<SDKFirebaseDatabase> _db;
+  int32_t _server;
+  DatabaseReference _root, _root_backup;
+  Ref<IRepository> _repository;
+};

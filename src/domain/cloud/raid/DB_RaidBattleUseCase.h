@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/database/DatabaseReference.h"
+
+class SDKFirebaseDatabase;
+struct DataRaidBattleNodeLog;
+
+/// Appends to the log of a raid's battles, which all its members watch.
+class DB_RaidBattleUseCase : public Object {
+public:
+  static constexpr const char* Collection = "RaidBattle";
+
+  explicit DB_RaidBattleUseCase(Ref<SDKFirebaseDatabase> db);
+
+  DatabaseReference GetBattleReference(const std::string& roomid) const { return _rootRef.Child(roomid); }
+  Task<> BattleStart(std::string roomId, int32_t index);
+  Task<> BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log);
+
+private:
+  Ref<SDKFirebaseDatabase> _db;
+  DatabaseReference _rootRef;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "domain/data/raid/DataRaidRoom.h"
+#include "domain/data/raid/DataRaidUser.h"
+#include "platform/database/DatabaseReference.h"
+
+class SDKFirebaseDatabase;
+
+/// `Failed`: the database hasn't taken the entry.
+ENUM(RoomEnterResult, Success, NotFoundRoom, MaxUser, Closed, LowEntryEquipLevel, InvalidServer, Failed)
+
+/// Raid rooms and their members in the database. A room's id has six digits; members never leave.
+class DB_RaidRoomUseCase : public Object {
+public:
+  static constexpr const char* Collection = "Raid";
+  /// The room is null but for `Success`.
+  using Entry = std::pair<RoomEnterResult, Ref<DataRaidRoom>>;
+
+  explicit DB_RaidRoomUseCase(Ref<SDKFirebaseDatabase> db);
+
+  DatabaseReference GetRoomReference() const { return _rootMain; }
+  DatabaseReference GetRoomReference(const std::string& roomid) const { return _rootMain.Child(roomid); }
+  DatabaseReference GetUserReference(const std::string& roomid) const { return _rootUser.Child(roomid); }
+
+  /// Null where there is no such level, or no free id was found.
+  Task<Ref<DataRaidRoom>> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level,
+                                     bool isPublic, int32_t entryLevel);
+  /// A member is let in again whatever the room's state. Throws where the database can't tell whether this is one.
+  Task<Entry> EnterRoom(std::string roomId, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
+  /// Null where there is no such room; throws where the read fails.
+  Task<Ref<DataRaidRoom>> ReEnterRoom(std::string roomId);
+  /// The player as the other members see them.
+  Ref<DataRaidUser::DTO> CreateUser(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const;
+
+  /// Marks the player's reward as taken, and with a clear the room as cleared. True exactly once: then the caller
+  /// grants it.
+  Task<bool> Reward(std::string roomid, bool isClear);
+  /// Whether this mark of a reward is one that the device has sent without ever learning that it arrived.
+  static bool IsRewardOwed(int64_t rewardTs);
+
+  Task<> StartRaid(std::string roomId);
+  Task<> Public(std::string roomId);
+
+private:
+  Task<Entry> JoinAsync(std::string roomId, int32_t equipLevel);
+  DatabaseReference GetMemberReference(const std::string& roomid) const;
+
+  Ref<SDKFirebaseDatabase> _db;
+  DatabaseReference _rootMain, _rootUser;
+};

@@ -1,0 +1,103 @@
+#pragma once
+#include "domain/data/raid/DataRaidRoom.h"
+
+class ChatManager;
+class DataRaidUser;
+class DatabaseListener;
+class DatabaseSnapshot;
+class SDKFirebaseDatabase;
+
+/// The raid in which the player takes part: its room, members, battles and chat as the database tells them, and the
+/// list of the newest rooms. The device remembers the room, so that the player is in it again after a restart.
+///
+/// Operations that answer false have told the player why.
+class RaidManager : public Object {
+public:
+  /// After each login.
+  Task<> InitializeAsync(Ref<SDKFirebaseDatabase> db);
+
+  /// Public and private ones alike.
+  const List<Ref<DataRaidRoom>>& Rooms() const { return _rooms; }
+  void WatchRoomList(bool on);
+
+  Task<bool> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level, bool isPublic,
+                        int32_t entryLevel);
+  /// Takes the id as the player has typed or pasted it.
+  Task<bool> JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
+  Task<bool> ReEnterRoom(std::string roomid, bool isShowError);
+  /// Only on this device: in the database the player stays a member.
+  void ReleaseCurrentRaid(bool deleteCache);
+
+  bool IsRaidEntered() const { return bool(_currentRoomInfo); }
+  bool IsOwner() const;
+  /// Null outside a room.
+  const Ref<DataRaidRoom>& CurrentRoomInfo() const { return _currentRoomInfo; }
+  const List<Ref<DataRaidUser>>& Users() const { return _users; }
+  const List<Ref<DataRaidBattleNodeLog>>& BattleLogs() const { return _battleLogs; }
+  const Ref<ChatManager>& Chat() const { return _chat; }
+
+  // Outside a room these do nothing.
+  Task<> StartRaid();
+  Task<> SetPublic();
+  /// Tells the others, then moves to the battle.
+  Task<> BattleStart(Ref<DataRaidBattleRoom> room);
+  Task<> BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount);
+  // Of these two, one answers true, once. Its caller grants the reward and saves without waiting for anything else.
+  Task<bool> ClearReward() { return RewardAsync(true); }
+  Task<bool> FailReward() { return RewardAsync(false); }
+
+  /// The player's own; null before their first battle.
+  Ref<DataRaidBattleNodeLog> LatestBattleStartLog() const;
+  /// True while the player has to wait for their next battle.
+  bool IsBattleReadyByCoolTime() const;
+  /// The starts of the battles that are running now.
+  List<Ref<DataRaidBattleNodeLog>> GetLogByBattlePlaying() const;
+  /// Also true outside a room.
+  bool IsRewarded() const;
+  bool IsRaidFailed() const;
+  /// Whether the player has fought enough for the reward.
+  bool IsBattleEntry(bool isBossCheck) const;
+  int32_t GetEntryCount() const;
+  int64_t GetRaidBossDamage() const;
+
+  Observable<>& OnRaidCreate() { return _subjectRaidCreate; }
+  Observable<>& OnRaidJoin() { return _subjectRaidJoin; }
+  Observable<>& OnRaidClosed() { return _subjectRaidClosed; }
+  /// Switches the events below on or off.
+  bool SendEventActivate(bool enable) { return _sendEvent = enable; }
+  Observable<Ref<DataRaidRoom>>& OnRoomListAdd() { return _subjectRoomListAdd; }
+  Observable<Ref<DataRaidRoom>>& OnRoomListUpdate() { return _subjectRoomListUpdate; }
+  Observable<Ref<DataRaidRoom>>& OnRoomEnter() { return _subjectRoomEnter; }
+  Observable<Ref<DataRaidRoom>>& OnRoomInfoUpdate() { return _subjectRoomInfoUpdate; }
+  Observable<Ref<DataRaidUser>>& OnUserEnter() { return _subjectUserEnter; }
+  Observable<Ref<DataRaidBattleNodeLog>>& OnBattleLog() { return _subjectBattleLog; }
+
+private:
+  bool MayEnter(bool isShowError);
+  void CheckCurrentRaidEnd();
+  Task<bool> RewardAsync(bool isClear);
+  Ref<DataRaidUser> FindUser(const std::string& uid) const;
+
+  void JoinRoomEventRegist(Ref<DataRaidRoom> room);
+  void HearUser(const DatabaseSnapshot& child);
+  void HearRoom(const DatabaseSnapshot& node);
+  void HearBattleLog(const DatabaseSnapshot& child);
+  void HearListedRoom(const DatabaseSnapshot& child);
+  void HearListedRoomChange(const DatabaseSnapshot& child);
+  Ref<DataRaidRoom> FindListedRoom(const std::string& roomid) const;
+
+  Ref<SDKFirebaseDatabase> _db;
+  Ref<ChatManager> _chat;
+  Ref<DataRaidRoom> _currentRoomInfo;
+  List<Ref<DataRaidBattleNodeLog>> _battleLogs;
+  List<Ref<DataRaidUser>> _users;
+  List<Ref<DataRaidRoom>> _rooms;
+  std::vector<Ref<DatabaseListener>> _roomListeners, _listListeners;
+  bool _sendEvent = true;
+  bool _isEntering = false, _isRewarding = false;  // while the database is asked: a second tap must not ask again
+
+  Subject<> _subjectRaidCreate, _subjectRaidJoin, _subjectRaidClosed;
+  Subject<Ref<DataRaidRoom>> _subjectRoomListAdd, _subjectRoomListUpdate, _subjectRoomEnter, _subjectRoomInfoUpdate;
+  Subject<Ref<DataRaidUser>> _subjectUserEnter;
+  Subject<Ref<DataRaidBattleNodeLog>> _subjectBattleLog;
+};

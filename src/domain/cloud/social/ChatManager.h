@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/Subject.h"
+#include "master/define/E_Localize.h"
+#include "platform/database/DatabaseReference.h"
+
+class DataChat;
+class SDKFirebaseDatabase;
+class UserEquipModel;
+
+/// One chat channel: the last lines of a node of the database. The player's own lines come back from there like
+/// everybody's. Notices of operators and of new raids also show on screen.
+class ChatManager : public Object {
+public:
+  /// Without a name; operators can't silence anybody here.
+  ChatManager() = default;
+  ChatManager(E_Localize name, bool checkSendBlock) : _chanelLocal(name), _checkSendBlock(checkSendBlock) {}
+
+  /// Begins anew, switched off, without lines and without subscribers.
+  void Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root);
+  void On();
+  void Off() { _listeners.clear(); }
+  void ReleaseEvent() { Off(); }
+  /// For a channel that several servers share: the player's name is sent with the tag of their server before it.
+  void SetServerPrefix(int32_t server);
+
+  std::string ChannelName() const;
+  /// The oldest first.
+  const List<Ref<DataChat>>& Messages() const { return _messages; }
+  Observable<Ref<DataChat>>& OnChat() { return _subjectChat; }
+  /// Until when the operators have silenced the player, in Unix milliseconds.
+  int64_t ChatBlockTs() const { return _chatBlockTs; }
+
+  // False where the last line was sent only just now, or the channel leads nowhere. A silenced player is told so, and
+  // the answer is true.
+  bool SendChat(const std::string& msg);
+  bool SendChat(const Ref<UserEquipModel>& equip);
+  bool SendSystem(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid);
+
+  // Lines that only this player sees.
+  void AddSystemChatByLocal(const std::string& msg, const std::string& openid);
+  void AddSystemChatByLocal(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid);
+
+  bool IsExistBadWord(std::string_view msg) const;
+  /// Later lines of its sender are left out.
+  void BlockUser(const Ref<DataChat>& chat);
+
+private:
+  bool Send(Ref<DataChat> chat);
+  void Hear(const DatabaseSnapshot& child);
+  void AddChat(Ref<DataChat> chat);
+
+  std::optional<E_Localize> _chanelLocal;
+  bool _checkSendBlock = false;
+
+  Ref<SDKFirebaseDatabase> _db;
+  std::optional<DatabaseReference> _root;
+  std::vector<Ref<DatabaseListener>> _listeners;
+  List<Ref<DataChat>> _messages;
+  Subject<Ref<DataChat>> _subjectChat;
+  bool _isCooltime = false;
+  int64_t _chatBlockTs = 0;
+  std::string _prefixNick;
+  List<std::string> _badWords;
+};

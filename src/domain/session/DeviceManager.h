@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/database/DatabaseReference.h"
+
+class SDKFirebaseDatabase;
+
+/// An account is played on one device at a time. This sends the player to the title when it logs in elsewhere, or when
+/// an operator asks for it.
+class DeviceManager : public Object {
+public:
+  /// At each login; it is switched off then.
+  void Initialize(Ref<SDKFirebaseDatabase> db);
+  void Start() { On(); }
+  void On();
+  void Off() { _listeners.clear(); }
+  void ReleaseEvent() { Off(); }
+
+  const std::string& SessionToken() const { return _sessionToken; }
+  void SetSessionToken(std::string token) { _sessionToken = std::move(token); }
+  /// What a cloud save brings along, so that the server can refuse it after a later login. Empty where the settings let
+  /// several logins play on.
+  std::string SessionProof() const;
+
+  Task<> MoveTitleByAnotherLogin(std::string device, bool isSaveLog);
+  Task<> MoveTitleByAdmin(int32_t status, bool isSaveLog);
+
+private:
+  void HearLogin(const DatabaseSnapshot& child);
+  void HearStatus(const DatabaseSnapshot& child);
+
+  Ref<SDKFirebaseDatabase> _db;
+  std::optional<DatabaseReference> _root, _statusRoot;
+  std::vector<Ref<DatabaseListener>> _listeners;
+  std::string _sessionToken;
+};
