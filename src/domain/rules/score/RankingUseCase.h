@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <utility>
+
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+#include "master/define/AppEnums.h"
+#include "master/define/MissionEnums.h"
+
+class DataRank;
+struct DataRankDTO;
+
+/// The rankings as the screens show them. Each is kept on the device and read anew from the cloud when its time stamp
+/// is due.
+class RankingUseCase : public Object {
+public:
+  /// The best players, and the player's own row, which is null for one who isn't ranked.
+  using Standings = std::pair<List<Ref<DataRank>>, Ref<DataRank>>;
+
+  /// `isGlobal` asks for the ranking over all servers.
+  Task<Standings> GetTopRank(E_Ranking ranking, bool isGlobal, bool forceServer);
+  Task<Ref<DataRank>> GetMyRank(E_Ranking ranking, bool isGlobal);
+
+  List<Ref<DataRank>> GetLocal(E_Ranking ranking) const;
+  Ref<DataRank> GetLocalMyRank(E_Ranking ranking) const;
+  void SetLocal(E_Ranking ranking, const List<Ref<DataRankDTO>>& ranks) const;
+  void SetLocal(E_Ranking ranking, const Ref<DataRankDTO>& rank) const;
+
+  static E_TIMESTAMP GetTimeStamp(E_Ranking ranking);
+  static std::string GetCollection(E_Ranking ranking);
+
+  // These write a row's score as text, and give back what they were given. A row may be null.
+  static Ref<DataRank> SetStageRankDisplay(Ref<DataRank> rank);
+  static List<Ref<DataRank>> SetStageRankDisplay(List<Ref<DataRank>> ranks);
+  static Ref<DataRank> SetDefenceRankScore(Ref<DataRank> rank);
+  static List<Ref<DataRank>> SetDefenceRankScore(List<Ref<DataRank>> ranks);
+
+private:
+  Task<Ref<DataRank>> ReadMyRankAsync(E_Ranking ranking, bool isGlobal);
+};
