@@ -1,13 +1,10 @@
 #pragma once
 #include "engine/core/Subject.h"
 #include "engine/core/Tween.h"
-#include "engine/scene/Component.h"
-#include "engine/ui/paint/Sprite.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
 #include "master/define/E_Localize.h"
-
-class CanvasGroup;
-class Image;
-class Text;
 
 ENUM(E_FrameColor, Blue, Orange, Red)
 

@@ -2,7 +2,6 @@
 #include "domain/ports/Port.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/ShopEnums.h"
 
 class DataRank;
 class DataRankEvent;
@@ -10,6 +9,7 @@ class DataRewardItem;
 class UserCharacterModel;
 class UserDataModel;
 class UserRecoveryModel;
+enum class E_RecoveryType : int32_t;
 
 /// The windows that the rules open. Each call ends when its window has closed; where there are no windows it ends at
 /// once, and a question is answered with no.
