@@ -21,9 +21,7 @@ int main(int count, char** arguments) {
     std::optional<TemporaryHome> home;
     if (options->Headless || !options->Screenshot.empty()) home.emplace();
     Engine engine(*options);
-    // A battle that nobody plays needs no server, and goes the same way each time.
-    auto cloud = home ? nullptr : New<SampleCloud>(options->Server);
-    SampleWorld::Open(cloud);
+    SampleWorld::Open(New<SampleCloud>(options->Server));
     return engine.Run() ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The game can't start: %s\n", error.what());

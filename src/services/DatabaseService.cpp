@@ -1,8 +1,8 @@
 #include "services/DatabaseService.h"
 
 #include <algorithm>
-#include <chrono>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/JsonValue.h"
@@ -130,8 +130,7 @@ void DatabaseService::Listen(const Request& request) {
 void DatabaseService::KeepAlive() {
   static const auto alive = DataWatches::EventOf("keep-alive", "null");
   static const auto over = DataWatches::EventOf("auth_revoked", "\"credential is no longer valid\"");
-  int64_t now =
-      std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  int64_t now = Calendar::UnixSeconds();
   for (auto& [exchange, stream] : _streams) {
     bool isOver = !stream.player.Uid.empty() && stream.player.Until <= now;
     exchange->Send(isOver ? over : alive);

@@ -1,8 +1,9 @@
 #include "services/GameServer.h"
 
 #include <algorithm>
-#include <chrono>
 
+#include "engine/core/Calendar.h"
+#include "engine/core/Entropy.h"
 #include "engine/core/Log.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
@@ -20,13 +21,8 @@ constexpr int DifferentDevice = 1, Repair = 2, Rollback = 3, FirstCooltime = 100
 // The codes of a receipt.
 constexpr int Confirmed = 0, AlreadyUsed = 1, InvalidReceipt = 2;
 
-int64_t NowMs() {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-      .count();
-}
-
 std::string RandomText(std::string_view letters, size_t size) {
-  std::string text = Ciphers::RandomBytes(size);
+  std::string text = Entropy::Bytes(size);
   for (char& c : text) c = letters[static_cast<unsigned char>(c) % letters.size()];
   return text;
 }
@@ -46,7 +42,7 @@ void WriteCommon(JsonWriter& writer) {
   writer.Name("Common");
   writer.BeginObject();
   writer.Name("UnixTime");
-  writer.Integer(NowMs() / 1000);
+  writer.Integer(Calendar::UnixSeconds());
   writer.EndObject();
 }
 
@@ -177,8 +173,8 @@ void GameServer::Login(const Request& request) {
       {request.Here() / "Replaced", code ? JsonValue(Members{{"LCount", sentCount}, {"Code", code}}) : JsonValue()});
   if (isRepaired) changes.push_back({ordered, {}});
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
-  changes.push_back(
-      {request.Own("device") / "Login", JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", NowMs()}})});
+  changes.push_back({request.Own("device") / "Login",
+                     JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}})});
   _database.Update({}, std::move(changes), request.Then([=, this](JsonWriter& writer) {
     auto& save = _database[request.Own("userinfo")];
     writer.Name("UserData");
@@ -213,7 +209,7 @@ void GameServer::Create(const Request& request) {
   }
   auto known = _database[request.Player()]["SupportId"].ToText();
   std::string supportId = known.empty() ? NewSupportId() : known;
-  int64_t now = NowMs();
+  int64_t now = Calendar::UnixMs();
   auto& user = save.Ensure("UserData");
   user.Ensure("OpenId") = supportId;
   user.Ensure("Nickname") = nick;
@@ -283,7 +279,7 @@ void GameServer::UseCoupon(const Request& request) {
     for (auto& [name, coupon] : *all) name = Upper(name);
   }
   auto& coupon = coupons[code];
-  if (!DataPath::IsKey(code) || coupon.IsNull() || coupon["Until"].ToInteger(INT64_MAX) < NowMs() / 1000) {
+  if (!DataPath::IsKey(code) || coupon.IsNull() || coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
     return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
   }
 
@@ -320,7 +316,7 @@ void GameServer::ChangeNick(const Request& request) {
   SetNick(request, nick, changes);
   if (nick != old) {
     changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
-                       JsonValue(Members{{"from", old}, {"to", nick}, {"time", NowMs()}})});
+                       JsonValue(Members{{"from", old}, {"to", nick}, {"time", Calendar::UnixMs()}})});
   }
   _database.Update({}, std::move(changes), request.Then(answer(0)));
 }
@@ -352,13 +348,13 @@ void GameServer::CheckReceipt(const Request& request) {
                                          [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
     return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed)));
   }
-  _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", NowMs()}}),
+  _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", Calendar::UnixMs()}}),
                 request.Then(answer(Confirmed)));
 }
 
 void GameServer::TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const {
   std::string origin = exchange->Call().Origin();
-  exchange->Answer({.Body = JsonValue(Members{{"Common", Members{{"UnixTime", NowMs() / 1000}}},
+  exchange->Answer({.Body = JsonValue(Members{{"Common", Members{{"UnixTime", Calendar::UnixSeconds()}}},
                                               {"ApiURL", origin + "/game/"},
                                               {"ResourceUrl", origin + "/files/Bundles/"},
                                               {"MasterUrl", origin + "/files/Master/"}})

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <random>
 
+#include "engine/core/Calendar.h"
+#include "engine/core/Entropy.h"
 #include "engine/core/Format.h"
 #include "engine/data/JsonValue.h"
 
@@ -24,8 +26,7 @@ DataPath LeagueDraws::WeekOf(int64_t unixSeconds) {
 }
 
 void LeagueDraws::Update() {
-  int64_t now =
-      std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  int64_t now = Calendar::UnixSeconds();
   std::vector<DataPath> servers;
   for (auto& [server, node] : _database.Root().Children()) {
     if (_settings.HasServer(std::atoll(server.c_str())) && !node["pvp_user"].IsEmpty()) servers.emplace_back(server);
@@ -50,7 +51,7 @@ void LeagueDraws::Draw(const DataPath& server, int64_t now) {
   bool isNew = present["Ticks"].ToInteger() > (now - DrawSeconds) * TicksASecond + EpochTicks;
   if (isNew && present["Teams"].ToInteger() >= int64_t(size)) return;
 
-  thread_local std::mt19937 random(std::random_device{}());
+  std::mt19937 random(Entropy::Next());
   std::vector<const DataNode*> all, drawn;
   for (auto& [uid, team] : teams) all.push_back(&team);
   std::ranges::sample(all, std::back_inserter(drawn), ptrdiff_t(size), random);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
 #include <set>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/JsonValue.h"
 #include "services/LeagueDraws.h"
 
@@ -14,7 +14,7 @@ constexpr size_t LongestShownNick = 64;  // in bytes, as the game server allows 
 /// This week of the league and the last, whose results still come in when the next begins. The clock names them, as
 /// players can write to any week.
 std::array<DataPath, 2> OpenWeeks() {
-  int64_t now = std::time(nullptr);
+  int64_t now = Calendar::UnixSeconds();
   return {LeagueDraws::WeekOf(now - 7 * 24 * 3600ll), LeagueDraws::WeekOf(now)};
 }
 }  // namespace

@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "engine/core/Format.h"
+#include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
 #include "services/DatabaseService.h"
 #include "services/GameServer.h"
@@ -33,14 +33,7 @@ std::string Made(const std::string& folder) {
 }
 
 HttpAnswer TellTime() {
-  auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
-  auto day = std::chrono::floor<std::chrono::days>(now);
-  std::chrono::year_month_day date(day);
-  std::chrono::hh_mm_ss time(now - day);
-  return {.Body = Format("{0:D4}-{1:D2}-{2:D2}T{3:D2}:{4:D2}:{5:D2}.{6:D3}Z", int(date.year()), unsigned(date.month()),
-                         unsigned(date.day()), time.hours().count(), time.minutes().count(), time.seconds().count(),
-                         time.subseconds().count()),
-          .ContentType = "text/plain"};
+  return {.Body = Calendar::UtcNow().ToText("yyyy-MM-ddTHH:mm:ss.fffZ"), .ContentType = "text/plain"};
 }
 }  // namespace
 
@@ -128,6 +121,7 @@ struct Services::Parts {
   SignInService signIn{accounts};
   DatabaseService databaseService{database, accounts};
   std::string store;
+  CalendarFollower follower{[this] { http.CatchUp(); }};
 };
 
 Services::Services(Options options) {

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ctime>
 #include <stdexcept>
+#include "engine/core/Calendar.h"
 
 namespace {
 using namespace std::chrono;
@@ -52,10 +53,7 @@ DateTime DateTime::FromUnixMs(int64_t milliseconds) {
   return FromTicks(UnixEpochTicks + std::clamp(milliseconds, -most, most) * TimeSpan::Millisecond, DateKind::Utc);
 }
 
-DateTime DateTime::UtcNow() {
-  auto now = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
-  return FromTicks(UnixEpochTicks + now / 100, DateKind::Utc);
-}
+DateTime DateTime::UtcNow() { return Calendar::UtcNow(); }
 
 int32_t DateTime::Year() const { return int(DateOf(_ticks).year()); }
 int32_t DateTime::Month() const { return int32_t(unsigned(DateOf(_ticks).month())); }

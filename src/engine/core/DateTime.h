@@ -27,7 +27,7 @@ public:
   static DateTime FromUnixSeconds(int64_t seconds);
   static DateTime FromUnixMs(int64_t milliseconds);
 
-  /// The device's clock. Game rules ask the server-corrected one instead.
+  /// The device's clock, or the stepped `Calendar`. Game rules ask the server-corrected one instead.
   static DateTime UtcNow();
   static DateTime Now() { return UtcNow().ToLocal(); }
 

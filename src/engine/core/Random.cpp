@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 #include <limits>
-#include <random>
 
+#include "engine/core/Entropy.h"
 #include "engine/core/Log.h"
 
 // Knuth's subtractive generator. Stored and shared seeds rest on this very sequence: never exchange it.
@@ -12,7 +12,7 @@ constexpr int32_t Largest = std::numeric_limits<int32_t>::max();
 constexpr int32_t Origin = 161803398;
 }  // namespace
 
-Random::Random() { Reset(int32_t(std::random_device()())); }
+Random::Random() { Reset(int32_t(Entropy::Next())); }
 
 Random& Random::Shared() {
   static Random shared;

@@ -13,6 +13,8 @@ struct TimeSpan {
   int64_t Ticks = 0;
 
   static TimeSpan FromSeconds(double seconds) { return {RoundEven64(seconds * Second)}; }
+  static constexpr TimeSpan FromMinutes(int64_t minutes) { return {minutes * Minute}; }
+  static constexpr TimeSpan FromHours(int64_t hours) { return {hours * Hour}; }
   static constexpr TimeSpan FromDays(int64_t days) { return {days * Day}; }
 
   constexpr int32_t Days() const { return int32_t(Ticks / Day); }

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 
@@ -55,7 +56,6 @@ void HttpTransfer::Prepare() {
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_PRIVATE, this);
 
-  set(CURLOPT_TIMEOUT_MS, long(_request.Timeout * 1000));
   _error.resize(CURL_ERROR_SIZE);
   set(CURLOPT_ERRORBUFFER, _error.data());
 
@@ -143,11 +143,11 @@ std::string HttpTransfer::CompleteFile() {
   return "";
 }
 
-bool HttpTransfer::IsSilent() {
-  if (_request.Timeout > 0) return false;
+bool HttpTransfer::IsOverdue() {
+  auto now = Calendar::Steady();
+  if (_request.Timeout > 0) return now - _start > std::chrono::duration<float>(_request.Timeout);
   curl_off_t sent = 0;
   curl_easy_getinfo(static_cast<CURL*>(_curl), CURLINFO_SIZE_UPLOAD_T, &sent);
-  auto now = std::chrono::steady_clock::now();
   if (_moved != sent + _received) {
     _moved = sent + _received;
     _lastMove = now;

@@ -2,6 +2,7 @@
 #include <chrono>
 #include <cstdio>
 
+#include "engine/core/Calendar.h"
 #include "engine/net/HttpRequest.h"
 
 /// A request on its way. `HttpRequest::SendAsync` does for most; this is for those that may want to end it before.
@@ -28,7 +29,9 @@ private:
   bool Receive(std::string_view bytes);
   bool WriteDraft(std::string_view bytes);
   std::string CompleteFile();
-  bool IsSilent();
+  bool IsOverdue();
+  /// Whether a server still owes an answer: all of it, or of a stream its beginning.
+  bool IsAwaited() const { return !_request.OnData || _response->Status == 0; }
   void HandOver(bool isComplete);
   void Finish(int32_t curlCode);
   void Fail(std::string why);
@@ -39,7 +42,8 @@ private:
   Completion<Ref<HttpResponse>> _end;
 
   int64_t _received = 0, _moved = 0;  // bytes; the latter in both directions, when it was last looked at
-  std::chrono::steady_clock::time_point _lastMove = std::chrono::steady_clock::now();
+  Calendar::Moment _start = Calendar::Steady(), _lastMove = _start;
+  double _waited = 0;  // real seconds for which frames have stood still for it
 
   // While it runs.
   void* _curl = nullptr;

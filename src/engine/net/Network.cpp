@@ -4,14 +4,16 @@
 
 #include <algorithm>
 #include <chrono>
+#include "engine/core/Calendar.h"
 
 namespace {
-Network* current = nullptr;
-}
+Network* currentNetwork = nullptr;
+constexpr double deadServerSeconds = 10;  // real ones, for one transfer
+}  // namespace
 
 Network::Network(FrameLoop& loop, double patience) : _patience(patience) {
-  if (current) throw std::logic_error("there is a network already");
-  current = this;
+  if (currentNetwork) throw std::logic_error("there is a network already");
+  currentNetwork = this;
   curl_global_init(CURL_GLOBAL_DEFAULT);
   _multi = curl_multi_init();
   loop.Do(Phase::Transfers, [this] { Step(); });
@@ -20,18 +22,18 @@ Network::Network(FrameLoop& loop, double patience) : _patience(patience) {
 Network::~Network() {
   while (!_transfers.empty()) Ref(_transfers.back())->Cancel();
   curl_multi_cleanup(_multi);
-  current = nullptr;
+  currentNetwork = nullptr;
 }
 
 void Network::Add(Ref<HttpTransfer> transfer) {
-  if (!current) throw std::logic_error("there is no network");
-  curl_multi_add_handle(current->_multi, transfer->_curl);
-  current->_transfers.push_back(std::move(transfer));
+  if (!currentNetwork) throw std::logic_error("there is no network");
+  curl_multi_add_handle(currentNetwork->_multi, transfer->_curl);
+  currentNetwork->_transfers.push_back(std::move(transfer));
 }
 
 void Network::Remove(HttpTransfer& transfer) {
-  curl_multi_remove_handle(current->_multi, transfer._curl);
-  std::erase(current->_transfers, Ref(&transfer));
+  curl_multi_remove_handle(currentNetwork->_multi, transfer._curl);
+  std::erase(currentNetwork->_transfers, Ref(&transfer));
 }
 
 void Network::Step() {
@@ -39,17 +41,12 @@ void Network::Step() {
   Perform();
 
   std::vector<std::pair<Ref<HttpTransfer>, int32_t>> ended;
-  auto end = [&](Ref<HttpTransfer> transfer, int32_t result) {
+  auto results = std::exchange(_results, {});
+  for (auto& transfer : std::vector(_transfers)) {  // in the order of their start, however the answers came
+    auto result = results.find(transfer.get());
+    if (result == results.end() && !transfer->IsOverdue()) continue;
     Remove(*transfer);
-    ended.emplace_back(std::move(transfer), result);
-  };
-  for (int left; CURLMsg* message = curl_multi_info_read(_multi, &left);) {
-    HttpTransfer* transfer = nullptr;
-    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-    end(Ref(transfer), message->data.result);
-  }
-  for (auto& transfer : std::vector(_transfers)) {
-    if (transfer->IsSilent()) end(transfer, CURLE_OPERATION_TIMEDOUT);
+    ended.emplace_back(transfer, result == results.end() ? CURLE_OPERATION_TIMEDOUT : result->second);
   }
 
   // Whoever hears of it may start and cancel others.
@@ -62,13 +59,29 @@ void Network::Step() {
 }
 
 void Network::Perform() {
-  using Clock = std::chrono::steady_clock;
-  auto end = Clock::now() + std::chrono::duration<double>(_patience);
-  size_t streams = std::ranges::count_if(_transfers, [](auto& transfer) { return bool(transfer->_request.OnData); });
-  int running = 0;
-  curl_multi_perform(_multi, &running);
-  while (size_t(running) > streams && Clock::now() < end) {
+  auto start = std::chrono::steady_clock::now();
+  double waited = 0;
+  auto isWaitedFor = [&](const Ref<HttpTransfer>& transfer) {
+    if (!transfer->IsAwaited() || _results.contains(transfer.get())) return false;
+    return Calendar::IsStepped() ? transfer->_waited + waited < deadServerSeconds : waited < _patience;
+  };
+  bool hasAsked = std::ranges::any_of(_transfers, isWaitedFor);
+  for (TakeResults(); std::ranges::any_of(_transfers, isWaitedFor); TakeResults()) {
     curl_multi_poll(_multi, nullptr, 0, 1, nullptr);
-    curl_multi_perform(_multi, &running);
+    waited = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  }
+  for (auto& transfer : _transfers) transfer->_waited += waited;
+  if (!hasAsked || !Calendar::IsStepped()) return;
+  Calendar::Settle();  // what the requests have caused in streams belongs to this frame too
+  TakeResults();
+}
+
+void Network::TakeResults() {
+  int count = 0;
+  curl_multi_perform(_multi, &count);
+  while (CURLMsg* message = curl_multi_info_read(_multi, &count)) {
+    HttpTransfer* transfer = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+    _results[transfer] = message->data.result;
   }
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <thread>
 
+#include "engine/core/Entropy.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/render/gpu/Display.h"
@@ -27,6 +28,7 @@ std::unique_ptr<Display> OpenDisplay(const Options& options) {
 Engine::Engine(Options options)
     : _options(std::move(options)),
       _display(OpenDisplay(_options)),
+      _calendar(IsPlayed() || !_options.Server.empty() ? nullptr : std::make_unique<SteppedCalendar>(_loop)),
       _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
   hasQuit = false;
   if (IsPlayed()) {
@@ -34,11 +36,15 @@ Engine::Engine(Options options)
     _loop.Do(Phase::Input, [this] { ReadInput(); });
   }
   if (_options.Seed) Random::Shared().Reset(*_options.Seed);
+  if (_calendar) Entropy::Repeat(_options.Seed);
   TellScreenSize();
   current = this;
 }
 
-Engine::~Engine() { current = nullptr; }
+Engine::~Engine() {
+  Entropy::Repeat(std::nullopt);
+  current = nullptr;
+}
 
 void Engine::Quit() { hasQuit = true; }
 

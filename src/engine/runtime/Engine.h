@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animations.h"
 #include "engine/audio/Audio.h"
+#include "engine/core/Calendar.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Physics.h"
@@ -15,7 +16,8 @@
 class Display;
 
 /// The engine with all its libraries, each hung into the one frame loop. With a window it keeps real time; headless, or
-/// for a picture, it steps a clock of its own as fast as it can.
+/// for a picture, it steps a clock of its own as fast as it can, and the `Calendar` with it
+/// unless it plays on a foreign server.
 class Engine {
 public:
   /// Throws `std::runtime_error`, with a text for the player, where there is nothing to draw on.
@@ -42,6 +44,7 @@ private:
   Options _options;
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
+  std::unique_ptr<SteppedCalendar> _calendar;  // null where the device tells the time
   Network _network;
   Scenes _scenes{_loop};
   Animations _animations{_loop};

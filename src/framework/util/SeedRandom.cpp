@@ -1,12 +1,6 @@
 #include "framework/util/SeedRandom.h"
 
-#include <cstring>
-
 #include "engine/core/DateTime.h"
-#include "engine/data/Ciphers.h"
+#include "engine/core/Entropy.h"
 
-void SeedRandom::ResetByTime() {
-  int32_t noise;
-  std::memcpy(&noise, Ciphers::RandomBytes(sizeof noise).data(), sizeof noise);
-  Reset(int32_t(DateTime::Now().Ticks()) - noise);
-}
+void SeedRandom::ResetByTime() { Reset(int32_t(DateTime::UtcNow().Ticks()) - int32_t(Entropy::Next())); }

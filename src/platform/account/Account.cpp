@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/DataError.h"
 #include "engine/net/HttpRequest.h"
 #include "platform/PlatformError.h"
@@ -145,7 +146,7 @@ Task<> Account::ReloadAsync() {
 
 Task<std::string> Account::TokenAsync(std::string refused) {
   if (!_user) co_return "";
-  auto now = std::chrono::steady_clock::now();
+  auto now = Calendar::Steady();
   bool isRefused = !refused.empty() && refused == _token && now > _made + reserve;
   if (_token.empty() || now > _end - reserve || isRefused) {
     if (!_renewal || _renewal->IsDone()) _renewal = RenewAsync();
@@ -190,7 +191,7 @@ void Account::SetTokens(const JsonValue& answer) {
   if (answer["idToken"].IsNull()) return;  // the old ones stay good
   _token = answer["idToken"].ToString();
   _refreshToken = answer["refreshToken"].ToString(_refreshToken);
-  _made = std::chrono::steady_clock::now();
+  _made = Calendar::Steady();
   _end = _made + std::chrono::seconds(ToSeconds(answer["expiresIn"]));
 }
 

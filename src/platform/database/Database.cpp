@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Calendar.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -55,7 +56,7 @@ Database::~Database() = default;
 
 Database::Moment Database::EndOfPatience() const {
   auto seconds = std::chrono::duration<float>(_patience);
-  return std::chrono::steady_clock::now() + std::chrono::duration_cast<Moment::duration>(seconds);
+  return Calendar::Steady() + std::chrono::duration_cast<Moment::duration>(seconds);
 }
 
 Task<DatabaseSnapshot> Database::ReadAsync(std::string path, DatabaseOrder order) {
@@ -132,7 +133,7 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
     auto answer = New<HttpResponse>();
     try {
       token = co_await TokenAsync(refused);
-      std::chrono::duration<float> left = end - std::chrono::steady_clock::now();
+      std::chrono::duration<float> left = end - Calendar::Steady();
       request.Url = Url(path, order, token);
       request.Timeout = std::max(left.count(), 0.1f);
       answer = co_await request.SendAsync();
@@ -151,7 +152,7 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       refused = token;
       continue;
     }
-    bool isLast = std::chrono::steady_clock::now() + pause >= end;
+    bool isLast = Calendar::Steady() + pause >= end;
     if (!IsPassing(answer->Status) || !isRepeatable || isLast) co_return answer;
     co_await Delay(std::chrono::duration<float>(pause).count(), Clock::Real);
   }

@@ -1,6 +1,6 @@
 #include "platform/database/PushKeys.h"
 
-#include "engine/data/Ciphers.h"
+#include "engine/core/Entropy.h"
 
 namespace {
 // Sorted as databases sort texts.
@@ -15,7 +15,7 @@ std::string PushKeys::Next(int64_t unixMs) {
     _tail[place] = digits[(digits.find(_tail[place]) + 1) % digits.size()];
   } else {
     _last = unixMs;
-    _tail = Ciphers::RandomBytes(12);
+    _tail = Entropy::Bytes(12);
     for (char& c : _tail) c = digits[uint8_t(c) % 64];
     _tail[0] = digits[digits.find(_tail[0]) / 2];  // leaves room to count up
   }

@@ -2,7 +2,8 @@
 
 #include <set>
 
-#include "engine/data/Ciphers.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/Entropy.h"
 #include "engine/data/DataError.h"
 #include "engine/data/JsonValue.h"
 
@@ -145,10 +146,9 @@ std::string DatabaseHost::NewKey() {
   thread_local int64_t last = 0;
   thread_local std::string chance;
 
-  auto since = std::chrono::system_clock::now().time_since_epoch();
-  int64_t now = std::max<int64_t>(last, std::chrono::duration_cast<std::chrono::milliseconds>(since).count());
+  int64_t now = std::max(last, Calendar::UnixMs());
   if (now != last) {
-    chance = Ciphers::RandomBytes(12);
+    chance = Entropy::Bytes(12);
     for (char& c : chance) c &= 63;
   } else {
     for (size_t i = chance.size(); i-- > 0;) {

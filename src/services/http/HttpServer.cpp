@@ -17,14 +17,15 @@
 #include <cstring>
 #include <system_error>
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Log.h"
 
-using Clock = std::chrono::steady_clock;
+using SocketClock = std::chrono::steady_clock;
 
 /// A client's connection, which serves one exchange after the other.
 struct HttpServer::Visitor {
   int socket;
-  Clock::time_point since = Clock::now();  ///< When it came, or when its last exchange began or was over.
+  SocketClock::time_point since = SocketClock::now();  ///< When it came, or when its last exchange began or was over.
   HttpExchange* exchange = nullptr;
 };
 
@@ -69,7 +70,7 @@ unsigned MostConnections() {
 }
 
 /// Whether a byte has come within this time. The library tells of a request only when its first line is whole.
-bool HasSent(int socket, Clock::duration time) {
+bool HasSent(int socket, SocketClock::duration time) {
   tcp_info state{};
   socklen_t size = sizeof state;
   return getsockopt(socket, IPPROTO_TCP, TCP_INFO, &state, &size) == 0 &&
@@ -110,7 +111,7 @@ struct HttpCallbacks {
     exchange->_connection = connection;
     auto& visitor = VisitorOf(connection);
     visitor.exchange = exchange.get();
-    visitor.since = Clock::now();
+    visitor.since = SocketClock::now();
     return new Shared(std::move(exchange));
   }
 
@@ -119,7 +120,7 @@ struct HttpCallbacks {
     if (!exchange) return;
     auto& visitor = VisitorOf(connection);
     visitor.exchange = nullptr;
-    visitor.since = Clock::now();
+    visitor.since = SocketClock::now();
     (*exchange)->_connection = nullptr;
     if (auto closed = std::exchange((*exchange)->_closed, nullptr)) closed();
   }
@@ -197,6 +198,8 @@ struct HttpCallbacks {
     auto* response = CreateResponse(exchange, answer);
     if (!response) return MHD_NO;
     if (answer.Status != 204) MHD_add_response_header(response, "Content-Type", answer.ContentType.c_str());
+    std::string date = Calendar::UtcNow().ToText("ddd, dd MMM yyyy HH:mm:ss") + " GMT";
+    MHD_add_response_header(response, "Date", date.c_str());
     for (auto& [name, value] : answer.Headers) MHD_add_response_header(response, name.c_str(), value.c_str());
     auto result = MHD_queue_response(exchange._connection, unsigned(answer.Status), response);
     MHD_destroy_response(response);
@@ -274,7 +277,18 @@ void HttpServer::Post(std::function<void()> job) {
 }
 
 void HttpServer::Every(std::chrono::seconds interval, std::function<void()> job) {
-  _timers.push_back({interval, std::move(job), Clock::now() + interval});
+  _timers.push_back({interval, std::move(job), Calendar::Steady() + interval});
+}
+
+void HttpServer::CatchUp() {
+  std::future<void> done;
+  {
+    std::lock_guard lock(_mutex);
+    if (_isStopping || !_daemon) return;
+    done = _catchUps.emplace_back().get_future();
+  }
+  eventfd_write(_wake, 1);
+  done.wait();
 }
 
 void HttpServer::Run() {
@@ -284,10 +298,19 @@ void HttpServer::Run() {
     if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
     pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
     poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
-    RunJobs();
+    eventfd_t count;
+    eventfd_read(_wake, &count);
+    std::vector<std::promise<void>> catchUps;
+    {
+      std::lock_guard lock(_mutex);
+      catchUps.swap(_catchUps);
+      isStopping = _isStopping;
+    }
+    // A stepped calendar says itself when its timers run, so that they run at the same frame each time.
+    RunJobs(!Calendar::IsStepped() || !catchUps.empty());
     MHD_run(_daemon);
-    std::lock_guard lock(_mutex);
-    isStopping = _isStopping;
+    if (!catchUps.empty()) MHD_run(_daemon);  // streams that the first round has woken send in the second
+    for (auto& catchUp : catchUps) catchUp.set_value();
   }
   for (auto* visitor : _visitors) {
     if (visitor->exchange) visitor->exchange->CloseStream();
@@ -295,17 +318,15 @@ void HttpServer::Run() {
   MHD_stop_daemon(_daemon);
 }
 
-void HttpServer::RunJobs() {
-  eventfd_t count;
-  eventfd_read(_wake, &count);
+void HttpServer::RunJobs(bool withTimers) {
   std::vector<std::function<void()>> jobs;
   {
     std::lock_guard lock(_mutex);
     jobs.swap(_jobs);
   }
-  auto now = Clock::now();
+  auto now = Calendar::Steady();
   for (auto& timer : _timers) {
-    if (timer.next > now) continue;
+    if (!withTimers || timer.next > now) continue;
     timer.next = now + timer.interval;
     jobs.push_back(timer.job);
   }
@@ -324,7 +345,7 @@ void HttpServer::CutSlowVisitors() {
   static const std::string text =
       "HTTP/1.1 408 Request Timeout\r\nContent-Type: application/json\r\nConnection: close\r\nContent-Length: " +
       std::to_string(body.size()) + "\r\n\r\n" + body;
-  auto now = Clock::now();
+  auto now = SocketClock::now();
   for (auto* visitor : _visitors) {
     auto* exchange = visitor->exchange;
     if (exchange && exchange->_isHandled) continue;

@@ -9,6 +9,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include <future>
 #include "services/http/HttpExchange.h"
 
 struct MHD_Daemon;
@@ -38,8 +39,10 @@ public:
   uint16_t Port() const { return _port; }
   /// Runs a job on the server's thread, from any thread; after `Stop` it is dropped.
   void Post(std::function<void()> job);
-  /// Calls again and again, from `Start` on; to be set before that.
+  /// Calls again and again by the `Calendar`, from `Start` on; to be set before that.
   void Every(std::chrono::seconds interval, std::function<void()> job);
+  /// Returns when the timers that are due have run, and what they and earlier requests had to send is out.
+  void CatchUp();
 
 private:
   friend class HttpExchange;
@@ -52,7 +55,7 @@ private:
   struct Visitor;
 
   void Run();
-  void RunJobs();
+  void RunJobs(bool withTimers);
   void CutSlowVisitors();
 
   Limits _limits;
@@ -66,5 +69,6 @@ private:
 
   std::mutex _mutex;  // guards what follows
   std::vector<std::function<void()>> _jobs;
+  std::vector<std::promise<void>> _catchUps;
   bool _isStopping = false;
 };

@@ -4,8 +4,9 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
-#include <chrono>
 
+#include "engine/core/Calendar.h"
+#include "engine/core/Entropy.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/JsonValue.h"
 #include "services/players/SignedToken.h"
@@ -18,10 +19,6 @@ constexpr size_t MostFailures = 10;     // wrong passwords for one address …
 constexpr int64_t FailureSeconds = 60;  // … in this time
 constexpr size_t ShortestPassword = 6, LongestPassword = 1024;
 
-int64_t Now() {
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
-
 /// A token has so many random bits that a plain digest can't be turned back.
 std::string DigestOf(std::string_view token) { return Ciphers::ToHex(Ciphers::HmacSha256(token, "token")); }
 
@@ -29,7 +26,7 @@ std::string NewToken() { return Ciphers::ToHex(Ciphers::RandomBytes(32)); }
 
 std::string NewUid() {
   static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
-  std::string uid = Ciphers::RandomBytes(28);
+  std::string uid = Entropy::Bytes(28);
   for (char& c : uid) c = letters[static_cast<unsigned char>(c) % letters.size()];
   return uid;
 }
@@ -63,7 +60,7 @@ std::optional<PlayerSession> Accounts::Find(const std::string& token) const {
   }
   auto& known = _database[DataPath(".tokens") / DataPath(digest)];
   PlayerSession session{.Uid = known["Uid"].ToText(), .Until = known["Until"].ToInteger()};
-  return session.Uid.empty() || session.Until <= Now() ? std::nullopt : std::optional(session);
+  return session.Uid.empty() || session.Until <= Calendar::UnixSeconds() ? std::nullopt : std::optional(session);
 }
 
 std::optional<Accounts::Account> Accounts::Find(const PlayerSession& session) const {
@@ -74,20 +71,21 @@ std::optional<Accounts::Account> Accounts::Find(const PlayerSession& session) co
 
 std::optional<PlayerSession> Accounts::FindVisitor(const std::string& token) const {
   auto session = SignedToken::Read(token, _operatorKey);
-  return session && session->Until > Now() ? session : std::nullopt;
+  return session && session->Until > Calendar::UnixSeconds() ? session : std::nullopt;
 }
 
 std::string Accounts::NewIdToken(const std::string& uid) const {
-  return _secret.empty() ? NewToken() : SignedToken::Make({.Uid = uid, .Until = Now() + TokenSeconds}, _secret);
+  return _secret.empty() ? NewToken()
+                         : SignedToken::Make({.Uid = uid, .Until = Calendar::UnixSeconds() + TokenSeconds}, _secret);
 }
 
 /// Gives the player new tokens, in one write with what else has changed.
 void Accounts::Open(const std::string& uid, std::vector<DataChange> changes, Answer answer) {
   Tokens tokens{uid, NewIdToken(uid), NewToken()};
   changes.push_back({DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
-                     JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}})});
+                     JsonValue(Members{{"Uid", uid}, {"Until", Calendar::UnixSeconds() + TokenSeconds}})});
   changes.push_back({DataPath(".sessions") / DataPath(DigestOf(tokens.RefreshToken)),
-                     JsonValue(Members{{"Uid", uid}, {"Since", Now()}})});
+                     JsonValue(Members{{"Uid", uid}, {"Since", Calendar::UnixSeconds()}})});
   _database.Update({}, std::move(changes), [answer = std::move(answer), tokens = std::move(tokens)](bool isSafe) {
     answer(isSafe ? "" : "INTERNAL_ERROR", tokens);
   });
@@ -96,7 +94,7 @@ void Accounts::Open(const std::string& uid, std::vector<DataChange> changes, Ans
 void Accounts::CreateGuest(Answer answer) {
   std::string uid = NewUid();
   std::vector<DataChange> changes;
-  changes.push_back({AccountPath(uid), JsonValue(Members{{"Created", Now()}})});
+  changes.push_back({AccountPath(uid), JsonValue(Members{{"Created", Calendar::UnixSeconds()}})});
   Open(uid, std::move(changes), std::move(answer));
 }
 
@@ -127,9 +125,10 @@ void Accounts::SetPassword(const std::string& uid, const std::string& email, con
     if (auto before = old["Email"].ToText(); !before.empty()) changes.push_back({EmailPath(before), {}});
     changes.push_back({EmailPath(email), JsonValue(player)});
     changes.push_back(
-        {AccountPath(player),
-         JsonValue(Members{
-             {"Created", old["Created"].ToInteger(Now())}, {"Email", email}, {"Salt", salt}, {"Password", digest}})});
+        {AccountPath(player), JsonValue(Members{{"Created", old["Created"].ToInteger(Calendar::UnixSeconds())},
+                                                {"Email", email},
+                                                {"Salt", salt},
+                                                {"Password", digest}})});
     Open(player, std::move(changes), answer);
   });
 }
@@ -143,7 +142,7 @@ void Accounts::SignIn(const std::string& email, const std::string& password, Ans
     if (digest.empty()) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
     std::string known = uid.empty() ? "" : _database[AccountPath(uid)]["Password"].ToText();
     if (known.size() != digest.size() || CRYPTO_memcmp(known.data(), digest.data(), known.size()) != 0) {
-      _failures[Lower(email)].push_back(Now());
+      _failures[Lower(email)].push_back(Calendar::UnixSeconds());
       return answer("INVALID_LOGIN_CREDENTIALS", {});
     }
     _failures.erase(Lower(email));
@@ -154,7 +153,7 @@ void Accounts::SignIn(const std::string& email, const std::string& password, Ans
 bool Accounts::IsGuessing(const std::string& email) {
   auto found = _failures.find(Lower(email));
   if (found == _failures.end()) return false;
-  int64_t begin = Now() - FailureSeconds;
+  int64_t begin = Calendar::UnixSeconds() - FailureSeconds;
   std::erase_if(found->second, [&](int64_t moment) { return moment <= begin; });
   return found->second.size() >= MostFailures;
 }
@@ -165,7 +164,7 @@ void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
   if (uid.empty()) return answer("INVALID_REFRESH_TOKEN", {});
   Tokens tokens{uid, NewIdToken(uid), refreshToken};
   _database.Set(DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
-                JsonValue(Members{{"Uid", uid}, {"Until", Now() + TokenSeconds}}),
+                JsonValue(Members{{"Uid", uid}, {"Until", Calendar::UnixSeconds() + TokenSeconds}}),
                 [answer = std::move(answer), tokens](bool isSafe) { answer(isSafe ? "" : "INTERNAL_ERROR", tokens); });
 }
 
@@ -197,7 +196,7 @@ void Accounts::RemoveExpired() {
   _failures.clear();
   std::vector<DataChange> changes;
   for (auto& [digest, token] : _database[".tokens"].Children()) {
-    if (token["Until"].ToInteger() <= Now()) changes.push_back({digest, {}});
+    if (token["Until"].ToInteger() <= Calendar::UnixSeconds()) changes.push_back({digest, {}});
   }
   if (!changes.empty()) _database.Update(".tokens", std::move(changes));
 }

@@ -1,7 +1,7 @@
 #include "services/players/Rights.h"
 
 #include <algorithm>
-#include <chrono>
+#include "engine/core/Calendar.h"
 
 namespace {
 enum class Who { Nobody, Everybody, Players, Owner };
@@ -20,11 +20,6 @@ constexpr int64_t ClockErrorMs = 24 * 3600 * 1000ll;  // that a player's clock m
 constexpr int64_t KeyErrorMs = 60 * 1000ll;  // that a new key may be ahead: games make them by the server's clock
 constexpr size_t LargestRecord = 16 << 10;   // of a shared place, as JSON
 
-int64_t NowMs() {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-      .count();
-}
-
 const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
 
 /// A line of the game itself: one of the fixed texts that it sends, for a new room or a member who leaves.
@@ -36,14 +31,16 @@ bool IsRaidNotice(const DataNode& line) {
 /// A chat line: new, and under the player's own name; those of the operators ("gm") come from operators only. Games
 /// listen to the last few keys, so that keys from the future would hide everything that is said after them.
 bool IsMessage(const Record& record) {
-  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(NowMs() + KeyErrorMs)) return false;
+  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + KeyErrorMs))
+    return false;
   auto sender = record.after["uid"].ToText();
   return IsRaidNotice(record.after) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
 }
 
 /// Operators can silence a player in the open channels, though not in a raid's own room.
 bool IsOpenMessage(const Record& record) {
-  return IsMessage(record) && (IsRaidNotice(record.after) || AccountOf(record)["chat_block"].ToInteger() <= NowMs());
+  return IsMessage(record) &&
+         (IsRaidNotice(record.after) || AccountOf(record)["chat_block"].ToInteger() <= Calendar::UnixMs());
 }
 
 /// An entry of a raid's battle log: new, and about the player's own fight.
@@ -56,9 +53,9 @@ bool IsRaidLog(const Record& record) {
 /// in everybody's list.
 bool IsRaidRoom(const Record& record) {
   auto& [database, player, path, before, after] = record;
-  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= NowMs() - RoomLifeMs;
+  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - RoomLifeMs;
   bool isNew = after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1 &&
-               after["CreateTs"].ToInteger() <= NowMs() + ClockErrorMs;
+               after["CreateTs"].ToInteger() <= Calendar::UnixMs() + ClockErrorMs;
   if (isFree && isNew) return true;
   if (before.IsEmpty()) return false;
   auto mayChange = [&](std::string_view field) {

@@ -3,8 +3,8 @@
 #include <openssl/crypto.h>
 
 #include <algorithm>
-#include <ctime>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/JsonValue.h"
@@ -33,8 +33,10 @@ std::string Sign(std::string_view claims, std::string_view secret) {
 }  // namespace
 
 std::string SignedToken::Make(const PlayerSession& session, std::string_view secret) {
-  JsonValue claims = JsonValue::Members{
-      {"v", 0}, {"iat", std::time(nullptr)}, {"exp", session.Until}, {"d", JsonValue::Members{{"uid", session.Uid}}}};
+  JsonValue claims = JsonValue::Members{{"v", 0},
+                                        {"iat", Calendar::UnixSeconds()},
+                                        {"exp", session.Until},
+                                        {"d", JsonValue::Members{{"uid", session.Uid}}}};
   return Sign(claims.Write(), secret);
 }
 
