@@ -2,6 +2,7 @@
 
 #include "Folder.h"
 #include "engine/core/Calendar.h"
+#include "engine/core/Format.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/runtime/Engine.h"
 #include "platform/Platform.h"
@@ -36,7 +37,7 @@ std::string DiaryOfWeeks(int32_t seed) {
   for (int week = 1; week <= 3; ++week) {
     phone.engine.Play(1);
     EXPECT_EQ(phone.Await(place.SetJsonAsync(std::to_string(week))), WriteResult::Done);
-    diary += " " + phone.platform.Database->NewKey();
+    diary += " " + place.Push().Key();
     Calendar::Skip(TimeSpan::FromDays(7));
   }
   return diary;
