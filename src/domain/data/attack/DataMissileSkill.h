@@ -1,0 +1,63 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.h"
+#include "master/define/AttackEnums.h"
+
+class DataMonsterDamageBonus;
+class DataTimeEffect;
+struct MissilePropertyMaster;
+
+/// A modifier of projectiles: more shots, piercing, an explosion, a damage bonus … A copy shares row, timed effect and
+/// damage bonus with its source.
+class DataMissileSkill : public Object {
+public:
+  /// `userValue` is the roll in thousandths, 0 for none.
+  DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue);
+  Ref<DataMissileSkill> Copy() const { return New<DataMissileSkill>(*this); }
+
+  const Ref<MissilePropertyMaster>& Master() const { return _master; }
+  E_MissileSkillType SkillType() const { return _skillType; }
+  E_MissileAttachPos AttachPos() const { return _attachPos; }
+  const Ref<DataTimeEffect>& TimeEffect() const { return _timeEffect; }
+  void SetTimeEffect(Ref<DataTimeEffect> effect) { _timeEffect = std::move(effect); }
+  const Ref<DataMonsterDamageBonus>& MonsterDamageBonus() const { return _monsterDamageBonus; }
+  int32_t Level() const { return _level; }
+  void SetLevel(int32_t level) { _level = level; }
+  /// The last generation of projectiles on which it acts; the one that is shot is generation 0.
+  int32_t LimitInheritCount() const { return _limitInheritCount; }
+  void SetLimitInheritCount(int32_t count) { _limitInheritCount = count; }
+  int32_t SkillValue() const { return _skillValue; }
+  void SetSkillValue(int32_t value) { _skillValue = value; }
+  int32_t Param1() const { return _param1; }
+  void SetParam1(int32_t value) { _param1 = value; }
+  int32_t Param2() const { return _param2; }
+  void SetParam2(int32_t value) { _param2 = value; }
+  int32_t Param3() const { return _param3; }
+  void SetParam3(int32_t value) { _param3 = value; }
+  int32_t UserValue() const { return _userValue; }
+
+  /// Takes the other's level; whether that changed it.
+  bool Update(const Ref<DataMissileSkill>& other);
+  /// Adds the other's level or value to this one's; false for the kinds that act side by side instead.
+  bool Merge(const Ref<DataMissileSkill>& other);
+
+private:
+  Ref<MissilePropertyMaster> _master;
+  Ref<DataTimeEffect> _timeEffect;
+  Ref<DataMonsterDamageBonus> _monsterDamageBonus;
+  E_MissileSkillType _skillType;
+  E_MissileAttachPos _attachPos;
+  int32_t _level, _userValue, _limitInheritCount, _skillValue, _param1, _param2, _param3;
+};
+
+/// The modifiers that share a key, in the order of the table.
+class DataMissileSkillGroup : public Object {
+public:
+  DataMissileSkillGroup(const std::string& key, int32_t level, int32_t userValue);
+
+  const List<Ref<DataMissileSkill>>& Skills() const { return _skills; }
+
+private:
+  List<Ref<DataMissileSkill>> _skills;
+};

@@ -1,0 +1,72 @@
+#pragma once
+#include <string>
+
+#include "domain/data/room/DataStageRoomBase.h"
+
+class DataEnemyReinforce;
+class DataStagwWaveGroupManager;
+struct StageBattleMaster;
+
+/// What is fought in one stage: the enemies that its waves clone, their range of levels, and the waves.
+class DataStageRoomBattle : public DataStageRoomBase {
+public:
+  struct SpecialMonster {
+    Ref<DataCharacterEnemy> Enemy;
+    Ref<DataEnemyReinforce> Reinforce;
+  };
+
+  /// The four last are the world's factors in thousandths. `index` is the stage's place in its block, 1 to 10.
+  DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t index, int32_t minLevel, int32_t maxLevel, int32_t minexp,
+                      int32_t maxexp, int32_t customHp, int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss);
+  /// At place 1.
+  DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t minLevel, int32_t maxLevel, int32_t minexp, int32_t maxexp,
+                      int32_t customHp, int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss);
+
+  const std::string& StagePrefab() const override;
+  int32_t FocusCameraDistance() const override;
+
+  const Ref<StageBattleMaster>& Master() const { return _master; }
+  int32_t StageIndex() const { return _stageIndex; }
+  int32_t MinLevel() const { return _minLevel; }
+  int32_t MaxLevel() const { return _maxLevel; }
+  int32_t MinExp() const { return _minExp; }
+  int32_t MaxExp() const { return _maxExp; }
+  int32_t WorldHp() const { return _worldHp; }
+  int32_t WorldAttack() const { return _worldAttack; }
+  int32_t WorldHpBoss() const { return _worldHpBoss; }
+  int32_t WorldAttackBoss() const { return _worldAttackBoss; }
+
+  const Ref<DataStagwWaveGroupManager>& Wave() const { return _wave; }
+  /// New waves with new enemies: what was set on the old ones is gone.
+  void ResetWave();
+
+  /// One for each of the ten columns, null where it names no enemy.
+  const List<Ref<DataCharacterEnemy>>& Enemies() const { return _enemies; }
+  /// A new enemy with the world's factors for its grade; null where the key names none.
+  Ref<DataCharacterEnemy> GetMonster(const std::string& monsterId, int32_t level) const;
+  /// Of "a/b/c" the key whose turn it is in this stage.
+  std::string SplitMonsterByStageIndex(const std::string& monster) const;
+
+  const List<Ref<DataCharacterEnemy>>& SpecialEnemies() const { return _specialEnemies; }
+  const List<Ref<DataEnemyReinforce>>& SpecialReinforce() const { return _specialReinforce; }
+  /// Hands the special enemies out in turn; both null where there are none.
+  SpecialMonster GetSpecialMonster();
+  int32_t SpecialMonsterIndex() const { return _specialMonsterIndex; }
+  void SetSpecialMonsterIndex(int32_t index) { _specialMonsterIndex = index; }
+
+  const List<Ref<DataRandomMonsterEntity>>& RandomMonsters() const { return _randomMonsters; }
+  static void AddRandomMonster(const List<Ref<DataRandomMonsterEntity>>& list, const std::string& monster, int32_t prob,
+                               int32_t level);
+
+private:
+  void AddSpecialEnemies();
+
+  Ref<StageBattleMaster> _master;
+  int32_t _stageIndex, _minLevel, _maxLevel, _minExp, _maxExp;
+  int32_t _worldHp, _worldAttack, _worldHpBoss, _worldAttackBoss;
+  List<Ref<DataCharacterEnemy>> _enemies, _specialEnemies;
+  List<Ref<DataEnemyReinforce>> _specialReinforce;
+  List<Ref<DataRandomMonsterEntity>> _randomMonsters;
+  int32_t _specialMonsterIndex = 0;
+  Ref<DataStagwWaveGroupManager> _wave;
+};

@@ -1,0 +1,30 @@
+#include "domain/userdata/equip/UserEquipRepository.h"
+
+#include <limits>
+
+void UserEquipRepository::Set(Ref<UserEquipEntity> entity) {
+  _entities.SetLast(std::move(entity));
+  MarkChanged();
+}
+
+uint32_t UserEquipRepository::Add(Ref<UserEquipEntity> entity) {
+  uint32_t uid = entity->Uid = NextUid();
+  _entities.Append(entity);
+  _subjectAdd.Send(entity);
+  MarkChanged();
+  return uid;
+}
+
+void UserEquipRepository::Remove(uint32_t uid) {
+  _entities.Remove(uid);
+  MarkChanged();
+}
+
+uint32_t UserEquipRepository::NextUid() const {
+  uint32_t uid = _entities.NextKey();
+  if (uid != 0 && uid != std::numeric_limits<uint32_t>::max()) return uid;
+
+  // The numbers have run out at the top: fill the gaps.
+  for (uid = 1; _entities.Get(uid);) ++uid;
+  return uid;
+}
