@@ -78,6 +78,14 @@ public:
     std::ranges::copy_if(_body->items, std::back_inserter(result._body->items), condition);
     return result;
   }
+  /// A new list of what the function makes of each item.
+  template <class Function>
+  auto Select(Function function) const {
+    List<std::remove_cvref_t<std::invoke_result_t<Function&, T&>>> result;
+    result.Items().reserve(size());
+    for (T& item : *this) result.Add(function(item));
+    return result;
+  }
   /// Sorts by ascending key; equal keys keep their order.
   template <class Key>
   void SortBy(Key key) const {
