@@ -35,7 +35,7 @@ public:
   std::vector<int32_t> GetTotalTable(int32_t count, int32_t zeroCount = 0) const;
 
 private:
-  int32_t GetUncut(int32_t level, bool isNotFoundMin, bool useCustom) const;
+  int32_t _GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const;
 
   int32_t _maxLevel = 0, _min = 0, _max = 0;
   float _pow = 0;

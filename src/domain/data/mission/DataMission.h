@@ -18,6 +18,8 @@ public:
   int32_t MissionId() const { return _master->MissionId; }
   E_MissionCategory Category() const { return _category; }
   E_Mission Mission() const { return _mission; }
+  /// Whether the target is a place in a ranking, which is reached from above.
+  bool IsRank() const;
   int32_t TargetValue() const { return _master->TargetValue; }
   int32_t Index() const { return _master->index; }
   int32_t Order() const { return _master->Order; }

@@ -22,5 +22,6 @@ public:
 
 private:
   Map<std::string, Ref<DataUnionLevelTable>> _caches;
+  Map<E_UnionTable, Ref<DataUnionLevelTable>> _cachesForMember;
   Map<int32_t, Ref<DataUnionLevelTable>> _cachesForId;
 };

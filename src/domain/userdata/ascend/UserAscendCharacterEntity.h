@@ -1,5 +1,5 @@
 #pragma once
-#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/pet/UserPetEntity.h"

@@ -9,6 +9,7 @@ public:
   Ref<UserAscendCharacterEntity> Get(int32_t uid) const { return _entities.Get(uid); }
   void Set(const List<Ref<UserAscendCharacterEntity>>& entities) { _entities.Load(entities); }
   void Set(const Ref<UserAscendCharacterEntity>& entity) { _entities.Set(entity); }
+  int32_t NextUid() const { return _entities.NextKey(); }
   void Remove(int32_t uid) { _entities.Remove(uid); }
 
 private:

@@ -92,6 +92,7 @@ public:
   /// Sends the piece taken off, which may be null, and the one put on.
   Observable<Ref<UserEquipModel>, Ref<UserEquipModel>>& OnEquipChange() { return _subjectEquipChanged; }
 
+  static int32_t RuneSlotCount();
   const EquipSlots& Runes() const { return _runes; }
   Ref<UserEquipModel> GetEquipRune(int32_t slot) const { return _runes[slot]; }
   /// A rune that is worn already trades places with that of the slot.

@@ -15,6 +15,7 @@ public:
   Ref<UserCharacterEntity> GetById(int32_t heroId) const;
   void Set(const List<Ref<UserCharacterEntity>>& entities);
   void Set(const Ref<UserCharacterEntity>& entity);
+  uint32_t NextUid() const { return _entities.NextKey(); }
   void Remove(const Ref<UserCharacterEntity>& entity) { Remove(entity->Uid); }
   void Remove(uint32_t uid) { _entities.Remove(uid); }
 

@@ -1,0 +1,86 @@
+#include "domain/data/growth/DataUnionLevelTable.h"
+
+#include <limits>
+
+#include "master/ProjectUtil.h"
+#include "master/growth/SimpleLevelTableMaster.h"
+#include "master/growth/UnionLevelTableMaster.h"
+
+namespace {
+
+constexpr int32_t LargestTableValue = std::numeric_limits<int32_t>::max();
+
+int32_t CutToZeros(int32_t value, int32_t zeroCount) {
+  if (zeroCount > 9) return 0;
+  int32_t unit = 1;
+  for (int32_t i = 0; i < zeroCount; ++i) unit *= 10;
+  return value / unit * unit;
+}
+
+int32_t AddWithinRange(int32_t total, int32_t value) {
+  return int32_t(std::clamp<int64_t>(int64_t(total) + value, std::numeric_limits<int32_t>::min(), LargestTableValue));
+}
+
+}  // namespace
+
+DataUnionLevelTable::DataUnionLevelTable(const Ref<UnionLevelTableMaster>& master, int32_t zeroCount)
+    : _zeroCount(zeroCount) {
+  if (!master) return;
+  _maxLevel = master->MaxLevel;
+  _min = master->Min;
+  _max = master->Max;
+  _pow = master->PowRate;
+  _isValid = true;
+}
+
+DataUnionLevelTable::DataUnionLevelTable(const std::string& key, int32_t zeroCount)
+    : DataUnionLevelTable(UnionLevelTableMaster::Get(key), zeroCount) {}
+
+DataUnionLevelTable::DataUnionLevelTable(E_UnionTable table, int32_t zeroCount)
+    : DataUnionLevelTable(ToText(table), zeroCount) {}
+
+DataUnionLevelTable::DataUnionLevelTable(int32_t groupId, int32_t zeroCount)
+    : _zeroCount(zeroCount),
+      _isSimpleMode(true),
+      _simpleList(SimpleLevelTableMaster::By<&SimpleLevelTableMaster::GroupKey>(groupId)) {
+  _isValid = !_simpleList.empty();
+}
+
+int32_t DataUnionLevelTable::GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const {
+  return GetLevel(level, _zeroCount, isNotFoundMin, useCustom);
+}
+
+int32_t DataUnionLevelTable::GetLevel(int32_t level, int32_t zeroCount, bool isNotFoundMin, bool useCustom) const {
+  return CutToZeros(_GetLevel(level, isNotFoundMin, useCustom), zeroCount);
+}
+
+int32_t DataUnionLevelTable::_GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const {
+  if (!_isSimpleMode) return ProjectUtil::GetLevelDesign(1, level, _maxLevel, _min, _max, _pow, 1.0f);
+  if (_simpleList.empty()) return isNotFoundMin ? 0 : LargestTableValue;
+
+  const SimpleLevelTableMaster* found = nullptr;
+  for (const auto& row : _simpleList.Items()) {
+    if (row->Level == level) {
+      found = row.get();
+      break;
+    }
+    if (!found || row->Level >= found->Level) found = row.get();
+  }
+  return useCustom ? found->Custom1 : found->Value;
+}
+
+int32_t DataUnionLevelTable::Sum(int32_t end) const {
+  int32_t total = 0;
+  for (int32_t level = 1; level <= end; ++level) total = AddWithinRange(total, GetLevel(level));
+  return total;
+}
+
+std::vector<int32_t> DataUnionLevelTable::GetTotalTable(int32_t count, int32_t zeroCount) const {
+  std::vector<int32_t> totals;
+  int32_t total = 0;
+  for (int32_t level = 1; level <= count; ++level) {
+    total = AddWithinRange(total, CutToZeros(GetLevel(level), zeroCount));
+    totals.push_back(total);
+  }
+  return totals;
+}

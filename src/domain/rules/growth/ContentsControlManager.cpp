@@ -1,0 +1,66 @@
+#include "domain/rules/growth/ContentsControlManager.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "master/PopupExtension.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+
+void ContentsControlManager::Initialize(Ref<UserDataModel> user) {
+  _user = std::move(user);
+  for (auto& row : ContentsControlMaster::GetList()) _list.Add(New<DataContentsControl>(row, _user));
+}
+
+Ref<DataContentsControl> ContentsControlManager::GetContentsControl(E_Contents contents) const {
+  return _list.Find([&](auto& control) { return control->Contents() == contents; });
+}
+
+Ref<DataContentsControl> ContentsControlManager::GetContentsControl(const std::string& name) const {
+  return _list.Find([&](auto& control) { return control->Master()->Contents == name; });
+}
+
+bool ContentsControlManager::IsUnlock(E_Contents contents) const {
+  auto control = GetContentsControl(contents);
+  return control && control->IsUnlock();
+}
+
+bool ContentsControlManager::IsUnlock(const std::string& name) const {
+  auto control = GetContentsControl(name);
+  return control && control->IsUnlock();
+}
+
+List<Ref<DataContentsControl>> ContentsControlManager::GetUnlockContents() const {
+  return _list.Where([](auto& control) { return control->IsUnlock(); });
+}
+
+void ContentsControlManager::StampForDiff() { _stamp = GetUnlockContents(); }
+
+List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
+  return GetUnlockContents().Where([this](auto& open) {
+    return !_stamp.Find([&](auto& stamped) { return stamped->Contents() == open->Contents(); });
+  });
+}
+
+Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
+  if (_stamp.empty()) co_return;
+
+  for (auto& opened : GetDiffContents()) {
+    std::string message = opened->UnlockMessage();
+    if (message.empty() || message == "None") continue;
+    bool isUnattended = App::FlashMemory()->AutoBattle;
+    int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup, 5) : 0;
+    co_await PopupExtension::ShowOkText(App::Popup(), message, 42, autoClose);
+  }
+  _stamp.Clear();
+  if (App::Session()) co_await IBattleProgress::Current().StoryCheck(isQuestComplete);
+}
+
+Ref<DataContentsControl> ContentsControlManager::GetStoryContents(const Ref<UserDataModel>& user) const {
+  return _list.Find([&](auto& control) {
+    const ContentsControlMaster& row = *control->Master();
+    return !row.Story.empty() && !user->StoryStamp().Contains(row.StoryStamp) && control->IsUnlock();
+  });
+}

@@ -1,0 +1,104 @@
+#include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/ascend/UserAscendCharacterModel.h"
+#include "domain/userdata/ascend/UserAscendCharacterRepository.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
+#include "domain/userdata/buff/UserBuffAdsUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/varkel/UserVarkelAbilityModel.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/hero/HeroMaster.h"
+
+namespace {
+
+constexpr auto DescriptorOf = [](const auto& model) { return model->Data(); };
+constexpr auto TimeOfSnapshot = [](const Ref<UserAscendCharacterEntity>& snapshot) { return snapshot->TimeStamp; };
+
+}  // namespace
+
+UserAscendCharacterUseCase::UserAscendCharacterUseCase(Ref<UserAscendCharacterRepository> repository,
+                                                       Ref<UserAscendUpgradeRepository> upgrades)
+    : _stores(App::Repository()),
+      _repository(std::move(repository)),
+      _upgrades(upgrades ? upgrades : _stores->AscendUpgrade()) {}
+
+UserAscendCharacterUseCase::UserAscendCharacterUseCase(Ref<IRepository> repository)
+    : _stores(std::move(repository)), _repository(_stores->AscendCharacter()), _upgrades(_stores->AscendUpgrade()) {}
+
+List<Ref<UserAscendCharacterModel>> UserAscendCharacterUseCase::GetAll() const {
+  List<Ref<UserAscendCharacterModel>> heroes;
+  for (auto& snapshot : _repository->GetAll()) {
+    if (auto hero = GetModel(snapshot->Uid)) heroes.Add(hero);
+  }
+  return heroes;
+}
+
+Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetLast() const {
+  auto snapshots = _repository->GetAll();
+  if (snapshots.empty()) return nullptr;
+  return GetModel(std::ranges::max(snapshots.Items(), {}, TimeOfSnapshot)->Uid);
+}
+
+Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(int32_t uid) const {
+  auto snapshot = _repository->Get(uid);
+  if (!snapshot) return nullptr;
+
+  auto ascend = New<UserAscendUpgradeUseCase>(_upgrades);
+  auto statuses = ascend->GetAllStatus().Where([](auto& status) { return status->Level() > 0; });
+  int32_t abilitySlot = _stores->User()->Get()->CurrentAbSlot;
+  return GetModel(snapshot, ascend->GetAll().Select(DescriptorOf), statuses.Select(DescriptorOf),
+                  New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade())->GetAll().Select(DescriptorOf),
+                  New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetModel(abilitySlot)->Abilities(),
+                  New<UserBuffAdsUseCase>(_stores->BuffAds())->GetAll().Select(DescriptorOf),
+                  New<UserMainSkillUseCase>(_stores->Skill())->GetAll().Select(DescriptorOf));
+}
+
+Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(const Ref<UserAscendCharacterEntity>& entity,
+                                                                   const List<Ref<DataAscendUpgrade>>& upgrades,
+                                                                   const List<Ref<DataAscendStatus>>& ascendStatus,
+                                                                   const List<Ref<DataVarkelUpgrade>>& varkelUpgrades,
+                                                                   const List<Ref<UserEquipSkill>>& varkelAbilities,
+                                                                   const List<Ref<DataBuffAds>>& buffs,
+                                                                   const List<Ref<DataMainSkill>>& haveSkills) {
+  if (!entity || !entity->Character || !HeroMaster::Get(entity->Character->HeroId)) return nullptr;
+  return New<UserAscendCharacterModel>(entity, upgrades, ascendStatus, varkelUpgrades, varkelAbilities, buffs,
+                                       haveSkills);
+}
+
+void UserAscendCharacterUseCase::Add(const Ref<UserCharacterModel>& characterModel,
+                                     const List<Ref<UserMainSkillModel>>& skills, const List<int32_t>& hasCharacters) {
+  auto snapshot = New<UserAscendCharacterEntity>();
+  snapshot->Uid = _repository->NextUid();
+  snapshot->Character = characterModel->ToEntity();
+  for (auto& equip : characterModel->Equips()) {
+    if (equip) snapshot->Equips.Add(equip->ToEntity());
+  }
+  for (auto& skill : skills) {
+    if (skill) snapshot->Skills.Add(skill->ToEntity());
+  }
+  snapshot->TimeStamp = App::Ntp()->UnixTimeMs();
+  snapshot->HasCharacters = hasCharacters.Copy();
+
+  DropOldest();
+  _repository->Set(snapshot);
+}
+
+void UserAscendCharacterUseCase::DropOldest() {
+  auto snapshots = _repository->GetAll();
+  snapshots.SortBy(TimeOfSnapshot);
+  int32_t kept = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendCharacterRepositoryMaxCount, 5), 0);
+  for (int32_t i = 0; i < snapshots.Count() - kept; ++i) _repository->Remove(snapshots[i]->Uid);
+}

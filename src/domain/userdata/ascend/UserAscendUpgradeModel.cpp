@@ -1,0 +1,37 @@
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/growth/LevelRefund.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
+#include "master/growth/AscendUpgradeMaster.h"
+
+UserAscendUpgradeModel::UserAscendUpgradeModel(const Ref<UserAscendUpgradeEntity>& entity)
+    : _data(New<DataAscendUpgrade>(AscendUpgradeMaster::Get(entity->Id), entity->Level)) {}
+
+int32_t UserAscendUpgradeModel::Id() const { return _data->Id(); }
+
+int32_t UserAscendUpgradeModel::Level() const { return _data->Level(); }
+
+void UserAscendUpgradeModel::Upgrade(int32_t add) { _data->UpdateLevel(Level() + add); }
+
+void UserAscendUpgradeModel::Reset() { _data->UpdateLevel(0); }
+
+List<Ref<DataRewardItem>> UserAscendUpgradeModel::GetUsedItems() const {
+  List<Ref<DataRewardItem>> totals;
+  for (auto& paid : RefundOfLevels(*_data->PayGroup(), 1, Level())) {
+    if (auto total = totals.Find([&](auto& item) { return item->ItemId() == paid->ItemId(); })) {
+      total->SetItemValue(total->ItemValue() + paid->ItemValue());
+    } else {
+      totals.Add(paid);
+    }
+  }
+  return totals;
+}
+
+Ref<UserAscendUpgradeEntity> UserAscendUpgradeModel::ToEntity() const {
+  auto entity = New<UserAscendUpgradeEntity>();
+  entity->Level = Level();
+  entity->Id = Id();
+  return entity;
+}

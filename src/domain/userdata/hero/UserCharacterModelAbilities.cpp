@@ -1,0 +1,131 @@
+#include "domain/userdata/hero/UserCharacterModel.h"
+
+#include "base/App.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/ability/ProjectUtilAbilities.h"
+#include "domain/data/growth/DataAscendStatus.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/hero/GrantedAbilities.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+
+namespace {
+
+bool IsSpecialPick(const Ref<UserCharacterRandomAbility>& pick) {
+  return pick->Group == int32_t(E_RandomAbilityTableType::Special);
+}
+
+/// Null where the tables no longer have it.
+Ref<DataCharacterAbility> AbilityOfPick(const UserCharacterRandomAbility& pick) {
+  return pick.Ability ? DataCharacterAbility::Create(pick.Ability->SkillId, pick.Ability->SkillValue) : nullptr;
+}
+
+constexpr auto DataOfUpgrade = [](const auto& upgrade) { return upgrade->Data(); };
+
+}  // namespace
+
+UserCharacterModel::Picks UserCharacterModel::SelectAbilitySkillsForDTO() const {
+  return _userSelectAbilitySkills.Where(std::not_fn(IsSpecialPick));
+}
+
+UserCharacterModel::Picks UserCharacterModel::SelectSpecialAbilitySkillsForDTO() const {
+  return _userSelectAbilitySkills.Where(IsSpecialPick);
+}
+
+int32_t UserCharacterModel::GetSelectAbilityCount(int32_t group) const {
+  return int32_t(std::ranges::count_if(_userSelectAbilitySkills.Items(),
+                                       [&](auto& pick) { return !IsSpecialPick(pick) && pick->Group == group; }));
+}
+
+bool UserCharacterModel::IsRandomAbilityMax() const {
+  return ProjectUtil::IsRandomAbilitySlotFull(_dataCharacter, _selectAbilitySkills) &&
+         ProjectUtil::IsRandomAbilityMaxLevelAll(_selectAbilitySkills);
+}
+
+void UserCharacterModel::AddSelectRandomAbility(Ref<UserCharacterRandomAbility> ability) {
+  _userSelectAbilitySkills.Add(ability);
+  auto picked = AbilityOfPick(*ability);
+  if (!picked) return;
+
+  picked->SetRandomAbility(true);
+  if (IsSpecialPick(ability)) {
+    _selectSpecialAbilitySkills.Add(picked);
+    _dataCharacter->AddSelectSpecialAbility(picked);
+  } else {
+    _selectAbilitySkills.Add(picked);
+    _dataCharacter->AddSelectRandomAbility(picked);
+  }
+}
+
+void UserCharacterModel::InitializeSelectRandomAbility(const Picks& randomAbility) {
+  _userSelectAbilitySkills = randomAbility ? randomAbility.Where([](auto& pick) { return bool(pick); }) : Picks();
+  _selectAbilitySkills = {};
+  _selectSpecialAbilitySkills = {};
+  for (auto& pick : _userSelectAbilitySkills) {
+    auto ability = AbilityOfPick(*pick);
+    if (ability) (IsSpecialPick(pick) ? _selectSpecialAbilitySkills : _selectAbilitySkills).Add(ability);
+  }
+}
+
+void UserCharacterModel::UpdateAllCharacterAbility(const Abilities& abilities) {
+  _allCharacterAbility = abilities.Copy();
+  _dataCharacter->UpdateAllCharacterAbility(abilities);
+}
+
+void UserCharacterModel::UpdateLabAbility(const Abilities& abilities) {
+  _labAbilities = abilities.Copy();
+  _dataCharacter->UpdateLabAbility(abilities);
+}
+
+void UserCharacterModel::UpdateAccountAbility(const Abilities& abilities) {
+  _accountAbilities = abilities.Copy();
+  _dataCharacter->UpdateAccountAbility(abilities);
+}
+
+void UserCharacterModel::UpdateVarkelAbility(const Abilities& abilities) {
+  _varkelAbilities = abilities.Copy();
+  _dataCharacter->UpdateVarkelAbilities(abilities);
+}
+
+void UserCharacterModel::UpdateBuffAbility(const Abilities& abilities) {
+  _buffAbilities = abilities.Copy();
+  _dataCharacter->UpdateBuffAbility(abilities);
+}
+
+void UserCharacterModel::UpdateAscendUpgrade(const AscendUpgrades& upgrades, const AscendStatuses& status) {
+  _ascendStatusAbilities = GrantedAbilities::OfBoughtStatuses(status);
+  _dataCharacter->UpdateAscendUpgrades(upgrades.Select(DataOfUpgrade), _ascendStatusAbilities);
+}
+
+void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {
+  _dataCharacter->UpdateVarkelUpgrades(upgrades.Select(DataOfUpgrade));
+}
+
+void UserCharacterModel::UpdateUpgrades(const AscendUpgrades& ascends, const AscendStatuses& ascendstatus,
+                                        const VarkelUpgrades& varkel) {
+  Abilities statuses;
+  for (auto& status : ascendstatus) {
+    if (auto& ability = status->Data()->Ability()) statuses.Add(ability);
+  }
+  _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), statuses, varkel.Select(DataOfUpgrade));
+}
+
+void UserCharacterModel::UpdateUpgradesFromStores() {
+  auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(),
+                 New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetAll());
+}
+
+void UserCharacterModel::UpdateMainAbility(const MainSkills& skills, const MainSkills& haveSkills) {
+  _dataCharacter->UpdateMainAbility(skills, haveSkills);
+}
+
+void UserCharacterModel::UpdateMainAbility(E_MainSkillSlot slot, const MainSkills& skills,
+                                           const MainSkills& haveSkills) {
+  _dataCharacter->UpdateMainAbility(slot, skills, haveSkills);
+}

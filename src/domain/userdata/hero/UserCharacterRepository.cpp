@@ -1,0 +1,46 @@
+#include "domain/userdata/hero/UserCharacterRepository.h"
+
+namespace {
+
+template <class T>
+void Detach(List<T>& list) {
+  list = list ? list.Copy() : List<T>();
+}
+
+Ref<UserCharacterEntity> WithOwnLists(const UserCharacterEntity& hero) {
+  auto copy = New<UserCharacterEntity>(hero);
+  Detach(copy->Equips);
+  Detach(copy->Pets);
+  Detach(copy->Runes);
+  Detach(copy->SelectAbilitySkills);
+  return copy;
+}
+
+bool IsWorthSending(const UserCharacterEntity& hero, const UserCharacterEntity& before) {
+  return hero.SelectAbilitySkills.size() != before.SelectAbilitySkills.size() ||
+         std::ranges::any_of(hero.Equips.Items(), [&](uint32_t uid) { return !before.Equips.Contains(uid); });
+}
+
+}  // namespace
+
+Ref<UserCharacterEntity> UserCharacterRepository::GetById(int32_t heroId) const {
+  for (auto& hero : _entities) {
+    if (hero->HeroId == heroId) return _entities.CopyOf(hero);
+  }
+  return nullptr;
+}
+
+void UserCharacterRepository::Set(const List<Ref<UserCharacterEntity>>& entities) {
+  if (!entities) return;
+  _entities.Clear();
+  for (auto& hero : entities) {
+    if (hero) _entities.Append(WithOwnLists(*hero));
+  }
+}
+
+void UserCharacterRepository::Set(const Ref<UserCharacterEntity>& entity) {
+  Ref<UserCharacterEntity> before = _entities.Get(entity->Uid);
+  Ref<UserCharacterEntity> hero = WithOwnLists(*entity);
+  _entities.SetLast(hero);
+  if (!before || IsWorthSending(*hero, *before)) MarkChanged();
+}

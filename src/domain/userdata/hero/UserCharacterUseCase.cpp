@@ -1,0 +1,148 @@
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+
+#include "base/App.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/shop/DataBuffAds.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
+#include "domain/userdata/buff/UserBuffAdsUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/equip/UserEquipRuneUseCase.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/GrantedAbilities.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/hero/HeroMaster.h"
+
+namespace {
+
+template <class Model>
+List<Ref<Model>> PaddedTo(List<Ref<Model>> slots, int32_t count) {
+  while (slots.Count() < count) slots.Add(nullptr);
+  return slots;
+}
+
+UserCharacterModel::Abilities AbilitiesOfActiveBuffs() {
+  UserCharacterModel::Abilities abilities;
+  for (auto& buff : New<UserBuffAdsUseCase>(App::Repository()->BuffAds())->GetAll()) {
+    if (buff->IsActive() && buff->Data()->Ability()) abilities.Add(buff->Data()->Ability());
+  }
+  return abilities;
+}
+
+}  // namespace
+
+UserCharacterUseCase::UserCharacterUseCase(Ref<IRepository> repository) : _stores(std::move(repository)) {
+  auto& account = _stores->User()->Get();
+  _abilitySlot = account ? account->CurrentAbSlot : 0;
+}
+
+Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
+  auto entity = _stores->Character()->Get(uid);
+  if (!entity || !HeroMaster::Get(entity->HeroId)) return nullptr;
+
+  auto user = New<UserDataUseCase>(_stores->User())->GetModel();
+  auto ascend = New<UserAscendUpgradeUseCase>(_stores->AscendUpgrade());
+  auto hero =
+      New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), GetAllCharacterAbilities(),
+                              GrantedAbilities::OfLaboratory(user->LabAbility()), AccountAbilities(),
+                              New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetOpenAbilities(_abilitySlot),
+                              AbilitiesOfActiveBuffs(), GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus()));
+
+  hero->UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(),
+                       New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade())->GetAll());
+  New<UserMainSkillUseCase>(_stores->Skill())->ApplyTo(hero, user);
+  if (uint32_t look = user->AppearanceCharacterUid(); look != 0) {
+    if (auto appearance = _stores->Character()->Get(look)) hero->SetAppearance(appearance->HeroId);
+  }
+  hero->DataCharacter()->SetActiveSkillForAI(hero->DataCharacter()->ActiveSkills());
+  return hero;
+}
+
+List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEntity& hero) const {
+  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  List<Ref<UserEquipModel>> slots;
+  for (uint32_t uid : hero.Equips) {
+    auto worn = uid != 0 ? equips->GetModel(uid) : nullptr;
+    slots.Add(worn ? worn : equips->GetTempModelByEquipSlot(E_EquipSlot(slots.Count())));
+  }
+  return PaddedTo(slots, int32_t(E_EquipSlot::MaxSlot));
+}
+
+List<Ref<UserPetModel>> UserCharacterUseCase::PetsOf(const UserCharacterEntity& hero) const {
+  auto pets = New<UserPetUseCase>(_stores->Pet());
+  return PaddedTo(hero.Pets.Select([&](uint32_t id) { return pets->GetModel(int32_t(id)); }),
+                  GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount, 0));
+}
+
+List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntity& hero) const {
+  auto runes = New<UserEquipRuneUseCase>(_stores->Rune());
+  return PaddedTo(hero.Runes.Select([&](uint32_t uid) { return uid != 0 ? runes->GetModel(uid) : nullptr; }),
+                  UserCharacterModel::RuneSlotCount());
+}
+
+List<Ref<DataCharacterAbility>> UserCharacterUseCase::AccountAbilities() const {
+  auto manager = New<AccountSkillManager>();
+  manager->Initialize(New<UserMonthlyFeeUseCase>(_stores->MonthlyFee())->GetAccountSkills());
+  return manager->Abilities();
+}
+
+Ref<UserCharacterModel> UserCharacterUseCase::GetModelWithGroupKey(int32_t groupKey) const {
+  auto entity = GetAllEntity().Find([&](auto& hero) { return hero->HeroId / 10 == groupKey; });
+  return entity ? GetModel(entity->Uid) : nullptr;
+}
+
+Ref<UserCharacterModel> UserCharacterUseCase::GetModelByHeroId(int32_t id) const {
+  auto entity = _stores->Character()->GetById(id);
+  return entity ? GetModel(entity->Uid) : nullptr;
+}
+
+List<Ref<UserCharacterModel>> UserCharacterUseCase::GetAll() const {
+  List<Ref<UserCharacterModel>> heroes;
+  for (auto& entity : GetAllEntity()) {
+    if (auto hero = GetModel(entity->Uid)) heroes.Add(hero);
+  }
+  return heroes;
+}
+
+List<Ref<UserCharacterEntity>> UserCharacterUseCase::GetAllEntity() const { return _stores->Character()->GetAll(); }
+
+bool UserCharacterUseCase::IsExistCharacter(int32_t heroId) const {
+  return bool(_stores->Character()->GetById(heroId));
+}
+
+List<uint32_t> UserCharacterUseCase::GetEquipedList() const {
+  List<uint32_t> uids;
+  for (auto& hero : GetAllEntity()) uids.AddRange(hero->Equips);
+  return uids;
+}
+
+List<Ref<DataCharacterAbility>> UserCharacterUseCase::GetAllCharacterAbilities() const {
+  List<Ref<DataCharacterAbility>> abilities;
+  for (auto& hero : GetAllEntity()) {
+    auto row = HeroMaster::Get(hero->HeroId);
+    if (row) abilities.AddRange(GrantedAbilities::ForAllHeroes(row->AbilityGroupId, hero->GrowLevel));
+  }
+  abilities.AddRange(New<UserPetUseCase>(_stores->Pet())->GetAllCharacterAbilities());
+  return abilities;
+}
+
+uint32_t UserCharacterUseCase::AddCharacter(const Ref<UserCharacterEntity>& entity) {
+  entity->Uid = _stores->Character()->NextUid();
+  _stores->Character()->Set(entity);
+  return entity->Uid;
+}
+
+void UserCharacterUseCase::Update(const Ref<UserCharacterModel>& model) {
+  _stores->Character()->Set(model->ToEntity());
+}

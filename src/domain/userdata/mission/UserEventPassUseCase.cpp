@@ -1,0 +1,29 @@
+#include "domain/userdata/mission/UserEventPassUseCase.h"
+
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/mission/UserEventPassRepository.h"
+#include "master/mission/EventPassMaster.h"
+
+List<Ref<UserEventPassModel>> UserEventPassUseCase::GetAll() {
+  for (auto& row : EventPassMaster::GetList()) {
+    if (_repository->Get(row->Key)) continue;
+    auto entity = New<UserEventPassEntity>();
+    entity->Key = row->Key;
+    Set(entity);
+  }
+
+  List<Ref<UserEventPassModel>> passes;
+  for (auto& entity : _repository->GetAll()) {
+    if (EventPassMaster::Get(entity->Key)) passes.Add(New<UserEventPassModel>(entity));
+  }
+  return passes;
+}
+
+Ref<UserEventPassModel> UserEventPassUseCase::GetModel(int32_t key) const {
+  auto entity = _repository->Get(key);
+  return entity ? New<UserEventPassModel>(entity) : nullptr;
+}
+
+void UserEventPassUseCase::Set(const Ref<UserEventPassEntity>& entity) { _repository->Set(entity); }
+
+void UserEventPassUseCase::Update(const Ref<UserEventPassModel>& model) { Set(model->ToEntity()); }

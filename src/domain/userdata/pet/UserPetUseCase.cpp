@@ -1,0 +1,40 @@
+#include "domain/userdata/pet/UserPetUseCase.h"
+
+#include "domain/userdata/hero/GrantedAbilities.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "domain/userdata/pet/UserPetRepository.h"
+#include "master/companion/PetMaster.h"
+
+Ref<UserPetModel> UserPetUseCase::GetModel(int32_t petId) const {
+  auto entity = petId != 0 ? _repository->Get(petId) : nullptr;
+  return entity && PetMaster::Get(petId) ? New<UserPetModel>(entity) : nullptr;
+}
+
+List<Ref<UserPetModel>> UserPetUseCase::GetAll() const {
+  List<Ref<UserPetModel>> pets;
+  for (auto& row : PetMaster::GetList()) {
+    auto entity = _repository->Get(row->id);
+    if (!entity) {
+      entity = New<UserPetEntity>();
+      entity->PetId = row->id;
+    }
+    pets.Add(New<UserPetModel>(entity));
+  }
+  pets.SortBy([](auto& pet) { return pet->Id(); });
+  return pets;
+}
+
+List<Ref<DataCharacterAbility>> UserPetUseCase::GetAllCharacterAbilities() const {
+  List<Ref<DataCharacterAbility>> abilities;
+  for (auto& pet : _repository->GetAll()) {
+    auto row = PetMaster::Get(pet->PetId);
+    if (row && pet->Level > 0) abilities.AddRange(GrantedAbilities::ForAllHeroes(row->HeroAbilityKey, pet->Level));
+  }
+  return abilities;
+}
+
+void UserPetUseCase::Set(const Ref<UserPetEntity>& entity) { _repository->Set(entity); }
+
+void UserPetUseCase::Add(int32_t petId, int32_t count) { _repository->Add(petId, count); }
+
+void UserPetUseCase::Update(const Ref<UserPetModel>& model) { Set(model->ToEntity()); }

@@ -1,0 +1,104 @@
+#include "domain/userdata/preset/UserPresetUseCase.h"
+
+#include "base/App.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipRuneUseCase.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/preset/UserPresetRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "master/PopupExtension.h"
+#include "master/hero/HeroMaster.h"
+
+Ref<UserPresetEntity> UserPresetUseCase::Get(int32_t index) const { return _stores->Preset()->Get(index); }
+
+Ref<UserCharacterModel> UserPresetUseCase::GetCharacter(int32_t index) const {
+  auto preset = Get(index);
+  return preset ? New<UserCharacterUseCase>(_stores)->GetModel(preset->Character) : nullptr;
+}
+
+void UserPresetUseCase::Set(int32_t index, const Ref<UserCharacterModel>& hero, const Ref<UserDataModel>& user) {
+  auto worn = hero->ToEntity();
+  auto preset = New<UserPresetEntity>();
+  preset->Index = index;
+  preset->Character = hero->Uid();
+  preset->AbilitySlot = user->CurrentAbilitySlot();
+  preset->Equips = worn->Equips;
+  preset->Pets = hero->PetIds();
+  preset->Skills = user->EquipSkills();
+  preset->Runes = worn->Runes;
+  _stores->Preset()->Set(preset);
+}
+
+void UserPresetUseCase::Remove(int32_t index) { _stores->Preset()->Remove(index); }
+
+bool UserPresetUseCase::CheckValid(int32_t index, bool showMessage) const {
+  auto preset = Get(index);
+  if (!preset) return false;
+
+  auto refuse = [showMessage](E_Localize reason) {
+    if (showMessage) PopupExtension::ShowOk(App::Popup(), reason).Forget();
+    return false;
+  };
+  for (uint32_t uid : preset->Equips) {
+    if (uid != 0 && !_stores->Equip()->Get(uid)) return refuse(E_Localize::PresetLoadErrorByEquip);
+  }
+  auto hero = _stores->Character()->Get(preset->Character);
+  if (!hero || !HeroMaster::Get(hero->HeroId)) return refuse(E_Localize::PresetLoadError);
+  return true;
+}
+
+Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user) {
+  if (!CheckValid(presetIndex, false)) co_return false;
+  auto preset = Get(presetIndex);
+  auto heroes = New<UserCharacterUseCase>(_stores);
+
+  WearLoadout(*preset, *hero);
+  hero->ChangeHero(_stores->Character()->Get(preset->Character),
+                   _stores->Character()->Get(user->AppearanceCharacterUid()));
+  hero->UpdateAllCharacterAbility(heroes->GetAllCharacterAbilities());
+  user->ChangeCharacter(preset->Character);
+
+  EquipSkills(*preset, *user);
+  New<UserMainSkillUseCase>(_stores->Skill())->ApplyTo(hero, user);
+
+  user->SetAbilitySlot(preset->AbilitySlot);
+  hero->UpdateVarkelAbility(
+      New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetOpenAbilities(preset->AbilitySlot));
+  heroes->Update(hero);
+
+  co_await IBattleProgress::Current().ReloadHeroAsync(hero, hero->Pets());
+  co_return true;
+}
+
+void UserPresetUseCase::WearLoadout(const UserPresetEntity& preset, UserCharacterModel& hero) const {
+  UserCharacterModel::EquipSlots equips, runes;
+  UserCharacterModel::PetSlots pets;
+  auto equipUseCase = New<UserEquipUseCase>(_stores->Equip(), _stores->AscendUpgrade());
+  for (uint32_t uid : preset.Equips) equips.Add(equipUseCase->GetModel(uid));
+  auto petUseCase = New<UserPetUseCase>(_stores->Pet());
+  for (int32_t id : preset.Pets) pets.Add(petUseCase->GetModel(id));
+  auto runeUseCase = New<UserEquipRuneUseCase>(_stores->Rune());
+  for (uint32_t uid : preset.Runes) runes.Add(runeUseCase->GetModel(uid));
+  hero.ResetForPreset(equips, pets, runes);
+}
+
+void UserPresetUseCase::EquipSkills(const UserPresetEntity& preset, UserDataModel& user) const {
+  auto skills = New<UserMainSkillUseCase>(_stores->Skill());
+  for (auto slot : {E_MainSkillSlot::Attack, E_MainSkillSlot::Support, E_MainSkillSlot::ActiveSkill}) {
+    user.SetEquipMainSkills(slot, preset.Skills.Where([&](int32_t id) {
+      auto skill = id > 0 ? skills->GetModel(id) : nullptr;
+      return skill && skill->Data()->SlotType() == slot;
+    }));
+  }
+}
