@@ -42,13 +42,13 @@ void BenchDrawing() {
   camera->Size = 11;
   camera->Lean = 0.47f;
 
-  Place("prefabs/toys/ToyGround", {0, 0, 0});
-  const char* toys[] = {"prefabs/toys/ToyGoblin", "prefabs/toys/ToySwordsman", "prefabs/toys/ToyMage",
-                        "prefabs/toys/ToyArcher", "prefabs/toys/ToyKnight"};
+  Place("Prefab/Toy/ToyGround", {0, 0, 0});
+  const char* toys[] = {"Prefab/Toy/ToyGoblin", "Prefab/Toy/ToySwordsman", "Prefab/Toy/ToyMage", "Prefab/Toy/ToyArcher",
+                        "Prefab/Toy/ToyKnight"};
   for (int i = 0; i < 50; ++i) Place(toys[i % 5], {float(i % 7) * 1.7f - 5, 0, float(i / 7) * 2.2f - 8}, float(i) * 40);
   std::vector<Handle<Node>> missiles;
   for (int i = 0; i < 200; ++i)
-    missiles.push_back(Place("prefabs/effects/OrbMissile", {float(i % 10) - 5, 1, float(i / 10) - 10}, float(i) * 73));
+    missiles.push_back(Place("Prefab/Effect/OrbMissile", {float(i % 10) - 5, 1, float(i / 10) - 10}, float(i) * 73));
 
   std::vector<double> times;
   for (int frame = 0; frame < 60; ++frame) {

@@ -137,7 +137,7 @@ Task<> FetchTablesAsync(std::string source) {
 
 template <class T>
 Handle<T> Keep(const std::string& prefab) {
-  return Prefab::Load("prefabs/" + prefab)->CopyTo(Scenes::Permanent()->Top())->Get<T>();
+  return Prefab::Load("Prefab/" + prefab)->CopyTo(Scenes::Permanent()->Top())->Get<T>();
 }
 
 Task<> StartAsync(Ref<SampleCloud> cloud) {

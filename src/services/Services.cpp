@@ -42,9 +42,9 @@ struct Services::Parts {
       : http(options.Host, options.Port, {}),
         database(Made(options.DataFolder) + "/players.db", post),
         accounts(database, post, options.OperatorKey),
-        settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/services/Settings.json"),
+        settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),
         game(database, accounts, settings,
-             {options.ContentFolder + "/services/StartingSave.json", options.DataFolder + "/coupons.json"}),
+             {options.ContentFolder + "/Service/StartingSave.json", options.DataFolder + "/coupons.json"}),
         store(options.StoreFolder) {
     ChooseDatabase(options.DatabaseSecret);
     http.Every(1s, [this] {

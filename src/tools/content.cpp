@@ -9,13 +9,13 @@
 namespace {
 constexpr const char* help = R"(content [OPTIONS]
 
-Turns the tables in content/tables into the files that the game reads, and tells all that is wrong with them.
+Turns the tables in content/Table into the files that the game reads, and tells all that is wrong with them.
 The build runs it by itself; ./test and ./play always see the tables as they are.
 
   --content FOLDER    where the content lies (content)
   --output FOLDER     where the built files go (build/content)
   --accept-missing    puts prefabs, sounds, sprites and so on that tables name and that aren't there yet
-                      on the list content/tables/ToCome.csv, and takes off what has come
+                      on the list content/Table/ToCome.csv, and takes off what has come
   --stamp FILE        for the build: marks the time and, in FILE.d, what was read
 
 Tables are CSV files. The first line names the columns, in any order; what isn't needed is left out.
@@ -62,7 +62,7 @@ int main(int count, char** arguments) {
   try {
     ContentBuilder builder(content, acceptMissing);
     if (size_t problems = builder.Found().Count()) {
-      std::fprintf(stderr, "%s%zu problems in %s/tables\n", builder.Found().Text().c_str(), problems, content.c_str());
+      std::fprintf(stderr, "%s%zu problems in %s/Table\n", builder.Found().Text().c_str(), problems, content.c_str());
       return 1;
     }
     if (!builder.Write(output)) return 1;

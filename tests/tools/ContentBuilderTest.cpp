@@ -22,7 +22,7 @@ struct ContentBuilderTest : DeviceTest {
   std::set<std::string> written;
 
   ContentBuilderTest() {
-    std::filesystem::create_directories(content + "/tables");
+    std::filesystem::create_directories(content + "/Table");
     std::filesystem::copy(Files::PackageFolder() + "/ConfigData.json", content);
   }
 
@@ -36,35 +36,34 @@ struct ContentBuilderTest : DeviceTest {
     for (const MasterTable& table : Tables::All()) {
       if (!written.contains(table.Name)) list += "Table," + table.Name + "\n";
     }
-    EXPECT_TRUE(Files::Write(content + "/tables/ToCome.csv", list));
+    EXPECT_TRUE(Files::Write(content + "/Table/ToCome.csv", list));
     return ContentBuilder(content);
   }
 };
 
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
-  Write("prefabs/Monster/Slime.xml", "<Node/>");
+  Write("Prefab/Monster/Slime.xml", "<Node/>");
   Write("Sound/Bgm/boom.ogg", "");
   Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
-  Write("tables/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n2,chests\n");
-  Write("tables/EnemyMaster.csv",
+  Write("Table/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n2,chests\n");
+  Write("Table/EnemyMaster.csv",
         "Key,Prefab,Hp,HpMin,Scale,Grade,Attack1,AI,SummonKey\n"
         "Slime,Slime,1,,1,Normal,,Wolf,\n"
         "Slime,Slimy,1,ten,1.5,Huge,Bite,,Many\n"
         ",Slime,1,2.5,=1+1,Normal,,,\n");
-  Write("tables/EnemySummonMaster.csv", "Key,Monster1\nFew,Slime\nMore,Bat\n");
-  Write("tables/LocalizeMaster.csv",
+  Write("Table/EnemySummonMaster.csv", "Key,Monster1\nFew,Slime\nMore,Bat\n");
+  Write("Table/LocalizeMaster.csv",
         "Key,NameEng,NameKr,NameJpn,NameChn\n"
         "A,Buy {0} for {1:N0},{1}: {0},{1:N0}：{0},{0}\n"
         "B,Yes,예,,是\n"
         "TreasureName_1,Chest,상자,宝箱,宝箱\n"
         "TreasureDesc_1,Full,가득,満杯,满满\n"
         "TreasureName_2,Egg,알,卵,蛋\n");
-  Write("tables/SimpleLevelTableMaster.csv",
-        "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
-  Write("tables/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
-  Write("tables/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
-  Write("tables/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
-  Write("tables/Heroes.csv", "Key\n");
+  Write("Table/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
+  Write("Table/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
+  Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
+  Write("Table/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
+  Write("Table/Heroes.csv", "Key\n");
   toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
 
   std::string found = Build().Found().Text();
@@ -109,9 +108,9 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
 TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   Write("CharacterImage/Oda_illust.png", "");
   Write("SpriteAtlas/ItemIcon.xml", "<Atlas>\n<Icon name='gems' icon='cut-diamant'/>\n<Icon name='chest'/></Atlas>");
-  Write("tables/EnemyMaster.csv", "Key\nBat\nWolf\n");
-  Write("tables/SkillPropertyMaster.csv", "SkillType\nFire\n");
-  Write("tables/L_HeroActiveSkillMaster.csv", "id\n21\n");
+  Write("Table/EnemyMaster.csv", "Key\nBat\nWolf\n");
+  Write("Table/SkillPropertyMaster.csv", "SkillType\nFire\n");
+  Write("Table/L_HeroActiveSkillMaster.csv", "id\n21\n");
 
   struct Case {
     std::string table, columns, right, wrong, problem;
@@ -138,7 +137,7 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"HeroActiveSkillMaster", "id", "23", "33", "id: there is no 33 in L_HeroActiveSkillMaster"},
            {"CharacterTextMaster", "Character", "Oda", "Odda", "Character: there is no picture"},
        }) {
-    Write("tables/" + table + ".csv", columns + "\n" + right + "\n" + wrong + "\n");
+    Write("Table/" + table + ".csv", columns + "\n" + right + "\n" + wrong + "\n");
     std::string found = "\n" + Build().Found().Text();
     EXPECT_THAT(found, HasSubstr(table + ".csv:3, column " + problem));
     EXPECT_THAT(found, Not(HasSubstr("\n" + table + ".csv:2, column " + problem.substr(0, problem.find(':')))));
@@ -149,8 +148,8 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
 }
 
 TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {
-  Write("tables/Tunings.csv", "Name,Value,# why\nGrowth,1.5,\nHealth,100 * Growth^(Index-1),grows with the world\n");
-  Write("tables/StageBattleExtraWaveMaster.csv",
+  Write("Table/Tunings.csv", "Name,Value,# why\nGrowth,1.5,\nHealth,100 * Growth^(Index-1),grows with the world\n");
+  Write("Table/StageBattleExtraWaveMaster.csv",
         "Index,ConditionValue,Key,# remark\n"
         "# waves\n"
         "1..2,1..3,wave_{Index:D2}{0},by hand\n"
@@ -191,7 +190,7 @@ TEST_F(ContentBuilderTest, OnlyWhatChangedIsWrittenAndGetsANewVersion) {
     return last;
   };
 
-  Write("tables/StageBattleExtraWaveMaster.csv", "Index\n10\n");
+  Write("Table/StageBattleExtraWaveMaster.csv", "Index\n10\n");
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
   auto first = versions();
 
@@ -199,7 +198,7 @@ TEST_F(ContentBuilderTest, OnlyWhatChangedIsWrittenAndGetsANewVersion) {
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
   EXPECT_EQ(lastWrite(), before);
 
-  Write("tables/StageBattleExtraWaveMaster.csv", "Index\n11\n");
+  Write("Table/StageBattleExtraWaveMaster.csv", "Index\n11\n");
   ASSERT_TRUE(Build().Write(Files::DataFolder()));
   EXPECT_EQ(versions(), (std::vector{first[0] + 1, first[1], first[2] + 1}));
 }

@@ -26,7 +26,7 @@
 /// What is wrong is reported with file, line and element; the rest loads.
 class AnimationClip : public Object {
 public:
-  /// "animations/popup/Open" is the clip Open of the file animations/popup.xml in the content folder. Null, with a
+  /// "Animation/popup/Open" is the clip Open of the file Animation/popup.xml in the content folder. Null, with a
   /// report, where there is none. A file is read once.
   static Ref<AnimationClip> Load(const std::string& path);
   /// Forgets all that was read; those who hold a clip keep it.

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/AnimationClipPlayerBase.h"
 
-/// Plays one clip: `<AnimationClipPlayer animationClip="animations/popup/Open"/>`.
+/// Plays one clip: `<AnimationClipPlayer animationClip="Animation/popup/Open"/>`.
 class AnimationClipPlayer : public AnimationClipPlayerBase {
   Asset<AnimationClip> _animationClip;
   bool _playAutomatically = false;

@@ -6,7 +6,7 @@
 
 /// What an `Animator` follows: parameters that the game sets, and layers of states that they lead through.
 ///
-///   <AnimatorController clips="animations/hero">
+///   <AnimatorController clips="Animation/Hero">
 ///     <Float name="Speed"/> <Int name="AttackType" value="1"/> <Bool name="Stun"/> <Trigger name="Attack"/>
 ///     <Layer name="Base">
 ///       <Any>
@@ -34,7 +34,7 @@
 /// clips, found by their names:
 ///
 ///   <AnimatorOverride controller="Animator/Monster">
-///     <Clip name="DefaultAttack01" clip="animations/troll/Smash"/>
+///     <Clip name="DefaultAttack01" clip="Animation/troll/Smash"/>
 ///   </AnimatorOverride>
 ///
 /// What is wrong is reported with file, line and element; the rest loads.

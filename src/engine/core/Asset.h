@@ -6,7 +6,7 @@
 #include "engine/core/Ref.h"
 
 /// A field that names something loaded by its path: `Asset<AnimationClip> _animationClip;` is set in a prefab by
-/// `animationClip="animations/hero/Idle"`. `T` has `static Ref<T> Load(const std::string&)`, which is null, with a
+/// `animationClip="Animation/Hero/Idle"`. `T` has `static Ref<T> Load(const std::string&)`, which is null, with a
 /// report, where there is nothing of this path, and `Path()`.
 template <class T>
 struct Asset : Ref<T> {

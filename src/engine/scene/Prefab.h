@@ -28,7 +28,7 @@
 /// What is wrong is reported with file, line and element; the rest loads.
 class Prefab : public Object {
 public:
-  /// By its path below the content folder without ".xml": "prefabs/popup/TreasurePopup". Null, with a report, where
+  /// By its path below the content folder without ".xml": "Prefab/Popup/TreasurePopup". Null, with a report, where
   /// there is no such file. It is read once.
   static Ref<Prefab> Load(const std::string& path);
   /// Whether there is a file of this path.

@@ -53,7 +53,7 @@ std::shared_ptr<const PrefabFile> PrefabFiles::Read(const std::string& path) {
 
 std::string PrefabFiles::FindByName(std::string_view name) {
   if (builtIn.empty()) {
-    for (auto& file : Content::ListBuiltIn("prefabs")) {
+    for (auto& file : Content::ListBuiltIn("Prefab")) {
       if (!file.ends_with(".xml")) continue;
       const std::string path = PathOf(file);
       auto [known, isNew] = builtIn.emplace(path.substr(path.rfind('/') + 1), path);
@@ -61,7 +61,7 @@ std::string PrefabFiles::FindByName(std::string_view name) {
     }
   }
   if (auto found = builtIn.find(name); found != builtIn.end()) return found->second;
-  return PathOf(Content::FindInBundles("prefabs", std::string(name) + ".xml"));
+  return PathOf(Content::FindInBundles("Prefab", std::string(name) + ".xml"));
 }
 
 bool PrefabFiles::Exists(const std::string& path) {

@@ -61,7 +61,7 @@ Ref<Scene> Scenes::Create(std::string name) {
 
 Task<Ref<Scene>> Scenes::LoadAsync(std::string name) {
   co_await NextFrame();
-  auto prefab = Prefab::Load("scenes/" + name);
+  auto prefab = Prefab::Load("Scene/" + name);
   if (!prefab) co_return nullptr;
   auto scene = Create(name);
   // The top element only holds the scene's nodes together.

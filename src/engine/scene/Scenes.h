@@ -31,7 +31,7 @@ public:
 
   /// A new, empty scene behind the others. The first one becomes the active one.
   static Ref<Scene> Create(std::string name);
-  /// Reads it from "scenes/NAME.xml"; null, with a report, where there is none. Awaiting takes a frame at least.
+  /// Reads it from "Scene/NAME.xml"; null, with a report, where there is none. Awaiting takes a frame at least.
   static Task<Ref<Scene>> LoadAsync(std::string name);
   /// Destroys its nodes: all their hooks have run when the task ends.
   static Task<> UnloadAsync(Ref<Scene> scene);

@@ -60,7 +60,7 @@ const AssetKind& AssetKind::Of<Material>() {
 }
 template <>
 const AssetKind& AssetKind::Of<Prefab>() {
-  static const AssetKind kind{"prefabs/", {".xml"}, ::Load<Prefab::Load>};
+  static const AssetKind kind{"Prefab/", {".xml"}, ::Load<Prefab::Load>};
   return kind;
 }
 template <>

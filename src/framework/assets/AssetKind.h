@@ -15,7 +15,7 @@ class Texture;
 struct TextAsset;
 
 /// What loaders have to know of a type of assets. The game names an asset without its ending and, for prefabs, below
-/// their common folder: "Monster/Goblin" is "prefabs/Monster/Goblin.xml".
+/// their common folder: "Monster/Goblin" is "Prefab/Monster/Goblin.xml".
 struct AssetKind {
   std::string Folder;                ///< In the content folder, with "/" at the end.
   std::vector<std::string> Endings;  ///< In the order in which they are tried.

@@ -8,7 +8,7 @@
 /// The animation is a prefab with an `AnimationClipPlayer`. Its first child takes in all that stands below the row as
 /// long as the clip lasts. So what shall appear stands below the row's node, not on it.
 class AnimatedListItem : public ListItem {
-  std::string _animationTemplate;  // "prefabs/ui/RowAppear"; empty for none
+  std::string _animationTemplate;  // "Prefab/Piece/RowAppear"; empty for none
   float _delayTimeByItemIndex = 0.15f;
   float _startDelayTime = 0;  // seconds until it shows the clip's first frame
   FIELDS(_animationTemplate, _delayTimeByItemIndex, _startDelayTime)

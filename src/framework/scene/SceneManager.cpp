@@ -24,7 +24,7 @@ Task<> Unload(Ref<Scene> scene) {
 
 /// The scene of exactly this name, in whatever folder; else the first whose path holds it.
 std::string SceneIn(const ContentBundle& bundle, const std::string& name) {
-  constexpr std::string_view folder = "scenes/";
+  constexpr std::string_view folder = "Scene/";
   std::string first;
   for (auto& [path, content] : bundle.GetFiles()) {
     if (!path.starts_with(folder)) continue;
@@ -124,8 +124,8 @@ Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {
   if (entry->From == Source::Bundle) {
     if (!_assetLoader) throw std::logic_error("there is no loader for the scene " + name);
     bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
-  } else if (!Prefab::Exists("scenes/" + name) && _assetLoader) {
-    bundle = co_await _assetLoader->LoadAsync<ContentBundle>("scenes/" + name);
+  } else if (!Prefab::Exists("Scene/" + name) && _assetLoader) {
+    bundle = co_await _assetLoader->LoadAsync<ContentBundle>("Scene/" + name);
   }
   auto scene = co_await Scenes::LoadAsync(bundle ? SceneIn(*bundle, name) : name);
   if (!scene) throw DataError("there is no scene " + name);

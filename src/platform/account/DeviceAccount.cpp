@@ -20,7 +20,7 @@ DeviceAccount::DeviceAccount(Ref<Keychain> keychain, Question ask)
     : _keychain(std::move(keychain)), _ask(std::move(ask)) {}
 
 Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync() {
-  auto reply = co_await DeviceSheet::AskAsync("prefabs/platform/AccountSheet");
+  auto reply = co_await DeviceSheet::AskAsync("Prefab/Platform/AccountSheet");
   bool isComplete = !reply.Entries.at(0).empty() && !reply.Entries.at(1).empty();
   if (reply.Answer != DeviceSheet::Answer::Yes || !isComplete) co_return std::nullopt;
   co_return Credential{Credential::Google, reply.Entries[0], reply.Entries[1]};

@@ -10,7 +10,7 @@ public:
   Task<AdvertEnd> ShowAsync() override {
     if (std::exchange(_wasShown, true)) co_return AdvertEnd::Failed;
     try {
-      auto reply = co_await DeviceSheet::AskAsync("prefabs/platform/AdvertCard", "", LocalAdverts::Seconds);
+      auto reply = co_await DeviceSheet::AskAsync("Prefab/Platform/AdvertCard", "", LocalAdverts::Seconds);
       co_return reply.Answer == DeviceSheet::Answer::TimeOver ? AdvertEnd::Completed : AdvertEnd::Skipped;
     } catch (const Cancelled&) {
       co_return AdvertEnd::Failed;

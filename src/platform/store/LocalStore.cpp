@@ -44,7 +44,7 @@ Task<> LocalStore::AskAsync(Ref<StoreProduct> product) {
 
   auto answer = DeviceSheet::Answer::No;
   try {
-    answer = (co_await DeviceSheet::AskAsync("prefabs/platform/StoreSheet", product->PriceText)).Answer;
+    answer = (co_await DeviceSheet::AskAsync("Prefab/Platform/StoreSheet", product->PriceText)).Answer;
   } catch (const Cancelled&) {
     co_return fail(PurchaseError::StoreUnavailable);
   }

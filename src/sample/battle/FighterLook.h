@@ -5,8 +5,8 @@
 /// Shows what happens to a fighter: a hit flashes white, shakes it and makes it stagger, healing sparkles, a fall
 /// throws it to the ground.
 class FighterLook : public Component {
-  std::string _hitEffect = "samples/battle/HitMark", _criticalEffect = "samples/battle/CriticalMark";
-  std::string _healEffect = "samples/battle/HealMark";
+  std::string _hitEffect = "Sample/Battle/HitMark", _criticalEffect = "Sample/Battle/CriticalMark";
+  std::string _healEffect = "Sample/Battle/HealMark";
   FIELDS(_hitEffect, _criticalEffect, _healEffect)
 
 protected:

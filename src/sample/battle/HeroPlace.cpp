@@ -4,7 +4,7 @@
 #include "engine/trees/Blackboard.h"
 
 void HeroPlace::Start() {
-  Ref<Node> hero = Prefab::Load("prefabs/" + _hero)->Copy();
+  Ref<Node> hero = Prefab::Load("Prefab/" + _hero)->Copy();
   hero->Ensure<Blackboard>()->Set("place", Handle<Node>(&GetNode()));
   hero->SetLocalPosition(GetNode().Position());
   hero->SetParent(nullptr);

@@ -11,7 +11,7 @@ public:
   CLIP_METHODS(Shoot, Hit, OnAttackEvent)
 
 private:
-  std::string _missile = "samples/battle/Arrow";
+  std::string _missile = "Sample/Battle/Arrow";
   float _strength = 1;
   float _height = 1.1f;  // at which it flies
   int32_t _count = 1;    // side by side …

@@ -11,7 +11,7 @@ void Props::Awake() { current = this; }
 
 Handle<Node> Props::Rent(const std::string& prefab, Vec3 position) {
   auto& pool = current->_pools[prefab];
-  if (!pool) pool = New<NodePool>(&Prefab::Load("prefabs/" + prefab)->Template(), &current->GetNode());
+  if (!pool) pool = New<NodePool>(&Prefab::Load("Prefab/" + prefab)->Template(), &current->GetNode());
   Handle<Node> copy = pool->Rent();
   copy->SetName(prefab);
   copy->SetPosition(position);

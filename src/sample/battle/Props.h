@@ -6,7 +6,7 @@
 /// Copies of prefabs that come and go all the time: monsters, missiles, effects. They are kept and used again.
 class Props : public Component {
 public:
-  /// By the prefab's path below "prefabs/". The copy stands at this place, still inactive.
+  /// By the prefab's path below "Prefab/". The copy stands at this place, still inactive.
   static Handle<Node> Rent(const std::string& prefab, Vec3 position);
   static void Return(Handle<Node> copy);
   /// An effect that goes by itself.

@@ -10,7 +10,7 @@ public:
 private:
   Routine Burst();
 
-  std::string _effect;  // the prefab's path below "prefabs/"
+  std::string _effect;  // the prefab's path below "Prefab/"
   int32_t _count = 1;
   float _every = 0.08f;  // seconds between two bursts
   float _radius = 3;

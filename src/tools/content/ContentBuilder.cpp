@@ -51,7 +51,7 @@ bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
 void ContentBuilder::ReadTables() {
   std::vector<std::string> files;
   std::error_code missing;
-  for (auto& entry : fs::directory_iterator(_content + "/tables", missing)) {
+  for (auto& entry : fs::directory_iterator(_content + "/Table", missing)) {
     if (entry.path().extension() == ".csv") files.push_back(entry.path().filename());
   }
   std::ranges::sort(files);

@@ -7,7 +7,7 @@
 #include "tools/content/TableChecks.h"
 #include "tools/content/Tunings.h"
 
-/// Turns the tables that people write, `tables/*.csv` in the content folder, into the files that the game downloads and
+/// Turns the tables that people write, `Table/*.csv` in the content folder, into the files that the game downloads and
 /// reads. All tables are checked together first; with a single problem nothing is written.
 class ContentBuilder {
 public:
@@ -26,7 +26,7 @@ public:
 
 private:
   void ReadTables();
-  std::string PathOf(const std::string& file) const { return _content + "/tables/" + file; }
+  std::string PathOf(const std::string& file) const { return _content + "/Table/" + file; }
   bool Read(const std::string& file, std::optional<Csv>& csv);
 
   std::string _content;

@@ -11,8 +11,8 @@
 
 ContentNames::ContentNames(const std::string& content, bool acceptMissing, Problems& problems)
     : _acceptMissing(acceptMissing) {
-  AddFiles("Prefab", content + "/prefabs", {".xml"});
-  AddFiles("Scene", content + "/scenes", {".xml"});
+  AddFiles("Prefab", content + "/Prefab", {".xml"});
+  AddFiles("Scene", content + "/Scene", {".xml"});
   AddFiles("Tree", content + "/BehaviourTree", {".xml"});
   AddFiles("Sound", content + "/Sound", {".ogg", ".wav"});
   AddFiles("Picture", content, {".png"});

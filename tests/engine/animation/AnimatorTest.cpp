@@ -7,13 +7,13 @@ struct AnimatorTest : AnimationTest {
   Handle<Node> body;
 
   AnimatorTest() {
-    Write("animations/toy", R"(<Clips>
+    Write("Animation/toy", R"(<Clips>
       <Clip name="Idle" loop="true" length="1"><Node path="body" position="0: 0 0 0"/></Clip>
       <Clip name="Run" loop="true" length="0.5"><Node path="body" position="0: 10 0 0"/></Clip>
       <Clip name="Attack" length="0.6"><Node path="body" position="0: 0 5 0" scale="0: 3"/><Event at="0.3" call="Hit"/></Clip>
       <Clip name="Dead" length="1"><Node path="body" position="0: 0 -1 0"/></Clip>
       <Clip name="Wave" length="1"><Lamp tint="0: #FF0000"/></Clip></Clips>)");
-    Write("Animator/Toy", R"(<AnimatorController clips="animations/toy">
+    Write("Animator/Toy", R"(<AnimatorController clips="Animation/toy">
       <Float name="Speed"/><Int name="Weapon" value="3"/><Bool name="IsDead"/><Trigger name="Attack"/><Trigger name="Wave"/>
       <Float name="AttackSpeed" value="1"/>
       <Layer name="Base">
@@ -25,12 +25,12 @@ struct AnimatorTest : AnimationTest {
       <Layer name="Arms"><State name="None"><Go to="Wave" if="Wave"/></State><State name="Wave" clip="Wave"/></Layer>
     </AnimatorController>)");
     Write("Animator/Troll", R"(<AnimatorOverride controller="Animator/Toy">
-      <Clip name="Attack" clip="animations/toy/Dead"/><Clip name="Smash" clip="animations/toy/Dead"/>
+      <Clip name="Attack" clip="Animation/toy/Dead"/><Clip name="Smash" clip="Animation/toy/Dead"/>
     </AnimatorOverride>)");
-    Write("prefabs/Toy",
+    Write("Prefab/Toy",
           R"(<Node><Animator controller="Animator/Toy"/><Lamp/><Node id="body" position="0 1 0"/></Node>)");
 
-    auto toy = Prefab::Load("prefabs/Toy")->CopyTo(Scenes::Active()->Top());
+    auto toy = Prefab::Load("Prefab/Toy")->CopyTo(Scenes::Active()->Top());
     animator = toy->Get<Animator>();
     body = toy->Child("body");
   }
@@ -124,10 +124,10 @@ TEST_F(AnimatorTest, FloatsBlendStatesAndLayersCoverWhatTheyMove) {
 }
 
 TEST_F(AnimatorTest, AStateShowsWhatCodeHasHiddenWhenItBeginsAndNotBefore) {
-  Write("animations/chest", R"(<Clips>
+  Write("Animation/chest", R"(<Clips>
     <Clip name="None" length="1"/><Clip name="Open" length="1"><Node path="lid" active="0: true" scale="0: 1"/></Clip>
     <Clip name="Again" length="1"><Node path="lid" active="0: true" scale="0: 1"/></Clip></Clips>)");
-  Write("Animator/Chest", R"(<AnimatorController clips="animations/chest"><Trigger name="Open"/>
+  Write("Animator/Chest", R"(<AnimatorController clips="Animation/chest"><Trigger name="Open"/>
     <Layer name="Base"><State name="None" clip="None"><Go to="Open" if="Open"/></State>
       <State name="Open" clip="Open"><Go to="Again" if="Open" fade="0.4"/></State>
       <State name="Again" clip="Again"/></Layer></AnimatorController>)");
@@ -173,9 +173,9 @@ TEST_F(AnimatorTest, AnOverrideReplacesClipsAndCanTakeOverWhileItRuns) {
 
 TEST_F(AnimatorTest, WhatWasMissingIsFoundOnceItHasCome) {
   EXPECT_FALSE(AnimatorController::Load("Animator/Late"));
-  EXPECT_FALSE(AnimationClip::Load("animations/late/Idle"));
+  EXPECT_FALSE(AnimationClip::Load("Animation/late/Idle"));
   Write("Animator/Late", R"(<AnimatorOverride controller="Animator/Toy"/>)");
-  Write("animations/late", R"(<Clips><Clip name="Idle"/></Clips>)");
+  Write("Animation/late", R"(<Clips><Clip name="Idle"/></Clips>)");
   EXPECT_TRUE(AnimatorController::Load("Animator/Late"));
-  EXPECT_TRUE(AnimationClip::Load("animations/late/Idle"));
+  EXPECT_TRUE(AnimationClip::Load("Animation/late/Idle"));
 }

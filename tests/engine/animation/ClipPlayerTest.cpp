@@ -6,7 +6,7 @@
 
 struct ClipPlayerTest : AnimationTest {
   ClipPlayerTest() {
-    Write("animations/box", R"(<Clips>
+    Write("Animation/box", R"(<Clips>
       <Clip name="Open" length="1">
         <Node path="lid" position="0: 1 0 0 | 1: 5 0 0 Linear" rotation="0: 0 0 0 | 1: 0 720 0 Linear"
               active="0: false | 0.5: true"/>
@@ -18,11 +18,11 @@ struct ClipPlayerTest : AnimationTest {
         <Node path="lid" move="0: 0 0 0 | 0.5: 0 2 0 Linear | 1: 0 0 0 Linear" stretch="0: 1 0.5 1"/>
         <Event at="0.25" call="SetPower" int="4"/>
       </Clip></Clips>)");
-    Write("prefabs/Box", R"(<Node>
-      <AnimationClipPlayer animationClip="animations/box/Open"/> <Lamp/>
+    Write("Prefab/Box", R"(<Node>
+      <AnimationClipPlayer animationClip="Animation/box/Open"/> <Lamp/>
       <Node id="hinge"><Node id="lid" position="9 9 9" scale="2"/></Node></Node>)");
   }
-  Handle<Node> Make(const std::string& prefab = "prefabs/Box") {
+  Handle<Node> Make(const std::string& prefab = "Prefab/Box") {
     auto box = Prefab::Load(prefab)->Copy();
     box->SetActive(false);
     box->SetParent(nullptr);
@@ -117,10 +117,10 @@ TEST_F(ClipPlayerTest, WhatEndsOrPausesWhileHiddenShowsItsLastPose) {
 }
 
 TEST_F(ClipPlayerTest, CallsMethodsByNameOnceARoundAfterThePoses) {
-  Write("prefabs/Pair", R"(<Node>
-    <MultipleAnimationClipPlayer animationClips="animations/box/Open | animations/box/Spin"/><Lamp/>
+  Write("Prefab/Pair", R"(<Node>
+    <MultipleAnimationClipPlayer animationClips="Animation/box/Open | Animation/box/Spin"/><Lamp/>
     <Node id="lid" position="9 9 9" scale="2"/></Node>)");
-  auto box = Make("prefabs/Pair");
+  auto box = Make("Prefab/Pair");
   box->SetActive(true);
   auto player = box->Get<MultipleAnimationClipPlayer>();
   auto lamp = box->Get<Lamp>();
@@ -145,27 +145,27 @@ TEST_F(ClipPlayerTest, CallsMethodsByNameOnceARoundAfterThePoses) {
 }
 
 TEST_F(ClipPlayerTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
-  Write("animations/bad", R"(<Clips>
+  Write("Animation/bad", R"(<Clips>
   <Clip name="A">
     <Lampe alpha="0: 1"/>
     <Node path="lid" position="0: 1 2 | 1: 3 3 3" colour="0: 1"/>
     <Event at="1"/>
   </Clip>
 </Clips>)");
-  auto clip = AnimationClip::Load("animations/bad/A");
+  auto clip = AnimationClip::Load("Animation/bad/A");
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->Length(), 1);
   EXPECT_EQ(clip->Tracks().size(), 1u);
-  EXPECT_FALSE(AnimationClip::Load("animations/bad/B"));
-  EXPECT_FALSE(AnimationClip::Load("animations/none/A"));
+  EXPECT_FALSE(AnimationClip::Load("Animation/bad/B"));
+  EXPECT_FALSE(AnimationClip::Load("Animation/none/A"));
   EXPECT_EQ(errors, (std::vector<std::string>{
-                        "animations/bad.xml:3: <Lampe> is no component",
-                        "animations/bad.xml:4: <Node> has a key that can't be read: \"0: 1 2\"",
-                        "animations/bad.xml:4: <Node> has no colour",
-                        "animations/bad.xml:5: <Event> calls nothing",
-                        "animations/bad.xml has no clip B",
-                        "animations/none.xml: there is no such file",
-                        "animations/none.xml has no clip A",
+                        "Animation/bad.xml:3: <Lampe> is no component",
+                        "Animation/bad.xml:4: <Node> has a key that can't be read: \"0: 1 2\"",
+                        "Animation/bad.xml:4: <Node> has no colour",
+                        "Animation/bad.xml:5: <Event> calls nothing",
+                        "Animation/bad.xml has no clip B",
+                        "Animation/none.xml: there is no such file",
+                        "Animation/none.xml has no clip A",
                     }));
   // A player without a clip is over at once.
   auto node = Node::Create("empty");
@@ -174,9 +174,9 @@ TEST_F(ClipPlayerTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
 }
 
 TEST_F(ClipPlayerTest, ATrackRunsThroughTheClipInEachOfItsStretches) {
-  Write("prefabs/Show",
+  Write("Prefab/Show",
         R"(<Node><Use prefab="Box" id="box"/><AnimationClipPlayerTrack player="#box" clips="1 2 | 4 0.5"/></Node>)");
-  auto show = Make("prefabs/Show");
+  auto show = Make("Prefab/Show");
   auto track = show->Get<AnimationClipPlayerTrack>();
   auto player = show->GetBelow<AnimationClipPlayer>(true);
   EXPECT_EQ(track->Length(), 4.5f);

@@ -11,7 +11,7 @@ TEST(Figure, EveryTriggerLeadsToAStateThatPlaysToItsEnd) {
   });
   ToyField field({0, 0});
 
-  for (auto prefab : {"toys/ToyKnight", "toys/ToyArcher", "toys/ToyGoblin"}) {
+  for (auto prefab : {"Toy/ToyKnight", "Toy/ToyArcher", "Toy/ToyGoblin"}) {
     auto controller = field.Add(prefab, Vec3(0))->GetBelow<Animator>()->Controller();
     for (auto& parameter : controller->Parameters()) {
       if (parameter.Kind != AnimatorController::ParameterKind::Trigger) continue;

@@ -11,15 +11,15 @@ struct InterfaceClipTest : AnimationTest {
 
 TEST_F(InterfaceClipTest, ClipsMoveWhatWindowsAreMadeOf) {
   Interface::RegisterTypes();
-  Write("animations/window", R"(<Clips><Clip name="Open">
+  Write("Animation/window", R"(<Clips><Clip name="Open">
     <Box path="panel" position="0: 0 -100 | 1: 0 0 Linear"/>
     <CanvasGroup path="panel" alpha="0: 0 | 1: 1 Linear"/>
     <Image path="panel/icon" color="0: #FFFFFF00 | 1: #FFFFFFFF Linear"/>
     <Text path="panel/title" text="0: Ready | 0.5: Go!"/></Clip></Clips>)");
-  Write("prefabs/Window", R"(<Box size="400 400">
-    <AnimationClipPlayer animationClip="animations/window/Open"/>
+  Write("Prefab/Window", R"(<Box size="400 400">
+    <AnimationClipPlayer animationClip="Animation/window/Open"/>
     <Box id="panel" size="200 100"><CanvasGroup/><Image id="icon"/><Text id="title" text="?"/></Box></Box>)");
-  auto window = Prefab::Load("prefabs/Window")->CopyTo(Scenes::Active()->Top());
+  auto window = Prefab::Load("Prefab/Window")->CopyTo(Scenes::Active()->Top());
   auto player = window->Get<AnimationClipPlayer>();
   auto panel = window->Child("panel");
   auto box = panel->Get<Box>();

@@ -61,16 +61,16 @@ TEST_F(ContentTest, RefusesDamagedBundles) {
 }
 
 TEST_F(ContentTest, PrefabsOfABundleComeAndGoWithIt) {
-  ASSERT_TRUE(Files::Write(folder / "package/prefabs/Own.xml", "<Node><Node id='in'/></Node>"));
-  auto bundle = Open(
-      {{"prefabs/pets/Cat.xml", "<Own><Node id='tail'/></Own>"}, {"prefabs/Zoo.xml", "<Node><Cat id='c'/></Node>"}});
-  Ref<Prefab> zoo = Prefab::Load("prefabs/Zoo");
+  ASSERT_TRUE(Files::Write(folder / "package/Prefab/Own.xml", "<Node><Node id='in'/></Node>"));
+  auto bundle =
+      Open({{"Prefab/pets/Cat.xml", "<Own><Node id='tail'/></Own>"}, {"Prefab/Zoo.xml", "<Node><Cat id='c'/></Node>"}});
+  Ref<Prefab> zoo = Prefab::Load("Prefab/Zoo");
   ASSERT_TRUE(zoo);
   EXPECT_TRUE(zoo->Template().Find("in")) << "a bundle's prefab uses a built-in one and one of its own";
 
   bundle->Close();
-  EXPECT_FALSE(Prefab::Exists("prefabs/Zoo"));
-  bundle = Open({{"prefabs/Zoo.xml", "<Node><Node id='new'/></Node>"}});
-  EXPECT_TRUE(Prefab::Load("prefabs/Zoo")->Template().Find("new"));
+  EXPECT_FALSE(Prefab::Exists("Prefab/Zoo"));
+  bundle = Open({{"Prefab/Zoo.xml", "<Node><Node id='new'/></Node>"}});
+  EXPECT_TRUE(Prefab::Load("Prefab/Zoo")->Template().Find("new"));
   EXPECT_TRUE(zoo->Template().Find("in")) << "who holds the old one keeps it";
 }

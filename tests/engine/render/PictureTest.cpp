@@ -26,12 +26,12 @@ TEST(Picture, DISABLED_OfAllThatTheWorldCanShow) {
                                 {"Flame", Vec3(4, 0.2f, 3)},
                                 {"Heal", Vec3(0.4f, 1, -6)},
                                 {"Leaves", Vec3(0, 3, 0)}})
-    field.Add(std::string("effects/") + effect + "Effect", place);
-  field.Add("effects/BeamEffect", {-1.4f, 1.2f, -1.5f}, 30)
+    field.Add(std::string("Effect/") + effect + "Effect", place);
+  field.Add("Effect/BeamEffect", {-1.4f, 1.2f, -1.5f}, 30)
       ->Get<LineRenderer>()
       ->SetPoints(std::vector<Vec3>{{0, 0, 0}, {0, 0, 4}});
   for (int i = 0; i < 6; ++i) {
-    auto missile = field.Add(i % 2 ? "effects/ArrowMissile" : "effects/OrbMissile", {float(i) * 1.6f - 4, 1, -4},
+    auto missile = field.Add(i % 2 ? "Effect/ArrowMissile" : "Effect/OrbMissile", {float(i) * 1.6f - 4, 1, -4},
                              float(i) * 12 - 30);
     EveryFrame().Subscribe(missile.get(),
                            [=] { missile->SetPosition(missile->Position() + missile->Forward() * 0.2f); });
@@ -46,11 +46,11 @@ TEST(Picture, DISABLED_OfAllThatTheWorldCanShow) {
   coins->Add<SpriteRenderer>()->SetSprite(
       New<Sprite>("coins", "two-coins", Ink{.Fill = Color::Hex(0xF6AE2D), .Outline = 7}));
 
-  Dress(field.Add("toys/ToyGoblin", {-4, 0, 1}, 160), {}, {{"_RimSize", 0.2f}});
-  Dress(field.Add("toys/ToyGoblin", {-2, 0, 1}, 160), {{"_RimColor", {1, 0, 0}}}, {{"_RimSize", 1}});
-  Dress(field.Add("toys/ToyGoblin", {-4, 0, -1.2f}, 160), {},
+  Dress(field.Add("Toy/ToyGoblin", {-4, 0, 1}, 160), {}, {{"_RimSize", 0.2f}});
+  Dress(field.Add("Toy/ToyGoblin", {-2, 0, 1}, 160), {{"_RimColor", {1, 0, 0}}}, {{"_RimSize", 1}});
+  Dress(field.Add("Toy/ToyGoblin", {-4, 0, -1.2f}, 160), {},
         {{"_TransparentEnabled", 1}, {"_Tweak_transparency", -0.5f}});
-  Dress(field.Add("toys/ToyGoblin", {3, 0, -8.5f}, 160), {{"_IridescenceColor", {0.8f, 0.8f, 1}}},
+  Dress(field.Add("Toy/ToyGoblin", {3, 0, -8.5f}, 160), {{"_IridescenceColor", {0.8f, 0.8f, 1}}},
         {{"_IridescenceEnabled", 1}});
 
   field.Frames(12);

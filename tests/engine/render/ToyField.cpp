@@ -32,11 +32,11 @@ ToyField::ToyField(Int2 pixels) {
   fog->DistanceEnd = 58;
   fog->HeightStart = 6;
   fog->HeightEnd = 20;
-  Add("toys/ToyGround", {0, 0, 0});
+  Add("Toy/ToyGround", {0, 0, 0});
 }
 
 Handle<Node> ToyField::Add(const std::string& prefab, Vec3 place, float turn, float size) {
-  auto node = Prefab::Load("prefabs/" + prefab)->CopyTo(Scenes::Active()->Top());
+  auto node = Prefab::Load("Prefab/" + prefab)->CopyTo(Scenes::Active()->Top());
   node->SetPosition(place);
   node->SetLocalAngles({0, turn, 0});
   node->SetLocalScale(node->LocalScale() * size);
@@ -44,19 +44,19 @@ Handle<Node> ToyField::Add(const std::string& prefab, Vec3 place, float turn, fl
 }
 
 void ToyField::AddBattle(int goblins) {
-  Add("toys/ToyWall", {0, 0, 9.5f})->SetLocalScale({2, 1, 1});
-  Add("toys/ToyTree", {-5, 0, 7.6f}, 0, 1.2f);
-  Add("toys/ToyTree", {5, 0, 7.2f}, 0, 1.4f);
-  Add("toys/ToyTree", {5.4f, 0, -6});
-  Add("toys/ToyRock", {-4.6f, 0.4f, -4.5f});
-  Add("toys/ToyRock", {4.2f, 0.4f, -0.5f});
-  Add("toys/ToySwordsman", {-1.4f, 0, -2.5f}, 200);
-  Add("toys/ToyKnight", {0.4f, 0, -6}, 170);
-  Add("toys/ToyMage", {2, 0, -4}, 190);
-  Add("toys/ToyArcher", {-3.2f, 0, -5}, 160);
-  Add("toys/ToyOgre", {0.9f, 0, 2.6f}, 180);
+  Add("Toy/ToyWall", {0, 0, 9.5f})->SetLocalScale({2, 1, 1});
+  Add("Toy/ToyTree", {-5, 0, 7.6f}, 0, 1.2f);
+  Add("Toy/ToyTree", {5, 0, 7.2f}, 0, 1.4f);
+  Add("Toy/ToyTree", {5.4f, 0, -6});
+  Add("Toy/ToyRock", {-4.6f, 0.4f, -4.5f});
+  Add("Toy/ToyRock", {4.2f, 0.4f, -0.5f});
+  Add("Toy/ToySwordsman", {-1.4f, 0, -2.5f}, 200);
+  Add("Toy/ToyKnight", {0.4f, 0, -6}, 170);
+  Add("Toy/ToyMage", {2, 0, -4}, 190);
+  Add("Toy/ToyArcher", {-3.2f, 0, -5}, 160);
+  Add("Toy/ToyOgre", {0.9f, 0, 2.6f}, 180);
   for (int i = 0; i < goblins; ++i)
-    Add("toys/ToyGoblin", {-2.5f + 1.6f * float(i % 5), 0, 5.2f - 1.3f * float(i / 5)}, 165);
+    Add("Toy/ToyGoblin", {-2.5f + 1.6f * float(i % 5), 0, 5.2f - 1.3f * float(i / 5)}, 165);
 }
 
 void ToyField::Frames(int count, double seconds) {

@@ -254,7 +254,7 @@ TEST(World, ParticlesReportWhatTheyHitAlsoWithoutADisplay) {
 }
 
 TEST(Material, AFileNamesShaderAndValuesAndItsFaultsAreReported) {
-  const std::string old = Files::PackageFolder(), folder = testing::TempDir() + "materials";
+  const std::string old = Files::PackageFolder(), folder = testing::TempDir() + "Material";
   Files::SetPackageFolder(folder);
   ASSERT_TRUE(Files::Write(folder + "/Cloth.xml", R"(<Material shader="Unlit" _RimSize="2.5" _RimColor="#FF0000"
                                                       _Offsets="1 2" _Bad="x" picture="none"/>)"));
@@ -276,7 +276,7 @@ TEST(Material, AFileNamesShaderAndValuesAndItsFaultsAreReported) {
 TEST(World, RunsWithoutADisplay) {
   ToyField field({0, 0});
   field.AddBattle();
-  auto effect = field.Add("effects/HitEffect", {0, 0, 0})->Get<ParticleSystem>();
+  auto effect = field.Add("Effect/HitEffect", {0, 0, 0})->Get<ParticleSystem>();
   field.Frames(3);
   EXPECT_TRUE(RenderWorld::Capture().Pixels.empty());
   EXPECT_FLOAT_EQ(effect->Duration, 0.4f);
@@ -286,7 +286,7 @@ TEST(World, RunsWithoutADisplay) {
   EXPECT_EQ(field.Eye->WorldToScreen({0, 0, 0}), Vec3(540, 960, 40));
 
   // The head point is read from renderers that were never active.
-  auto toy = Prefab::Load("prefabs/toys/ToyMage")->Copy();
+  auto toy = Prefab::Load("Prefab/Toy/ToyMage")->Copy();
   Bounds bounds;
   for (auto& renderer : toy->GetAllBelow<Renderer>(true)) bounds.Add(renderer->WorldBounds());
   EXPECT_NEAR(bounds.Max.y, 3.4f, 0.3f);

@@ -50,7 +50,7 @@ struct PrefabTest : SceneTest {
     Files::SetPackageFolder(oldFolder);
   }
   void Write(const std::string& name, const std::string& text) {
-    ASSERT_TRUE(Files::Write(folder + "/prefabs/" + name + ".xml", text));
+    ASSERT_TRUE(Files::Write(folder + "/Prefab/" + name + ".xml", text));
   }
 };
 
@@ -66,7 +66,7 @@ TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
       <ShopEntry id="b" text="full" size="7"><Node id="lamp" active="false" tag="Light"/></ShopEntry>
     </Node>)");
 
-  auto shop = Prefab::Load("prefabs/Shop")->CopyTo(Scenes::Active()->Top());
+  auto shop = Prefab::Load("Prefab/Shop")->CopyTo(Scenes::Active()->Top());
   auto window = shop->Get<Window>();
   EXPECT_EQ(shop->LocalPosition(), Vec3(1, 2, 3));
   EXPECT_EQ(window->_title->_text, "Shop");
@@ -88,21 +88,21 @@ TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   <Label id="good" size="a b"/>
   <Node id="lamp"/>
 </Node>)");
-  auto broken = Prefab::Load("prefabs/Broken");
+  auto broken = Prefab::Load("Prefab/Broken");
   ASSERT_TRUE(broken);
   EXPECT_TRUE(broken->Template().Child("good"));
   EXPECT_EQ(errors, (std::vector<std::string>{
-                        "prefabs/Broken.xml:2: <Window> has no colour that could be \"red\"",
-                        "prefabs/Broken.xml:3: <Lable> is neither a component nor a prefab",
-                        "prefabs/Broken.xml:4: <Label> has no size that could be \"a b\"",
-                        "prefabs/Broken.xml:2: <Window> title: #nobody is no Label of this prefab",
-                        "prefabs/Broken.xml:2: <Window> leaves _title unset",
-                        "prefabs/Broken.xml:2: <Window> leaves _lamp unset",
+                        "Prefab/Broken.xml:2: <Window> has no colour that could be \"red\"",
+                        "Prefab/Broken.xml:3: <Lable> is neither a component nor a prefab",
+                        "Prefab/Broken.xml:4: <Label> has no size that could be \"a b\"",
+                        "Prefab/Broken.xml:2: <Window> title: #nobody is no Label of this prefab",
+                        "Prefab/Broken.xml:2: <Window> leaves _title unset",
+                        "Prefab/Broken.xml:2: <Window> leaves _lamp unset",
                     }));
   errors.clear();
   Write("NoXml", "<Node>\n<Node></Node>");
-  EXPECT_FALSE(Prefab::Load("prefabs/NoXml"));
-  EXPECT_FALSE(Prefab::Load("prefabs/Missing"));
+  EXPECT_FALSE(Prefab::Load("Prefab/NoXml"));
+  EXPECT_FALSE(Prefab::Load("Prefab/Missing"));
   EXPECT_EQ(errors.size(), 2u);
 }
 
@@ -113,7 +113,7 @@ TEST_F(PrefabTest, ASceneIsWholeWhenItsFirstNodeAwakesAndGoneWhenItsUnloadingEnd
     void OnDestroy() override { story += "destroyed"; }
   };
   TypeRegistry::Shared().Add<Presenter>();
-  ASSERT_TRUE(Files::Write(folder + "/scenes/Stage.xml", "<Node><Node><Presenter/></Node><Label/></Node>"));
+  ASSERT_TRUE(Files::Write(folder + "/Scene/Stage.xml", "<Node><Node><Presenter/></Node><Label/></Node>"));
   auto first = Scenes::Active();
   ::Run([&]() -> Task<> {
     EXPECT_FALSE(co_await Scenes::LoadAsync("Nowhere"));
@@ -133,10 +133,10 @@ TEST_F(PrefabTest, AClassTakesTheNameOfAPrefabOnlyWhereItIsRegisteredAndUseStill
   Write("parts/Shelf", R"(<Node><Node id="board"/></Node>)");
   Write("parts/Window", R"(<Node><Label id="pane" text="$text"/></Node>)");
   Write("Room", R"(<Node><Shelf id="a"/><Use prefab="Window" id="b" text="view"/><Use prefab="Door"/></Node>)");
-  Node& room = Prefab::Load("prefabs/Room")->Template();
+  Node& room = Prefab::Load("Prefab/Room")->Template();
   EXPECT_TRUE(room.Child("a/board"));
   EXPECT_EQ(room.Child("b/pane")->Get<Label>()->_text, "view");
-  EXPECT_EQ(errors, std::vector<std::string>{"prefabs/Room.xml:1: <Use> names no prefab: \"Door\""});
+  EXPECT_EQ(errors, std::vector<std::string>{"Prefab/Room.xml:1: <Use> names no prefab: \"Door\""});
 }
 
 TEST_F(PrefabTest, RecordsOfAComponentPointIntoEachCopy) {
@@ -145,13 +145,13 @@ TEST_F(PrefabTest, RecordsOfAComponentPointIntoEachCopy) {
     <Book><cover title="#a"/><pages title="#a" number="1"/><pages title="#b" parts="#a #b" number="2"/>
       <pages number="x"/></Book>
     <Label id="a"/><Label id="b"/></Node>)");
-  for (auto& copy : {Prefab::Load("prefabs/Diary")->Copy(), Prefab::Load("prefabs/Diary")->Copy()}) {
+  for (auto& copy : {Prefab::Load("Prefab/Diary")->Copy(), Prefab::Load("Prefab/Diary")->Copy()}) {
     auto book = copy->Get<Book>();
     EXPECT_EQ(book->_cover->Title, copy->Child("a")->Get<Label>());
     EXPECT_EQ(book->_pages[1]->Title, copy->Child("b")->Get<Label>());
     EXPECT_EQ(book->_pages[1]->Parts[1], copy->Child("b"));
     EXPECT_EQ(book->_pages[1]->Number, 2);
   }
-  EXPECT_EQ(errors, (std::vector<std::string>{"prefabs/Diary.xml:3: <pages> has no number that could be \"x\"",
-                                              "prefabs/Diary.xml:3: <pages> leaves Title unset"}));
+  EXPECT_EQ(errors, (std::vector<std::string>{"Prefab/Diary.xml:3: <pages> has no number that could be \"x\"",
+                                              "Prefab/Diary.xml:3: <pages> leaves Title unset"}));
 }

@@ -374,9 +374,9 @@ TEST_F(TreeTest, AttributesSetFieldsOfAllKinds) {
 TEST_F(TreeTest, ATreeOfAPrefabStartsWithItsNodeAndWaits) {
   EXPECT_TRUE(Files::Write(folder + "/BehaviourTree/Wolf.xml",
                            R"(<Tree><Sequence><Act Name="a"/><Wait Seconds="0.25"/></Sequence></Tree>)"));
-  EXPECT_TRUE(Files::Write(folder + "/prefabs/Wolf.xml",
+  EXPECT_TRUE(Files::Write(folder + "/Prefab/Wolf.xml",
                            R"(<Node><TreeRunner path="BehaviourTree/Wolf"/><Blackboard nodes="master"/></Node>)"));
-  auto wolf = Prefab::Load("prefabs/Wolf")->CopyTo(Scenes::Active()->Top());
+  auto wolf = Prefab::Load("Prefab/Wolf")->CopyTo(Scenes::Active()->Top());
   EXPECT_TRUE(wolf->Get<Blackboard>()->Has("master"));
   EXPECT_EQ(Run(), "ai ae au as");
   EXPECT_EQ(Run(3), "");

@@ -13,7 +13,7 @@ struct RecyclingListTest : ListTest {
   RecyclingListTest() {
     hidden->SetActive(false);
     hidden->SetParent(canvas.get());
-    auto node = Show("prefabs/ui/ScrollList", *hidden);
+    auto node = Show("Prefab/Piece/ScrollList", *hidden);
     Box::Of(*node)->SetSize({330, 350});
     view = node->Get<ScrollView>();
     list = node->Get<RecyclingList>();

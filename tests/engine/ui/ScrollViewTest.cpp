@@ -22,7 +22,7 @@ struct ScrollViewTest : ListTest {
   }
 
   Handle<ScrollView> MakeView(Node& parent, Rect window, Vec2 content) {
-    auto node = Show("prefabs/ui/ScrollList", parent);
+    auto node = Show("Prefab/Piece/ScrollList", parent);
     node->Get<RecyclingList>()->Destroy();
     Box& box = *Box::Of(*node);
     box.SetAnchors({{0, 0}, {0, 0}});
@@ -75,7 +75,7 @@ TEST_F(ScrollViewTest, KeepsWithinItsContentWhateverCodeWrites) {
   EXPECT_EQ(view->VerticalPosition(), 1);
 
   // Also in a window that has no layout yet.
-  auto story = Prefab::Load("prefabs/ui/ScrollArea")->Copy();
+  auto story = Prefab::Load("Prefab/Piece/ScrollArea")->Copy();
   story->SetActive(false);
   story->SetParent(canvas.get(), false);
   auto area = story->Get<ScrollView>();

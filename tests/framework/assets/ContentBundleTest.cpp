@@ -118,7 +118,7 @@ struct ContentBundleTest : DeviceTest {
 TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse) {
   store.Add("heroes", 1, {{"text/Hero01.txt", "hero"}}, {"shared"});
   store.Add("pets-OnDemand", 1, {{"text/OnDemand/Pet/Cat.txt", "cat"}});
-  store.Add("shared", 1, {{"prefabs/Common.xml", "<Node><Node id='in'/></Node>"}});
+  store.Add("shared", 1, {{"Prefab/Common.xml", "<Node><Node id='in'/></Node>"}});
   store.Publish(7);
   EXPECT_FALSE(Wait(manager->DownloadAsync("heroes"))) << "nothing is known yet";
   ASSERT_TRUE(Update());
@@ -145,19 +145,19 @@ TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse)
   EXPECT_FALSE(Wait(loader->LoadAsync<Prefab>("Hero01"))) << "a text is no prefab";
   EXPECT_FALSE(Wait(loader->LoadTextAsync("Dragon")));
   cache->ClearAll();
-  EXPECT_FALSE(Prefab::Exists("prefabs/Common"));
+  EXPECT_FALSE(Prefab::Exists("Prefab/Common"));
 }
 
 TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
   Scenes scenes(loop);
   TypeRegistry::Shared().Add<CavePresenter>();
   store.Add("ondemand-cave", 1,
-            {{"scenes/Scene/CaveDeep.xml", "<Node><Node id='deep'/></Node>"},
-             {"scenes/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}},
+            {{"Scene/Scene/CaveDeep.xml", "<Node><Node id='deep'/></Node>"},
+             {"Scene/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}},
             {"core"});
   store.Add("menus", 1,
-            {{"scenes/CaveMap.xml", "<Node/>"}, {"scenes/Cave.xml", "<Node><Node><CavePresenter/></Node></Node>"}});
-  store.Add("core", 1, {{"prefabs/BattleSceneCore.xml", "<Node><CavePresenter/></Node>"}});
+            {{"Scene/CaveMap.xml", "<Node/>"}, {"Scene/Cave.xml", "<Node><Node><CavePresenter/></Node></Node>"}});
+  store.Add("core", 1, {{"Prefab/BattleSceneCore.xml", "<Node><CavePresenter/></Node>"}});
   store.Publish(1);
   ASSERT_TRUE(Update() && Batch());
 

@@ -65,9 +65,9 @@ struct ListViewTest : ListTest {
     TypeRegistry::Shared().Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
   }
   Handle<Node> Make(const std::string& xml) {
-    EXPECT_TRUE(Files::Write(folder / "bundle", ContentBundle::Pack({{"prefabs/Made.xml", xml}})));
+    EXPECT_TRUE(Files::Write(folder / "bundle", ContentBundle::Pack({{"Prefab/Made.xml", xml}})));
     content = ContentBundle::Open(folder / "bundle");
-    return Prefab::Load("prefabs/Made")->CopyTo(*canvas);
+    return Prefab::Load("Prefab/Made")->CopyTo(*canvas);
   }
   static List<std::string> Letters(int count) {
     List<std::string> letters;
@@ -123,7 +123,7 @@ TEST_F(ListViewTest, AListChoosesItsTemplateAtEachFilling) {
 
 TEST_F(ListViewTest, RowsAppearOneAfterTheOther) {
   auto node = Make(R"(<Box size="400 400"><ScrollView content="#content"/><Entries/><Box id="content" anchor="TopLeft">
-      <Box size="400 100"><Entry animationTemplate="prefabs/ui/RowAppear"/>
+      <Box size="400 100"><Entry animationTemplate="Prefab/Piece/RowAppear"/>
       <Image id="face" size="60 60" anchor="Left" position="20 0"/><Text id="name" size="fill" anchor="Fill"/></Box></Box></Box>)");
   auto list = node->Get<Entries>();
   list->Initialize(journal);

@@ -30,7 +30,7 @@ struct PopupTest : InterfaceTest {
     Framework::RegisterTypes();
     GameServices::Set(services);
     popups->InitailzeAsync(New<ResourcesAssetLoader>()).Forget();
-    blocker = Prefab::Load("prefabs/DefaultInputBlocker")->CopyTo(Scenes::Permanent()->Top());
+    blocker = Prefab::Load("Prefab/DefaultInputBlocker")->CopyTo(Scenes::Permanent()->Top());
   }
   ~PopupTest() override {
     GameServices::Set(nullptr);
@@ -42,7 +42,7 @@ struct PopupTest : InterfaceTest {
   void AddPrefab(const char* name, const char* xml) {
     if (!ownContent) {
       ownContent.emplace();
-      for (auto folder : {"prefabs", "animations", "SpriteTable"}) {
+      for (auto folder : {"Prefab", "Animation", "SpriteTable"}) {
         ASSERT_TRUE(Files::Copy(content + "/" + folder, *ownContent / folder));
       }
       Files::SetPackageFolder(*ownContent / "");

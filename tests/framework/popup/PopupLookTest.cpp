@@ -31,7 +31,7 @@ struct PopupLookTest : PopupTest {
 
   PopupLookTest() {
     GameServices::Set(New<Game>());
-    Prefab::Load("prefabs/samples/SampleWindow")->CopyTo(*canvas);
+    Prefab::Load("Prefab/Sample/SampleWindow")->CopyTo(*canvas);
   }
   ~PopupLookTest() override { Text::SetLanguage("Eng"); }
 
@@ -108,11 +108,11 @@ TEST_F(PopupLookTest, SharedPieces) {
   Animations animations{loop};
   Animations::RegisterTypes();
   TypeRegistry::Shared().Add<WorkshopTool, WorkshopTools, WorkshopHint, WorkshopHints, Workshop>();
-  AddPrefab("prefabs/Popup/Workshop.xml", R"(<Column size="868 auto" spacing="28"><Workshop/>
+  AddPrefab("Prefab/Popup/Workshop.xml", R"(<Column size="868 auto" spacing="28"><Workshop/>
     <Box size="fill auto"><Stack direction="Up" spacing="-6" align="Center"/>
       <Image color="#FFF3DA" radius="0 26" outline="6" size="fill 390"><ListArea size="fill" margin="8">
         <WorkshopTools spacing="22 22" padding="20 26"/>
-        <Box size="150 150"><WorkshopTool animationTemplate="prefabs/ui/RowAppear"/><Cell grade="#3E8FDE" level="Lv 7"/></Box>
+        <Box size="150 150"><WorkshopTool animationTemplate="Prefab/Piece/RowAppear"/><Cell grade="#3E8FDE" level="Lv 7"/></Box>
       </ListArea></Image>
       <Tabs><Tab text="Helden"/><Tab text="Tägliche Herausforderungen"/><Tab text="Ежедневные"/></Tabs></Box>
     <ScrollArea size="fill 460"><WorkshopHints/><Box size="fill 100"><WorkshopHint button="#head" extendLayoutGroup="#area"/>
@@ -148,8 +148,7 @@ TEST_F(PopupLookTest, SharedPieces) {
 }
 
 TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
-  auto fader =
-      Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
+  auto fader = Prefab::Load("Prefab/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
   fader->FadeIn().Forget();
   Picture("captured");
   const Bitmap before = Gpu::Capture();
@@ -162,12 +161,12 @@ TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
 }
 
 TEST_F(PopupLookTest, Covers) {
-  Prefab::Load("prefabs/Connecting")->CopyTo(Scenes::Permanent()->Top());
+  Prefab::Load("Prefab/Connecting")->CopyTo(Scenes::Permanent()->Top());
   ConnectingCounter::Connect();
   Picture("connecting");
   ConnectingCounter::Complete();
 
-  auto fader = Prefab::Load("prefabs/ScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<ScreenFader>();
+  auto fader = Prefab::Load("Prefab/ScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<ScreenFader>();
   Frames(1, 6);
   fader->SetTip("Common");
   fader->FadeIn().Forget();

@@ -253,7 +253,7 @@ TEST_F(PopupTest, RebuildingTheLayoutTakesItsFramesAndEndsWithTheWindow) {
 
 TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   TypeRegistry::Shared().Add<WideWindow>();
-  AddPrefab("prefabs/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/><Button/></Image>");
+  AddPrefab("Prefab/Popup/WideWindow.xml", "<Image size='fill'><WideWindow/><Button/></Image>");
   Handle<WideWindow> popup;
   ::Run([&]() -> Task<> {
     popup = co_await popups->CreateAsync<WideWindow>();
@@ -274,7 +274,7 @@ TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   struct Missing : PopupBase {};
   ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Missing>()); }).Forget();
   struct Forgotten : PopupBase {};
-  AddPrefab("prefabs/Popup/Forgotten.xml", "<Image/>");
+  AddPrefab("Prefab/Popup/Forgotten.xml", "<Image/>");
   ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Forgotten>()); }).Forget();
   EXPECT_EQ(Frames(), 1u) << "no empty frame stays";
 }

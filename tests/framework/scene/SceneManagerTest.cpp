@@ -48,11 +48,11 @@ struct SceneManagerTest : DeviceTest {
     Config::Instance();
     Files::SetPackageFolder(temporary / "package");
     Prefab::ClearCache();
-    Write("scenes/ScOne", "<Node><Node id='a'><ScOnePresenter/></Node></Node>");
-    Write("scenes/ScTwo", "<Node><Node><ScTwoPresenter/></Node></Node>");
-    Write("scenes/ScThree", "<Node><Node id='off' active='false'/><Node id='on' position='3 0 0'/></Node>");
-    Write("prefabs/BattleSceneCore", "<Node position='1 1 1'><ScThreePresenter/></Node>");
-    Write("scenes/Scene/Empty", "<Node><Node/></Node>");
+    Write("Scene/ScOne", "<Node><Node id='a'><ScOnePresenter/></Node></Node>");
+    Write("Scene/ScTwo", "<Node><Node><ScTwoPresenter/></Node></Node>");
+    Write("Scene/ScThree", "<Node><Node id='off' active='false'/><Node id='on' position='3 0 0'/></Node>");
+    Write("Prefab/BattleSceneCore", "<Node position='1 1 1'><ScThreePresenter/></Node>");
+    Write("Scene/Scene/Empty", "<Node><Node/></Node>");
     steps.clear();
     SceneManager::Reset();
     SceneManager::SetAssetLoader(New<ResourcesAssetLoader>());
@@ -150,7 +150,7 @@ TEST_F(SceneManagerTest, SwitchesTakeTurns) {
 }
 
 TEST_F(SceneManagerTest, ASceneCanBeStartedByItself) {
-  Write("scenes/ScTwo", "<Node><Node><ScTwoStarter/></Node><Node><ScTwoPresenter/></Node></Node>");
+  Write("Scene/ScTwo", "<Node><Node><ScTwoStarter/></Node><Node><ScTwoPresenter/></Node></Node>");
   ::Run([]() -> Task<> { co_await Scenes::LoadAsync("ScTwo"); }).Forget();
   InputBlock block;
   for (int i = 0; i < 10; ++i) loop.Step(0.1);
@@ -159,7 +159,7 @@ TEST_F(SceneManagerTest, ASceneCanBeStartedByItself) {
 }
 
 TEST_F(SceneManagerTest, AStarterKeepsOutOfASwitch) {
-  Write("scenes/ScTwo", "<Node><Node><ScTwoPresenter/></Node><Node><ScTwoStarter/></Node></Node>");
+  Write("Scene/ScTwo", "<Node><Node><ScTwoPresenter/></Node><Node><ScTwoStarter/></Node></Node>");
   EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScTwoPresenter>()), "2.init 2.open 2.finish done");
 }
 

@@ -16,7 +16,7 @@ struct FaderTest : PopupTest {
     void ShowTopRankers(Handle<Node> panel) const override { panel->SetActive(true); }
   };
   Ref<Game> game = New<Game>();
-  Handle<Node> root = Prefab::Load("prefabs/ScreenFader")->CopyTo(Scenes::Active()->Top());
+  Handle<Node> root = Prefab::Load("Prefab/ScreenFader")->CopyTo(Scenes::Active()->Top());
   Handle<ScreenFader> fader = root->Get<ScreenFader>();
   Handle<Node> cover = root->Child("cover"), rankers = cover->Child("rankers");
 
@@ -97,7 +97,7 @@ TEST_F(FaderTest, ShowsTheBestToThoseWhoHaveComeFar) {
 }
 
 TEST_F(FaderTest, TheLastPictureCanCoverToo) {
-  auto other = Prefab::Load("prefabs/CaptureScreenFader")->CopyTo(*canvas);
+  auto other = Prefab::Load("Prefab/CaptureScreenFader")->CopyTo(*canvas);
   auto capture = other->Get<CaptureScreenFader>();
   auto picture = other->Child("effect");
   auto covered = capture->FadeIn();

@@ -17,8 +17,8 @@
 
 struct SharedWidgetsTest : PopupTest {
   Handle<Node> Make(const char* xml) {
-    AddPrefab("prefabs/Made.xml", xml);
-    auto node = Prefab::Load("prefabs/Made")->CopyTo(*canvas);
+    AddPrefab("Prefab/Made.xml", xml);
+    auto node = Prefab::Load("Prefab/Made")->CopyTo(*canvas);
     Frames(1);
     EXPECT_EQ(errors, std::vector<std::string>());
     return node;

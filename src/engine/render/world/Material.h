@@ -19,7 +19,7 @@ public:
   /// From a file of the content folder, by its path without ending; null, with a report, where there is none. Shared
   /// while somebody holds it.
   ///
-  ///   <Material shader="Toon" _RimSize="2.5" _RimColor="#FFFFFF" picture="effects/Cloth" pictureScale="2 2"/>
+  ///   <Material shader="Toon" _RimSize="2.5" _RimColor="#FFFFFF" picture="Effect/Cloth" pictureScale="2 2"/>
   ///
   /// An attribute that begins with "_" is a value of the shader: a number, numbers between blanks, or a colour.
   static Ref<Material> Load(const std::string& path);
