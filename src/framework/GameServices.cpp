@@ -1,4 +1,5 @@
 #include "framework/GameServices.h"
+#include "engine/ui/widgets/Text.h"
 
 namespace {
 Ref<GameServices>& Services() {
@@ -9,7 +10,10 @@ Ref<GameServices>& Services() {
 
 GameServices& GameServices::Current() { return *Services(); }
 
-void GameServices::Set(Ref<GameServices> services) { Services() = services ? services : New<GameServices>(); }
+void GameServices::Set(Ref<GameServices> services) {
+  Services() = services ? services : New<GameServices>();
+  ::Text::SetDictionary([](const std::string& key) { return Current().Text(key); });
+}
 
 std::string GameServices::Text(std::string_view key, std::string_view absent) const {
   return absent.empty() ? "[" + std::string(key) + "]" : std::string(absent);

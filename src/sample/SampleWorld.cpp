@@ -1,18 +1,13 @@
 #include "sample/SampleWorld.h"
 
-#include "engine/animation/Animations.h"
+#include "app/GameTypes.h"
 #include "engine/core/Log.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/MessagePack.h"
-#include "engine/path/PathGrid.h"
-#include "engine/physics/Physics.h"
-#include "engine/render/components/RenderWorld.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
-#include "engine/trees/BehaviourTree.h"
-#include "engine/ui/Interface.h"
-#include "framework/Framework.h"
 #include "framework/assets/FileDownloader.h"
 #include "framework/assets/MultiFileDownloader.h"
 #include "framework/assets/ResourcesAssetLoader.h"
@@ -72,16 +67,6 @@
 
 namespace {
 Ref<PopupManager> popups;
-
-void RegisterShared() {
-  RenderWorld::RegisterTypes();
-  Physics::RegisterTypes();
-  Animations::RegisterTypes();
-  BehaviourTree::RegisterTypes();
-  PathGrid::RegisterTypes();
-  Interface::RegisterTypes();
-  Framework::RegisterTypes();
-}
 
 void RegisterSample() {
   TypeRegistry& types = TypeRegistry::Shared();
@@ -151,9 +136,14 @@ Task<> StartAsync(Ref<SampleCloud> cloud) {
 }
 }  // namespace
 
-void SampleWorld::Open(Ref<SampleCloud> cloud) {
-  RegisterShared();
+void SampleWorld::RegisterTypes() {
+  RegisterGameTypes();
   RegisterSample();
+  Layers::Mask({"Hero", "Monster", "MonsterMissile", "HeroMissile"});
+}
+
+void SampleWorld::Open(Ref<SampleCloud> cloud) {
+  RegisterTypes();
   GameServices::Set(New<SampleServices>());
   OpenSaves();
   popups = New<PopupManager>();

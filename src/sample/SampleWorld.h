@@ -10,5 +10,6 @@ class SampleCloud;
 struct SampleWorld {
   /// Without a cloud the tables come straight from the folder where the build leaves them.
   static void Open(Ref<SampleCloud> cloud = nullptr);
+  static void RegisterTypes();
   static PopupManager& Popups();
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include "engine/core/Palette.h"
 
 namespace {
 struct Named {
@@ -24,6 +25,7 @@ Color FromRgba(unsigned rgba) { return Color::Hex(rgba >> 8, float(rgba & 255) /
 
 std::optional<Color> Color::Parse(std::string_view text) {
   if (!text.starts_with('#')) {
+    if (auto color = Palette::Find(text)) return color;
     for (auto& [name, rgba] : names) {
       if (std::ranges::equal(text, name, {}, [](unsigned char c) { return c | 32; })) return FromRgba(rgba);
     }

@@ -7,7 +7,8 @@
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 
-  /// Reads "#RRGGBB", "#RRGGBBAA" (upper or lower case) and the common names; nothing where the text is no colour.
+  /// Reads "#RRGGBB", "#RRGGBBAA" (upper or lower case) and the names of `Palette` and the common ones; nothing where
+  /// the text is no colour.
   static std::optional<Color> Parse(std::string_view text);
   static constexpr Color Hex(unsigned rrggbb, float alpha = 1) {
     return {float(rrggbb >> 16 & 255) / 255, float(rrggbb >> 8 & 255) / 255, float(rrggbb & 255) / 255, alpha};

@@ -1,6 +1,7 @@
 #include "engine/scene/LayerMask.h"
 
 #include <algorithm>
+#include "engine/core/ContentName.h"
 
 std::optional<LayerMask> LayerMask::Parse(std::string_view text) {
   if (text == "all") return LayerMask{};
@@ -8,6 +9,7 @@ std::optional<LayerMask> LayerMask::Parse(std::string_view text) {
   if (text == "none") return mask;
   while (!text.empty()) {
     const size_t end = std::min(text.find(' '), text.size());
+    if (!KnownNames::Has(NameKind::Layer, text.substr(0, end))) return {};
     if (end > 0) mask.Bits |= 1u << Layers::Index(text.substr(0, end));
     text.remove_prefix(std::min(end + 1, text.size()));
   }

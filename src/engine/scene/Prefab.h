@@ -6,24 +6,24 @@
 
 /// A tree of nodes that is written once and used many times. It is an XML file of the content folder:
 ///
-///   <Frame style="panel">                                     the root node, here from the prefab Frame.xml
-///     <TreasurePopup _txtName="#name" _buttons="#up #down"/>  behaviour of the node around it
-///     <Text id="name" text="Treasure" size="300 60"/>         a node of its own
-///     <Node id="lamp" position="0 1 0" active="false">…</Node>
-///     <ButtonYes id="up" text="Buy"/>                         another prefab, with values for its parameters
-///   </Frame>
+///   <Column size="868 auto">                                 the root node
+///     <TreasurePopup txtName="#name" buttons="#up #down"/>   behaviour of the node around it
+///     <Text id="name" key="TREASURE" style="Heading"/>       a node of its own
+///     <Node id="lamp" position="0 1 0" active="false"/>
+///     <ButtonYes id="up" key="LEVEL_UP"/>                    another prefab, with values for its parameters
+///     <ButtonNo id="down" key="RESET"/>
+///   </Column>
 ///
 /// An element names a component class, `Node`, or another prefab. An attribute sets the field of that name (`_size` and
 /// `Size` answer to "size" as well) of the element's component, else of another one of its node, else of the node
-/// itself: id, active, position, rotation, scale, layer, tag. `#name` is the node with this id or one of its
-/// components;
-/// `#name/part` goes on below it.
+/// itself: id, active, position, rotation, scale, layer, tag. `style` stands for the attributes that Styles.xml lists
+/// under this name. `#name` is the node with this id or one of its components.
 /// An element inside one that is no node is a record in the field of its name, or the next of a list of them:
 /// `<Changer><entities renderer="#hat"/><entities renderer="#coat"/></Changer>`.
 /// Where a class has the name of a prefab, the element means the class; `<Use prefab="Gauge"/>` means the prefab.
-/// Inside a prefab that others use, `$text` stands for the value of their attribute `text`, `<Defaults text="OK"/>`
-/// names what it is without one, and `<Slot/>` is where their elements go; without one they
-/// come last below its root.
+/// In a prefab that others use, `<Defaults text="OK"/>` names the parameters and `$text` stands for the value of one.
+/// `<Slot/>` is where the user's elements go; without one they come last below the root. `<Parts label="#label"/>`
+/// names what users may bind inside it: as `#up.label`, or as `#up` where no component of its root fits the field.
 ///
 /// What is wrong is reported with file, line and element; the rest loads.
 class Prefab : public Object {

@@ -7,17 +7,11 @@
 
 namespace {
 ContentCache<std::shared_ptr<const PrefabFile>> cache;
-std::map<std::string, std::string, std::less<>> builtIn;  // paths by name
+std::map<std::string, std::vector<std::string>, std::less<>> builtIn;  // paths by name
 
 std::string PathOf(const std::string& file) { return file.substr(0, file.rfind('.')); }
 
-/// Every "$name" in the text is a parameter.
 void FindParameters(PrefabFile& file) {
-  for (size_t at = file.Text.find('$'); at != std::string::npos; at = file.Text.find('$', at + 1)) {
-    size_t end = at + 1;
-    while (end < file.Text.size() && std::isalnum(static_cast<unsigned char>(file.Text[end]))) ++end;
-    if (end > at + 1) file.Defaults.emplace(file.Text.substr(at + 1, end - at - 1), "");
-  }
   if (auto defaults = file.Xml.document_element().child("Defaults")) {
     for (auto attribute : defaults.attributes()) file.Defaults[attribute.name()] = attribute.value();
   }
@@ -51,17 +45,19 @@ std::shared_ptr<const PrefabFile> PrefabFiles::Read(const std::string& path) {
   return files[path] = file;
 }
 
-std::string PrefabFiles::FindByName(std::string_view name) {
+std::vector<std::string> PrefabFiles::FindByName(std::string_view name) {
+  if (std::string path = "Prefab/" + std::string(name); name.contains('/')) {
+    return Exists(path) ? std::vector{path} : std::vector<std::string>();
+  }
   if (builtIn.empty()) {
     for (auto& file : Content::ListBuiltIn("Prefab")) {
-      if (!file.ends_with(".xml")) continue;
       const std::string path = PathOf(file);
-      auto [known, isNew] = builtIn.emplace(path.substr(path.rfind('/') + 1), path);
-      if (!isNew) LogError(path + ".xml: another prefab has the same name: " + known->second + ".xml");
+      if (file.ends_with(".xml")) builtIn[path.substr(path.rfind('/') + 1)].push_back(path);
     }
   }
   if (auto found = builtIn.find(name); found != builtIn.end()) return found->second;
-  return PathOf(Content::FindInBundles("Prefab", std::string(name) + ".xml"));
+  std::string path = PathOf(Content::FindInBundles("Prefab", std::string(name) + ".xml"));
+  return path.empty() ? std::vector<std::string>() : std::vector{path};
 }
 
 bool PrefabFiles::Exists(const std::string& path) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <pugixml.hpp>
 #include <string>
+#include <vector>
 
 /// A prefab's file as it was read.
 struct PrefabFile {
@@ -18,8 +19,8 @@ struct PrefabFile {
 namespace PrefabFiles {
 /// Null, with a report, where it is missing or no XML.
 std::shared_ptr<const PrefabFile> Read(const std::string& path);
-/// The path of the prefab that an element of this name stands for; empty where there is none.
-std::string FindByName(std::string_view name);
+/// The paths of the prefabs of this name, "Goblin", in whatever folder; or of this path, "Monster/Goblin".
+std::vector<std::string> FindByName(std::string_view name);
 bool Exists(const std::string& path);
 void Clear();
 }  // namespace PrefabFiles

@@ -1,5 +1,7 @@
 #include "engine/scene/PrefabReader.h"
 
+#include <algorithm>
+#include "engine/core/ContentName.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -8,12 +10,16 @@ std::string Where(const PrefabFile& file, pugi::xml_node element) {
 }
 
 /// Puts the values of parameters in place of "$name".
-std::string Fill(std::string text, const std::map<std::string, std::string, std::less<>>& parameters) {
+std::string Fill(std::string text, const std::map<std::string, std::string, std::less<>>& parameters,
+                 const std::string& where) {
   for (size_t at = text.find('$'); at != std::string::npos; at = text.find('$', at)) {
     size_t end = at + 1;
     while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]))) ++end;
-    auto value = parameters.find(std::string_view(text).substr(at + 1, end - at - 1));
+    std::string name = text.substr(at + 1, end - at - 1);
+    auto value = parameters.find(name);
     if (value == parameters.end()) {
+      if (std::isalpha(static_cast<unsigned char>(name[0])))
+        LogError(where + " asks for $" + name + ", which <Defaults> doesn't name");
       ++at;
       continue;
     }
@@ -61,6 +67,10 @@ Ref<Node> PrefabReader::Read(const std::string& path) {
   place.parameters = place.file->Defaults;
   Ref<Node> root = ReadNode(place.file->Xml.document_element(), place);
   if (!root) return nullptr;
+  ReadParts(place, *root);
+  for (auto& part : _parts[root.get()]) {
+    if (!FindTarget(part.target, *part.ids)) LogError(part.where + " " + part.name + ": there is no " + part.target);
+  }
   for (auto& reference : _references) Resolve(reference);
   CheckHandles();
   for (auto& [component, where] : _components) component->OnFieldsSet();
@@ -72,11 +82,17 @@ Ref<Node> PrefabReader::ReadNode(pugi::xml_node element, const Place& place) {
   std::string_view kind = element.name();
   auto component = TypeRegistry::Shared().Create<Component>(kind);
   if (kind != "Node" && !component) {
-    std::string name = kind == "Use" ? Fill(element.attribute("prefab").value(), place.parameters) : std::string(kind);
-    std::string path = PrefabFiles::FindByName(name);
-    if (!path.empty()) return ReadUsed(element, place, path);
-    LogError(Where(*place.file, element) +
-             (kind == "Use" ? " names no prefab: \"" + name + "\"" : " is neither a component nor a prefab"));
+    const std::string where = Where(*place.file, element);
+    std::string name =
+        kind == "Use" ? Fill(element.attribute("prefab").value(), place.parameters, where) : std::string(kind);
+    auto paths = PrefabFiles::FindByName(name);
+    // A window's class has the name of its prefab.
+    if (kind != "Use") std::erase(paths, place.file->Path.substr(0, place.file->Path.rfind('.')));
+    if (paths.size() == 1) return ReadUsed(element, place, paths[0]);
+    LogError(where + (!paths.empty()
+                          ? " may mean " + paths[0] + " or " + paths[1] + ": write <Use prefab=\"Folder/Name\"/>"
+                      : kind == "Use" ? " names no prefab: \"" + name + "\""
+                                      : " is neither a registered class nor a prefab"));
     return nullptr;
   }
   Ref<Node> node = Node::Make(std::string(kind));
@@ -92,19 +108,20 @@ Ref<Node> PrefabReader::ReadNode(pugi::xml_node element, const Place& place) {
 Ref<Node> PrefabReader::ReadUsed(pugi::xml_node element, const Place& place, const std::string& path) {
   Place inner{.file = PrefabFiles::Read(path), .ids = std::make_shared<Ids>(), .user = &place, .use = element};
   if (!inner.file) return nullptr;
-  if (_depth > 30) {
-    LogError(Where(*place.file, element) + " uses itself");
+  const std::string where = Where(*place.file, element);
+  for (const Place* user = &place; user; user = user->user) {
+    if (user->file != inner.file) continue;
+    LogError(where + " uses itself");
     return nullptr;
   }
   inner.parameters = inner.file->Defaults;
   for (auto attribute : element.attributes()) {
     auto parameter = inner.parameters.find(attribute.name());
-    if (parameter != inner.parameters.end()) parameter->second = Fill(attribute.value(), place.parameters);
+    if (parameter != inner.parameters.end()) parameter->second = Fill(attribute.value(), place.parameters, where);
   }
-  ++_depth;
   Ref<Node> node = ReadNode(inner.file->Xml.document_element(), inner);
-  --_depth;
   if (!node) return nullptr;
+  ReadParts(inner, *node);
   SetAttributes(element, place, *node, nullptr, &inner.file->Defaults);
   if (inner.file->Text.find("<Slot") == std::string::npos) ReadChildren(element, place, *node);
   return node;
@@ -118,7 +135,7 @@ void PrefabReader::ReadChildren(pugi::xml_node element, const Place& place, Node
 
 void PrefabReader::ReadChild(pugi::xml_node element, const Place& place, Node& node) {
   std::string_view kind = element.name();
-  if (kind == "Defaults") return;
+  if (kind == "Defaults" || kind == "Parts") return;
   if (kind == "Slot") {
     if (place.user) ReadChildren(place.use, *place.user, node);
     return;
@@ -131,6 +148,17 @@ void PrefabReader::ReadChild(pugi::xml_node element, const Place& place, Node& n
     return ReadRecords(element, place, *component);
   }
   if (Ref<Node> child = ReadNode(element, place)) child->SetParent(&node, false);
+}
+
+/// Those of a piece come before those of the piece that is its root.
+void PrefabReader::ReadParts(const Place& place, const Node& root) {
+  auto element = place.file->Xml.document_element().child("Parts");
+  std::vector<Part> own;
+  for (auto attribute : element.attributes()) {
+    own.push_back({attribute.name(), attribute.value(), Where(*place.file, element), place.ids});
+  }
+  auto& parts = _parts[&root];
+  parts.insert(parts.begin(), own.begin(), own.end());
 }
 
 /// The elements inside one that is no node: each is a record in the field of its name.
@@ -146,7 +174,7 @@ void PrefabReader::ReadRecords(pugi::xml_node element, const Place& place, Objec
     }
     _records.emplace_back(record, where);
     for (auto attribute : inner.attributes()) {
-      std::string text = Fill(attribute.value(), place.parameters);
+      std::string text = Fill(attribute.value(), place.parameters, where);
       if (!SetField(*record, attribute.name(), text, place, where)) ReportAttribute(where, attribute.name(), text);
     }
   }
@@ -158,20 +186,37 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
   std::string where = Where(*place.file, element);
   // The root element of a prefab stands for its node, whatever it names.
   bool isNode = !component || component->MakesNode() || element == place.file->Xml.document_element();
+  auto isOwn = [&](std::string_view name) {
+    return !taken || !(taken->contains(name) || (name == "prefab" && element.name() == std::string_view("Use")));
+  };
+  Node* target = isNode ? &node : nullptr;
+
+  // The style comes first, so that what the element says itself wins.
+  std::string styleName = isOwn("style") ? Fill(element.attribute("style").value(), place.parameters, where) : "";
+  if (auto styles = styleName.empty() ? nullptr : PrefabFiles::Read("Styles")) {
+    auto style = styles->Xml.document_element().child(styleName.c_str());
+    if (!style) ReportAttribute(where, "style", styleName);
+    for (auto attribute : style.attributes())
+      SetAttribute(attribute.name(), attribute.value(), place, target, component, where);
+  }
   for (auto attribute : element.attributes()) {
     std::string_view name = attribute.name();
-    if (taken && (taken->contains(name) || (name == "prefab" && element.name() == std::string_view("Use")))) continue;
-    std::string text = Fill(attribute.value(), place.parameters);
+    if (name == "style" || !isOwn(name)) continue;
+    std::string text = Fill(attribute.value(), place.parameters, where);
     // A parameter without a value leaves the field as it is.
-    if (text.empty() && attribute.value()[0] == '$') continue;
-
-    bool set = component && SetField(*component, name, text, place, where);
-    for (size_t i = 0; !set && isNode && i < node.Components().size(); ++i) {
-      set = SetField(*node.Components()[i], name, text, place, where);
-    }
-    set = set || (isNode && SetNodeAttribute(node, name, text, place));
-    if (!set) ReportAttribute(where, name, text);
+    if (!text.empty() || attribute.value()[0] != '$') SetAttribute(name, text, place, target, component, where);
   }
+}
+
+/// Without a node only the component is asked.
+void PrefabReader::SetAttribute(std::string_view name, const std::string& text, const Place& place, Node* node,
+                                Component* component, const std::string& where) {
+  bool set = component && SetField(*component, name, text, place, where);
+  for (size_t i = 0; !set && node && i < node->Components().size(); ++i) {
+    set = SetField(*node->Components()[i], name, text, place, where);
+  }
+  set = set || (node && SetNodeAttribute(*node, name, text, place, where));
+  if (!set) ReportAttribute(where, name, text);
 }
 
 bool PrefabReader::SetField(Object& owner, std::string_view name, const std::string& text, const Place& place,
@@ -187,14 +232,15 @@ bool PrefabReader::SetField(Object& owner, std::string_view name, const std::str
   return !fields.empty();
 }
 
-bool PrefabReader::SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place) {
+bool PrefabReader::SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place,
+                                    const std::string& where) {
   if (name == "id") {
+    if (!place.ids->emplace(text, &node).second) LogError(where + " takes the id \"" + text + "\" a second time");
     node.SetName(text);
-    place.ids->emplace(text, &node);
     return true;
   }
-  if (name == "layer") return node.SetLayer(text), true;
-  if (name == "tag") return node.SetTag(text), true;
+  if (name == "layer") return KnownNames::Has(NameKind::Layer, text) && (node.SetLayer(text), true);
+  if (name == "tag") return KnownNames::Has(NameKind::Tag, text) && (node.SetTag(text), true);
   if (name == "active") {
     bool active = true;
     if (!SetFromText(&active, TypeOf<bool>(), text)) return false;
@@ -228,18 +274,38 @@ void PrefabReader::Resolve(const Reference& reference) {
   for (auto& name : names) {
     auto& type = static_cast<const HandleType&>(list ? list->Item : *reference.type);
     void* value = list ? list->Add(reference.value) : reference.value;
-
-    size_t slash = std::min(name.find('/'), name.size());
-    auto id =
-        name.starts_with('#') ? reference.ids->find(std::string_view(name).substr(1, slash - 1)) : reference.ids->end();
-    Handle<Node> node = id == reference.ids->end() ? nullptr : id->second;
-    if (node && slash < name.size()) node = node->Child(name.substr(slash + 1));
-    bool set = node && type.Set(value, node.get());
-    for (size_t i = 0; node && !set && i < node->Components().size(); ++i) {
-      set = type.Set(value, node->Components()[i].get());
-    }
-    if (!set) LogError(reference.where + ": " + name + " is no " + std::string(type.TargetName()) + " of this prefab");
+    if (Bind(FindTarget(name, *reference.ids).get(), type, value)) continue;
+    LogError(reference.where + ": " + name +
+             (name.contains('/') ? " reaches into a piece: bind the piece, or one of its <Parts> as #piece.part"
+                                 : " is no " + std::string(type.TargetName()) + " of this prefab"));
   }
+}
+
+/// "#id", or "#id.part" of a piece.
+Handle<Node> PrefabReader::FindTarget(std::string_view name, const Ids& ids) const {
+  if (!name.starts_with('#')) return nullptr;
+  size_t dot = std::min(name.find('.'), name.size());
+  auto id = ids.find(name.substr(1, dot - 1));
+  if (id == ids.end() || dot == name.size()) return id == ids.end() ? nullptr : id->second;
+  auto parts = _parts.find(id->second.get());
+  if (parts == _parts.end()) return nullptr;
+  auto part = std::ranges::find(parts->second, name.substr(dot + 1), &Part::name);
+  if (part == parts->second.end() || (part->ids.get() == &ids && part->target == name)) return nullptr;
+  return FindTarget(part->target, *part->ids);
+}
+
+/// To the node or one of its components; of a piece that has none that fits, to the first of its parts that does.
+bool PrefabReader::Bind(Node* node, const HandleType& type, void* value) const {
+  if (!node) return false;
+  if (type.Set(value, node)) return true;
+  for (auto& component : node->Components()) {
+    if (type.Set(value, component.get())) return true;
+  }
+  auto parts = _parts.find(node);
+  return parts != _parts.end() && std::ranges::any_of(parts->second, [&](const Part& part) {
+           Node* target = FindTarget(part.target, *part.ids).get();
+           return target != node && Bind(target, type, value);
+         });
 }
 
 /// A handle that code will use without a test must lead somewhere.

@@ -34,22 +34,34 @@ private:
     const FieldType* type;
   };
 
+  /// Something inside a shared piece that its users may bind.
+  struct Part {
+    std::string name, target, where;
+    std::shared_ptr<Ids> ids;
+  };
+
   Ref<Node> ReadNode(pugi::xml_node element, const Place& place);
   Ref<Node> ReadUsed(pugi::xml_node element, const Place& place, const std::string& path);
   void ReadChildren(pugi::xml_node element, const Place& place, Node& node);
   void ReadChild(pugi::xml_node element, const Place& place, Node& node);
   void SetAttributes(pugi::xml_node element, const Place& place, Node& node, Component* component,
                      const Parameters* taken);
+  void SetAttribute(std::string_view name, const std::string& text, const Place& place, Node* node,
+                    Component* component, const std::string& where);
+  void ReadParts(const Place& place, const Node& root);
   void ReadRecords(pugi::xml_node element, const Place& place, Object& owner);
   bool SetField(Object& owner, std::string_view name, const std::string& text, const Place& place,
                 const std::string& where);
-  bool SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place);
+  bool SetNodeAttribute(Node& node, std::string_view name, const std::string& text, const Place& place,
+                        const std::string& where);
 
+  Handle<Node> FindTarget(std::string_view name, const Ids& ids) const;
+  bool Bind(Node* node, const HandleType& type, void* value) const;
   void Resolve(const Reference& reference);
   void CheckHandles();
 
   std::vector<Reference> _references;
+  std::map<const Node*, std::vector<Part>> _parts;              // by the root of their piece
   std::vector<std::pair<Component*, std::string>> _components;  // with their places, for reports
   std::vector<std::pair<Ref<Object>, std::string>> _records;
-  int _depth = 0;
 };

@@ -52,6 +52,8 @@ Scenes& Scenes::Current() {
   return *current;
 }
 
+bool Scenes::Exist() { return current; }
+
 Ref<Scene> Scenes::Create(std::string name) {
   auto scene = New<Scene>(std::move(name));
   Current()._scenes.push_back(scene);

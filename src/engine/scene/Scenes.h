@@ -29,6 +29,9 @@ public:
   ~Scenes();  ///< Destroys all scenes, the latest first.
   Scenes(const Scenes&) = delete;
 
+  /// Whether there are any: most functions throw without.
+  static bool Exist();
+
   /// A new, empty scene behind the others. The first one becomes the active one.
   static Ref<Scene> Create(std::string name);
   /// Reads it from "Scene/NAME.xml"; null, with a report, where there is none. Awaiting takes a frame at least.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/ContentName.h"
 #include "engine/trees/BehaviourTree.h"
 #include "engine/trees/Blackboard.h"
 
@@ -28,7 +29,7 @@ public:
   double TreeTime() const { return _time; }
 
 private:
-  std::string _path;
+  TreePath _path;
   FIELDS(_path)
 
 private:

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/ContentName.h"
 #include "framework/list/ListItemViewBase.h"
 
 /// A row that appears by an animation when it has been made, each a little later than the one before.
@@ -8,7 +9,7 @@
 /// The animation is a prefab with an `AnimationClipPlayer`. Its first child takes in all that stands below the row as
 /// long as the clip lasts. So what shall appear stands below the row's node, not on it.
 class AnimatedListItem : public ListItem {
-  std::string _animationTemplate;  // "Prefab/Piece/RowAppear"; empty for none
+  PrefabPath _animationTemplate;  // "Prefab/Piece/RowAppear"; empty for none
   float _delayTimeByItemIndex = 0.15f;
   float _startDelayTime = 0;  // seconds until it shows the clip's first frame
   FIELDS(_animationTemplate, _delayTimeByItemIndex, _startDelayTime)

@@ -4,6 +4,8 @@
 #include "framework/popup/PopupButtonImageTable.h"
 
 Task<> PopupButton::InitializeAsync(ButtonData data) {
+  constexpr const char* names[] = {"ok", "close", "yes", "no", "pay"};  // in the order of ButtonType
+  GetNode().SetName(names[int(data.Type)]);
   _text->SetText(data.Text);
   _image->SetSprite(PopupButtonImageTable::Get()[data.Type]);
   if (!_icon) co_return;

@@ -4,7 +4,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/ButtonData.h"
 
-/// One of the buttons at a window's bottom.
+/// One of the buttons at a window's bottom. Its node is named for its type: "ok", "close", "yes", "no" or "pay".
 class PopupButton : public Component {
 public:
   /// It has ended when the call returns; an item's icon shows as soon as it has loaded.

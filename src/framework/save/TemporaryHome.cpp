@@ -26,6 +26,14 @@ TemporaryHome::~TemporaryHome() {
   Files::Delete(folder);
 }
 
+void TemporaryHome::UseBuiltTables() {
+  namespace fs = std::filesystem;
+  fs::create_directories(Files::DataFolder());
+  fs::create_directory_symlink(fs::path(Files::PackageFolder()).parent_path() / "store/Master",
+                               Files::DataFolder() + "/Master");
+  MasterLoader::ClearCacheAll();
+}
+
 /// What was read from the old folder is forgotten.
 void TemporaryHome::MoveTo(std::string folder) {
   SaveDataManager::CloseStore();

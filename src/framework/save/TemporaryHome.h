@@ -9,6 +9,9 @@ public:
   ~TemporaryHome();
   TemporaryHome(const TemporaryHome&) = delete;
 
+  /// Lets the game read its tables where the build has left them, without a download.
+  static void UseBuiltTables();
+
 private:
   static void MoveTo(std::string folder);
   std::string _before;

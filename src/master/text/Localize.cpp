@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/ui/widgets/Text.h"
 #include "master/ProjectUtil.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 #include "master/hero/HeroMaster.h"
@@ -17,6 +18,7 @@
 
 namespace {
 E_Language playerLanguage = E_Language::Eng;
+Subject<std::string> subjectMissingKey;
 
 std::string Choose(E_Language language, const std::string& eng, const std::string& kor, const std::string& jpn,
                    const std::string& chn) {
@@ -48,14 +50,22 @@ std::string FemaleLine(const CharacterTextMaster& line) {
 }
 }  // namespace
 
-void Localize::SetLanguage(E_Language language) { playerLanguage = language; }
+void Localize::SetLanguage(E_Language language) {
+  playerLanguage = language;
+  const std::string* name = MembersOf(language).NameOf(int32_t(language));
+  Text::SetLanguage(name && Font::Find(*name) ? *name : "Eng");
+}
+
+Observable<std::string>& Localize::OnMissingKey() { return subjectMissingKey; }
 E_Language Localize::Language() { return playerLanguage; }
 
 std::string Localize::Get(const std::string& key, std::string_view absent) {
   auto table = LocalizeMaster::GetDictionary();  // missing while the first start goes wrong, which must still be told
   auto row = table ? table.Get(key) : nullptr;
   if (row) return GetLocalizedText(row, playerLanguage);
-  return absent.empty() ? "[" + key + "]" : std::string(absent);
+  if (!absent.empty()) return std::string(absent);
+  subjectMissingKey.Send(key);
+  return "[" + key + "]";
 }
 
 std::string Localize::Get(E_Localize key, std::string_view absent) { return Get(NameOf(key), absent); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Format.h"
 #include "engine/core/Ref.h"
+#include "engine/core/Subject.h"
 #include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
 
@@ -20,8 +21,11 @@ struct TipMaster;
 ///
 /// A missing key shows as "[key]", so that it is seen on screen. Names and descriptions of a null row are empty.
 struct Localize {
+  /// Also changes the font of all labels, and the words of those that have a key.
   static void SetLanguage(E_Language language);
   static E_Language Language();
+  /// A key was asked for that has no text.
+  static Observable<std::string>& OnMissingKey();
 
   /// `absent` stands for a text that is missing.
   static std::string Get(E_Localize key, std::string_view absent = "");

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "engine/core/Utf16.h"
 #include "master/Tables.h"
 #include "tools/content/Calculation.h"
@@ -198,6 +199,7 @@ private:
   std::string PlaceText(std::string_view place) {
     int32_t column = _rows.File.ColumnOf(place);
     if (column >= 0 && !IsNumber(size_t(column))) return Cell(size_t(column));
+    if (auto color = column < 0 ? Palette::Find(place) : std::nullopt) return color->ToText();
     size_t colon = std::min(place.find(':'), place.size());
     double value = Work(place.substr(0, colon));
     std::string form = "{0" + std::string(place.substr(colon)) + "}";

@@ -59,7 +59,7 @@ TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
   Write("parts/Shelf", R"(<Node><Label id="board"/></Node>)");
   Write("Shop", R"(
     <Node position="1 2 3">
-      <Window title="#title" lamp="#b/lamp" rows="#a #b" steps="1 2.5"/>
+      <Window title="#title" lamp="#lamp" rows="#a #b" steps="1 2.5"/>
       <Label id="title" text="Shop"/>
       <Shelf id="shelf"><Node id="vase"/></Shelf>
       <ShopEntry id="a"/>
@@ -81,6 +81,28 @@ TEST_F(PrefabTest, BuildsNodesFromElementsAndUsesOtherPrefabsInside) {
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
+TEST_F(PrefabTest, APieceIsBoundAsAWholeOrByThePartsThatItNames) {
+  Write(
+      "Piece/Face",
+      R"(<Node><Parts label="#label" mark="#mark"/><Node><Label id="mark" text="!"/><Label id="label" text="OK"/></Node></Node>)");
+  Write("Piece/Yes", "<Face/>");
+  Write("Piece/Card", R"(<Node><Parts mark="#yes.mark"/><Yes id="yes"/></Node>)");
+  Write("Toy/Card", "<Node/>");  // a name may stand in two folders
+  Write("Shop", R"(<Node><Window title="#yes" lamp="#yes" rows="#yes.mark #card.mark"/>
+                     <Yes id="yes"/><Use id="card" prefab="Piece/Card"/></Node>)");
+  auto shop = Prefab::Load("Prefab/Shop")->Copy();
+  auto window = shop->Get<Window>();
+  EXPECT_EQ(window->_title->_text, "OK");
+  EXPECT_EQ(window->_lamp, shop->Child("yes"));
+  EXPECT_EQ(window->_rows[0], shop->Child("yes")->Find("mark")->Get<Label>());
+  EXPECT_EQ(window->_rows[1], shop->Child("card")->Find("mark")->Get<Label>());
+  EXPECT_EQ(errors, std::vector<std::string>{});
+
+  Write("Vague", "<Card/>");
+  EXPECT_FALSE(Prefab::Load("Prefab/Vague"));
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
 TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   Write("Broken", R"(<Node>
   <Window title="#nobody" colour="red"/>
@@ -93,7 +115,7 @@ TEST_F(PrefabTest, ReportsWhatIsWrongWithItsPlaceAndLoadsTheRest) {
   EXPECT_TRUE(broken->Template().Child("good"));
   EXPECT_EQ(errors, (std::vector<std::string>{
                         "Prefab/Broken.xml:2: <Window> has no colour that could be \"red\"",
-                        "Prefab/Broken.xml:3: <Lable> is neither a component nor a prefab",
+                        "Prefab/Broken.xml:3: <Lable> is neither a registered class nor a prefab",
                         "Prefab/Broken.xml:4: <Label> has no size that could be \"a b\"",
                         "Prefab/Broken.xml:2: <Window> title: #nobody is no Label of this prefab",
                         "Prefab/Broken.xml:2: <Window> leaves _title unset",

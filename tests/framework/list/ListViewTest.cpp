@@ -188,7 +188,7 @@ TEST_F(ListViewTest, ARowSlidesOpenAndStaysInView) {
 
 TEST_F(ListViewTest, ACarouselSelectsByEveryWay) {
   auto node = Make(R"(<Box><CarouselArea id="area" size="200 100" pitch="200">
-      <Pages cellBase="#cell" prevCellButton="#area/prev" nextCellButton="#area/next" indicator="#area/dots"
+      <Pages cellBase="#cell" prevCellButton="#area.prev" nextCellButton="#area.next" indicator="#area.dots"
              emptyMessage="#empty"/>
       <Box id="cell" size="200 100"><Page/></Box></CarouselArea><Box id="empty"/></Box>)");
   auto pages = node->GetBelow<Pages>();

@@ -42,7 +42,7 @@ struct PopupTest : InterfaceTest {
   void AddPrefab(const char* name, const char* xml) {
     if (!ownContent) {
       ownContent.emplace();
-      for (auto folder : {"Prefab", "Animation", "SpriteTable"}) {
+      for (auto folder : {"Prefab", "Animation", "SpriteTable", "Styles.xml"}) {
         ASSERT_TRUE(Files::Copy(content + "/" + folder, *ownContent / folder));
       }
       Files::SetPackageFolder(*ownContent / "");

@@ -6,13 +6,14 @@
 
 #include <cmath>
 
+#include "engine/core/Palette.h"
 #include "engine/render/gpu/Bitmap.h"
 
 namespace {
 
 constexpr int Cells = 4, CellSize = 64;
 constexpr float Edge = 0.13f;  // width of the dark border
-constexpr Color Plum = Color::Hex(0x2B1B33);
+using Palette::Plum;
 
 float Circle(Vec2 p, Vec2 center, float radius) { return glm::length(p - center) - radius; }
 float Box(Vec2 p, Vec2 half) {

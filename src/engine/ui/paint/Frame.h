@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Color.h"
+#include "engine/core/Palette.h"
 #include "engine/core/Vector.h"
 
 /// How a box looks: panels, buttons, cells, tabs, gauges, circles. Drawn in one go, each pixel once. Widths are units;
@@ -9,23 +10,23 @@ struct Frame {
   Vec4 Radii{0, 0, 0,
              0};  ///< Upper left, upper right, lower right, lower left; more than half the side makes a circle.
   float Outline = 0;
-  Color OutlineColor = Color::Hex(0x2B1B33);
+  Color OutlineColor = Palette::Plum;
   float Edge = 0;  ///< Height of the lighter edge above.
   float Rim = 0;   ///< Width of a lighter rim all round.
   Color Light{1, 1, 1, 0.35f};
   float Lip = 0;  ///< Height of the darker lip below.
   Color Dark{0, 0, 0, 0.2f};
   float Drop = 0;  ///< How far the hard shadow falls.
-  Color Shadow = Color::Hex(0x2B1B33, 0.33f);
+  Color Shadow = Palette::Plum.WithAlpha(0.33f);
 };
 
 /// How letters and icons look. The outline lies outside the shape, under all letters of a text.
 struct Ink {
   Color Fill;
   float Outline = 0;
-  Color OutlineColor = Color::Hex(0x2B1B33);
+  Color OutlineColor = Palette::Plum;
   float Drop = 0;  ///< How far the hard shadow falls, or the outline's where there is one.
-  Color Shadow = Color::Hex(0x2B1B33);
+  Color Shadow = Palette::Plum;
   float Blur = 0;  ///< Makes the shadow soft over this width.
 };
 

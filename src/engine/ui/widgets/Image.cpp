@@ -2,10 +2,6 @@
 
 #include "engine/ui/paint/Painter.h"
 
-namespace {
-const Color notUsable = Color::Hex(0xA9A0A8), plum = Color::Hex(0x2B1B33);
-}
-
 void Image::SetSprite(Ref<Sprite> sprite) {
   _sprite = std::move(sprite);
   _isSprite = true;
@@ -40,7 +36,7 @@ std::optional<Frame> Image::ShownFrame() const {
                .Light = {1, 1, 1, _light},
                .Lip = _lip,
                .Drop = _drop,
-               .Shadow = plum.WithAlpha(_shadow)};
+               .Shadow = Palette::Plum.WithAlpha(_shadow)};
 }
 
 float Image::EndsWidth() const {
@@ -56,7 +52,7 @@ void Image::Draw(Painter& painter, const Inherited& inherited) {
     area.Min.y += sunk;
     area.Size.y -= sunk;
     frame->Lip -= sunk;
-    if (!inherited.Usable) frame->Fill = notUsable.WithAlpha(_color.A);
+    if (!inherited.Usable) frame->Fill = Palette::Unusable.WithAlpha(_color.A);
     frame->OutlineColor.A *= _color.A;
     frame->Shadow.A *= _color.A;
     painter.DrawFrame(area, *frame);
@@ -68,7 +64,7 @@ void Image::Draw(Painter& painter, const Inherited& inherited) {
                       .Outline = _outline,
                       .OutlineColor = _outlineColor,
                       .Drop = _drop,
-                      .Shadow = plum.WithAlpha(_shadow * _color.A)});
+                      .Shadow = Palette::Plum.WithAlpha(_shadow * _color.A)});
   }
   if (_fill < 1) painter.SetPart({});
 }

@@ -2,7 +2,9 @@
 #include <string>
 
 #include "engine/core/Asset.h"
+#include "engine/core/ContentName.h"
 #include "engine/core/Enum.h"
+#include "engine/core/Palette.h"
 #include "engine/ui/paint/Frame.h"
 #include "engine/ui/paint/Sprite.h"
 #include "engine/ui/widgets/Graphic.h"
@@ -19,6 +21,8 @@ public:
   void SetSprite(Ref<Sprite> sprite);
   const Ref<Sprite>& GetSprite() const { return _sprite; }
   void SetIcon(std::string name);
+  /// The icon that it shows, its own or that of its sprite; empty for pictures and frames.
+  std::string Icon() const { return !_isSprite ? _icon : _sprite ? _sprite->Icon : ""; }
 
   /// The part that shows, 0 to 1: gauges and cool-downs.
   float FillAmount() const { return _fill; }
@@ -42,10 +46,10 @@ private:
   /// Its own or that of its sprite; none for pictures and icons.
   std::optional<Frame> ShownFrame() const;
 
-  std::string _icon;
+  IconName _icon;
   Corners _radius;
   float _outline = 0, _edge = 0, _rim = 0, _lip = 0, _drop = 0;
-  Color _outlineColor = Color::Hex(0x2B1B33);
+  Color _outlineColor = Palette::Plum;
   float _light = 0.35f, _shadow = 0.33f;  // strength of edge and rim, and of the shadow
   float _fill = 1;
   FillFrom _fillFrom = FillFrom::Left;

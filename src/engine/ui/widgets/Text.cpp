@@ -8,22 +8,35 @@
 
 namespace {
 std::string language = "Eng";
-}
+std::function<std::string(const std::string&)> textDictionary;
+}  // namespace
 
 void Text::SetLanguage(const std::string& font) {
   language = font;
+  if (!Scenes::Exist()) return;
   for (auto& text : Scenes::FindAll<Text>()) text->Change();  // also on canvases that are switched off
 }
 
+void Text::SetDictionary(std::function<std::string(const std::string&)> dictionary) {
+  textDictionary = std::move(dictionary);
+}
+
 void Text::Change() {
+  if (!_key.empty()) _text = textDictionary ? textDictionary(_key) : "[" + _key + "]";
   _isOld = true;
   Redraw();
   GetBox().MarkForLayout();
 }
 
 void Text::SetText(std::string text) {
+  _key.clear();
   if (text == _text) return;
   _text = std::move(text);
+  Change();
+}
+
+void Text::SetKey(std::string key) {
+  _key = std::move(key);
   Change();
 }
 

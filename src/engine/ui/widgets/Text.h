@@ -1,17 +1,22 @@
 #pragma once
 #include <string>
 
+#include <functional>
+#include "engine/core/ContentName.h"
+#include "engine/core/Palette.h"
 #include "engine/ui/text/TextLayout.h"
 #include "engine/ui/widgets/Graphic.h"
 
 /// A label. Without a size of its own its box takes what the text needs; a given width breaks lines. Tags change colour
-/// and size inside it: `<color=red>`, `<size=70%>`.
+/// and size inside it: `<color=red>`, `<size=70%>`. With a key it shows that text of the player's language, also after
+/// a change of it, until code gives it another text.
 class Text : public Graphic {
 public:
-  Text() : Graphic(false, Color::Hex(0x2B1B33)) {}
+  Text() : Graphic(false, Palette::Plum) {}
 
   const std::string& GetText() const { return _text; }
   void SetText(std::string text);
+  void SetKey(std::string key);
   /// The largest, where it shrinks to fit.
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
@@ -19,8 +24,11 @@ public:
   void SetFont(std::string name);
   const std::string& FontName() const { return _font; }
 
-  /// The font of all texts that name none. Shown ones change at once, hidden ones when they show.
+  /// The engine's half of `Localize::SetLanguage`: the font of all texts that name none, and keys are looked up anew.
+  /// Shown texts change at once, hidden ones when they show.
   static void SetLanguage(const std::string& font);
+  /// Gives the text of a key; without one a key shows in brackets.
+  static void SetDictionary(std::function<std::string(const std::string& key)> dictionary);
 
   /// As it is drawn in its present box.
   const TextLayout& Lines();
@@ -28,8 +36,8 @@ public:
   float ContentSize(int axis) override;
   void OnResized() override { _isOld = true; }
   void Draw(Painter& painter, const Inherited& inherited) override;
-  FIELDS(_text, _font, _fontSize, _smallestSize, _lineSpacing, _bold, _wrap, _balanced, _align, _outline, _outlineColor,
-         _drop)
+  FIELDS(_text, _key, _font, _fontSize, _smallestSize, _lineSpacing, _bold, _wrap, _balanced, _align, _outline,
+         _outlineColor, _drop)
 
 protected:
   void OnFieldsSet() override { Change(); }
@@ -40,14 +48,16 @@ private:
   void Change();
   TextStyle Style() const;
 
-  std::string _text, _font;
+  std::string _text;
+  TextKey _key;
+  ::FontName _font;
   float _fontSize = 38;
   float _smallestSize = 0;  // above 0 it shrinks so far to fit its box
   float _lineSpacing = 1;
   bool _bold = false, _wrap = true, _balanced = false;
   Spot _align;
   float _outline = 0, _drop = 0;
-  Color _outlineColor = Color::Hex(0x2B1B33);
+  Color _outlineColor = Palette::Plum;
 
   TextLayout _lines;
   bool _isOld = true;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/ContentName.h"
 #include "engine/render/components/Renderer.h"
 #include "engine/ui/paint/Sprite.h"
 
@@ -13,7 +14,7 @@ public:
   SpriteFacing Facing = SpriteFacing::Camera;
   bool FlipX = false, FlipY = false;
   int32_t Order = 0;  ///< Higher ones are drawn over others, whatever their distance.
-  std::string Icon;   ///< A name of the icon set, for a sprite without a picture.
+  IconName Icon;      ///< A name of the icon set, for a sprite without a picture.
   FIELDS(Color, Facing, FlipX, FlipY, Order, Icon)
 
   const Ref<Sprite>& GetSprite() const { return _sprite; }
