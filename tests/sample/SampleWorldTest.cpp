@@ -183,7 +183,7 @@ TEST_F(SampleWorldTest, EveryPageOfTheWindowsCanBeDrawn) {
     };
     picture("battle");
     Touch("quest");
-    for (auto page : {"Material", "smiths", "story", "offers"}) {
+    for (auto page : {"materials", "smiths", "story", "offers"}) {
       Play(0.4);
       Touch((std::string(page) + "Tab").c_str());
       picture(page);

@@ -9,6 +9,8 @@
 #include "framework/input/InputBlockController.h"
 
 namespace {
+constexpr std::string_view sceneFolder = "Scene/";
+
 /// As long as a switch runs.
 struct Switching {
   InputBlock Block;
@@ -24,11 +26,10 @@ Task<> Unload(Ref<Scene> scene) {
 
 /// The scene of exactly this name, in whatever folder; else the first whose path holds it.
 std::string SceneIn(const ContentBundle& bundle, const std::string& name) {
-  constexpr std::string_view folder = "Scene/";
   std::string first;
   for (auto& [path, content] : bundle.GetFiles()) {
-    if (!path.starts_with(folder)) continue;
-    std::string scene = path.substr(folder.size(), path.rfind('.') - folder.size());
+    if (!path.starts_with(sceneFolder)) continue;
+    std::string scene = path.substr(sceneFolder.size(), path.rfind('.') - sceneFolder.size());
     if (("/" + scene).ends_with("/" + name)) return scene;
     if (first.empty() && scene.contains(name)) first = scene;
   }
@@ -119,11 +120,12 @@ Task<> SceneManager::RunAsync(Ref<Entry> entry) {
 }
 
 Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {
-  const std::string name = entry->Scene;
+  // Stages are asked for with the folder of scenes before their name.
+  const std::string name = entry->Scene.substr(entry->Scene.starts_with(sceneFolder) ? sceneFolder.size() : 0);
   Ref<ContentBundle> bundle;
   if (entry->From == Source::Bundle) {
     if (!_assetLoader) throw std::logic_error("there is no loader for the scene " + name);
-    bundle = co_await _assetLoader->LoadAsync<ContentBundle>(name);
+    bundle = co_await _assetLoader->LoadAsync<ContentBundle>(entry->Scene);
   } else if (!Prefab::Exists("Scene/" + name) && _assetLoader) {
     bundle = co_await _assetLoader->LoadAsync<ContentBundle>("Scene/" + name);
   }

@@ -153,7 +153,7 @@ TEST_F(PrefabTest, AClassTakesTheNameOfAPrefabOnlyWhereItIsRegisteredAndUseStill
   struct Shelf : Component {};
   Node::Create("any")->Add<Shelf>();
   Write("parts/Shelf", R"(<Node><Node id="board"/></Node>)");
-  Write("parts/Window", R"(<Node><Label id="pane" text="$text"/></Node>)");
+  Write("parts/Window", R"(<Node><Defaults text=""/><Label id="pane" text="$text"/></Node>)");
   Write("Room", R"(<Node><Shelf id="a"/><Use prefab="Window" id="b" text="view"/><Use prefab="Door"/></Node>)");
   Node& room = Prefab::Load("Prefab/Room")->Template();
   EXPECT_TRUE(room.Child("a/board"));

@@ -152,8 +152,8 @@ TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
   Scenes scenes(loop);
   TypeRegistry::Shared().Add<CavePresenter>();
   store.Add("ondemand-cave", 1,
-            {{"Scene/Scene/CaveDeep.xml", "<Node><Node id='deep'/></Node>"},
-             {"Scene/Scene/Cave.xml", "<Node><Node id='stage'/></Node>"}},
+            {{"Scene/Under/CaveDeep.xml", "<Node><Node id='deep'/></Node>"},
+             {"Scene/Under/Cave.xml", "<Node><Node id='stage'/></Node>"}},
             {"core"});
   store.Add("menus", 1,
             {{"Scene/CaveMap.xml", "<Node/>"}, {"Scene/Cave.xml", "<Node><Node><CavePresenter/></Node></Node>"}});
@@ -163,7 +163,7 @@ TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
 
   SceneManager::SetAssetLoader(New<ContentBundleAssetLoader>(manager, New<ContentBundleCache>()));
   EXPECT_TRUE(Wait(::Run([]() -> Task<bool> {
-    co_await SceneManager::LoadSceneByContentBundleAsync<CavePresenter>("Scene/Cave");
+    co_await SceneManager::LoadSceneByContentBundleAsync<CavePresenter>("Scene/Under/Cave");
     co_return SceneManager::CurrentScene()->GetNode().Parent()->Name() == "stage";
   })));
   EXPECT_EQ(Wait(::Run([]() -> Task<std::string> {

@@ -52,7 +52,7 @@ struct SceneManagerTest : DeviceTest {
     Write("Scene/ScTwo", "<Node><Node><ScTwoPresenter/></Node></Node>");
     Write("Scene/ScThree", "<Node><Node id='off' active='false'/><Node id='on' position='3 0 0'/></Node>");
     Write("Prefab/BattleSceneCore", "<Node position='1 1 1'><ScThreePresenter/></Node>");
-    Write("Scene/Scene/Empty", "<Node><Node/></Node>");
+    Write("Scene/Empty", "<Node><Node/></Node>");
     steps.clear();
     SceneManager::Reset();
     SceneManager::SetAssetLoader(New<ResourcesAssetLoader>());
