@@ -12,8 +12,8 @@ class UserEquipRuneUseCase;
 class UserEquipUseCase;
 struct UserTreasureEntity;
 
-/// Puts rewards into the stores that own their kind; showing them is the caller's business. It is made for one reward or
-/// one batch. `autoSave` writes the device's save afterwards, never the cloud's.
+/// Puts rewards into the stores that own their kind; showing them is the caller's business. It is made for one reward
+/// or one batch. `autoSave` writes the device's save afterwards, never the cloud's.
 class RewardUseCase : public Object {
 public:
   /// In a battle both models are the battle's.
@@ -34,7 +34,7 @@ private:
   uint32_t GiveEquip(int32_t equipId, int32_t seed);
   uint32_t GiveItem(int32_t itemId, int64_t count);
   uint32_t GiveHero(int32_t heroId);
-  void GiveEnergy(int64_t points);
+  void GiveEnergy(int32_t points);
   void GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase);
   void Save();
 

@@ -4,6 +4,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Subject.h"
 #include "framework/util/LevelTable.h"
+#include "master/define/ShopEnums.h"
 #include "master/define/SkillEnums.h"
 
 class DataShop;
@@ -43,6 +44,8 @@ public:
   int32_t MileageUsed() const { return _saved.MileageUsed; }
   int64_t UsedRubyByEquip() const { return _saved.UsedRubyByEquip; }
   int32_t Gem() const;
+  /// Nothing for a pay type that is no currency of the account.
+  std::optional<int64_t> BalanceOf(E_PayType type) const;
   void AddCoin(int64_t count);
   void RemoveCoin(int64_t count);
   void UpdateCoin(int64_t coin);
@@ -253,13 +256,13 @@ public:
   const List<Ref<PurchaseLog>>& IAP() const { return _saved.IAP; }
   const List<Ref<::ShopLog>>& ShopLog() const { return _saved.ShopLog; }
   void ClearTimeSale();
-  void SetPickTimeSalesItems(const List<int32_t>& ids) { _saved.PickTimeSaleItems.Items() = ids.Items(); }
+  void SetPickTimeSalesItems(const List<int32_t>& ids) { _saved.PickTimeSaleItems = ids.Copy(); }
   void BuyTimeSale(int32_t id) { _saved.TimeSaleItems.Add(id); }
   void AddIAP(std::string transactionId, std::string purchaseKey, int32_t shopId);
   int32_t GetPurchaseCount(const List<std::string>& purchaseKeys) const;
   int32_t GetPurchaseCount(int32_t shopId) const;
   void AddShopLog(const Ref<DataShop>& data);
-  /// Forgets the shop's purchases that are too old to count for any limit.
+  /// Forgets the purchases in the shop that are older than the tables allow.
   void CleanMileageLog();
 
   // Plain assignments, without cap or event.
@@ -356,6 +359,8 @@ public:
   Observable<>& OnAscend() { return _subjectAscend; }
 
 private:
+  static constexpr int32_t PlatformCode = 2;
+
   bool CheckBestNormalStage(const Ref<DataWorld>& dataWorld, int32_t killScore, bool isClear);
   Ref<UserBestStage> CheckSeasonBest(const UserBestStage& played);
   Ref<UserAdCount> _GetAdCount(int32_t id);
@@ -367,7 +372,10 @@ private:
   LevelTable _levelTable;
 
   Subject<int64_t> _subjectCoin, _subjectVarkelPoint;
-  Subject<int32_t> _subjectRuby, _subjectGem, _subjectPayGem, _subjectMileage, _subjectAddAscendPoint, _subjectAddRuby, _subjectAddGem, _subjectDecreaseGem, _subjectDecreaseCoin, _subjectAscendPoint, _subjectTeamIndex, _subjectBestStage, _subjectLevelup, _subjectExp, _subjectLabAbilityUp, _subjectDifficulty, _subjectGachaEquipReward;
+  Subject<int32_t> _subjectRuby, _subjectGem, _subjectPayGem, _subjectMileage, _subjectAddAscendPoint, _subjectAddRuby,
+      _subjectAddGem, _subjectDecreaseGem, _subjectDecreaseCoin, _subjectAscendPoint, _subjectTeamIndex,
+      _subjectBestStage, _subjectLevelup, _subjectExp, _subjectLabAbilityUp, _subjectDifficulty,
+      _subjectGachaEquipReward;
   Subject<> _subjectPatrolStamp, _subjectPatrolFast, _subjectAscend;
   Subject<Ref<UserBestStage>, Ref<UserBestStage>> _subjectSeasonBestStage;
   Subject<std::string> _subjectUserName;

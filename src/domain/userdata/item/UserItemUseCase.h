@@ -16,7 +16,7 @@ public:
   List<Ref<UserItemModel>> GetAll() const;
   /// Never null: an item that the player never had has count 0.
   Ref<UserItemModel> GetModel(int32_t itemId) const;
-  /// What the player holds of whatever the item stands for, be it a currency or energy.
+  /// What the player holds of whatever the item stands for, be it a currency or energy; 0 outside a battle.
   int64_t GetHasCount(const Ref<DataItem>& item) const;
 
   void Add(int32_t itemId, int64_t count);

@@ -62,6 +62,8 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.
   static Ref<RepositoryStoreLocal> Load();
+  /// Whether there is one that can be read.
+  static bool IsExist() { return bool(Load()->UserData); }
   /// Where the last save that couldn't be read is kept.
   static std::string UnreadableKey();
 

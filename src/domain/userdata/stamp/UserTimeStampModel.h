@@ -4,7 +4,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Ref.h"
 
-class DataTimeStamp;
+struct DataTimeStamp;
 struct UserTimeStampEntity;
 
 /// A stamp with the rule that tells when its action is due again: after some seconds, or at the next reset of the day.

@@ -1,0 +1,103 @@
+#include "domain/data/reward/DataRewardItem.h"
+
+#include "base/App.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/Item.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "framework/util/SeedRandom.h"
+#include "master/define/Const.h"
+#include "master/define/ConstExtension.h"
+#include "master/item/RewardMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// The item under which a reward is shown; nothing for kinds with descriptors of their own.
+std::optional<int32_t> ItemFormOf(E_ItemType type, int32_t itemId) {
+  switch (type) {
+    case E_ItemType::Item: return itemId;
+    case E_ItemType::Coin:
+    case E_ItemType::CoinStage: return Const::ITEM_ID_COIN;
+    case E_ItemType::Gem: return Const::ITEM_ID_GEM;
+    case E_ItemType::AscendPoint: return Const::ITEM_ID_ASCEND_POINT;
+    case E_ItemType::Ruby: return Const::ITEM_ID_RUBY;
+    case E_ItemType::Mileage: return Const::ITEM_ID_MILEAGE;
+    case E_ItemType::UserExp: return Const::ITEM_ID_EXP;
+    case E_ItemType::Energy: return Const::ITEM_ID_ENERGY;
+    case E_ItemType::PayGem: return Const::ITEM_ID_PAY_GEM;
+    default: return std::nullopt;
+  }
+}
+
+/// What so many units are worth at the stage where the player stands. Only a running battle knows.
+int64_t CoinsOfStage(int64_t count) {
+  auto user = App::Session() ? PlaySession::CurrentUser() : nullptr;
+  if (!user || user->LastWorld() < 1) return count;
+  return DataWorld::GetBaseCoin(user->LastWorld(), user->LastStageIndex()) * count / 10 * 10;
+}
+}  // namespace
+
+DataRewardItem::DataRewardItem(int32_t id, E_ItemType type, int64_t value, int32_t seed, const Ref<SeedRandom>& random)
+    : _itemId(id), _itemType(type), _itemValue(value), _seed(seed) {
+  if (type == E_ItemType::Treasure) InitTreasure(TreasureGenerateSystem::GenerateByGroupId(id, Ref<IRandom>(random)));
+}
+
+DataRewardItem::DataRewardItem(const Ref<RewardMaster>& reward, const Ref<SeedRandom>& random)
+    : DataRewardItem(reward->TargetId, ConstExtension::ConvertItemType(reward->ItemType), reward->Count, 0, random) {
+  if (_itemType == E_ItemType::CoinStage && !_treasureData) _itemValue = CoinsOfStage(reward->Count);
+}
+
+DataRewardItem::DataRewardItem(const Ref<UserTreasureEntity>& treasure, bool showTreasure)
+    : _itemType(E_ItemType::Treasure) {
+  InitTreasure(treasure);
+  _isShowTreasure = showTreasure;
+}
+
+void DataRewardItem::InitTreasure(const Ref<UserTreasureEntity>& treasure) {
+  if (!treasure) return;
+  _itemId = treasure->ItemId;
+  _itemType = E_ItemType(treasure->ItemType);
+  _itemValue = treasure->ItemValue;
+  _seed = treasure->Seed;
+  if (treasure->TreasureId == 0) return;
+  _treasureData = treasure;
+  _isShowTreasure = true;
+}
+
+std::string DataRewardItem::Name() const {
+  if (_treasureData) return Localize::Get("TreasureName_" + std::to_string(_treasureData->TreasureId));
+  auto item = ConvertDataItem();
+  return item ? item->Name() : "Unknown";
+}
+
+std::string DataRewardItem::Desc() const {
+  if (_treasureData) return Localize::Get("TreasureDesc_" + std::to_string(_treasureData->TreasureId));
+  auto item = ConvertDataItem();
+  return item ? item->Desc() : "Unknown";
+}
+
+Ref<DataItem> DataRewardItem::ConvertDataItem() const {
+  auto itemId = ItemFormOf(_itemType, _itemId);
+  return itemId ? New<DataItem>(*itemId, _itemValue) : nullptr;
+}
+
+bool DataRewardItem::IsItemForIcon() const { return ItemFormOf(_itemType, _itemId).has_value(); }
+
+Ref<Item> DataRewardItem::ToLogItem(const Ref<UserItemUseCase>& usecase,
+                                    const Ref<UserMainSkillUseCase>& skillUseCase) const {
+  int64_t held = 0;
+  if (_itemType == E_ItemType::Equip) {
+    held = _uidForRewarded;
+  } else if (_itemType == E_ItemType::Skill && skillUseCase) {
+    if (auto skill = skillUseCase->GetModel(_itemId)) held = skill->CardCount();
+  } else if (usecase) {
+    held = usecase->GetHasCount(ConvertDataItem());
+  }
+  return New<Item>(int32_t(_itemType), _itemId, _itemValue, held);
+}

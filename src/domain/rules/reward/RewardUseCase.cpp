@@ -1,0 +1,136 @@
+#include "domain/rules/reward/RewardUseCase.h"
+
+#include "base/App.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRuneUseCase.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "master/define/ConstExtension.h"
+#include "master/item/EquipMaster.h"
+#include "master/item/ItemMaster.h"
+
+RewardUseCase::RewardUseCase(Ref<IRepository> repository, Ref<UserDataModel> userModel,
+                             Ref<UserCharacterModel> characterModel)
+    : _repository(std::move(repository)),
+      _userModel(std::move(userModel)),
+      _userCharacterModel(std::move(characterModel)),
+      _equipUseCase(New<UserEquipUseCase>(_repository->Equip())),
+      _runeUseCase(New<UserEquipRuneUseCase>(_repository->Rune())),
+      _userDataUseCase(New<UserDataUseCase>(_repository->User())) {}
+
+uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed, bool isPurchase) {
+  if (itemType == E_ItemType::Item) itemType = ConstExtension::ConvertyItemType(itemId);
+  int32_t count = ToInt32(double(itemValue));
+  switch (itemType) {
+    case E_ItemType::Equip: return GiveEquip(itemId, seed);
+    case E_ItemType::Item: return GiveItem(itemId, itemValue);
+    case E_ItemType::Character: return GiveHero(itemId);
+    case E_ItemType::MonthlyFee: return New<UserMonthlyFeeUseCase>(_repository->MonthlyFee())->Add(itemId);
+    case E_ItemType::Skill: New<UserMainSkillUseCase>(_repository->Skill())->Add(itemId, count); break;
+    case E_ItemType::Pet: New<UserPetUseCase>(_repository->Pet())->Add(itemId, count); break;
+    case E_ItemType::Energy: GiveEnergy(count); break;
+    default: GiveToAccount(itemType, itemValue, isPurchase);
+  }
+  return 0;
+}
+
+uint32_t RewardUseCase::Apply(const Ref<UserTreasureEntity>& treasure, bool autoSave) {
+  uint32_t uid = Apply(E_ItemType(treasure->ItemType), treasure->ItemId, treasure->ItemValue, treasure->Seed);
+  if (autoSave) Save();
+  return uid;
+}
+
+uint32_t RewardUseCase::Apply(const Ref<DataRewardItem>& data, bool autoSave, bool isPurchase) {
+  data->SetRewardedUid(Apply(data->ItemType(), data->ItemId(), data->ItemValue(), data->Seed(), isPurchase));
+  if (autoSave) Save();
+  return data->UidForRewarded();
+}
+
+void RewardUseCase::Apply(const List<Ref<DataRewardItem>>& datas, bool isPurchase, bool autoSave) {
+  for (auto& data : datas) Apply(data, false, isPurchase);
+  if (autoSave) Save();
+}
+
+void RewardUseCase::Apply(const Ref<DataRewardGroup>& dataGroup, bool isPurchase) {
+  Apply(dataGroup->Rewards(), isPurchase, true);
+}
+
+void RewardUseCase::GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase) {
+  switch (type) {
+    case E_ItemType::Coin:
+    case E_ItemType::CoinStage: _userModel->AddCoin(amount); break;
+    case E_ItemType::Gem: _userModel->AddGem(amount, isPurchase); break;
+    case E_ItemType::PayGem: _userModel->AddGem(amount, true); break;
+    case E_ItemType::Ruby: _userModel->AddRuby(amount); break;
+    case E_ItemType::AscendPoint: _userModel->AddAscendPoint(amount); break;
+    case E_ItemType::Mileage: _userModel->AddMileage(amount); break;
+    case E_ItemType::UserExp: _userModel->AddExp(amount); break;
+    default: return;
+  }
+  _userDataUseCase->Update(_userModel);
+}
+
+uint32_t RewardUseCase::GiveEquip(int32_t equipId, int32_t seed) {
+  auto entity = EquipGenerateSystem::Generate(0, equipId, seed);
+  if (ConstExtension::ConvertEquipSlot(EquipMaster::Get(equipId)->EquipType) == E_EquipSlot::Rune) {
+    uint32_t uid = _runeUseCase->Add(entity);
+    App::NewFlag()->AddRune(uid);
+    return uid;
+  }
+
+  // Levels belong to the slot rather than the piece: a new one is as high as the best of its type.
+  entity->Level = _equipUseCase->GetHighestLevel(equipId);
+  uint32_t uid = _equipUseCase->Add(entity);
+  App::NewFlag()->AddEquip(uid);
+
+  auto equip = _equipUseCase->GetModel(uid);
+  if (E_EquipType type = equip->DataEquip()->EquipType(); _userCharacterModel->IsSlotEmpty(type)) {
+    _userCharacterModel->SetEquip(DataEquipExtension::ConvertEquipSlot(type), equip);
+    New<UserCharacterUseCase>(_repository)->Update(_userCharacterModel);
+  }
+  return uid;
+}
+
+uint32_t RewardUseCase::GiveItem(int32_t itemId, int64_t count) {
+  New<UserItemUseCase>(_repository->Item())->Add(itemId, count);
+  if (ItemMaster::Get(itemId)) IBattleProgress::Current().AddEventItem(itemId, count);
+  return uint32_t(itemId);
+}
+
+uint32_t RewardUseCase::GiveHero(int32_t heroId) {
+  auto hero = New<UserCharacterEntity>();
+  hero->HeroId = heroId;
+  hero->Level = _userCharacterModel->Level();
+  hero->Exp = _userCharacterModel->Exp();
+  for (auto& equip : _userCharacterModel->Equips()) hero->Equips.Add(equip ? equip->Uid() : 0);
+  return New<UserCharacterUseCase>(_repository)->AddCharacter(hero);
+}
+
+void RewardUseCase::GiveEnergy(int32_t points) {
+  auto energy = PlaySession::CurrentEnergy();
+  energy->Recovery(points, E_PayType::Energy);
+  New<UserRecoveryUseCase>(_repository->Recovery())->Update(energy);
+}
+
+void RewardUseCase::Save() { New<RepositoryStoreLocal>()->UpdateWithSave(_repository); }

@@ -1,0 +1,135 @@
+#include <limits>
+
+#include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
+
+namespace {
+/// Moves a balance, which stays between 0 and its cap however large the step.
+template <class T>
+void Shift(T& balance, __int128 step, int64_t cap = std::numeric_limits<T>::max()) {
+  balance = T(std::max<__int128>(0, std::min<__int128>(balance + step, cap)));
+}
+
+/// Events carry amounts in 32 bits.
+int32_t EventAmount(int64_t count) { return ToInt32(double(count)); }
+
+int32_t MaxCoin() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999); }
+int32_t MaxAscendPoint() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999); }
+}  // namespace
+
+std::optional<int64_t> UserDataModel::BalanceOf(E_PayType type) const {
+  switch (type) {
+    case E_PayType::Gem: return Gem();
+    case E_PayType::PayGem: return PayGem();
+    case E_PayType::Coin:
+    case E_PayType::CoinStage: return Coin();
+    case E_PayType::AscendPoint: return AscendPoint();
+    case E_PayType::Ruby: return Ruby();
+    case E_PayType::Mileage: return Mileage();
+    case E_PayType::VarkelPoint: return VarkelPoint();
+    default: return std::nullopt;
+  }
+}
+
+void UserDataModel::AddCoin(int64_t count) {
+  Shift(_saved.Coin, count, MaxCoin());
+  FootPrint();
+  _subjectCoin.Send(Coin());
+}
+
+void UserDataModel::RemoveCoin(int64_t count) {
+  Shift(_saved.Coin, -count, MaxCoin());
+  _subjectDecreaseCoin.Send(EventAmount(count));
+  _subjectCoin.Send(Coin());
+}
+
+void UserDataModel::UpdateCoin(int64_t coin) {
+  _saved.Coin = 0;
+  Shift(_saved.Coin, coin, MaxCoin());
+  _subjectCoin.Send(Coin());
+}
+
+void UserDataModel::AddRuby(int64_t count) {
+  Shift(_saved.Ruby, count);
+  _subjectRuby.Send(Ruby());
+  _subjectAddRuby.Send(EventAmount(count));
+}
+
+void UserDataModel::RemoveRuby(int64_t count) {
+  Shift(_saved.Ruby, -count);
+  _subjectRuby.Send(Ruby());
+}
+
+int32_t UserDataModel::Gem() const { return ToInt32(double(FreeGem()) + PayGem()); }
+
+void UserDataModel::AddGem(int64_t count, bool isPurchase) {
+  Shift(isPurchase ? _saved.PayGem : _saved.FreeGem, count);
+  _subjectGem.Send(Gem());
+  _subjectPayGem.Send(PayGem());
+  _subjectAddGem.Send(EventAmount(count));
+}
+
+void UserDataModel::RemoveGem(int64_t count) {
+  int64_t beyondFree = std::max<int64_t>(0, count - FreeGem());
+  Shift(_saved.FreeGem, -count);
+  Shift(_saved.PayGem, -beyondFree);
+  SendGemDecrease(count);
+}
+
+void UserDataModel::RemovePayGem(int64_t count) {
+  Shift(_saved.PayGem, -count);
+  SendGemDecrease(count);
+}
+
+void UserDataModel::SendGemDecrease(int64_t count) {
+  _subjectDecreaseGem.Send(EventAmount(count));
+  _subjectGem.Send(Gem());
+  _subjectPayGem.Send(PayGem());
+}
+
+void UserDataModel::AddAscendPoint(int64_t count) {
+  Shift(_saved.AscendPoint, count, MaxAscendPoint());
+  _subjectAscendPoint.Send(AscendPoint());
+  _subjectAddAscendPoint.Send(EventAmount(count));
+}
+
+void UserDataModel::RemoveAscendPoint(int64_t count) {
+  Shift(_saved.AscendPoint, -count, MaxAscendPoint());
+  _subjectAscendPoint.Send(AscendPoint());
+}
+
+void UserDataModel::AddVarkelPoint(int64_t count) {
+  Shift(_saved.VarkelPoint, count);
+  _subjectVarkelPoint.Send(VarkelPoint());
+}
+
+void UserDataModel::RemoveVarkelPoint(int64_t count) { AddVarkelPoint(-count); }
+
+void UserDataModel::AddMileage(int64_t count) {
+  Shift(_saved.Mileage, count);
+  Shift(_saved.MileageTotal, count);
+  _subjectMileage.Send(Mileage());
+}
+
+void UserDataModel::RemoveMileage(int64_t count) {
+  Shift(_saved.MileageUsed, std::min<int64_t>(count, Mileage()));
+  Shift(_saved.Mileage, -count);
+  _subjectMileage.Send(Mileage());
+}
+
+List<Ref<UserItemModel>> UserDataModel::GetItemForInventory() const {
+  List<Ref<UserItemModel>> items;
+  if (Ruby() >= 1) items.Add(New<UserItemModel>(New<UserItemEntity>(Const::ITEM_ID_RUBY, Ruby())));
+  items.Add(New<UserItemModel>(New<UserItemEntity>(Const::ITEM_ID_ASCEND_POINT, AscendPoint())));
+  return items;
+}
+
+int32_t UserDataModel::GetStageCoinForLastWorld(int32_t count) const {
+  int64_t coins = int64_t(DataWorld::GetBaseCoin(LastWorld(), LastStageIndex())) * count;
+  float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PayCoinStageRate, 1200)) * 0.001f;
+  return RoundEven(float(coins) * rate) / 10 * 10;
+}

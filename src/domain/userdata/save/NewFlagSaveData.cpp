@@ -1,0 +1,27 @@
+#include "domain/userdata/save/NewFlagSaveData.h"
+
+#include "domain/data/equip/DataEquip.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+
+bool NewFlagSaveData::IsNew(const Ref<UserEquipModel>& equip) const {
+  if (!equip) return false;
+  return equip->DataEquip()->EquipType() == E_EquipType::Rune ? IsRuneNew(equip->Uid()) : IsEquipNew(equip->Uid());
+}
+
+void NewFlagSaveData::AddEventNew(int32_t id) {
+  if (!IsEventNew(id)) NewEvent.Add(id);
+}
+
+void NewFlagSaveData::AddNewSlot(E_EquipType slot) {
+  if (!IsNewSlot(slot)) NewEquipType.Add(int32_t(slot));
+}
+
+void NewFlagSaveData::Mark(const List<uint32_t>& marks, uint32_t uid) {
+  if (marks.Contains(uid)) return;
+  marks.Add(uid);
+  Save();
+}
+
+void NewFlagSaveData::Unmark(const List<uint32_t>& marks, uint32_t uid) {
+  if (marks.Remove(uid)) Save();
+}

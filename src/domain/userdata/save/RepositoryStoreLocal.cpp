@@ -1,0 +1,61 @@
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/userdata/save/AllStores.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Log.h"
+
+Ref<RepositoryStoreLocal> RepositoryStoreLocal::Load() {
+  auto save = SaveData::Load();
+  if (save->UserData || !SaveData::IsExist()) return save;
+
+  LogWarning("the save on this device can't be read and is set aside");
+  Preferences& store = SaveDataManager::Store();
+  store.SetText(UnreadableKey(), store.GetText(SaveKey()));
+  Delete();
+  return New<RepositoryStoreLocal>();
+}
+
+std::string RepositoryStoreLocal::UnreadableKey() { return SaveKey() + ".unreadable"; }
+
+void RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
+  if (!repository) repository = App::Repository();
+  UserData = repository->User()->Get();
+  if (!UserData) throw std::logic_error("nobody has logged in: empty stores must not replace the player's save");
+
+  PVP = repository->PVP()->Get();
+  Character = repository->Character()->GetAll();
+  Equip = repository->Equip()->GetAll();
+  Item = repository->Item()->GetAll();
+  RefillItem = repository->Item()->GetRefillAll();
+  Recovery = repository->Recovery()->GetAll();
+  Skill = repository->Skill()->GetAll();
+  DailyTicket = repository->DailyTicket()->GetAll();
+  AscendUpgrade = repository->AscendUpgrade()->GetAll();
+  AscendStatus = repository->AscendUpgrade()->GetAllStatus();
+  AscendCharacter = repository->AscendCharacter()->GetAll();
+  TimeStamp = repository->TimeStamp()->GetAll();
+  Mission = repository->Mission()->GetAll();
+  Treasure = repository->Treasure()->GetAll();
+  EventPass = repository->EventPass()->GetAll();
+  Pet = repository->Pet()->GetAll();
+  VarkelUpgrade = repository->VarkelUpgrade()->GetAll();
+  VarkelAbility = repository->VarkelAbility()->GetAll();
+  Preset = repository->Preset()->GetAll();
+  Rune = repository->Rune()->GetAll();
+  Statistics = repository->Statistics()->GetAll();
+  MonthlyFee = repository->MonthlyFee()->GetAll();
+  BuffAds = repository->BuffAds()->GetAll();
+  ChestLevel = repository->ChestLevel()->GetAll();
+  Challenge = repository->Challenge()->GetAll();
+
+  SaveTs = App::Ntp()->UnixTimeMs();
+  Save();
+}
+
+void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
+  EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
+       AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
+       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs)
+}
