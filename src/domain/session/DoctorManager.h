@@ -37,5 +37,4 @@ private:
   Ref<DatabaseListener> _listener;
   Map<std::string, Ref<Entity>> _list;     // those that wait, by key
   Map<std::string, Ref<Entity>> _instant;  // watch commands that have run
-  bool _isRunning = false;
 };

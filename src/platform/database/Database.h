@@ -24,7 +24,6 @@ public:
   ~Database() override;
 
   DatabaseReference Root() { return {Ref(this), ""}; }
-  const std::string& Address() const { return _address; }
 
 private:
   friend class DatabaseQuery;

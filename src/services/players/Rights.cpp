@@ -74,6 +74,17 @@ bool IsRaidRoom(const Record& record) {
   return !after.IsEmpty() && mayChangeAll(before) && mayChangeAll(after);
 }
 
+/// Games write the token of their login into the save, with all of it or beside the children that they change. A device
+/// that hasn't heard of a later login yet would replace the newer save with its own.
+bool IsFromReplacedLogin(const DatabaseHost& database, const DataPath& path, const DataNode& node) {
+  if (path.Size() < 3 || path[1] != "userinfo") return false;
+  bool isWhole = path.Size() == 3;
+  if (!isWhole && path[3] != "Session") return false;
+  std::string session = (isWhole ? node["Session"] : node).ToText();
+  std::string latest = database[DataPath(path[0]) / "device" / DataPath(path[2]) / "Login/Session"].ToText();
+  return !session.empty() && !latest.empty() && session != latest;
+}
+
 /// A place and everything below it. "{server}" stands for a game server's number, "{shared}" for that or a place that
 /// several of them share, "{player}" for a player's id, "*" for any key. An owner is the player who is named. With a
 /// form, the place is a record that only changes as the form says.
@@ -186,6 +197,7 @@ bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
 
 bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const DataNode& node) const {
   if (player.IsOperator) return !path.IsRoot();
+  if (IsFromReplacedLogin(_database, path, node)) return false;
   for (auto& rule : Rules()) {
     std::string_view owner;
     if (!Matches(_database, rule, path, owner) || !Is(player, rule.writes, owner)) continue;

@@ -1,6 +1,10 @@
 #pragma once
 #include "framework/network/Request.h"
 
+struct ConnectUrl {
+  static inline std::string Url;  ///< Of the service that knows the environments; ends with "/".
+};
+
 /// Asks where an environment has its game server, its bundles and its tables.
 namespace Api::Env::Connect {
 struct Response : ::Response {

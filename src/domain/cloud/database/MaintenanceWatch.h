@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/DateTime.h"
 #include "engine/core/Subject.h"
 
 struct ServerEntity;

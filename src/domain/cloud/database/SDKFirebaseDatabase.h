@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/DateTime.h"
 #include "engine/core/Subject.h"
 #include "engine/data/Json.h"
 #include "platform/database/DatabaseReference.h"

@@ -73,7 +73,9 @@ public:
   Observable<Ref<DataRaidBattleNodeLog>>& OnBattleLog() { return _subjectBattleLog; }
 
 private:
+  class Busy;
   bool MayEnter(bool isShowError);
+  void Enter(Ref<DataRaidRoom> room);
   void CheckCurrentRaidEnd();
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
@@ -93,6 +95,7 @@ private:
   List<Ref<DataRaidUser>> _users;
   List<Ref<DataRaidRoom>> _rooms;
   std::vector<Ref<DatabaseListener>> _roomListeners, _listListeners;
+  Ref<DatabaseListener> _battleLogListener;
   bool _sendEvent = true;
   bool _isEntering = false, _isRewarding = false;  // while the database is asked: a second tap must not ask again
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <variant>
 
 #include "engine/core/Ref.h"
 #include "master/define/E_Language.h"
@@ -52,6 +53,8 @@ public:
   void MissionClear(const Ref<DataMission>& mission);
 
 private:
+  using Parameters = std::initializer_list<std::pair<std::string_view, std::variant<std::string, int64_t>>>;
+  void Send(std::string_view event, Parameters parameters);
   void SendShop(const char* event, const Ref<DataShop>& shop);
   void SendStage(const char* prefix, const Ref<DataWorld>& world, const Ref<DataCharacterHero>& hero);
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/List.h"
+#include "domain/cloud/social/BadWords.h"
 #include "engine/core/Subject.h"
 #include "master/define/E_Localize.h"
 #include "platform/database/DatabaseReference.h"
@@ -41,7 +41,7 @@ public:
   void AddSystemChatByLocal(const std::string& msg, const std::string& openid);
   void AddSystemChatByLocal(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid);
 
-  bool IsExistBadWord(std::string_view msg) const;
+  bool IsExistBadWord(std::string_view msg) const { return _badWords.AreIn(msg); }
   /// Later lines of its sender are left out.
   void BlockUser(const Ref<DataChat>& chat);
 
@@ -61,5 +61,5 @@ private:
   bool _isCooltime = false;
   int64_t _chatBlockTs = 0;
   std::string _prefixNick;
-  List<std::string> _badWords;
+  BadWords _badWords;
 };

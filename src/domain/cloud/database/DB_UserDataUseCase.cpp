@@ -1,0 +1,150 @@
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/session/DeviceManager.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Numbers.h"
+#include "engine/data/DataError.h"
+
+namespace {
+/// The child of a cloud save by which the server sees from which login it comes.
+constexpr const char* sessionKey = "Session";
+
+/// The stores that a write takes, as they are at its start. What changes while it is under way stays marked.
+class PendingChanges {
+public:
+  explicit PendingChanges(const IRepository& repository) {
+    for (auto& store : repository.GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
+  }
+  JsonValue::Members ToUpdate() const {
+    JsonValue::Members children;
+    for (auto& [store, revision] : _stores) children.emplace_back("/" + store->KeyDB(), store->ToDB());
+    return children;
+  }
+  void MarkWritten() const {
+    for (auto& [store, revision] : _stores) store->ClearUpdateDB(revision);
+  }
+
+private:
+  std::vector<std::pair<Ref<RepositoryNeedUpdateDB>, int64_t>> _stores;
+};
+
+bool IsAccountOn(int32_t server, const Ref<UserDataEntity>& user) {
+  return user && (user->Server == 0 || user->Server == server);
+}
+
+std::string WholeSaveJson(const RepositoryStoreLocal& store) {
+  std::string json = Json::Write(store), session = App::Device()->SessionProof();
+  if (!session.empty()) json.insert(1, JsonValue(sessionKey).Write() + ":" + JsonValue(session).Write() + ",");
+  return json;
+}
+}  // namespace
+
+DB_UserDataUseCase::DB_UserDataUseCase(Ref<SDKFirebaseDatabase> db, Ref<IRepository> repository)
+    : _db(std::move(db)),
+      _server(_db->Server()),
+      _root(_db->GetCollection(Collection)),
+      _root_backup(_db->GetCollection(CollectionBackup)),
+      _repository(repository ? repository : App::Repository()) {}
+
+/// Null where the stores hold no account of this server: before a login, or after the player has chosen another one.
+Ref<RepositoryStoreLocal> DB_UserDataUseCase::SaveLocally() const {
+  if (!IsAccountOn(_server, _repository->User()->Get())) return nullptr;
+  auto store = New<RepositoryStoreLocal>();
+  store->UpdateWithSave(_repository);
+  return store;
+}
+
+Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
+  auto store = SaveLocally();
+  if (!store) co_return false;
+  PendingChanges changes(*_repository);
+  bool isWritten = co_await WriteWholeAsync(UserAccount::Load()->Uid, WholeSaveJson(*store), isShowConnect);
+  if (isWritten) changes.MarkWritten();
+  co_return isWritten;
+}
+
+Task<bool> DB_UserDataUseCase::SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
+  if (uid.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
+  PendingChanges changes(*_repository);
+  std::string json = WholeSaveJson(*store);
+  try {
+    if ((co_await _db->ReadAsync(_root.Child(uid).Child("SaveTs"))).Value().ToInteger() > store->SaveTs)
+      co_return false;
+  } catch (const std::exception&) {  // it may be newer
+    co_return false;
+  }
+  bool isWritten = co_await WriteWholeAsync(uid, std::move(json), isShowConnect);
+  if (isWritten) changes.MarkWritten();
+  co_return isWritten;
+}
+
+Task<bool> DB_UserDataUseCase::WriteWholeAsync(std::string uid, std::string json, bool isShowConnect) {
+  if (uid.empty() || !co_await _db->SetJsonAsync(_root.Child(uid), std::move(json), isShowConnect)) co_return false;
+  co_await SaveLatestDevice(isShowConnect);
+  co_return true;
+}
+
+Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
+  std::string uid = UserAccount::Load()->Uid;
+  if (!SaveLocally() || uid.empty()) co_return false;
+  PendingChanges changes(*_repository);
+  JsonValue::Members children = changes.ToUpdate();
+  if (std::string session = App::Device()->SessionProof(); !session.empty() && !children.empty()) {
+    children.emplace_back(sessionKey, session);
+  }
+  bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
+  if (isWritten) changes.MarkWritten();
+  co_return isWritten;
+}
+
+Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
+  auto account = UserAccount::Load();
+  auto store = RepositoryStoreLocal::Load();
+  if (account->Uid.empty() || account->Device.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
+  co_return co_await _db->SetDataAsync(_root_backup.Child(account->Uid).Child(account->Device), store, isShowConnect);
+}
+
+Task<bool> DB_UserDataUseCase::BackupSaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
+  auto place = _root.Parent().Child("userinfo_backup").Child(uid).Push();
+  if (!co_await _db->SetDataAsync(place, store, isShowConnect)) co_return false;
+  co_await SaveLatestDevice(isShowConnect);
+  co_return true;
+}
+
+Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::GetAsync() {
+  DatabaseSnapshot node = co_await _db->ReadAsync(_root.Child(UserAccount::Load()->Uid));
+  if (!node.Exists()) co_return nullptr;
+  auto store = SDKFirebaseDatabase::Decode<RepositoryStoreLocal>(node);
+  if (!store || !store->UserData) throw DataError("the save in the cloud has no account record");
+  co_return store;
+}
+
+Task<List<ServerAccount>> DB_UserDataUseCase::GetServerAccounts() {
+  DatabaseSnapshot node = co_await _db->ReadAsync(_db->Root().Child("account").Child(UserAccount::Load()->Uid));
+  List<ServerAccount> accounts;
+  for (auto& [key, nick] : node.ToMap()) {
+    if (auto server = ParseInt32(key)) accounts.Add({*server, nick.ToString()});
+  }
+  co_return accounts;
+}
+
+Task<> DB_UserDataUseCase::DataResetAsync() {
+  auto place = _db->Root().Child("reset_user").Child(UserAccount::Load()->Uid);
+  co_await _db->SetDataAsync(place, App::Ntp()->UnixTimeMs(), true);
+}
+
+Task<> DB_UserDataUseCase::DifferentLinkUserAsync(std::string oldUser) {
+  auto user = App::Firebase()->Auth()->CurrentUser();
+  if (!user) co_return;
+  auto mark = New<DifferentLinkUser>();
+  mark->OldUserId = std::move(oldUser);
+  co_await _db->SetDataAsync(_db->Root().Child("different_link_user").Child(user->Id), mark, true);
+}

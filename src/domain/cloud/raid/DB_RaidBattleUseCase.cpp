@@ -1,0 +1,15 @@
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
+
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/data/raid/DataRaidBattleRoom.h"
+
+DB_RaidBattleUseCase::DB_RaidBattleUseCase(Ref<SDKFirebaseDatabase> db)
+    : _db(std::move(db)), _rootRef(_db->GetRaidRoot().Child(Collection)) {}
+
+Task<> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) {
+  return BattleResult(std::move(roomId), New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Start, index));
+}
+
+Task<> DB_RaidBattleUseCase::BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log) {
+  co_await _db->SetDataAsync(GetBattleReference(roomId).Push(), log, true);
+}

@@ -1,0 +1,188 @@
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
+
+#include <algorithm>
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendCharacterEntityExtension.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/buff/UserBuffAdsRepository.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/varkel/UserVarkelAbilityModel.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/mode/RaidMaster.h"
+
+namespace {
+constexpr int32_t roomIdAttempts = 3, roomIdHours = 48;  // then the id of a room is free again
+
+/// The preference that holds the mark of a reward from before it is sent until its answer has come.
+constexpr const char* rewardClaimKey = "RaidRewardClaim";
+
+std::optional<int64_t> OpenRewardClaim() { return ParseInt64(SaveDataManager::Store().GetText(rewardClaimKey)); }
+
+/// Whatever else a player types could lead to any place of the database.
+bool IsRoomId(std::string_view id) {
+  return id.size() == 6 && std::ranges::all_of(id, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+bool IsRoomIdInUse(const JsonValue& room) {
+  return !room.IsNull() &&
+         !ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room["CreateTs"].ToInteger()).AddHours(roomIdHours));
+}
+
+/// However early it was started, a room lets nobody in from shortly before the latest time at which it can close.
+bool IsClosedForEntry(const DataRaidRoom::DTO& room) {
+  if (room.ClearTs > 0) return true;
+  auto master = RaidMaster::Get(room.RaidLevel);
+  if (!master) return false;
+  double seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec, 60) / 2.0 + master->Timeout;
+  return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room.CreateTs).AddSeconds(seconds));
+}
+
+RoomEnterResult JudgeEntry(const DataRaidRoom::DTO& room, int32_t equipLevel) {
+  if (room.UserCount == 0) return RoomEnterResult::NotFoundRoom;
+  if (equipLevel < room.EntryEquipLevel) return RoomEnterResult::LowEntryEquipLevel;
+  if (IsClosedForEntry(room)) return RoomEnterResult::Closed;
+  return room.UserCount < room.MaxUser ? RoomEnterResult::Success : RoomEnterResult::MaxUser;
+}
+
+template <class Model>
+auto EntitiesOfModels(const List<Ref<Model>>& models) {
+  List<decltype(models[0]->ToEntity())> entities;
+  for (auto& model : models) entities.Add(model->ToEntity());
+  return entities;
+}
+}  // namespace
+
+DB_RaidRoomUseCase::DB_RaidRoomUseCase(Ref<SDKFirebaseDatabase> db)
+    : _db(std::move(db)),
+      _rootMain(_db->GetRaidRoot().Child(Collection)),
+      _rootUser(_db->GetRaidRoot().Child("RaidRoomUser")) {}
+
+DatabaseReference DB_RaidRoomUseCase::GetMemberReference(const std::string& roomid) const {
+  return GetUserReference(roomid).Child(UserAccount::Instance()->Uid);
+}
+
+Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character,
+                                                       int32_t level, bool isPublic, int32_t entryLevel) {
+  auto dto = DataRaidRoom::CreateRoom(user, character, level, isPublic, entryLevel);
+  if (!dto) co_return nullptr;
+  auto create = [dto](JsonValue& room) {
+    if (IsRoomIdInUse(room)) return false;
+    room = DataRaidRoomExtension::ToDic(dto);
+    return true;
+  };
+  for (int32_t attempt = 0; attempt < roomIdAttempts; ++attempt) {
+    std::string roomId = Format("{0:D6}", Random::Shared().Range(0, 1'000'000));
+    Connecting connecting;
+    if (co_await GetRoomReference(roomId).TransactAsync(create) != WriteResult::Done) continue;
+    co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
+    co_return New<DataRaidRoom>(dto, roomId);
+  }
+  co_return nullptr;
+}
+
+Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId, Ref<UserDataModel> user,
+                                                              Ref<UserCharacterModel> character) {
+  if (!IsRoomId(roomId)) co_return Entry{RoomEnterResult::NotFoundRoom, nullptr};
+  Connecting connecting;
+  if (DatabaseSnapshot member = co_await GetMemberReference(roomId).GetAsync(); member.Exists()) {
+    int64_t server = member.Value()["server"].ToInteger();
+    if (server != 0 && server != _db->Server()) co_return Entry{RoomEnterResult::InvalidServer, nullptr};
+    auto room = co_await ReEnterRoom(roomId);
+    co_return Entry{room ? RoomEnterResult::Success : RoomEnterResult::NotFoundRoom, room};
+  }
+
+  Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
+  if (entry.second) co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
+  co_return entry;
+}
+
+/// Takes one of the room's places.
+Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::JoinAsync(std::string roomId, int32_t equipLevel) {
+  auto result = RoomEnterResult::Failed;
+  Ref<DataRaidRoom::DTO> dto;
+  WriteResult write = co_await GetRoomReference(roomId).TransactAsync([&](JsonValue& room) {
+    dto = DataRaidRoomExtension::ToRaidRoomDTO(room);
+    result = JudgeEntry(*dto, equipLevel);
+    if (result != RoomEnterResult::Success) return false;
+    room.Ensure("UserCount") = ++dto->UserCount;
+    return true;
+  });
+  if (write == WriteResult::Done) co_return Entry{result, New<DataRaidRoom>(dto, roomId)};
+  co_return Entry{result == RoomEnterResult::Success ? RoomEnterResult::Failed : result, nullptr};
+}
+
+Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
+  if (!IsRoomId(roomId)) co_return nullptr;
+  auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(co_await _db->ReadAsync(GetRoomReference(roomId)));
+  co_return dto ? New<DataRaidRoom>(dto, roomId) : nullptr;
+}
+
+Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& user,
+                                                      const Ref<UserCharacterModel>& character) const {
+  auto& stores = *App::Repository();
+  auto ascension = New<UserAscendUpgradeUseCase>(stores.AscendUpgrade());
+  auto abilities = New<UserVarkelAbilityUseCase>(stores.VarkelAbility())->GetModel(user->CurrentAbilitySlot());
+
+  auto member = New<DataRaidUser::DTO>();
+  member->nick = user->NickName();
+  member->uid = UserAccount::Instance()->Uid;
+  member->server = _db->Server();
+  member->heroId = character->CurrentHeroId();
+  member->Characters = {UserAscendCharacterEntityExtension::Create(character, user)};
+  member->AscendUpgrades = EntitiesOfModels(ascension->GetAll());
+  member->AscendStatus = EntitiesOfModels(ascension->GetAllStatus());
+  member->VarkelUpgrades = EntitiesOfModels(New<UserVarkelUpgradeUseCase>(stores.VarkelUpgrade())->GetAll());
+  if (abilities) member->VarkelAbilities = abilities->Abilities().Copy();
+  member->HaveSkills = EntitiesOfModels(New<UserMainSkillUseCase>(stores.Skill())->GetHaveSkills(character));
+  member->BuffAds = stores.BuffAds()->GetAll();
+  return member;
+}
+
+Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
+  // The device remembers its mark until it knows the outcome. Where the answer is lost, the next attempt finds that
+  // mark in the database, and knows that the reward is still owed.
+  Preferences& device = SaveDataManager::Store();
+  int64_t mark = OpenRewardClaim().value_or(App::Ntp()->UnixTimeMs());
+  device.SetText(rewardClaimKey, std::to_string(mark));
+  if (!device.Flush()) LogWarning("the claim of a raid reward won't outlive a restart");
+
+  Connecting connecting;
+  WriteResult write = co_await GetMemberReference(roomid).Child("reward").TransactAsync([mark](JsonValue& taken) {
+    if (taken != JsonValue(0) && taken != JsonValue(mark)) return false;
+    taken = mark;
+    return true;
+  });
+  if (write != WriteResult::Done || !IsRewardOwed(mark)) co_return false;
+
+  device.Delete(rewardClaimKey);  // reaches the disk with the save that holds the reward
+  if (isClear) GetRoomReference(roomid).Child("ClearTs").SetAsync(App::Ntp()->UnixTimeMs()).Forget();
+  co_return true;
+}
+
+bool DB_RaidRoomUseCase::IsRewardOwed(int64_t rewardTs) { return OpenRewardClaim() == rewardTs; }
+
+Task<> DB_RaidRoomUseCase::StartRaid(std::string roomId) {
+  co_await _db->UpdateChildAsync(GetRoomReference(roomId), {{"/StartTs", App::Ntp()->UnixTimeMs()}}, true);
+}
+
+Task<> DB_RaidRoomUseCase::Public(std::string roomId) {
+  co_await _db->UpdateChildAsync(GetRoomReference(roomId), {{"/Public", 1}}, true);
+}

@@ -1,0 +1,181 @@
+#include "domain/cloud/raid/RaidManager.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/ports/IScenes.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
+#include "engine/core/Utf16.h"
+#include "framework/popup/PopupManager.h"
+#include "master/PopupExtension.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// Pasted ids come with blanks around them, and with invisible ones inside.
+std::string CleanRoomId(std::string id) {
+  constexpr std::string_view zeroWidthSpace = "\u200B";
+  for (size_t at; (at = id.find(zeroWidthSpace)) != id.npos;) id.erase(at, zeroWidthSpace.size());
+  return std::string(Utf16::Trim(id));
+}
+
+Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {
+  auto popup = App::Popup();
+  switch (result) {
+    case RoomEnterResult::NotFoundRoom:
+      return PopupExtension::ShowErrorAsync(popup, E_Localize::ErrorCantFindRaidId, 163);
+    case RoomEnterResult::MaxUser: return PopupExtension::ShowErrorAsync(popup, E_Localize::ErrorRaidMaxUser, 285);
+    case RoomEnterResult::Closed: return PopupExtension::ShowErrorAsync(popup, E_Localize::RaidClosed, 506);
+    case RoomEnterResult::LowEntryEquipLevel:
+      return PopupExtension::ShowOkText(popup,
+                                        Localize::GetWithArgs(E_Localize::CantRaidEntryByEquipLevel, equipLevel));
+    case RoomEnterResult::InvalidServer:
+      return PopupExtension::ShowErrorAsync(popup, E_Localize::RaidEnterErrorInvaildServer, 505);
+    default: return PopupExtension::ShowErrorAsync(popup, "Entry Error", 0);
+  }
+}
+}  // namespace
+
+/// Holds a flag up for as long as it lives.
+class RaidManager::Busy {
+public:
+  explicit Busy(bool& flag) : _flag(flag) { _flag = true; }
+  ~Busy() { _flag = false; }
+  Busy(const Busy&) = delete;
+
+private:
+  bool& _flag;
+};
+
+Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
+  _db = std::move(db);
+  if (_chat) _chat->ReleaseEvent();
+  _chat = New<ChatManager>();
+  _listListeners.clear();
+  _rooms.Clear();
+  ReleaseCurrentRaid(false);
+
+  std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
+  if (!roomId.empty()) co_await ReEnterRoom(roomId, false);
+}
+
+// ---- Entering and leaving
+
+Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level,
+                                   bool isPublic, int32_t entryLevel) {
+  if (!MayEnter(true)) co_return false;
+  Busy busy(_isEntering);
+  auto room = co_await New<DB_RaidRoomUseCase>(_db)->CreateRoom(user, character, level, isPublic, entryLevel);
+  if (!room) {
+    App::Popup()->ShowOk("SYSTEM", "System Error").Forget();
+    co_return false;
+  }
+  Enter(room);
+  _subjectRaidCreate.Send();
+  co_return true;
+}
+
+Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
+  if (!MayEnter(true)) co_return false;
+  Busy busy(_isEntering);
+  auto [result, room] = co_await New<DB_RaidRoomUseCase>(_db)->EnterRoom(CleanRoomId(roomid), user, character);
+  if (!room) {
+    co_await ShowRefusalAsync(result, character->GetEquipLevelAvg());
+    co_return false;
+  }
+  Enter(room);
+  _subjectRaidJoin.Send();
+  co_return true;
+}
+
+Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
+  if (!MayEnter(isShowError)) co_return false;
+  Busy busy(_isEntering);
+  Ref<DataRaidRoom> room;
+  auto refusal = RoomEnterResult::NotFoundRoom;
+  try {
+    room = co_await New<DB_RaidRoomUseCase>(_db)->ReEnterRoom(roomid);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (
+      const std::exception&) {  // the room may well be there, with a reward in it: the device goes on remembering it
+    refusal = RoomEnterResult::Failed;
+  }
+  if (room) {
+    JoinRoomEventRegist(room);
+    co_return true;
+  }
+  if (refusal == RoomEnterResult::NotFoundRoom) RaidLocalCacheSaveData::Delete();
+  if (isShowError) co_await ShowRefusalAsync(refusal);
+  co_return false;
+}
+
+bool RaidManager::MayEnter(bool isShowError) {
+  if (_isEntering) return false;
+  CheckCurrentRaidEnd();
+  if (IsRaidEntered() && isShowError) {
+    PopupExtension::ShowErrorAsync(App::Popup(), E_Localize::ErrorAlreadyRaidEntry, 165).Forget();
+  }
+  return !IsRaidEntered();
+}
+
+void RaidManager::CheckCurrentRaidEnd() {
+  if (IsRaidEntered() && (IsRewarded() || IsRaidFailed())) ReleaseCurrentRaid(true);
+}
+
+void RaidManager::Enter(Ref<DataRaidRoom> room) {
+  auto cache = New<RaidLocalCacheSaveData>();
+  cache->RaidId = room->RoomId();
+  cache->Ts = App::Ntp()->UnixTimeMs();
+  cache->Save();
+  JoinRoomEventRegist(std::move(room));
+}
+
+void RaidManager::ReleaseCurrentRaid(bool deleteCache) {
+  if (!IsRaidEntered()) return;
+  WatchRoomList(false);
+  _roomListeners.clear();
+  _battleLogListener = nullptr;
+  _currentRoomInfo = nullptr;
+  _battleLogs.Clear();
+  _users.Clear();
+  _chat->Off();
+  _subjectRaidClosed.Send();
+  if (deleteCache) RaidLocalCacheSaveData::Delete();
+}
+
+// ---- In the room
+
+Task<> RaidManager::StartRaid() {
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>(_db)->StartRaid(_currentRoomInfo->RoomId());
+}
+
+Task<> RaidManager::SetPublic() {
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>(_db)->Public(_currentRoomInfo->RoomId());
+}
+
+Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
+  if (!IsRaidEntered()) co_return;
+  co_await New<DB_RaidBattleUseCase>(_db)->BattleStart(_currentRoomInfo->RoomId(), room->Index());
+  co_await IScenes::Current().MoveToSceneForRaid(room);
+}
+
+Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) {
+  if (!IsRaidEntered()) co_return;
+  auto log = New<DataRaidBattleNodeLog>(isClear ? E_RaidBattleStatus::Clear : E_RaidBattleStatus::GameOver, index);
+  log->BossDamage = bossDamage;
+  log->Kill = monsterKillCount;
+  co_await New<DB_RaidBattleUseCase>(_db)->BattleResult(_currentRoomInfo->RoomId(), log);
+}
+
+Task<bool> RaidManager::RewardAsync(bool isClear) {
+  auto member = FindUser(UserAccount::Instance()->Uid);
+  if (_isRewarding || !member || member->RewardTs() >= 1) co_return false;
+  Busy busy(_isRewarding);
+  if (!co_await New<DB_RaidRoomUseCase>(_db)->Reward(_currentRoomInfo->RoomId(), isClear)) co_return false;
+  member->Rewarded();
+  co_return true;
+}

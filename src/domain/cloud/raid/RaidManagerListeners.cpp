@@ -1,0 +1,127 @@
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/data/social/DataChat.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// Null for what is no record: a single field is what a late write leaves behind of a node that is gone.
+template <class T>
+Ref<T> RaidRecordOf(const DatabaseSnapshot& node) {
+  return node.ChildCount() > 1 ? SDKFirebaseDatabase::Decode<T>(node) : nullptr;
+}
+
+std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& nick) {
+  using enum E_Localize;
+  bool isBoss = log.Index == 0;
+  auto ofBoss = [&](E_Localize key) { return Localize::GetWithArgs(key, nick, log.BossDamage); };
+  auto ofRoom = [&](E_Localize key) { return Localize::GetWithArgs(key, nick, log.Index, log.BossDamage); };
+  switch (log.StatusEnum()) {
+    case E_RaidBattleStatus::Start: return ofRoom(isBoss ? RaidSystemBossStart : RaidSystemRoomStart);
+    case E_RaidBattleStatus::GameOver:
+      if (isBoss) return ofBoss(RaidSystemBossGameOver);
+      return ofRoom(log.BossDamage >= 1 ? RaidSystemRoomGameOverByBoss : RaidSystemRoomGameOver);
+    case E_RaidBattleStatus::Clear: return isBoss ? ofBoss(RaidSystemBossClear) : ofRoom(RaidSystemRoomClear);
+  }
+  return "";
+}
+}  // namespace
+
+// ---- The player's room
+
+void RaidManager::JoinRoomEventRegist(Ref<DataRaidRoom> room) {
+  _currentRoomInfo = room;
+  auto rooms = New<DB_RaidRoomUseCase>(_db);
+  auto members = rooms->GetUserReference(room->RoomId());
+  auto battles = New<DB_RaidBattleUseCase>(_db)->GetBattleReference(room->RoomId());
+  _roomListeners = {
+      members.OnChildAdded([this](auto& child) { HearUser(child); }),
+      rooms->GetRoomReference(room->RoomId()).OnValue([this](auto& node) { HearRoom(node); }),
+      // Battles are told by the names of their members, so these must be known first.
+      members.OnValue([this, battles](auto&) {
+        if (!_battleLogListener) _battleLogListener = battles.OnChildAdded([this](auto& log) { HearBattleLog(log); });
+      }),
+  };
+
+  _chat->Initialize(_db, _db->GetRaidRoot().Child("RaidChat").Child(room->RoomId()));
+  auto server = App::Firebase()->Remote()->GetCurrentSever();
+  if (server && !server->RaidPath.empty()) _chat->SetServerPrefix(_db->Server());
+  if (_sendEvent) _subjectRoomEnter.Send(room);
+}
+
+void RaidManager::HearUser(const DatabaseSnapshot& child) {
+  auto dto = RaidRecordOf<DataRaidUser::DTO>(child);
+  if (!dto) return;
+  if (DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
+  Ref<DataRaidUser> user;
+  try {
+    user = New<DataRaidUser>(dto);
+  } catch (const std::exception&) {  // with belongings that this app doesn't know
+    return;
+  }
+  _users.Add(user);
+  if (_sendEvent) _subjectUserEnter.Send(user);
+  _chat->AddSystemChatByLocal(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), DataChat::Raid);
+}
+
+void RaidManager::HearRoom(const DatabaseSnapshot& node) {
+  auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
+  if (!dto) return;
+  bool hasStarted = dto->StartTs != _currentRoomInfo->StartTs();
+  _currentRoomInfo->Update(dto);
+  if (_sendEvent) _subjectRoomInfoUpdate.Send(_currentRoomInfo);
+  if (hasStarted) _chat->AddSystemChatByLocal(Localize::Get(E_Localize::RaidSystemRaidStart), DataChat::Raid);
+}
+
+void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
+  auto log = SDKFirebaseDatabase::Decode<DataRaidBattleNodeLog>(child);
+  if (!log) return;
+  _battleLogs.Add(log);
+  if (auto battleRoom = _currentRoomInfo->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
+  auto member = FindUser(log->Uid);
+  _chat->AddSystemChatByLocal(BattleLineOf(*log, member ? member->Nick() : "Unknown"), DataChat::Raid);
+  if (_sendEvent) _subjectBattleLog.Send(log);
+}
+
+// ---- The list of rooms
+
+void RaidManager::WatchRoomList(bool on) {
+  if (on != _listListeners.empty()) return;
+  if (!on) {
+    _listListeners.clear();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin, 2) == 0) _rooms.Clear();
+    return;
+  }
+  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidWatchRoomCount, 5);
+  auto newest = New<DB_RaidRoomUseCase>(_db)->GetRoomReference().OrderByChild("CreateTs").LimitToLast(count);
+  _listListeners = {newest.OnChildAdded([this](auto& child) { HearListedRoom(child); }),
+                    newest.OnChildChanged([this](auto& child) { HearListedRoomChange(child); })};
+}
+
+Ref<DataRaidRoom> RaidManager::FindListedRoom(const std::string& roomid) const {
+  return _rooms.Find([&](auto& room) { return room->RoomId() == roomid; });
+}
+
+void RaidManager::HearListedRoom(const DatabaseSnapshot& child) {
+  // One from an earlier watch may have filled up or been cleared since.
+  if (FindListedRoom(child.Key())) return HearListedRoomChange(child);
+  auto dto = RaidRecordOf<DataRaidRoom::DTO>(child);
+  if (!dto) return;
+  auto room = New<DataRaidRoom>(dto, child.Key());
+  _rooms.Add(room);
+  if (_sendEvent) _subjectRoomListAdd.Send(room);
+}
+
+void RaidManager::HearListedRoomChange(const DatabaseSnapshot& child) {
+  auto room = FindListedRoom(child.Key());
+  auto dto = RaidRecordOf<DataRaidRoom::DTO>(child);
+  if (!room || !dto) return;
+  room->Update(dto);
+  if (_sendEvent) _subjectRoomListUpdate.Send(room);
+}

@@ -1,0 +1,47 @@
+#include "domain/cloud/remote/DataRemoteServer.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/userdata/account/UserDataModel.h"
+
+namespace {
+constexpr int32_t statusMaintenance = 2;
+
+std::string TimeLeftUntil(int64_t end) {
+  return ProjectUtil::GetRemainTimeShort(DateTime::FromUnixMs(end), App::Ntp()->UtcNow());
+}
+}  // namespace
+
+bool DataRemoteSeasonStageRanking::IsEntry(const Ref<UserDataModel>& user) const {
+  return IsValid() && (user->LastAscendTime() >= StartTs || user->CreateTs() >= StartTs);
+}
+
+bool ServerEntity::IsPeriod(int64_t start, int64_t end) {
+  DateTime now = App::Ntp()->UtcNow();
+  return (start < 1 || now > DateTime::FromUnixMs(start)) && (end < 1 || now < DateTime::FromUnixMs(end));
+}
+
+bool ServerEntity::IsMaintenance() const {
+  return Status == statusMaintenance || (MaintenanceEndTime >= 1 && IsPeriod(MaintenanceStartTime, MaintenanceEndTime));
+}
+
+Ref<DataRemoteSeasonStageRanking> ServerEntity::SeasonStageRanking() const {
+  if (Season == 0 && SeasonStart == 0) return nullptr;
+  auto season = New<DataRemoteSeasonStageRanking>();
+  season->Season = Season;
+  season->StartTs = SeasonStart;
+  return season;
+}
+
+std::string ServerEntity::GetEventAscendRemainTime() const { return TimeLeftUntil(EventAscendEnd); }
+std::string ServerEntity::GetEventCoinRemainTime() const { return TimeLeftUntil(EventCoinEnd); }
+
+DataRemoteServer::DataRemoteServer(const Ref<DTO>& dto)
+    : Servers(dto->Servers.Where([](auto& server) { return bool(server); })) {
+  if (dto->MaintenanceStartTime == 0 || dto->MaintenanceEndTime == 0) return;
+  for (auto& server : Servers) {
+    server->MaintenanceStartTime = dto->MaintenanceStartTime;
+    server->MaintenanceEndTime = dto->MaintenanceEndTime;
+  }
+}

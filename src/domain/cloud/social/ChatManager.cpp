@@ -1,0 +1,157 @@
+#include "domain/cloud/social/ChatManager.h"
+
+#include "base/App.h"
+#include "base/device/OptionSaveData.h"
+#include "base/device/UserAccount.h"
+#include "base/screen/SystemTextCanvas.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/social/DataChat.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/save/CommonLocalCacheSaveData.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Waits.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// The hero whose look the player wears.
+int32_t ChatIconHero() {
+  uint32_t look = PlaySession::CurrentUser()->AppearanceCharacterUid();
+  auto hero = look != 0 ? App::Repository()->Character()->Get(look) : nullptr;
+  return hero ? hero->HeroId : PlaySession::CurrentHero()->CurrentHeroId();
+}
+
+bool IsChatOlderThan(int32_t seconds, const DataChat& chat) {
+  return (App::Ntp()->UtcNow() - chat.Time()).TotalSeconds() > seconds;
+}
+
+void ShowChatOnScreen(const DataChat& chat, E_FrameColor color) {
+  if (auto canvas = App::SystemTextCanvas()) canvas->Show(chat.GetMessage(), color).Forget();
+}
+
+/// False for an old line, or one that the device has shown before.
+bool AnnounceOperator(const DataChat& chat) {
+  Preferences& shown = SaveDataManager::Store();
+  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::GMChatPassSec, 120), chat)) return false;
+  if (!chat.Key().empty() && shown.Has(chat.Key())) return false;
+  ShowChatOnScreen(chat, E_FrameColor::Orange);
+  if (!chat.Key().empty()) shown.SetInt(chat.Key(), 1);
+  return true;
+}
+
+/// Shows the notices that the player shouldn't miss on screen. False for those that are no news any more.
+bool Announce(const DataChat& chat) {
+  if (chat.IsGm() && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGmMessageBySystemText, 1) == 1) {
+    return AnnounceOperator(chat);
+  }
+  bool isNewRaid = chat.IsRaid() && chat.Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat);
+  if (!isNewRaid || !OptionSaveData::Instance()->IsNotifyRaidCreate || App::Raid()->IsRaidEntered()) return true;
+  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec, 30), chat)) return false;
+  ShowChatOnScreen(chat, E_FrameColor::Blue);
+  return true;
+}
+}  // namespace
+
+void ChatManager::Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root) {
+  ReleaseEvent();
+  _db = std::move(db);
+  _root = std::move(root);
+  _messages.Clear();
+  _subjectChat.Close();
+  _chatBlockTs = 0;  // it may have been another account's
+  _badWords = BadWords(App::Firebase()->Remote()->BadWord());
+}
+
+void ChatManager::On() {
+  if (!_root || !_listeners.empty()) return;
+  auto latest = _root->LimitToLast(GlobalConfigMaster::GetInt(E_GlobalConfig::ChatStartCount, 3));
+  _listeners.push_back(latest.OnChildAdded([this](auto& child) { Hear(child); }));
+  if (!_checkSendBlock) return;
+  auto block = _db->Root().Child("account").Child(UserAccount::Instance()->Uid).Child("chat_block");
+  _listeners.push_back(block.OnValue([this](auto& node) { _chatBlockTs = node.Value().ToInteger(_chatBlockTs); }));
+}
+
+void ChatManager::SetServerPrefix(int32_t server) {
+  // A new player logs in before there are any tables.
+  std::string format = "[{0}] ";
+  if (GlobalConfigMaster::GetDictionary()) format = GlobalConfigMaster::GetString("RaidNickPrefix", format);
+  _prefixNick = Localize::Get("ServerChatPrefix_" + std::to_string(server), Localize::WithArgs(format, server));
+}
+
+std::string ChatManager::ChannelName() const { return _chanelLocal ? Localize::Get(*_chanelLocal) : ""; }
+
+// ---- Sending
+
+bool ChatManager::SendChat(const std::string& msg) { return Send(New<DataChat>(ChatIconHero(), msg)); }
+
+bool ChatManager::SendChat(const Ref<UserEquipModel>& equip) {
+  return Send(New<DataChat>(ChatIconHero(), equip->ToEntity()));
+}
+
+bool ChatManager::SendSystem(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid) {
+  return Send(New<DataChat>(localize, argMsg, openid));
+}
+
+bool ChatManager::Send(Ref<DataChat> chat) {
+  if (!chat->IsSystem() && App::Ntp()->UnixTimeMs() < _chatBlockTs) {
+    std::string end = ProjectUtil::GetTimeFormatShort(DateTime::FromUnixMs(_chatBlockTs).ToLocal());
+    PopupExtension::ShowOkText(App::Popup(), Localize::Get(E_Localize::SendChatBlock) + "\n" + end).Forget();
+    return true;
+  }
+  if (_isCooltime || !_root) return false;
+
+  chat->SetPrefixNick(_prefixNick);
+  _root->Push().SetJsonAsync(Json::Write(*chat->Dto())).Forget();
+  _isCooltime = true;
+  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatCoolTime, 3), Clock::Real).Subscribe(this, [this] {
+    _isCooltime = false;
+  });
+  return true;
+}
+
+// ---- Receiving
+
+void ChatManager::Hear(const DatabaseSnapshot& child) {
+  auto dto = SDKFirebaseDatabase::Decode<DataChat::DTO>(child);
+  if (!dto || CommonLocalCacheSaveData::Instance()->IsBlockUser(dto->uid)) return;
+  if (_messages.Find([&](auto& known) { return known->Key() == child.Key(); })) return;
+  Ref<DataChat> chat;
+  try {
+    chat = New<DataChat>(dto);
+  } catch (const std::exception&) {  // with equipment that makes no sense
+    return;
+  }
+  chat->SetKey(child.Key());
+  AddChat(chat);
+}
+
+void ChatManager::AddSystemChatByLocal(const std::string& msg, const std::string& openid) {
+  AddChat(New<DataChat>(msg, openid));
+}
+
+void ChatManager::AddSystemChatByLocal(E_LocalizeForFixed localize, const std::string& argMsg,
+                                       const std::string& openid) {
+  AddChat(New<DataChat>(localize, argMsg, openid));
+}
+
+void ChatManager::AddChat(Ref<DataChat> chat) {
+  if (!_messages.empty() && _messages.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ChatMaxCount, 99)) {
+    _messages.RemoveAt(0);
+  }
+  _messages.Add(chat);
+  if (Announce(*chat)) _subjectChat.Send(chat);
+}
+
+void ChatManager::BlockUser(const Ref<DataChat>& chat) {
+  CommonLocalCacheSaveData::Instance()->AddBlockUser(chat->OpenId(), chat->Nick());
+}

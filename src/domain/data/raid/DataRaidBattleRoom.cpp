@@ -1,0 +1,38 @@
+#include "domain/data/raid/DataRaidBattleRoom.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+
+DataRaidBattleNodeLog::DataRaidBattleNodeLog(E_RaidBattleStatus status, int32_t index)
+    : Uid(UserAccount::Instance()->Uid), Index(index), Status(int32_t(status)), Time(App::Ntp()->UnixTimeMs()) {}
+
+bool DataRaidBattleNodeLog::IsTimeOver() const {
+  return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(Time).AddSeconds(65));
+}
+
+void DataRaidBattleRoom::AddLog(Ref<DataRaidBattleNodeLog> log, bool sendEvent) {
+  _logs.Add(log);
+  if (sendEvent) _subjectLog.Send(log);
+}
+
+bool DataRaidBattleRoom::IsClear() const {
+  return bool(_logs.Find([](auto& log) { return log->StatusEnum() == E_RaidBattleStatus::Clear; }));
+}
+
+int64_t DataRaidBattleRoom::TotalBossDamage() const {
+  int64_t damage = 0;
+  for (auto& log : _logs) {
+    if (!log->IsStart()) damage += log->BossDamage;
+  }
+  return damage;
+}
+
+bool DataRaidBattleRoom::IsBattleIng() const {
+  auto starts = _logs.Where([](auto& log) { return log->IsStart(); });
+  for (auto& end : _logs) {
+    if (!end->IsStart()) starts.Remove(starts.Find([&](auto& start) { return start->Uid == end->Uid; }));
+  }
+  return bool(starts.Find([](auto& start) { return !start->IsTimeOver(); }));
+}

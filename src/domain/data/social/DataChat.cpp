@@ -1,0 +1,95 @@
+#include "domain/data/social/DataChat.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/ranking/RankManager.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/social/DataRank.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/config/ColorMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/hero/HeroMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+constexpr const char *chatWhite = "#ffffffff", *chatNoticeColor = "#ADCFFFFF";
+constexpr int32_t anyEquipLevel = 9999;  // whatever has raised its owner's limit is unknown here
+
+std::string InChatColor(const std::string& color, const std::string& text) {
+  return "<color=" + color + ">" + text + "</color>";
+}
+
+std::string ColorOfRank(int32_t rank) {
+  auto row = ColorMaster::GetList().Find([&](auto& color) { return color->Min <= rank && rank <= color->Max; });
+  return rank >= 1 && row ? row->Color : chatWhite;
+}
+}  // namespace
+
+void DataChat::DTO::VisitFields(FieldVisitor& visitor) {
+  DTO_Base::VisitFields(visitor);
+  visitor.Field("equip", equip);
+}
+
+DataChat::DataChat(std::string msg, std::string openId) {
+  _line.uid = std::move(openId);
+  _line.msg = std::move(msg);
+  _line.ts = App::Ntp()->UnixTimeMs();
+}
+
+DataChat::DataChat(E_LocalizeForFixed locale, std::string argument, std::string openId)
+    : DataChat(std::move(argument), std::move(openId)) {
+  _line.locale = int32_t(locale);
+  if (auto user = App::Repository()->User()->Get()) _line.nick = user->Nickname;
+}
+
+DataChat::DataChat(int32_t heroId, std::string msg)
+    : DataChat(std::move(msg), App::Repository()->User()->Get()->OpenId) {
+  _line.nick = App::Repository()->User()->Get()->Nickname;
+  _line.t_id = heroId;
+  if (auto row = App::Rank()->CurrentRankStage()) _line.rank = row->Rank();
+}
+
+DataChat::DataChat(int32_t heroId, Ref<UserEquipEntity> equip) : DataChat(heroId, std::string()) {
+  _equip = New<UserEquipModel>(equip, anyEquipLevel);
+}
+
+DataChat::DataChat(const Ref<DTO>& dto) : _line(*dto) {
+  _character = DataCharacterHero::CreateHeroForIcon(HeroMaster::GetOrDefault(dto->t_id, HeroMaster::GetList().First()));
+  if (dto->equip && DataEquip::Exists(dto->equip->EquipId)) _equip = New<UserEquipModel>(dto->equip, anyEquipLevel);
+}
+
+Ref<DataChat::DTO_Base> DataChat::Dto() const {
+  Ref<DTO_Base> dto = New<DTO_Base>();
+  if (_equip) {
+    auto withEquip = New<DTO>();
+    withEquip->equip = _equip->ToEntity();
+    dto = withEquip;
+  }
+  *dto = _line;
+  dto->nick = _prefixNick + _line.nick;
+  return dto;
+}
+
+std::string DataChat::GetMessage() const {
+  if (IsSystem()) {
+    if (_line.locale == 0) return InChatColor(chatNoticeColor, _line.msg);
+    std::string format = Localize::Get(ToText(E_LocalizeForFixed(_line.locale)));
+    return InChatColor(chatNoticeColor, Localize::WithArgs(format, _line.msg, _line.nick));
+  }
+  std::string rank = _line.rank >= 1 ? "[" + Localize::GetWithArgs(E_Localize::PVP_RANK, _line.rank) + "] " : "";
+  return rank + InChatColor(ColorOfRank(_line.rank), _prefixNick + _line.nick) + " : " + _line.msg + EquipTag();
+}
+
+std::string DataChat::EquipTag() const {
+  if (!_equip) return "";
+  auto& equip = *_equip->DataEquip();
+  bool isRune = equip.EquipType() == E_EquipType::Rune;
+  std::string colorKey = (isRune ? "RuneGradeColor_" : "EquipGradeColor_") + std::to_string(equip.Grade());
+  std::string name = "[" + Localize::GetName(equip.Master()) + "]";
+  if (!isRune && equip.OverLevel() > 0) name += "+" + std::to_string(equip.OverLevel());
+  return InChatColor(GlobalConfigMaster::GetString(colorKey, chatWhite), name);
+}

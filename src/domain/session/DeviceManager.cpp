@@ -1,0 +1,93 @@
+#include "domain/session/DeviceManager.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "domain/cloud/account/DB_DeviceCheckUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/ports/IScenes.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Numbers.h"
+#include "engine/runtime/Engine.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+bool IsSessionChecked() {
+  return App::Firebase()->IsInitialized() && App::Firebase()->Remote()->GlobalInt()->DisableSessionToken == 0;
+}
+
+bool IsOneLoginOnly() {
+  return !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::DeviceCheckSystem, 1) != 0;
+}
+}  // namespace
+
+void DeviceManager::Initialize(Ref<SDKFirebaseDatabase> db) {
+  ReleaseEvent();
+  _db = std::move(db);
+  std::string uid = UserAccount::Load()->Uid;
+  _root = _db->GetCollection(DB_DeviceCheckUseCase::Collection).Child(uid);
+  _statusRoot = _db->Root().Child("account").Child(uid).Child("server_status");
+}
+
+void DeviceManager::On() {
+  if (!_root || !_listeners.empty()) return;
+  _listeners = {_root->OnChildAdded([this](auto& child) {
+                  if (child.Key() == "Login") HearLogin(child);
+                }),
+                _root->OnChildChanged([this](auto& child) { HearLogin(child); }),
+                _statusRoot->OnChildChanged([this](auto& child) { HearStatus(child); })};
+}
+
+std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
+
+void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
+  auto login = SDKFirebaseDatabase::Decode<DB_DeviceCheckUseCase::Entity>(child);
+  if (!login) return;
+  bool isForeign =
+      login->Device != UserAccount::Load()->Device || (IsSessionChecked() && login->Session != _sessionToken);
+  if (isForeign) MoveTitleByAnotherLogin(login->Device, true).Forget();
+}
+
+void DeviceManager::HearStatus(const DatabaseSnapshot& child) {
+  auto* text = child.Value().As<std::string>();
+  int32_t status = ParseInt32(text ? *text : child.Json()).value_or(0);
+  if (child.Key() != std::to_string(_db->Server()) || status < 1) return;
+  if (App::Session()) {
+    IScenes::Current().ReserveSceneMove();
+    IScenes::Current().ReleaseForSceneMove().Forget();
+    IScenes::Current().ForceAppPause();
+  }
+  MoveTitleByAdmin(status, true).Forget();
+}
+
+Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog) {
+  New<UserLogUseCase>()->Log(E_LogEvent::AnotherDeviceLogin, device);
+  if (isSaveLog) co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, true);
+  if (!IsOneLoginOnly()) co_return;
+
+  IScenes::Current().StopOfflineReward();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit, 0) == 1) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::DeviceDiffentAppQuit,
+                                    "Signed in from another device. App Quit.");
+    Engine::Quit();
+  } else {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::DeviceDiffentToTitle,
+                                    "Signed in from another device. Back to the title.");
+    IScenes::Current().ToTitle();
+  }
+}
+
+Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
+  if (isSaveLog) {
+    New<UserLogUseCase>()->Log(E_LogEvent::KickByAdmin, {status});
+    co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, true);
+  }
+  std::string text =
+      Localize::Get("MoveTitleByAdmin_" + std::to_string(status), Localize::Get(E_Localize::MoveTitleByAdmin));
+  co_await PopupExtension::ShowOkText(App::Popup(), text);
+  IScenes::Current().ToTitle();
+}
