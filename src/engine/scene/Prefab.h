@@ -24,6 +24,7 @@
 /// In a prefab that others use, `<Defaults text="OK"/>` names the parameters and `$text` stands for the value of one.
 /// `<Slot/>` is where the user's elements go; without one they come last below the root. `<Parts label="#label"/>`
 /// names what users may bind inside it: as `#up.label`, or as `#up` where no component of its root fits the field.
+/// With `<Slot nodesOnly="true"/>` the behaviours among the user's elements go to the root.
 ///
 /// What is wrong is reported with file, line and element; the rest loads.
 class Prefab : public Object {

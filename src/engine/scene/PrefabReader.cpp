@@ -123,8 +123,18 @@ Ref<Node> PrefabReader::ReadUsed(pugi::xml_node element, const Place& place, con
   if (!node) return nullptr;
   ReadParts(inner, *node);
   SetAttributes(element, place, *node, nullptr, &inner.file->Defaults);
-  if (inner.file->Text.find("<Slot") == std::string::npos) ReadChildren(element, place, *node);
+  const bool hasSlot = inner.file->Text.find("<Slot") != std::string::npos;
+  const bool isForNodes = inner.file->Text.find("<Slot nodesOnly") != std::string::npos;
+  for (auto child : element.children()) {
+    if (child.type() == pugi::node_element && (!hasSlot || (isForNodes && IsBehaviour(child))))
+      ReadChild(child, place, *node);
+  }
   return node;
+}
+
+bool PrefabReader::IsBehaviour(pugi::xml_node element) {
+  auto component = TypeRegistry::Shared().Create<Component>(element.name());
+  return component && !component->MakesNode();
 }
 
 void PrefabReader::ReadChildren(pugi::xml_node element, const Place& place, Node& node) {
@@ -137,7 +147,10 @@ void PrefabReader::ReadChild(pugi::xml_node element, const Place& place, Node& n
   std::string_view kind = element.name();
   if (kind == "Defaults" || kind == "Parts") return;
   if (kind == "Slot") {
-    if (place.user) ReadChildren(place.use, *place.user, node);
+    for (auto child : place.use.children()) {
+      if (child.type() == pugi::node_element && !(element.attribute("nodesOnly") && IsBehaviour(child)))
+        ReadChild(child, *place.user, node);
+    }
     return;
   }
   auto component = TypeRegistry::Shared().Create<Component>(kind);

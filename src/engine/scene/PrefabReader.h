@@ -42,6 +42,7 @@ private:
 
   Ref<Node> ReadNode(pugi::xml_node element, const Place& place);
   Ref<Node> ReadUsed(pugi::xml_node element, const Place& place, const std::string& path);
+  static bool IsBehaviour(pugi::xml_node element);
   void ReadChildren(pugi::xml_node element, const Place& place, Node& node);
   void ReadChild(pugi::xml_node element, const Place& place, Node& node);
   void SetAttributes(pugi::xml_node element, const Place& place, Node& node, Component* component,

@@ -27,6 +27,7 @@ void PopupBase::Initialize(Handle<PopupManager> manager, Handle<PopupParent> par
 // ---- Showing and closing
 
 Task<> PopupBase::ShowAsync() {
+  _manager->BeforeShow();
   _parent->OfferCloseButton(_isOutsideTouchClose);
   _parent->GetNode().SetActive(true);
   _parent->ShowBlackMask();
@@ -38,13 +39,13 @@ Task<> PopupBase::ShowAsync() {
   _subjectShowComplete.Send();
   if (!_isOutsideTouchClose) co_return;
   auto outside = _parent->OutsideButton();
-  BackKey::Register(outside);
+  BackKey::SetLastResort(&_parent->GetNode(), outside);
   ButtonClickEventHelper::SetCloseSound(outside);
   AddCloseTask(outside->OnClick().First(), -1);
 }
 
 Task<> PopupBase::HideAsync() {
-  if (_isOutsideTouchClose) BackKey::Unregister(_parent->OutsideButton());
+  BackKey::SetLastResort(&_parent->GetNode(), nullptr);
   _manager->BeforeHide(*this);
   _subjectHideStart.Send();
   {

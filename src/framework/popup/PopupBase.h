@@ -75,6 +75,7 @@ public:
   Task<> RebuildLayout(Handle<Node> rect, bool yield = true);
   /// The same every 25 ms of the real clock; without a node, from the frame's contents.
   Task<> RebuildLayoutForTime(Handle<Node> rect = {}, int32_t ms = 1000);
+  FIELDS(_useBasePopupFrame)
 
 private:
   struct CloseRoute {

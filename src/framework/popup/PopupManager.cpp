@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -14,7 +15,8 @@
 
 namespace {
 constexpr float snapSeconds = 0.2f;
-}
+constexpr float longestPreparation = 45;  // seconds: more than a request to the server may take
+}  // namespace
 
 Task<> PopupManager::InitailzeAsync(Ref<IAssetLoader> loader) {
   _assetLoader = loader;
@@ -50,18 +52,31 @@ Task<Handle<PopupBase>> PopupManager::CreateAsync(std::string name) {
     parent->GiveWholeScreen();
   }
 
-  if (ContentsRoot().GetNode().Children().size() <= 1) _root->Snap().Capture();
-  FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
   _caches.push_back(popup);
   _root->GetCanvas().SetEnabled(true);
+  DropIfNeverShownAsync(popup).Forget();
   co_return popup;
 }
 
+Task<> PopupManager::DropIfNeverShownAsync(Handle<PopupBase> popup) {
+  if (co_await WhenAny(popup->OnShowComplete().First(), Delay(longestPreparation, Clock::Real)) == 0) co_return;
+  if (!popup->Parent()->GetNode().IsSelfActive()) AfterHide(*popup);
+}
+
+int32_t PopupManager::ShownCount() const {
+  return int32_t(
+      std::ranges::count_if(_caches, [](auto& open) { return open && open->Parent()->GetNode().IsSelfActive(); }));
+}
+
+/// The picture stands still from here on, not from the window's making: until now anything may have gone wrong.
+void PopupManager::BeforeShow() {
+  if (std::ranges::none_of(ContentsRoot().GetNode().Children(), &Node::IsSelfActive)) _root->Snap().Capture();
+  FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
+}
+
 void PopupManager::BeforeHide(PopupBase& popup) {
-  if (_caches.size() <= 1) {
-    _hidePopup.Send();
-    FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
-  }
+  if (_caches.size() <= 1) _hidePopup.Send();
+  if (ShownCount() <= 1) FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
   popup.Parent()->HideBlackMask();
 }
 

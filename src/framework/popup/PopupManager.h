@@ -47,6 +47,10 @@ private:
   Task<Handle<PopupBase>> CreateAsync(std::string name);
   /// From the folder of windows; null, with a report, where there is none of this name.
   Task<Ref<Prefab>> LoadAsync(std::string name);
+  /// Whoever made a window may have failed before showing it.
+  Task<> DropIfNeverShownAsync(Handle<PopupBase> popup);
+  int32_t ShownCount() const;
+  void BeforeShow();
   void AfterShow() { _showPopup.Send(); }
   void BeforeHide(PopupBase& popup);
   void AfterHide(PopupBase& popup);

@@ -26,6 +26,11 @@ void BackKey::Unregister(Handle<Button> button) {
 
 void BackKey::Swallow(Handle<Node> window) { targets.push_back({window, {}}); }
 
+void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
+  auto found = std::ranges::find_if(targets, [&](auto& target) { return target.Place == window; });
+  if (found != targets.end()) found->Clicked = button;
+}
+
 bool BackKey::Press() {
   if (condition && !condition()) return true;
   for (size_t i = targets.size(); i-- > 0;) {

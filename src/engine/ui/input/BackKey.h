@@ -16,6 +16,9 @@ public:
   /// While the node shows, the key does nothing for those registered before it: a window that must be answered.
   static void Swallow(Handle<Node> window);
 
+  /// What the key clicks in such a window while none of the buttons registered since is there to take it.
+  static void SetLastResort(Handle<Node> window, Handle<Button> button);
+
   /// False where nobody was there to take it.
   static bool Press();
   /// Asked before each press; while it says no, the key does nothing.
