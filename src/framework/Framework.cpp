@@ -13,6 +13,7 @@
 #include "framework/popup/PopupPlain.h"
 #include "framework/popup/PopupRoot.h"
 #include "framework/sound/BGMPlayer.h"
+#include "framework/ui/ButtonAction.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/TabButtonController.h"
 #include "framework/ui/ToggleButton.h"
@@ -26,7 +27,7 @@ void Framework::RegisterTypes() {
   types.Add<PopupRoot, ScreenSnapshot, PopupParent, PopupAnimationFade, PopupAnimationScale, PopupButton, PopupPlain>();
   types.Add<DefaultInputBlocker, ConnectingView, ScreenFader, CaptureScreenFader, TipView>();
   types.Add<EaseSlider, EaseText, Gauge, TabButtonController, TabButtonView, ToggleButton>();
-  types.Add<EventTriggerHandler, UIDragEventHandler>();
+  types.Add<ButtonAction, EventTriggerHandler, UIDragEventHandler>();
   types.Add<Indicator, ToggleIndicator, ToggleIndicatorItem>();
   types.Add<SoundPlayer, BGMPlayer, CameraCapture>();
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Prefab.h"
 
 namespace {
+Subject<> pauseIsTold;
 Scenes* current = nullptr;
 std::unordered_set<std::string> reported;  // errors of the hooks that run in each frame
 
@@ -111,7 +112,10 @@ void Scenes::Pause(bool paused) {
   for (auto& component : FindAll<Component>()) {
     if (component && component->IsActive()) Guard([&] { component->OnPause(paused); });
   }
+  if (paused) pauseIsTold.Send();
 }
+
+Observable<>& Scenes::OnPaused() { return pauseIsTold; }
 
 void Scenes::Quit() {
   for (auto& component : FindAll<Component>()) {

@@ -68,6 +68,8 @@ public:
 
   /// Tells all active components that the app pauses or goes on, unless they know.
   static void Pause(bool paused);
+  /// After all components have heard of a pause: the app may never run again.
+  static Observable<>& OnPaused();
   /// Tells them that it ends.
   static void Quit();
 

@@ -6,8 +6,10 @@
 #include "engine/render/gpu/Texture.h"
 #include "engine/render/world/Material.h"
 #include "engine/scene/Prefab.h"
+#include "engine/trees/BehaviourTree.h"
 #include "engine/ui/paint/Sprite.h"
 #include "engine/ui/paint/SpriteAtlas.h"
+#include "framework/assets/FontAsset.h"
 #include "framework/assets/TextAsset.h"
 
 namespace {
@@ -20,6 +22,12 @@ Task<Ref<Object>> LoadText(std::string path) {
     if (auto text = Content::Read(path + ending)) co_return New<TextAsset>(std::move(*text));
   }
   co_return nullptr;
+}
+
+Ref<FontAsset> LoadFont(const std::string& path) {
+  const std::string text = Content::Read(path + ".font").value_or("");
+  auto font = Font::Find(text.substr(0, text.find('\n')));
+  return font ? New<FontAsset>(*font) : nullptr;
 }
 
 /// For what the engine loads at once.
@@ -49,8 +57,18 @@ const AssetKind& AssetKind::Of<AudioClip>() {
   return kind;
 }
 template <>
+const AssetKind& AssetKind::Of<BehaviourTree>() {
+  static const AssetKind kind{"", {".xml"}, ::Load<BehaviourTree::Load>};
+  return kind;
+}
+template <>
 const AssetKind& AssetKind::Of<ContentBundle>() {
   static const AssetKind kind;
+  return kind;
+}
+template <>
+const AssetKind& AssetKind::Of<FontAsset>() {
+  static const AssetKind kind{"", {".font"}, ::Load<LoadFont>};
   return kind;
 }
 template <>

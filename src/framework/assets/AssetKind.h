@@ -6,12 +6,14 @@
 
 class AnimatorController;
 class AudioClip;
+class BehaviourTree;
 class ContentBundle;
 class Material;
 class Prefab;
 class Sprite;
 class SpriteAtlas;
 class Texture;
+struct FontAsset;
 struct TextAsset;
 
 /// What loaders have to know of a type of assets. The game names an asset without its ending and, for prefabs, below
@@ -42,7 +44,11 @@ const AssetKind& AssetKind::Of<AnimatorController>();
 template <>
 const AssetKind& AssetKind::Of<AudioClip>();
 template <>
+const AssetKind& AssetKind::Of<BehaviourTree>();
+template <>
 const AssetKind& AssetKind::Of<ContentBundle>();  ///< Found by any asset in it.
+template <>
+const AssetKind& AssetKind::Of<FontAsset>();
 template <>
 const AssetKind& AssetKind::Of<Material>();
 template <>

@@ -10,7 +10,7 @@ public:
   ContentBundleAssetLoader(Ref<ContentBundleManager> manager, Ref<ContentBundleCache> cache)
       : _manager(std::move(manager)), _cache(std::move(cache)) {}
 
-  Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) override;
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override;
   const Ref<ContentBundleCache>& Cache() const { return _cache; }
 
 private:

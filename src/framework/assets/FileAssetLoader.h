@@ -9,7 +9,7 @@ public:
 
   /// The address that is read.
   std::string CheckPackageDataPath(const std::string& path) const;
-  Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) override;
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override;
 
 private:
   std::string _basePath;

@@ -12,10 +12,10 @@ class IAssetLoader : public Object {
 public:
   template <class T>
   Task<Ref<T>> LoadAsync(std::string path) {
-    co_return As<T>(co_await FindAsync(std::move(path), AssetKind::Of<T>()));
+    co_return As<T>(co_await FindAsync(std::move(path), &AssetKind::Of<T>()));
   }
   /// A file's text or bytes.
   Task<std::optional<std::string>> LoadTextAsync(std::string path);
 
-  virtual Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) = 0;
+  virtual Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) = 0;
 };

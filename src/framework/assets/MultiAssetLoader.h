@@ -7,7 +7,7 @@
 class MultiAssetLoader : public IAssetLoader {
 public:
   explicit MultiAssetLoader(std::vector<Ref<IAssetLoader>> loaders) : _loaders(std::move(loaders)) {}
-  Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) override;
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override;
 
 private:
   std::vector<Ref<IAssetLoader>> _loaders;

@@ -5,5 +5,5 @@
 /// "Effect/Hit".
 class ResourcesAssetLoader : public IAssetLoader {
 public:
-  Task<Ref<Object>> FindAsync(std::string path, const AssetKind& kind) override;
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override;
 };

@@ -7,6 +7,7 @@
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
+#include "engine/scene/Scenes.h"
 #include "framework/serializer/JsonUtilitySerializer.h"
 
 namespace {
@@ -14,6 +15,7 @@ std::string keyPrefix;
 Ref<CryptoManager> crypto;
 Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
 std::unique_ptr<Preferences> store;
+Subscription flushOnPause;
 
 /// A whole save passes through several buffers of megabytes. Left alone, the allocator gives them back to the system
 /// each time, and fetching them anew page by page takes as long as all the rest of the save.
@@ -45,11 +47,15 @@ Preferences& SaveDataManager::Store() {
   if (!store) {
     KeepLargeBuffers();
     store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
+    flushOnPause = Scenes::OnPaused().Subscribe(FlushOrThrow);
   }
   return *store;
 }
 
-void SaveDataManager::CloseStore() { store = nullptr; }
+void SaveDataManager::CloseStore() {
+  flushOnPause.Dispose();
+  store = nullptr;
+}
 
 void SaveDataManager::DeleteAll() {
   Store().DeleteAll();

@@ -101,6 +101,19 @@ void InputField::Update() {
   if (_placeholder) _placeholder->SetActive(GetText().empty());
   bool shows = IsFocused() && std::fmod(Time::Now(Clock::Real) - _typedAt, 1.0) < 0.5;
   if (shows != std::exchange(_showsCaret, shows) || shows) Redraw();
+  ScrollToCaret();
+}
+
+/// A line longer than its label moves no further than the caret needs, and shows its beginning when the edit ends.
+void InputField::ScrollToCaret() {
+  Box& label = _text->GetBox();
+  float scrolled = 0;
+  if (IsFocused()) {
+    const float width = label.Area().Size.x, caret = _text->Lines().CaretAt(Caret()).Min.x;
+    const float overhang = _text->Lines().CaretAt(GetText().size()).Min.x - width;
+    scrolled = std::clamp(std::clamp(_scrolled, caret - std::max(width, 0.0f), caret), 0.0f, std::max(overhang, 0.0f));
+  }
+  if (scrolled != _scrolled) label.SetX(label.Position().x + std::exchange(_scrolled, scrolled) - scrolled);
 }
 
 void InputField::Draw(Painter& painter, const Inherited&) {

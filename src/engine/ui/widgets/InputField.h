@@ -37,6 +37,7 @@ private:
   void Type(std::string_view text);
   void Compose(std::string_view text);
 
+  void ScrollToCaret();
   size_t Caret() const { return std::min(_caret, GetText().size()); }
   void Replace(size_t from, size_t to, std::string_view text);
 
@@ -45,6 +46,7 @@ private:
   int32_t _limit = 0;
   size_t _caret = 0;      // a byte of the text
   size_t _composing = 0;  // bytes before the caret that an input method may still change
+  float _scrolled = 0;    // how far the label has moved to the left
   double _typedAt = 0;
   bool _showsCaret = false;
   Subject<std::string> _subjectChange, _subjectSubmit;
