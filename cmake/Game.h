@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/core/Asset.h"
+#include "engine/core/Cancellation.h"
 #include "engine/core/Color.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Easing.h"

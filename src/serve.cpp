@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Trace.h"
 #include "engine/data/Files.h"
 #include "services/Services.h"
 
@@ -42,6 +43,7 @@ bool Read(int count, char** arguments, Services::Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  Trace::LogFatalSignals();
   const char* key = std::getenv("OPERATOR_KEY");
   Services::Options options{
       .DataFolder = Files::HomeFolder() + "/server", .Host = "0.0.0.0", .Port = 8080, .OperatorKey = key ? key : ""};

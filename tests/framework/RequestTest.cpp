@@ -140,11 +140,11 @@ TEST_F(RequestTest, ThePlayerMaySendItAgain) {
   LocalServer server([&](auto& visit) {
     if (++visits == 3) visit.Answer("200 OK", R"({"Text":"at last"})");
   });
-  Request::AddErrorHandler(0, RetryConfirmErrorHandler([this](RequestException) -> Task<bool> {
+  Request::AddErrorHandler(0, RetryConfirmErrorHandler(Kept([this](RequestException) -> Task<bool> {
                              told += "again? ";
                              UnixTime::SetNow(UnixTime::Now() + 10);
                              co_return true;
-                           }));
+                           })));
   EXPECT_EQ(Send(server), "at last");
   EXPECT_EQ(told, "again? again? ");
   EXPECT_EQ(server.Requests().at(2), server.Requests().at(0))

@@ -87,7 +87,7 @@ TEST_F(PopupExtensionTest, AQuestionIsAnsweredByItsButtonsAlone) {
     row.answer();
     Rest();
     ASSERT_TRUE(answer.IsDone());
-    [&]() -> Task<> { EXPECT_EQ(co_await answer, row.isYes); }().Forget();
+    ::Run([&]() -> Task<> { EXPECT_EQ(co_await answer, row.isYes); }).Forget();
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
+#include "engine/core/TypeName.h"
 #include "engine/core/Vector.h"
 
 /// What is known of a field's type at run time: enough for readers and writers (JSON, MessagePack, prefabs) to handle
@@ -116,16 +117,6 @@ template <class T>
 struct Maybe : Handle<T> {
   using Handle<T>::Handle;
 };
-
-/// The class name without its namespace.
-template <class T>
-constexpr std::string_view TypeName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text = text.substr(text.rfind("T = ") + 4);
-  text.remove_suffix(1);
-  size_t space = text.substr(0, text.find('<')).rfind("::");
-  return space == std::string_view::npos ? text : text.substr(space + 2);
-}
 
 template <class T>
 const FieldType& TypeOf();

@@ -4,11 +4,11 @@
 #include <iterator>
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/core/LoopedItems.h"
 
 /// A list that is shared like a `Ref`: copies of the handle, and copies of a record that holds it, see the same items.
 /// It can be null, which differs from empty; a new one is empty. Access past the end throws `std::out_of_range`.
-/// A list may grow and shrink while a loop runs over it: the loop goes on by position.
+/// A list may grow and shrink while a loop runs over it: the loop meets the items that were there when it began.
 template <class T>
 class List {
   static_assert(!std::is_same_v<T, bool>, "std::vector<bool> hands out no references: use List<uint8_t>");
@@ -33,18 +33,20 @@ public:
   /// The items for algorithms of the standard library; don't change the list's length meanwhile.
   std::vector<T>& Items() const { return _body->items; }
 
-  void Add(T item) const { _body->items.push_back(std::move(item)); }
+  void Add(T item) const { _body->Resizable().push_back(std::move(item)); }
   void AddRange(const List& other) const {
     std::vector<T> items = other._body->items;  // `other` may be this list
-    _body->items.insert(_body->items.end(), items.begin(), items.end());
+    std::ranges::move(items, std::back_inserter(_body->Resizable()));
   }
   void Insert(size_t index, T item) const {
     if (index > size()) throw std::out_of_range("List::Insert");
-    _body->items.insert(_body->items.begin() + index, std::move(item));
+    auto& items = _body->Resizable();
+    items.insert(items.begin() + index, std::move(item));
   }
   void RemoveAt(size_t index) const {
     if (index >= size()) throw std::out_of_range("List::RemoveAt");
-    _body->items.erase(_body->items.begin() + index);
+    auto& items = _body->Resizable();
+    items.erase(items.begin() + index);
   }
   /// Removes the first item equal to this one; false where there is none.
   bool Remove(const T& item) const {
@@ -54,9 +56,9 @@ public:
   }
   template <class Condition>
   int32_t RemoveIf(Condition condition) const {
-    return int32_t(std::erase_if(_body->items, condition));
+    return int32_t(std::erase_if(_body->Resizable(), condition));
   }
-  void Clear() const { _body->items.clear(); }
+  void Clear() const { _body->Resizable().clear(); }
 
   /// -1 where there is none.
   int32_t IndexOf(const T& item) const {
@@ -89,11 +91,11 @@ public:
   /// Sorts by ascending key; equal keys keep their order.
   template <class Key>
   void SortBy(Key key) const {
-    std::ranges::stable_sort(_body->items, {}, key);
+    std::ranges::stable_sort(_body->Resizable(), {}, key);
   }
   template <class Less>
   void Sort(Less less) const {
-    std::ranges::stable_sort(_body->items, less);
+    std::ranges::stable_sort(_body->Resizable(), less);
   }
   /// A list of its own with the same items.
   List Copy() const { return List(_body->items); }
@@ -104,36 +106,30 @@ public:
     using value_type = T;
 
     Iterator() = default;
-    explicit Iterator(const List& list) : _list(list) {}
-    T& operator*() const { return _list[_index]; }
+    explicit Iterator(const List& list) : _cursor(list._body) {}
+    T& operator*() const { return _cursor.Items()[_cursor.Index]; }
     Iterator& operator++() {
-      ++_index;
+      ++_cursor.Index;
       return *this;
     }
     Iterator operator++(int) {
       Iterator before = *this;
-      ++_index;
+      ++_cursor.Index;
       return before;
     }
-    bool operator==(std::default_sentinel_t) const { return _index >= _list.size(); }
-    bool operator==(const Iterator& other) const { return _index == other._index; }
+    bool operator==(std::default_sentinel_t) const { return _cursor.IsAtEnd(); }
+    bool operator==(const Iterator& other) const { return _cursor.Index == other._cursor.Index; }
 
   private:
-    List _list = nullptr;
-    size_t _index = 0;
+    typename detail::LoopedItems<T>::Cursor _cursor;
   };
-  Iterator begin() const {
-    if (!_body) ThrowNull();
-    return Iterator(*this);
-  }
+  Iterator begin() const { return Iterator(*this); }
   std::default_sentinel_t end() const { return {}; }
 
   /// Whether both are the same list, not whether they hold equal items.
   friend bool operator==(const List& a, const List& b) { return a._body == b._body; }
 
 private:
-  struct Body : Object {
-    std::vector<T> items;
-  };
+  using Body = detail::LoopedItems<T>;
   Ref<Body> _body;
 };

@@ -5,11 +5,12 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/core/LoopedItems.h"
 
 /// A map that is shared like a `Ref` and keeps the order in which keys were added. Null differs from empty; a new one
 /// is empty. A missing key throws `std::out_of_range` where a value must be there, and gives nothing where it may be
-/// absent. Entries may come and go while a loop runs over the map.
+/// absent. Entries may come and go while a loop runs over the map: it meets those that were there when it began and
+/// still are.
 template <class K, class V>
 class Map {
 public:
@@ -18,26 +19,9 @@ public:
   using Entry = std::pair<const K, V>;
 
 private:
-  struct Body : Object {
-    std::vector<std::optional<Entry>> entries;  // removed ones stay empty until half of them are
+  /// The items of removed entries stay empty until half of them are.
+  struct Body : detail::LoopedItems<std::optional<Entry>> {
     std::unordered_map<K, size_t> places;
-    int32_t loops = 0;  // while any runs, entries keep their places
-  };
-
-  struct Loop {
-    Ref<Body> body;
-    Loop() = default;
-    explicit Loop(Ref<Body> map) : body(std::move(map)) {
-      if (body) ++body->loops;
-    }
-    Loop(const Loop& other) : Loop(other.body) {}
-    Loop& operator=(Loop other) noexcept {
-      std::swap(body, other.body);
-      return *this;
-    }
-    ~Loop() {
-      if (body) --body->loops;
-    }
   };
 
 public:
@@ -55,7 +39,7 @@ public:
   /// Null where the key is missing. Valid until the map changes.
   V* Find(const K& key) const {
     auto place = _body->places.find(key);
-    return place == _body->places.end() ? nullptr : &_body->entries[place->second]->second;
+    return place == _body->places.end() ? nullptr : &_body->items[place->second]->second;
   }
   bool Contains(const K& key) const { return _body->places.contains(key); }
   V& operator[](const K& key) const {
@@ -91,12 +75,12 @@ public:
     if (place == _body->places.end()) return false;
     size_t index = place->second;
     _body->places.erase(place);
-    _body->entries[index].reset();
+    _body->Resizable()[index].reset();
     return true;
   }
   void Clear() const {
     _body->places.clear();
-    for (auto& entry : _body->entries) entry.reset();
+    _body->Resizable().clear();
   }
 
   /// A map of its own with the same entries.
@@ -112,10 +96,10 @@ public:
     using value_type = Entry;
 
     Iterator() = default;
-    explicit Iterator(const Map& map) : _loop(map._body) { SkipRemoved(); }
-    Entry& operator*() const { return *_loop.body->entries[_index]; }
+    explicit Iterator(const Map& map) : _cursor(map._body) { SkipRemoved(); }
+    Entry& operator*() const { return *Present(); }
     Iterator& operator++() {
-      ++_index;
+      ++_cursor.Index;
       SkipRemoved();
       return *this;
     }
@@ -124,21 +108,26 @@ public:
       ++*this;
       return before;
     }
-    bool operator==(std::default_sentinel_t) const { return _index >= _loop.body->entries.size(); }
-    bool operator==(const Iterator& other) const { return _index == other._index; }
+    bool operator==(std::default_sentinel_t) const { return _cursor.IsAtEnd(); }
+    bool operator==(const Iterator& other) const { return _cursor.Index == other._cursor.Index; }
 
   private:
-    void SkipRemoved() {
-      auto& entries = _loop.body->entries;
-      while (_index < entries.size() && !entries[_index]) ++_index;
+    /// The entry as the map has it now; null where it has gone.
+    Entry* Present() const {
+      auto& entry = _cursor.Items()[_cursor.Index];
+      if (!entry || !_cursor.IsSetAside()) return entry ? &*entry : nullptr;
+      auto& body = static_cast<Body&>(_cursor.Holder());
+      auto place = body.places.find(entry->first);
+      if (place == body.places.end()) return nullptr;
+      body.Watch();
+      return &*body.items[place->second];
     }
-    Loop _loop;
-    size_t _index = 0;
+    void SkipRemoved() {
+      while (!_cursor.IsAtEnd() && !Present()) ++_cursor.Index;
+    }
+    typename Body::Cursor _cursor;
   };
-  Iterator begin() const {
-    if (!_body) ThrowNull();
-    return Iterator(*this);
-  }
+  Iterator begin() const { return Iterator(*this); }
   std::default_sentinel_t end() const { return {}; }
 
   friend bool operator==(const Map& a, const Map& b) { return a._body == b._body; }
@@ -146,19 +135,19 @@ public:
 private:
   V& Append(const K& key, V value) const {
     Body& body = *_body;
-    if (body.loops == 0 && body.entries.size() > 16 && body.entries.size() > body.places.size() * 2) CloseGaps();
-    body.places.emplace(key, body.entries.size());
-    return body.entries.emplace_back(std::in_place, key, std::move(value))->second;
+    if (body.Resizable().size() > 16 && body.items.size() > body.places.size() * 2) CloseGaps();
+    body.places.emplace(key, body.items.size());
+    return body.items.emplace_back(std::in_place, key, std::move(value))->second;
   }
   void CloseGaps() const {
     std::vector<std::optional<Entry>> entries;
     entries.reserve(_body->places.size() + 1);
-    for (auto& entry : _body->entries) {
+    for (auto& entry : _body->items) {
       if (!entry) continue;
       _body->places[entry->first] = entries.size();
       entries.emplace_back(std::in_place, entry->first, std::move(entry->second));
     }
-    _body->entries = std::move(entries);
+    _body->items = std::move(entries);
   }
 
   Ref<Body> _body;

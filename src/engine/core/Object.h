@@ -36,7 +36,7 @@ public:
 
   void Retain() const { ++_references; }
   void Release() const {
-    if (--_references == 0) delete this;
+    if (--_references == 0) Free();
   }
 
 protected:
@@ -45,6 +45,8 @@ protected:
 
 private:
   friend class Life;
+  void Free() const;
+
   mutable int32_t _references = 1;  // that of the creator, which `New` takes over
   mutable class Life* _life = nullptr;
 };
@@ -70,5 +72,6 @@ private:
   bool _alive = true;
 };
 
+[[noreturn]] void ThrowObjectNotFirst();
 [[noreturn]] void ThrowNull();
 [[noreturn]] void ThrowDestroyed();

@@ -16,15 +16,12 @@ public:
 
   Ref() = default;
   Ref(std::nullptr_t) {}
-  explicit Ref(T* object) : _object(object) {
-    static_assert(std::is_base_of_v<Object, T>, "only an Object can be shared");
-    Retain();
-  }
+  explicit Ref(T* object) : _object(Checked(object)) { Retain(); }
   Ref(const Ref& other) : _object(other._object) { Retain(); }
   Ref(Ref&& other) noexcept : _object(std::exchange(other._object, nullptr)) {}
   template <class U>
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-  Ref(const Ref<U>& other) : _object(other.get()) {
+  Ref(const Ref<U>& other) : _object(Checked(other.get())) {
     Retain();
   }
   ~Ref() {
@@ -38,7 +35,7 @@ public:
   /// Takes over the reference that the creator of an object holds.
   static Ref Adopt(T* object) {
     Ref ref;
-    ref._object = object;
+    ref._object = Checked(object);
     return ref;
   }
 
@@ -55,6 +52,12 @@ public:
   friend bool operator==(const Ref& a, const T* b) { return a._object == b; }
 
 private:
+  static T* Checked(T* object) {
+    static_assert(std::is_base_of_v<Object, T>,
+                  "only an Object can be shared: keep an interface by Handle, or derive it from Object");
+    if (static_cast<const void*>(static_cast<const Object*>(object)) != object) ThrowObjectNotFirst();
+    return object;
+  }
   const Object* AsObject() const { return reinterpret_cast<const Object*>(_object); }
   void Retain() const {
     if (_object) AsObject()->Retain();

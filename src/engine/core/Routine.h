@@ -98,6 +98,10 @@ private:
   Ref<State> _state;
 };
 
+template <class... Parameters>
+struct std::coroutine_traits<Routine, Parameters...> : detail::CheckedCoroutine<Routine::promise_type, Parameters...> {
+};
+
 /// The running routines of one component.
 class Routines {
 public:

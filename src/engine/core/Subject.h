@@ -144,7 +144,11 @@ template <class... A>
 class Observable {
 public:
   Observable(const Observable&) {}  ///< A copy has no subscribers.
-  Observable& operator=(const Observable&) { return *this; }
+  /// Nor has one that is given a new value: `_subject = Subject<>()` drops them.
+  Observable& operator=(const Observable& other) {
+    if (this != &other) DropAll();
+    return *this;
+  }
 
   /// Lasts until the owner is destroyed or the link disposed.
   template <class Handler>
@@ -176,11 +180,62 @@ public:
     return first.Wait();
   }
 
+  /// The events that fulfil a condition: `OnHit().Where([](int32_t damage) { return damage > 0; }).First()`. The answer
+  /// is for use in the same expression.
+  template <class Condition>
+  class [[nodiscard]] Filtered {
+  public:
+    template <class Handler>
+    Link Subscribe(const Object* owner, Handler handler) const {
+      auto slot = Filter(MakeSlot(std::move(handler)));
+      slot->SetOwner(owner);
+      return _stream.Add(slot);
+    }
+    template <class Handler>
+    Subscription Subscribe(Handler handler) const {
+      return _stream.Add(Filter(MakeSlot(std::move(handler))));
+    }
+    template <class Handler>
+    Link SubscribeOnce(const Object* owner, Handler handler) const {
+      auto slot = Filter(MakeSlot(std::move(handler)), true);
+      slot->SetOwner(owner);
+      return _stream.Add(slot);
+    }
+    Task<typename detail::EventResult<A...>::type> First() const {
+      Completion<typename detail::EventResult<A...>::type> first;
+      _stream.Add(Filter(MakeSlot([first](A... values) { first.Set(std::forward<A>(values)...); }), true));
+      return first.Wait();
+    }
+
+  private:
+    friend class Observable;
+    Filtered(const Observable& stream, Condition condition) : _stream(stream), _condition(std::move(condition)) {}
+
+    auto Filter(Ref<detail::HandlerSlot<A...>> slot, bool once = false) const {
+      slot->handler = [condition = _condition, handler = std::move(slot->handler), once, &self = *slot](A... values) {
+        if (!condition(values...)) return;
+        if (once) self.Dispose();
+        handler(values...);
+      };
+      return slot;
+    }
+
+    const Observable& _stream;
+    Condition _condition;
+  };
+  template <class Condition>
+  Filtered<Condition> Where(Condition condition) const {
+    return {*this, std::move(condition)};
+  }
+
   bool HasSubscribers() const { return _slots && _slots->HasActive(); }
 
 protected:
   Observable() = default;
   ~Observable() = default;
+  void DropAll() {
+    if (auto slots = std::exchange(_slots, nullptr)) slots->Close();
+  }
 
   using HandlerSlot = detail::HandlerSlot<A...>;
   mutable Ref<detail::SlotList> _slots;  // null until somebody subscribes: most streams never have a listener
@@ -199,9 +254,7 @@ private:
     if constexpr (std::is_void_v<Result>) {
       slot->handler = std::move(handler);
     } else if constexpr (requires { typename Result::promise_type; }) {
-      slot->handler = [handler = std::move(handler)](A... values) {
-        Run([handler, ... values = std::move(values)]() mutable { return handler(std::move(values)...); }).Forget();
-      };
+      slot->handler = [start = Kept(std::move(handler))](A... values) { start(std::move(values)...).Forget(); };
     } else {
       slot->handler = [handler = std::move(handler)](A... values) mutable {
         (void)handler(std::forward<A>(values)...);
@@ -220,9 +273,7 @@ public:
     this->_slots->template Send<typename Observable<A...>::HandlerSlot>([&](auto& handler) { handler(values...); });
   }
   /// Drops all subscribers; those who await the next event go on as cancelled.
-  void Close() {
-    if (auto slots = std::exchange(this->_slots, nullptr)) slots->Close();
-  }
+  void Close() { this->DropAll(); }
 };
 
 /// A value that tells each change. Subscribers get the present value at once, then every new one.
@@ -230,6 +281,8 @@ template <class T>
 class Reactive {
 public:
   Reactive(T value = {}) : _value(std::move(value)) {}
+
+  Reactive& operator=(T value) = delete;  ///< `Set` tells the subscribers.
 
   const T& Get() const { return _value; }
   operator const T&() const { return _value; }

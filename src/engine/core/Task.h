@@ -5,6 +5,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/core/CoroutineRules.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Ref.h"
 
@@ -17,8 +18,9 @@
 //   }
 //
 // - A member coroutine of an `Object` keeps its object alive until it ends.
-// - Parameters are taken by value. A lambda with captures is no coroutine itself: pass it to `Run`, which keeps it
-// alive.
+// - Parameters are taken by value. A lambda with captures that is a coroutine goes to `Run`, `Kept` or `Subscribe`,
+// which
+//   keep it alive. The compiler refuses anything else.
 // - What is ready goes on in the same call. Several may await one task, also later.
 // - An error reaches whoever awaits; where nobody does, it is reported once.
 
@@ -202,6 +204,9 @@ private:
   detail::StateRef<T> _state;
 };
 
+template <class T, class... Parameters>
+struct std::coroutine_traits<Task<T>, Parameters...> : detail::CheckedCoroutine<detail::Promise<T>, Parameters...> {};
+
 /// The other end of a task: whoever holds it decides when those who await it go on. The first completion wins, later
 /// ones are ignored. When the last copy goes without one, the waits end as cancelled.
 template <class T = void>
@@ -243,7 +248,17 @@ private:
 /// Runs a lambda that is a coroutine and keeps its captures alive until it ends.
 template <class Lambda>
 auto Run(Lambda lambda) -> Task<typename std::invoke_result_t<Lambda&>::Result> {
+  detail::KeptLambda<Lambda>();
   co_return co_await lambda();
+}
+
+/// Makes such a lambda fit to be stored or passed on as a callback: each call keeps a copy of it alive.
+template <class Lambda>
+auto Kept(Lambda lambda) {
+  detail::KeptLambda<Lambda>();
+  return [lambda = std::move(lambda)](auto... arguments) {
+    return Run([lambda, ... arguments = std::move(arguments)]() mutable { return lambda(std::move(arguments)...); });
+  };
 }
 
 /// Ends when all have ended; then fails with the first error in the list. The results are in the tasks.

@@ -41,9 +41,11 @@ private:
   }
   template <class T>
   void AddOne() {
-    _byName.emplace(TypeName<T>(), &Make<T>);
+    Name(TypeName<T>(), &Make<T>);
     AddUnnamed<T>();
   }
+  /// Throws where another type has the name.
+  void Name(std::string_view name, Maker maker);
   Ref<Object> CreateObject(std::string_view name) const;
 
   std::unordered_map<std::string_view, Maker> _byName;

@@ -6,6 +6,9 @@
 Task<> NextFrame();
 Task<> EndOfFrame();  ///< After drawing.
 Task<> Delay(float seconds, Clock clock = Clock::Game);
+inline Task<> DelayMs(int64_t milliseconds, Clock clock = Clock::Game) {
+  return Delay(float(milliseconds) / 1000, clock);
+}
 /// Tests the condition once a frame, from the next one on, for as long as anybody awaits or holds the task: what it
 /// looks at may go with a routine that was stopped, or when another task of a `WhenAny` came first.
 Task<> Until(std::function<bool()> condition);
@@ -49,6 +52,7 @@ public:
   Link Subscribe(const Object* owner, Handler handler) const {
     auto ticks = New<Ticks>();
     ticks->last = 0;
+    detail::KeptLambda<Handler>();
     Link link = ticks->stream.Subscribe(owner, [handler = std::move(handler)](int64_t) mutable { return handler(); });
     Start(ticks);
     return link;

@@ -7,6 +7,7 @@
 #include "engine/core/Entropy.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Trace.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/ui/widgets/InputField.h"
 
@@ -30,6 +31,7 @@ Engine::Engine(Options options)
       _display(OpenDisplay(_options)),
       _calendar(IsPlayed() || !_options.Server.empty() ? nullptr : std::make_unique<SteppedCalendar>(_loop)),
       _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
+  Trace::LogFatalSignals();
   hasQuit = false;
   if (IsPlayed()) {
     _audio.emplace(_loop);

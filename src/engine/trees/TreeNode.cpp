@@ -7,8 +7,9 @@ TreeStatus TreeNode::Execute() {
   try {
     return ExecuteOnce();
   } catch (const Destroyed&) {  // Whom the node dealt with has gone. That is no error, but the node can't go on.
+    ReportError(std::current_exception());
   } catch (...) {
-    Report(_place + ": " + ErrorText(std::current_exception()));
+    Report(std::current_exception());
   }
   bool wasStopped = _status != TreeStatus::Running;
   Reset();
@@ -16,9 +17,9 @@ TreeStatus TreeNode::Execute() {
 }
 
 /// The node may well fail again in the next frame.
-void TreeNode::Report(std::string error) {
-  if (error != _lastError) LogError(error);
-  _lastError = std::move(error);
+void TreeNode::Report(const std::exception_ptr& error) {
+  const std::string text = _place + ": " + ErrorText(error);
+  if (text != std::exchange(_lastError, text)) Log(LogLevel::Error, text, ErrorPlace(error));
 }
 
 // A hook may stop the tree it runs in. Every node on the way down to it is `Running` then and becomes `Resting`; each

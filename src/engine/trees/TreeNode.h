@@ -47,7 +47,7 @@ private:
   friend class BehaviourTree;
   friend class TreeReader;
   TreeStatus ExecuteOnce();
-  void Report(std::string error);
+  void Report(const std::exception_ptr& error);
 
   std::vector<Ref<TreeNode>> _children;
   Handle<TreeRunner> _runner;

@@ -7,8 +7,9 @@
 #include "engine/core/Log.h"
 #include "platform/reports/ReportFile.h"
 
-/// What went wrong on this device, for those who mend the game. A report tells the error, the player, the keys set so
-/// far and the last lines of the log. Errors that the log tells by itself are reported as well, each once a run.
+/// What went wrong on this device, for those who mend the game. A report tells the error, its place, the player, the
+/// keys set so far and the last lines of the log. Errors that the log tells by itself are reported as well, each once a
+/// run.
 class CrashReports : public Object {
 public:
   explicit CrashReports(std::string folder);
@@ -21,8 +22,8 @@ public:
   void Report(const std::exception_ptr& error);
 
 private:
-  void Hear(LogLevel level, std::string_view text);
-  void Write(std::string_view error);
+  void Hear(LogLevel level, std::string_view text, std::string_view place);
+  void Write(std::string_view error, std::string_view place);
 
   Ref<ReportFile> _file;
   std::string _user;

@@ -52,7 +52,7 @@ TEST(List, MayChangeWhileALoopRunsOverIt) {
     if (item == 1) list.Add(4);
     if (item == 3) list = {9, 9, 9, 9, 9};  // the loop stays with the old one
   }
-  EXPECT_EQ(seen, (std::vector<int32_t>{1, 2, 3, 4}));
+  EXPECT_EQ(seen, (std::vector<int32_t>{1, 2, 3}));
 }
 
 TEST(Map, KeepsTheOrderOfItsKeysThroughRemovals) {

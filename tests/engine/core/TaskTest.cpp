@@ -52,7 +52,7 @@ TEST(Task, GoesOnInTheSameCallWhereNothingIsToWaitFor) {
   Frames frames;
   int steps = 0;
   Completion<int32_t> source;
-  auto add = [&]() -> Task<> { steps += co_await source; };
+  auto add = Kept([&]() -> Task<> { steps += co_await source; });
   ::Run(add).Forget();
   source.Set(5);
   source.Set(7);  // the first completion wins
@@ -97,13 +97,13 @@ TEST(Task, EndingTheLoopEndsOperationsThatWaitForThemselves) {
 TEST(Task, AWaitThatCanNeverEndIsCancelled) {
   Frames frames;
   std::string end;
-  auto wait = [&](Task<> task) -> Task<> {
+  auto wait = Kept([&](Task<> task) -> Task<> {
     try {
       co_await task;
     } catch (const Cancelled&) {
       end = "cancelled";
     }
-  };
+  });
   auto source = std::make_unique<Completion<>>();
   wait(source->Wait()).Forget();
   source.reset();

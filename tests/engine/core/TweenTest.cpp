@@ -39,14 +39,14 @@ TEST_F(TweenTest, EndsOnTheExactValueAfterItsTimeAndNeverInTheSameFrame) {
 }
 
 TEST_F(TweenTest, KilledOrWithoutItsTargetItStopsAndCancelsTheWait) {
-  auto wait = [this](Tween tween, std::string name) -> Task<> {
+  auto wait = Kept([this](Tween tween, std::string name) -> Task<> {
     try {
       co_await tween;
       log += name + " ended ";
     } catch (const Cancelled&) {
       log += name + " cancelled ";
     }
-  };
+  });
   Tween killed = Move(1, 9).Ease(Easing::Linear);
   wait(killed, "killed").Forget();
   auto other = New<Box>();

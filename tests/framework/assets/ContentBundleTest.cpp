@@ -240,11 +240,11 @@ TEST_F(ContentBundleTest, FailuresLeaveTheLastGoodFilesAndAreTold) {
   // The player is asked, the second attempt succeeds.
   std::vector<uint32_t> asked;
   store.files.erase("art");
-  FileDownloader::SetRetryConfirm([&](RequestException error) -> Task<bool> {
+  FileDownloader::SetRetryConfirm(Kept([&](RequestException error) -> Task<bool> {
     asked.push_back(error.Code);
     store.files["art"] = better;
     co_return true;
-  });
+  }));
   ASSERT_TRUE(Update() && Batch());
   EXPECT_EQ(asked, std::vector<uint32_t>{404});
   EXPECT_EQ(Files::Read(folder + "art"), better);
@@ -262,10 +262,10 @@ TEST_F(ContentBundleTest, ADownloadThatBreaksOffOrFindsNoRoomLeavesNothingBehind
   ASSERT_TRUE(Update());
 
   std::string reason;
-  FileDownloader::SetRetryConfirm([&](RequestException error) -> Task<bool> {
+  FileDownloader::SetRetryConfirm(Kept([&](RequestException error) -> Task<bool> {
     reason = error.what();
     co_return false;
-  });
+  }));
   auto expectFailure = [&](const std::string& what) {
     SCOPED_TRACE(what);
     EXPECT_FALSE(Wait(manager->DownloadAsync("art")));

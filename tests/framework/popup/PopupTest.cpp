@@ -12,7 +12,7 @@ struct Outcome {
 
   template <class Operation>
   void Follow(Operation operation) {
-    Run([this, operation]() mutable -> Task<> {
+    Run([this, operation = Kept(operation)]() mutable -> Task<> {
       try {
         value = co_await operation();
       } catch (const Cancelled&) {
@@ -46,7 +46,7 @@ TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
       {"button", [&] { Tap(yes->Button()); }, 1, {}},
       {"close button", [&] { Tap(close->Button()); }, 5, {"se_close"}},
       {"outside", [&] { TapOutside(); }, -1, {"se_close"}},
-      {"back key", [&] { BackKey::Press(); }, -1, {"se_close"}},
+      {"back key", [&] { BackKey::Press(); }, 5, {"se_close"}},
   };
   for (auto& row : rows) {
     services->Sounds.clear();
@@ -139,10 +139,10 @@ TEST_F(PopupTest, AWindowThatMustBeAnsweredStays) {
 
 TEST_F(PopupTest, OneBoxForEachErrorCode) {
   Outcome<bool> first, again, other;
-  auto show = [this](uint32_t code) -> Task<bool> {
+  auto show = Kept([this](uint32_t code) -> Task<bool> {
     co_await popups->ShowErrorAsync("Error", "No connection", code);
     co_return true;
-  };
+  });
   first.Follow([=] { return show(7); });
   again.Follow([=] { return show(7); });
   other.Follow([=] { return show(8); });
@@ -277,4 +277,28 @@ TEST_F(PopupTest, AWindowMayHaveTheWholeScreen) {
   AddPrefab("Prefab/Popup/Forgotten.xml", "<Image/>");
   ::Run([&]() -> Task<> { EXPECT_FALSE(co_await popups->CreateAsync<Forgotten>()); }).Forget();
   EXPECT_EQ(Frames(), 1u) << "no empty frame stays";
+}
+
+TEST_F(PopupTest, AWindowThatIsNeverShownFreezesNothingAndGoes) {
+  Create();
+  Rest();
+  EXPECT_EQ(Scenes::FindAll<ScreenSnapshot>().front()->GetColor().A, 0);
+  Frames(200, 0.25);
+  EXPECT_FALSE(popups->IsPopup());
+  EXPECT_EQ(Frames(), 0u);
+}
+
+TEST_F(PopupTest, AWindowMayBringItsOwnFrameAndWireItsButtonsInItsPrefab) {
+  AddPrefab("Prefab/Popup/PopupPlain.xml", R"(
+    <WindowFrame>
+      <PopupPlain useBasePopupFrame="false"/>
+      <Text id="note" size="300 60" active="false"/>
+      <Image id="more" size="100 100"><Button/><ButtonAction show="#note"/></Image>
+    </WindowFrame>)");
+  auto popup = Create();
+  popup->ShowAsync().Forget();
+  Rest();
+  EXPECT_FALSE(popup->Parent()->HeaderRoot().IsActive());
+  Tap(popup->GetNode().Find("more")->Get<Button>());
+  EXPECT_TRUE(popup->GetNode().Find("note")->IsActive());
 }

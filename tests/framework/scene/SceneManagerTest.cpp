@@ -87,11 +87,11 @@ struct SceneManagerTest : DeviceTest {
 
 TEST_F(SceneManagerTest, SwitchesStepByStepAndFindsTheWayBack) {
   int32_t visits = 0;
-  EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>([&](auto presenter) -> Task<> {
+  EXPECT_EQ(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>(Kept([&](auto presenter) -> Task<> {
               steps += "caller ";
               visits += presenter->IsInitialized() ? 100 : 1;
               co_return;
-            })),
+            }))),
             "1.init caller 1.open 1.finish done");
   EXPECT_FALSE(SceneManager::CanBack());
   EXPECT_EQ(Wait(SceneManager::BackAsync()), "error");
