@@ -1,7 +1,9 @@
 #pragma once
+#include <functional>
 #include <utility>
 
 #include "engine/core/Enum.h"
+#include "engine/core/List.h"
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 #include "framework/util/Bisect.h"
@@ -82,3 +84,19 @@ private:
   Ref<IRandom> _random;
   std::vector<Entry> _entries;
 };
+
+/// The same pick with the same single draw, straight from a list of references such as the rows of a table. Null, and
+/// nothing is drawn, where none has a weight.
+template <class T, class WeightOf>
+Ref<T> PickByWeight(const List<Ref<T>>& items, WeightOf weightOf, IRandom& random) {
+  int32_t total = 0;
+  for (auto& item : items.Items()) total += std::invoke(weightOf, *item);
+  if (total <= 0) return nullptr;
+
+  int64_t rest = std::min<int64_t>(int64_t(random.Range(0.0f, 1.0f) * float(total)), total - 1);
+  for (auto& item : items.Items()) {
+    rest -= std::invoke(weightOf, *item);
+    if (rest < 0) return item;
+  }
+  return nullptr;
+}

@@ -58,8 +58,6 @@ public:
   void ApplyMonsterBonus(const List<Ref<DataMonsterDamageBonus>>& bonuses);
 
 private:
-  int32_t ScaledKnockback(int32_t power) const;
-
   Ref<MissileMaster> _master;
   E_MissileLogicType _missileType;
   E_MissileSpawnPosition _spawnPositionType;

@@ -4,6 +4,7 @@
 #include "domain/data/room/DataStageRoomBase.h"
 
 class DataEnemyReinforce;
+class DataEnemyReinforceEntity;
 class DataStagwWaveGroupManager;
 struct StageBattleMaster;
 
@@ -39,6 +40,9 @@ public:
   const Ref<DataStagwWaveGroupManager>& Wave() const { return _wave; }
   /// New waves with new enemies: what was set on the old ones is gone.
   void ResetWave();
+  /// What the bosses of a raid room get instead of their wave's reinforcement. Setting it makes the waves anew.
+  const Ref<DataEnemyReinforceEntity>& BossReinforce() const { return _bossReinforce; }
+  void SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce);
 
   /// One for each of the ten columns, null where it names no enemy.
   const List<Ref<DataCharacterEnemy>>& Enemies() const { return _enemies; }
@@ -68,5 +72,6 @@ private:
   List<Ref<DataEnemyReinforce>> _specialReinforce;
   List<Ref<DataRandomMonsterEntity>> _randomMonsters;
   int32_t _specialMonsterIndex = 0;
+  Ref<DataEnemyReinforceEntity> _bossReinforce;
   Ref<DataStagwWaveGroupManager> _wave;
 };

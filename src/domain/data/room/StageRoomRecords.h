@@ -1,19 +1,17 @@
 #pragma once
 #include "engine/core/Fields.h"
 #include "engine/core/Ref.h"
+#include "engine/core/Vector.h"
 
 class DataCharacterEnemy;
 
 /// A cell of the stage's grid.
-struct Int3 {
-  int32_t X = 0, Y = 0, Z = 0;
-  bool operator==(const Int3&) const = default;
-};
+using Int3 = glm::ivec3;
 
 /// Where a gimmick stands, and whether it is still there.
 struct GimmickStateRawData : Object {
   bool IsVisible = true;
-  Int3 Position;
+  Int3 Position{0};
 };
 
 struct DataRandomMonsterEntity : Object {

@@ -60,7 +60,7 @@ public:
 
 private:
   void AddMonsterWave(DataStageRoomBattle& room, int32_t slot, int32_t count);
-  void AddClones(const Ref<DataCharacterEnemy>& source, int32_t count);
+  void AddClones(const DataStageRoomBattle& room, const Ref<DataCharacterEnemy>& source, int32_t count);
   void AddSpecialMonster(DataStageRoomBattle& room);
   void AddDeathReaper(int32_t count);
   bool IsLimitReached() const { return _limitCount != 0 && _activeCount >= _limitCount; }

@@ -118,6 +118,7 @@ private:
   /// The first row of that block, at any difficulty.
   static Ref<WorldMaster> FindBlock(int32_t world, int32_t index);
 
+  bool IsLeague() const { return _worldType == E_WorldType::League; }
   void InitCommon(Ref<WorldMaster> row, int32_t index);
   void InitMusic();
   std::string MakeWorldName() const;

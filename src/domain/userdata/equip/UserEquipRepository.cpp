@@ -2,6 +2,18 @@
 
 #include <limits>
 
+#include "master/item/EquipMaster.h"
+
+int32_t UserEquipRepository::GetHighestLevel(const std::string& equipType) const {
+  int32_t highest = 0;
+  for (auto& entity : _entities) {
+    if (entity->Level <= highest) continue;
+    auto row = EquipMaster::Get(entity->EquipId);
+    if (row && row->EquipType == equipType) highest = entity->Level;
+  }
+  return highest;
+}
+
 void UserEquipRepository::Set(Ref<UserEquipEntity> entity) {
   _entities.SetLast(std::move(entity));
   MarkChanged();

@@ -13,6 +13,8 @@ public:
   List<Ref<UserEquipEntity>> GetAll() const { return _entities.GetAll(); }
   Ref<UserEquipEntity> Get(uint32_t uid) const { return _entities.Get(uid); }
   int32_t Count() const { return _entities.Count(); }
+  /// Among the pieces of a type, named as the tables do; 0 without any.
+  int32_t GetHighestLevel(const std::string& equipType) const;
   Observable<Ref<UserEquipEntity>>& OnAdd() { return _subjectAdd; }
 
   /// Loads a save: no change is marked, and a null list changes nothing.

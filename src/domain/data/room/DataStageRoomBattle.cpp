@@ -1,0 +1,95 @@
+#include "domain/data/room/DataStageRoomBattle.h"
+
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/enemy/DataEnemyReinforce.h"
+#include "domain/data/enemy/StageMasterExtension.h"
+#include "domain/data/wave/DataStagwWaveGroupManager.h"
+#include "engine/core/Numbers.h"
+#include "framework/util/MathUtility.h"
+#include "master/ProjectUtil.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/stage/StageBattleMaster.h"
+
+DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t index, int32_t minLevel,
+                                         int32_t maxLevel, int32_t minexp, int32_t maxexp, int32_t customHp,
+                                         int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss)
+    : _master(std::move(master)),
+      _stageIndex(index),
+      _minLevel(minLevel),
+      _maxLevel(maxLevel),
+      _minExp(minexp),
+      _maxExp(maxexp),
+      _worldHp(customHp),
+      _worldAttack(customAtk),
+      _worldHpBoss(customHpBoss),
+      _worldAttackBoss(customAtkBoss) {
+  for (auto* column : StageMasterExtension::MonsterColumns(*_master)) {
+    _enemies.Add(GetMonster(SplitMonsterByStageIndex(*column), 1));
+  }
+  AddSpecialEnemies();
+  ResetWave();
+  _specialEnemies.RemoveIf([](auto& enemy) { return !enemy; });
+}
+
+DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t minLevel, int32_t maxLevel,
+                                         int32_t minexp, int32_t maxexp, int32_t customHp, int32_t customAtk,
+                                         int32_t customHpBoss, int32_t customAtkBoss)
+    : DataStageRoomBattle(std::move(master), 1, minLevel, maxLevel, minexp, maxexp, customHp, customAtk, customHpBoss,
+                          customAtkBoss) {}
+
+void DataStageRoomBattle::AddSpecialEnemies() {
+  auto enemies = ProjectUtil::GetStringToSplitValue(_master->SpMon, '/');
+  auto reinforcements = ProjectUtil::GetStringToSplitValue(_master->SpMonR, '/');
+  for (int32_t i = 0; i < enemies.Count(); ++i) {
+    _specialEnemies.Add(GetMonster(enemies[i], 1));
+    bool isReinforced = i < reinforcements.Count() && reinforcements[i] != "None";
+    _specialReinforce.Add(isReinforced ? New<DataEnemyReinforce>(reinforcements[i], i) : nullptr);
+  }
+}
+
+const std::string& DataStageRoomBattle::StagePrefab() const { return _master->StagePrefab; }
+
+int32_t DataStageRoomBattle::FocusCameraDistance() const {
+  float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::CameraOutFocusRate, 1.36f);
+  return RoundEven(float(_master->FocusCameraDistance) * rate);
+}
+
+void DataStageRoomBattle::ResetWave() {
+  _wave = New<DataStagwWaveGroupManager>(_master->World, _master->StageWaveKey);
+  _wave->Initialize(*this);
+}
+
+void DataStageRoomBattle::SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce) {
+  _bossReinforce = std::move(reinforce);
+  ResetWave();
+}
+
+Ref<DataCharacterEnemy> DataStageRoomBattle::GetMonster(const std::string& monsterId, int32_t level) const {
+  auto enemy = StageMasterExtension::GetMonster(monsterId, level);
+  if (!enemy) return nullptr;
+  bool isBoss = enemy->Grade() == E_EnemyGrade::Boss;
+  enemy->SetWorldStatus(isBoss ? _worldHpBoss : _worldHp, isBoss ? _worldAttackBoss : _worldAttack);
+  return enemy;
+}
+
+std::string DataStageRoomBattle::SplitMonsterByStageIndex(const std::string& monster) const {
+  auto keys = ProjectUtil::GetStringToSplitValue(monster, '/');
+  return keys.size() < 2 ? monster : keys[MathUtility::Repeat(_stageIndex - 1, keys.Count())];
+}
+
+DataStageRoomBattle::SpecialMonster DataStageRoomBattle::GetSpecialMonster() {
+  if (_specialEnemies.empty()) return {};
+  int32_t index = _specialMonsterIndex < _specialEnemies.Count() ? _specialMonsterIndex : 0;
+  _specialMonsterIndex = (index + 1) % _specialEnemies.Count();
+  return {_specialEnemies[index], index < _specialReinforce.Count() ? _specialReinforce[index] : nullptr};
+}
+
+void DataStageRoomBattle::AddRandomMonster(const List<Ref<DataRandomMonsterEntity>>& list, const std::string& monster,
+                                           int32_t prob, int32_t level) {
+  auto enemy = StageMasterExtension::GetMonster(monster, level);
+  if (!enemy) return;
+  auto entry = New<DataRandomMonsterEntity>();
+  entry->Enemy = enemy;
+  entry->Random = prob;
+  list.Add(entry);
+}
