@@ -4,16 +4,17 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
+#include "framework/input/InputBlockController.h"
 #include "platform/store/Store.h"
 
 class DataRewardItem;
-struct PurchaseResponse;
 
 /// Purchases with real money, one at a time. The game server checks each receipt; then the goods are given and saved
 /// here (`PurchaseDelivery`), and only then is the purchase confirmed at the store. Whatever breaks in between, the
 /// store offers it again, and no transaction is given twice. Listeners of `OnSuccess` only show what was given.
 class IAPManager : public Object {
 public:
+  /// Without a store it never gets ready.
   explicit IAPManager(Ref<Store> store);
 
   /// False where the store failed or took more than 8 s; one that answers later can be used all the same. `onError`
@@ -54,11 +55,11 @@ private:
   void OnPurchaseFailed(const PurchaseFailure& failure);
 
   Task<> FinishPendingBeforeAsync(std::string productId);
-  Task<> OnSendReceiptAsync(Ref<StoreProduct> product);
-  Task<> OnPurchaseSuccess(Ref<StoreProduct> product);
+  Task<> OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending);
+  void Confirm(Ref<StoreProduct> product);
   void Fail(const std::string& productId);
-  void BlockInput() const;
-  void ReleaseInput() const;
+  void BlockInput();
+  void ReleaseInput();
 
   Ref<Store> _store;
   bool _isEditor, _isInitialized = false;
@@ -71,7 +72,7 @@ private:
   std::function<void(bool)> _onInitialized;
   std::function<void()> _onError;
   std::optional<Completion<bool>> _initailzeTask;
-  Subscription _timeoutDisposeForInit;
+  std::optional<InputBlock> _inputBlock;
   Subject<std::string> _subjectPurchaseFail;
   Subject<std::string, std::string> _subjectPurchaseSuccess;
 };

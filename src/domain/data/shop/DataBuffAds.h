@@ -15,7 +15,7 @@ public:
   const Ref<BuffAdsMaster>& Master() const { return _master; }
   int32_t Key() const { return _key; }
   const std::string& Name() const { return _name; }
-  const std::string& Desc() const { return _desc; }
+  std::string Desc() const;
   const Ref<DataCharacterAbility>& Ability() const { return _ability; }
   /// The experience that this level needs before the next.
   int32_t NeedExp() const { return _needExp; }
@@ -25,7 +25,7 @@ public:
 private:
   Ref<BuffAdsMaster> _master;
   int32_t _key;
-  std::string _name, _desc;
+  std::string _name;
   Ref<DataCharacterAbility> _ability;
   int32_t _needExp = 0;
 };

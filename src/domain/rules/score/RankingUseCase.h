@@ -2,13 +2,11 @@
 #include <string>
 #include <utility>
 
+#include "domain/data/social/DataRank.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 #include "master/define/AppEnums.h"
 #include "master/define/MissionEnums.h"
-
-class DataRank;
-struct DataRankDTO;
 
 /// The rankings as the screens show them. Each is kept on the device and read anew from the cloud when its time stamp
 /// is due.
@@ -23,8 +21,8 @@ public:
 
   List<Ref<DataRank>> GetLocal(E_Ranking ranking) const;
   Ref<DataRank> GetLocalMyRank(E_Ranking ranking) const;
-  void SetLocal(E_Ranking ranking, const List<Ref<DataRankDTO>>& ranks) const;
-  void SetLocal(E_Ranking ranking, const Ref<DataRankDTO>& rank) const;
+  void SetLocal(E_Ranking ranking, const List<Ref<DataRank::DTO>>& ranks) const;
+  void SetLocal(E_Ranking ranking, const Ref<DataRank::DTO>& rank) const;
 
   static E_TIMESTAMP GetTimeStamp(E_Ranking ranking);
   static std::string GetCollection(E_Ranking ranking);

@@ -30,6 +30,7 @@ public:
   Ref<UserPvpEntity> ToEntity() const;
 
 private:
+  static Ref<DataPVPScore::DTO> BlankScore();
   Ref<MyScore> FindScore(int32_t year, int32_t week) const;
   Ref<UserPvpWeekCount> FindWeekCount(int32_t year, int32_t week) const;
 

@@ -1,0 +1,85 @@
+#include "domain/cloud/ranking/DB_PvpUserUseCase.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+using DrawnTeams = List<Ref<DataPvpBattleEntityDTO>>;
+
+constexpr const char* LeagueDraws = "pvp_battle";
+
+/// The nearest stronger teams, then the nearest weaker ones; where one side has too few, the other makes up for it.
+/// Teams of just the player's power are never offered.
+DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
+  int32_t rivals = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3);
+  int32_t wanted = rivals + GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+  auto stronger = teams.Where([=](auto& team) { return team->Data->battle_rate > battleRate; });
+  auto weaker = teams.Where([=](auto& team) { return team->Data->battle_rate < battleRate; });
+  stronger.Sort([](auto& a, auto& b) { return a->Data->battle_rate < b->Data->battle_rate; });
+  weaker.Sort([](auto& a, auto& b) { return a->Data->battle_rate > b->Data->battle_rate; });
+
+  DrawnTeams choice;
+  for (auto& team : stronger) {
+    if (choice.Count() < rivals) choice.Add(team);
+  }
+  for (auto& team : weaker) {
+    if (choice.Count() < wanted) choice.Add(team);
+  }
+  for (auto& team : stronger) {
+    bool isChosen = bool(choice.Find([&](auto& chosen) { return chosen->Rank == team->Rank; }));
+    if (choice.Count() < wanted && !isChosen) choice.Add(team);
+  }
+  return choice;
+}
+}  // namespace
+
+DB_PvpUserUseCase::DB_PvpUserUseCase(Ref<SDKFirebaseDatabase> db) : _db(db), _root(db->GetCollection(Collection)) {}
+
+Task<> DB_PvpUserUseCase::SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto) {
+  dto->uid = appuid;
+  co_await _db->SetDataAsync(_root.Child(appuid), dto, true);
+}
+
+Task<Ref<DataPvpBattle>> DB_PvpUserUseCase::GetPvpBattle(int32_t year, int32_t week, int32_t count,
+                                                         int64_t battleRate) {
+  if (auto kept = PvpSaveData::Load(); kept->IsBattleValid(year, week, count)) {
+    co_return New<DataPvpBattle>(kept->PvpBattle);
+  }
+  auto group = co_await ReadGroupAsync(year, week, count);
+  if (!group || !group->Users) co_return nullptr;
+
+  // A draw is the same for everybody, so it may hold the player's own team as it was some time ago.
+  auto others = group->Users.Where([uid = Ranker::Uid()](auto& team) {
+    return team && team->Data && team->Data->uid != uid && team->Data->Characters && !team->Data->Characters.empty();
+  });
+  group->Users = ChooseOpponents(others, battleRate);
+  auto kept = PvpSaveData::Load();
+  kept->SetBattle(year, week, count, group);
+  kept->Save();
+  co_return New<DataPvpBattle>(group);
+}
+
+/// The draw for this refresh; failing that the last of the week before, then the last of this week.
+Task<Ref<DataPvpBattleDTO>> DB_PvpUserUseCase::ReadGroupAsync(int32_t year, int32_t week, int32_t count) {
+  auto draws = _db->GetCollection(LeagueDraws).Child(DB_PvpScoreUseCase::WeekPath(year, week));
+  auto group = co_await _db->GetDataAsync<DataPvpBattleDTO>(draws.Child(std::to_string(count)));
+  if (group) co_return group;
+
+  auto [lastYear, lastWeek] = ProjectUtil::GetLeagueTime(ProjectUtil::GetPreviousWeek(App::Ntp()->UtcNow()));
+  group = co_await ReadLastGroupAsync(lastYear, lastWeek);
+  if (!group) group = co_await ReadLastGroupAsync(year, week);
+  co_return group;
+}
+
+Task<Ref<DataPvpBattleDTO>> DB_PvpUserUseCase::ReadLastGroupAsync(int32_t year, int32_t week) {
+  auto draws = _db->GetCollection(LeagueDraws).Child(DB_PvpScoreUseCase::WeekPath(year, week));
+  auto last = co_await _db->GetDataListAsync<DataPvpBattleDTO>(draws.LimitToLast(1));
+  co_return last.empty() ? nullptr : (*last.begin()).second;
+}

@@ -1,0 +1,31 @@
+#include "domain/cloud/ranking/DB_RankingUseCase.h"
+
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/ranking/Ranker.h"
+#include "domain/data/social/DataRank.h"
+#include "engine/core/Format.h"
+#include "master/config/GlobalConfigMaster.h"
+
+DB_RankingUseCase::DB_RankingUseCase(Ref<SDKFirebaseDatabase> db, const std::string& collection, bool isGlobal)
+    : _db(db),
+      _root(isGlobal ? db->Root().Child("union").Child(collection) : db->GetCollection(collection)),
+      _isGlobal(isGlobal) {}
+
+Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync() {
+  return GetTopRakingAsync(GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100));
+}
+
+Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync(int32_t count) {
+  auto rows = co_await _db->GetDataListAsync<DataRank::DTO>(_root.OrderByChild("Rank").LimitToFirst(count));
+  List<Ref<DataRank>> ranks;
+  for (auto& [key, row] : rows) ranks.Add(New<DataRank>(key, row));
+  co_return ranks;
+}
+
+Task<Ref<DataRank>> DB_RankingUseCase::GetMyRankAsync() {
+  std::string uid = Ranker::Uid();
+  if (uid.empty()) co_return nullptr;
+  std::string key = _isGlobal ? Format("{0}_{1}", uid, _db->Server()) : uid;
+  auto row = co_await _db->GetDataAsync<DataRank::DTO>(_root.Child(key));
+  co_return row ? New<DataRank>(uid, row) : nullptr;
+}

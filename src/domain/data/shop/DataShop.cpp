@@ -1,0 +1,142 @@
+#include "domain/data/shop/DataShop.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "base/util/IconLoader.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/store/IAPManager.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "framework/time/TimeUtility.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+std::optional<DateTime> SaleDate(const std::string& text) {
+  if (text.empty()) return std::nullopt;
+  return TimeUtility::ParseString(text);
+}
+
+bool CountsAgainstLimit(E_LimitShopConditionType limit, const ShopLog& purchase, DateTime now) {
+  DateTime bought = DateTime::FromUnixMs(purchase.Ts);
+  switch (limit) {
+    case E_LimitShopConditionType::Account: return true;
+    case E_LimitShopConditionType::Day: return !TimeUtility::IsTimeOver(TimeType::Day, bought, now);
+    case E_LimitShopConditionType::Week: return !TimeUtility::IsTimeOver(TimeType::Week, bought, now);
+    case E_LimitShopConditionType::Month: return !TimeUtility::IsTimeOver(TimeType::Month, bought, now);
+  }
+  return false;
+}
+}  // namespace
+
+DataShop::DataShop(int32_t shopId) : _master(ShopMaster::Get(shopId)), _shopId(shopId) {
+  if (_master) Initialize();
+}
+
+DataShop::DataShop(Ref<ShopMaster> master) : _master(std::move(master)), _shopId(_master->ShopId) { Initialize(); }
+
+void DataShop::Initialize() {
+  _targetId = _master->TargetId;
+  _firstRewardForPurchase = _master->FirstReward;
+  _price = _master->price_value;
+  _mileage = _master->Mileage;
+  _payId = _master->PayId;
+  _customValue = _master->CustomValue;
+  _purchaseKey = _master->GetPurchaseKey();
+  _limitType = E_LimitShopConditionType(_master->LimitType);
+  _limitCount = _master->LimitCount;
+  _payType = ParseEnum<E_PayType>(_master->pay_type);
+  _shopItemType = ParseEnum<E_ShopItemType>(_master->Type);
+  _name = Localize::GetName(_master);
+  _desc = Localize::GetDesc(_master);
+  NameAfterReward();
+  _start = SaleDate(_master->start);
+  _end = SaleDate(_master->end);
+}
+
+/// A row that sells one thing needs no name of its own, and coins that grow with the stage tell how many they are.
+void DataShop::NameAfterReward() {
+  using enum E_ShopItemType;
+  bool borrowsName =
+      _name.empty() && (_shopItemType == Mileage || _shopItemType == PayGemShop || _shopItemType == SpecialShop);
+  if (!borrowsName && _shopItemType != Coin) return;
+
+  auto rewards = New<DataRewardGroup>(_targetId)->Rewards();
+  if (borrowsName && rewards.size() == 1) {
+    _name = rewards[0]->Name();
+    _desc = rewards[0]->Desc();
+  } else if (_shopItemType == Coin && !rewards.empty() && rewards[0]->ItemType() == E_ItemType::CoinStage) {
+    _name = Localize::GetWithArgs(E_Localize::ShopCoinStageFormat, rewards[0]->ItemValue());
+  }
+}
+
+std::string DataShop::Icon() const { return _master ? _master->icon_name : ""; }
+
+const Ref<IconLoader>& DataShop::IconLoader() {
+  if (!_iconLoader) _iconLoader = New<::IconLoader>();
+  return _iconLoader;
+}
+
+bool DataShop::IsNew() const { return _master && _master->IsNew == 1; }
+
+bool DataShop::IsShowMulti() const { return _master && _master->IsShowMulti == 1; }
+
+bool DataShop::IsGacha() const {
+  switch (_shopItemType) {
+    case E_ShopItemType::EquipPack:
+    case E_ShopItemType::PayEquipPack:
+    case E_ShopItemType::SkillPack:
+    case E_ShopItemType::PickupSkillPack:
+    case E_ShopItemType::PaySkillPack: return true;
+    default: return false;
+  }
+}
+
+bool DataShop::IsTime() const {
+  DateTime now = App::Ntp()->UtcNow();
+  return (!_start || TimeUtility::IsStartTime(*_start, now)) && (!_end || !TimeUtility::IsCloseTime(*_end, now));
+}
+
+bool DataShop::IsShow() const { return _master && _master->IsShow == 1 && IsTime(); }
+
+std::string DataShop::GetEndTime() const {
+  return _end ? ProjectUtil::GetRemainTimeShort(*_end, App::Ntp()->UtcNow()) : "";
+}
+
+std::string DataShop::LocalizePrice() const {
+  if (auto product = GetProductInfo()) return product->PriceText;
+  return Format("₩{0:N0}", _master ? _master->price_value : 0);
+}
+
+Ref<StoreProduct> DataShop::GetProductInfo() const {
+  return App::IAP() && !_purchaseKey.empty() ? App::IAP()->GetProduct(_purchaseKey) : nullptr;
+}
+
+int32_t DataShop::BuyCountForLimited(const List<Ref<ShopLog>>& buyLog) const {
+  if (_limitCount == 0) return 0;
+  DateTime now = App::Ntp()->UtcNow();
+  return int32_t(std::ranges::count_if(buyLog.Items(), [&](const Ref<ShopLog>& purchase) {
+    return purchase->Id == _shopId && CountsAgainstLimit(_limitType, *purchase, now);
+  }));
+}
+
+void DataShop::SetTimeSale(Ref<ShopTimeSaleMaster> master, const Ref<UserDataModel>& user, int32_t seed) {
+  _timeSaleMaster = std::move(master);
+  if (!_timeSaleMaster) return;
+  _price = _timeSaleMaster->Price;
+  UpdatePayType(user);
+  _name = _desc = Localize::Get(_timeSaleMaster->LocalizeKey);
+  _seedForTimeSale = seed + _timeSaleMaster->id;
+}
+
+void DataShop::UpdatePayType(const Ref<UserDataModel>& user) {
+  if (!_timeSaleMaster) return;
+  if (_timeSaleMaster->GroupKey == 0 && !user->TimeSaleItems().Contains(_shopId)) {
+    _payType = E_PayType::Free;
+    return;
+  }
+  _payType = ParseEnum<E_PayType>(_timeSaleMaster->PayType);
+  if (_payType == E_PayType::CoinStage) _price = user->GetStageCoinForLastWorld(_timeSaleMaster->Price);
+}

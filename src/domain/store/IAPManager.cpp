@@ -1,0 +1,198 @@
+#include "domain/store/IAPManager.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/store/PurchaseDelivery.h"
+#include "domain/store/ReceiptCheck.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
+#include "engine/core/Waits.h"
+#include "framework/input/InputBlockController.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "platform/Platform.h"
+#include "platform/PlatformError.h"
+#include "platform/device/Device.h"
+
+namespace {
+constexpr float StoreStartSeconds = 8;
+
+bool LogsPurchaseDetails() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseLogDetail, 0) == 1; }
+}  // namespace
+
+IAPManager::IAPManager(Ref<Store> store) : _store(std::move(store)), _isEditor(Device::Kind() == DeviceKind::Other) {
+  if (!_store) return;
+  _store->OnPurchase().Subscribe(this, [this](Ref<StoreProduct> product) { ProcessPurchase(product); });
+  _store->OnFailure().Subscribe(this, [this](PurchaseFailure failure) { OnPurchaseFailed(failure); });
+}
+
+Task<bool> IAPManager::InitializeAsync(List<std::string> productIds, std::function<void(bool)> onInitialized,
+                                       std::function<void()> onError) {
+  Completion<bool> ready;
+  _initailzeTask = ready;
+  _onInitialized = std::move(onInitialized);
+  _onError = std::move(onError);
+  _dicProducts.Clear();
+  Subscription timeout = Timer(StoreStartSeconds, Clock::Real).Subscribe(this, [ready] { ready.Set(false); });
+  StartStoreAsync(productIds.Where([](auto& id) { return !id.empty(); })).Forget();
+  co_return co_await ready;
+}
+
+Task<> IAPManager::StartStoreAsync(List<std::string> productIds) {
+  try {
+    if (!_store) throw PlatformError("the device has no store");
+    co_await _store->StartAsync(productIds.Items());
+  } catch (const PlatformError& error) {
+    if (LogsPurchaseDetails()) {
+      New<UserLogUseCase>()->Log(E_LogEvent::PurchaseInitFail,
+                                 Format("{0} Purchasing failed to initialize. Reason: {1}", error.Code, error.what()));
+    }
+    co_return EndInitialize(false);
+  }
+  OnInitialized();
+}
+
+void IAPManager::OnInitialized() {
+  _isInitialized = true;
+  _dicProducts.Clear();
+  _pendingProductDictionary.Clear();  // the store knows best, and may have made its products anew
+  for (auto& product : _store->Products()) {
+    if (product->HasReceipt && !product->TransactionId.empty()) _pendingProductDictionary.Set(product->Id, product);
+    _dicProducts.Add(product->Id, product);
+  }
+  EndInitialize(true);
+}
+
+void IAPManager::EndInitialize(bool isReady) {
+  if (auto tell = std::exchange(_onInitialized, nullptr)) tell(isReady);
+  if (auto ready = std::exchange(_initailzeTask, std::nullopt)) ready->Set(isReady);
+}
+
+Task<> IAPManager::PurchaseAsync(std::string productId) {
+  if (productId.empty() || !_isInitialized) co_return Fail(productId);
+  if (!_pendingProductDictionary.empty()) co_await FinishPendingBeforeAsync(productId);
+
+  auto product = _purchasingProduct = GetProduct(productId);
+  if (!product) co_return Fail(productId);
+  BlockInput();
+  New<UserLogUseCase>()->Log(E_LogEvent::PurchaseStart, productId);
+  _store->Purchase(product);
+}
+
+Task<> IAPManager::FinishPendingBeforeAsync(std::string productId) {
+  _awaitedProductId = productId;
+  try {
+    if (App::Firebase()->Remote()->IgnorePendingPurchase()) {
+      ForceConfirmPendingProduct();
+    } else {
+      co_await CheckPendingProductAsync();
+    }
+  } catch (const Cancelled&) {
+    _awaitedProductId.clear();
+    throw;
+  } catch (const std::exception&) {
+    App::Firebase()->Report(std::current_exception());
+  }
+  _awaitedProductId.clear();
+}
+
+void IAPManager::ProcessPurchase(const Ref<StoreProduct>& product) {
+  New<UserLogUseCase>()->Log(E_LogEvent::PurchaseSuccess, product->Id);
+  if (product == _purchasingProduct) {
+    OnSendReceiptAsync(product, false).Forget();
+  } else {
+    _pendingProductDictionary.Set(product->Id, product);
+  }
+}
+
+void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
+  if (LogsPurchaseDetails() || failure.Reason != PurchaseError::UserCancelled) {
+    New<UserLogUseCase>()->Log(E_LogEvent::PurchaseFail, failure.ProductId + " " + ToText(failure.Reason));
+  }
+  ReceiptCheck::UploadLog();
+  _purchasingProduct = nullptr;
+  ReleaseInput();
+  Fail(failure.ProductId);
+}
+
+/// However it goes, it ends with one of the two events, and with the input free again.
+Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
+  std::string productId = product->Id, transactionId = product->TransactionId;
+  bool isGiven = false;
+  try {
+    using enum ReceiptCheck::Verdict;
+    auto verdict = Refused;
+    if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
+    if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
+    if (verdict == Accepted) {
+      if (!PurchaseDelivery::IsGiven(transactionId)) {
+        _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));
+      }
+      isGiven = true;
+      if (co_await PurchaseDelivery::SaveAsync()) Confirm(product);
+    }
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    App::Firebase()->Report(std::current_exception());
+  }
+
+  _purchasingProduct = nullptr;
+  ReleaseInput();
+  if (productId == _awaitedProductId) co_return;
+  isGiven ? _subjectPurchaseSuccess.Send(productId, transactionId) : Fail(productId);
+}
+
+void IAPManager::Confirm(Ref<StoreProduct> product) {
+  _store->Confirm(product);
+  _pendingProductDictionary.Remove(product->Id);
+}
+
+void IAPManager::Fail(const std::string& productId) {
+  _subjectPurchaseFail.Send(productId);
+  if (_onError) _onError();
+}
+
+bool IAPManager::IsPendingProduct(const Ref<StoreProduct>& product) const {
+  return product && _pendingProductDictionary.Contains(product->Id);
+}
+
+Task<> IAPManager::CheckPendingProductAsync() {
+  for (auto& [id, product] : _pendingProductDictionary.Copy()) {
+    if (product->TransactionId.empty() || !product->HasReceipt) _pendingProductDictionary.Remove(id);
+  }
+  if (_pendingProductDictionary.empty()) co_return;
+
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingProcess);
+  for (auto& [id, product] : _pendingProductDictionary.Copy()) {
+    std::string transactionId = product->TransactionId;
+    bool wasOwed = !PurchaseDelivery::IsGiven(transactionId);
+    BlockInput();
+    co_await OnSendReceiptAsync(product, true);
+    if (wasOwed && PurchaseDelivery::IsGiven(transactionId)) {
+      PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingComplete).Forget();
+    }
+  }
+  if (!_pendingProductDictionary.empty() && _onError) _onError();
+}
+
+void IAPManager::ForceConfirmPendingProduct() {
+  if (Platform* platform = App::Firebase()->Platform()) {
+    for (auto& [id, product] : _pendingProductDictionary) {
+      platform->CrashReports->Log(UserAccount::Instance()->Uid + " : " + id);
+    }
+  }
+  ClearAllPendingPurchase();
+}
+
+void IAPManager::ClearAllPendingPurchase() {
+  for (auto& [id, product] : _pendingProductDictionary.Copy()) Confirm(product);
+}
+
+void IAPManager::BlockInput() {
+  if (!_isEditor) _inputBlock.emplace();
+}
+
+void IAPManager::ReleaseInput() { _inputBlock.reset(); }

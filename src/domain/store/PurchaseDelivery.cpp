@@ -1,0 +1,49 @@
+#include "domain/store/PurchaseDelivery.h"
+
+#include "base/App.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/shop/ShopMaster.h"
+
+namespace {
+bool IsFirstPurchase(const ShopMaster& row, const UserDataModel& user) {
+  bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById, 0) != 0;
+  return (byId ? user.GetPurchaseCount(row.ShopId) : user.GetPurchaseCount(row.GetPurchaseKeysAll())) == 0;
+}
+}  // namespace
+
+bool PurchaseDelivery::IsGiven(const std::string& transactionId) {
+  return bool(PlaySession::CurrentUser()->IAP().Find([&](auto& purchase) { return purchase->Tid == transactionId; }));
+}
+
+List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, const std::string& transactionId,
+                                                 bool wasPending) {
+  auto row = ShopMaster::GetList().Find([&](auto& row) { return row->GetPurchaseKey() == productId; });
+  if (!row) throw std::runtime_error("the shop doesn't sell " + productId);
+
+  auto user = PlaySession::CurrentUser();
+  bool isFirst = !wasPending && row->FirstReward > 0 && IsFirstPurchase(*row, *user);
+  auto rewards = New<DataRewardGroup>(isFirst ? row->FirstReward : row->TargetId)->Rewards().Copy();
+  if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
+
+  auto giver = New<RewardUseCase>(App::Repository(), user, PlaySession::CurrentHero());
+  for (auto& reward : rewards) giver->Apply(reward, false, true);
+  user->AddIAP(transactionId, productId, row->ShopId);
+  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
+                                 {row->ShopId, row->TargetId});
+  return rewards;
+}
+
+Task<bool> PurchaseDelivery::SaveAsync() {
+  return New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveAsync(true);
+}

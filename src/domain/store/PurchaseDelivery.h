@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+
+class DataRewardItem;
+
+/// Hands over what was bought for real money. The goods and the note of their transaction enter the save together,
+/// so the save itself tells whether a transaction is still owed.
+struct PurchaseDelivery {
+  static bool IsGiven(const std::string& transactionId);
+  /// Gives the rewards and mileage of the shop's first row with this product, gems as paid ones, and tells what they
+  /// were. A purchase that was left pending doesn't count as a first one. Throws where no row sells the product.
+  static List<Ref<DataRewardItem>> Give(const std::string& productId, const std::string& transactionId,
+                                        bool wasPending);
+  /// On the device, then in the cloud; whether both have it.
+  static Task<bool> SaveAsync();
+};

@@ -1,0 +1,53 @@
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/data/shop/DataMonthlyFee.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeRepository.h"
+#include "master/shop/MonthlyFeeMaster.h"
+
+List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAll() const {
+  List<Ref<UserMonthlyFeeModel>> passes;
+  for (auto& entity : _repository->GetAll()) {
+    auto pass = GetModel(entity);
+    if (!pass || !pass->IsActive()) continue;
+    auto same = std::ranges::find(passes.Items(), pass->Id(), [](auto& other) { return other->Id(); });
+    if (same == passes.Items().end()) {
+      passes.Add(pass);
+    } else if (pass->CreateTime() > (*same)->CreateTime()) {
+      *same = pass;
+    }
+  }
+  return passes;
+}
+
+List<Ref<DataAccountSkill>> UserMonthlyFeeUseCase::GetAccountSkills() const {
+  List<Ref<DataAccountSkill>> skills;
+  for (auto& pass : GetAll()) skills.AddRange(pass->Data()->Skills());
+  return skills;
+}
+
+Ref<UserMonthlyFeeModel> UserMonthlyFeeUseCase::GetModel(int32_t id) const {
+  return GetModel(_repository->GetById(id));
+}
+
+Ref<UserMonthlyFeeModel> UserMonthlyFeeUseCase::GetModel(const Ref<UserMonthlyFeeEntity>& entity) const {
+  auto master = entity ? MonthlyFeeMaster::Get(entity->Id) : nullptr;
+  return master ? New<UserMonthlyFeeModel>(entity, New<DataMonthlyFee>(master)) : nullptr;
+}
+
+uint32_t UserMonthlyFeeUseCase::Add(int32_t id) const {
+  auto entity = New<UserMonthlyFeeEntity>();
+  entity->Id = id;
+  entity->CreateTimeStamp = App::Ntp()->UtcNow().Ticks();
+  return _repository->Add(entity);
+}
+
+void UserMonthlyFeeUseCase::Set(const Ref<UserMonthlyFeeEntity>& entity) const { _repository->Set(entity); }
+
+void UserMonthlyFeeUseCase::Update(const Ref<UserMonthlyFeeModel>& model) const { Set(model->ToEntity()); }
+
+bool UserMonthlyFeeUseCase::Remove(const Ref<UserMonthlyFeeModel>& model) const {
+  return _repository->Remove(model->ToEntity());
+}

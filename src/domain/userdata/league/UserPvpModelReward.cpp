@@ -1,0 +1,71 @@
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IRuleWindows.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/league/UserPvpModel.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/mission/RankRewardMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// The last band serves all ranks that none names. Null where the table has no band.
+Ref<RankRewardMaster> LeagueBand(int32_t rank) {
+  auto bands = RankRewardMaster::By<&RankRewardMaster::rank_type>("TOP").Copy();
+  auto own = bands.Where([](auto& band) { return band->Key == "PVP"; });  // rank events keep theirs in the same table
+  if (!own.empty()) bands = own;
+  if (bands.empty()) return nullptr;
+  bands.SortBy([](auto& band) { return band->rank_min; });
+  auto band = bands.Find([rank](auto& band) { return band->rank_min <= rank && rank <= band->rank_max; });
+  return band ? band : bands.Last();
+}
+
+List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
+  auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
+  auto giver = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  for (auto& reward : rewards) giver->Apply(reward, false, false);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueResult, rewards, {rank, rewardId});
+  return rewards;
+}
+}  // namespace
+
+/// The reward and its mark enter the save together, so that every copy of the save has both or neither. The cloud's
+/// score is marked last, and only once the cloud has that save: marked earlier, it would deny the reward to a device
+/// that goes on from the save before.
+Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
+  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto isRewarded = [&] { return league->GetModel()->GetMyScore(year, week)->cache()->rewarded() == 1; };
+  if (isRewarded()) co_return;
+
+  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  std::string uid = Ranker::Uid();
+  auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  if (isRewarded()) co_return;  // by another call meanwhile
+  if (score->rewarded() != 0 || score->score() < 1 || score->Results().empty()) {
+    co_return SetMyScore(year, week, BlankScore());
+  }
+  auto myRank = (co_await cloud->GetPvpScoreTopRakingAsync(year, week))->myRank;
+  auto band = myRank ? LeagueBand(myRank->Rank) : nullptr;
+  if (!band || isRewarded()) co_return;
+
+  score->Rewarded();
+  score->UpdateMyInfo();
+  SetMyScore(year, week, score->dto());
+  auto stored = league->GetModel();  // not this model's list where the store held no record when it was made
+  stored->SetMyScore(year, week, score->dto());
+  league->Update(stored);
+  auto rewards = GiveLeagueReward(band->reward_id, myRank->Rank);
+
+  if (co_await IBattleProgress::Current().SaveRepository(true, true, false)) {
+    co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
+  }
+  co_await IRuleWindows::Current().ShowRewardMulti(
+      rewards, Localize::GetWithArgs(E_Localize::LeagueRewardTitle, myRank->Rank), true);
+}

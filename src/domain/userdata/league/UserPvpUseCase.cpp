@@ -1,0 +1,66 @@
+#include "domain/userdata/league/UserPvpUseCase.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
+#include "domain/data/league/DataPlayerPVP.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/userdata/league/UserPvpModel.h"
+
+Ref<UserPvpModel> UserPvpUseCase::GetModel() const {
+  auto entity = _repository->Get() ? _repository->Get() : New<UserPvpEntity>();
+  if (!entity->MyScores) entity->MyScores = {};
+  entity->MyScores.RemoveIf([](auto& score) { return !score; });
+
+  // In the first two weeks of a year the numbers can't tell the last weeks of the year before from older ones.
+  auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  if (entity->MyScores.size() >= 3 && week >= 3) {
+    int32_t oldestKept = year * 1000 + week - 2;
+    entity->MyScores.RemoveIf([=](auto& score) { return score->year * 1000 + score->week < oldestKept; });
+  }
+  return New<UserPvpModel>(entity);
+}
+
+void UserPvpUseCase::Update(const Ref<UserPvpModel>& model) const { _repository->Set(model->ToEntity()); }
+
+Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target,
+                                          int32_t difficulty) {
+  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  std::string uid = Ranker::Uid();
+  DateTime start = App::Ntp()->UtcNow();
+  auto [year, week] = ProjectUtil::GetLeagueTime(start);
+
+  auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  model->SetMyScore(year, week, score->dto());
+  int32_t weekCount = model->GetWeekCount(year, week);
+  if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) {
+    Update(model);
+    co_return false;
+  }
+  score->UpdateMyInfo();
+  co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
+
+  model->SetMyScore(year, week, score->dto());
+  target->BattleStart(difficulty, weekCount, start.UnixMs());
+  Update(model);
+  co_return true;
+}
+
+Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result,
+                                                                int32_t score) {
+  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  std::string uid = Ranker::Uid();
+  auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(target->Ts()));
+
+  auto total = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  if (!total->SetResult(target->Data()->uid, result, score, target->WeekCount())) co_return std::pair(false, 0);
+  total->UpdateMyInfo();
+  auto model = GetModel();
+  model->SetMyScore(year, week, total->dto());
+  Update(model);
+  co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto());
+  co_return std::pair(true, total->score());
+}

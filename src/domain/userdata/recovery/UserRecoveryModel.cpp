@@ -1,0 +1,92 @@
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/data/reward/DataItem.h"
+#include "framework/time/UnixTime.h"
+#include "master/define/Const.h"
+#include "master/shop/RecoveryMaster.h"
+
+UserRecoveryModel::UserRecoveryModel(const Ref<UserRecoveryEntity>& entity, int32_t addMax)
+    : _recoveryType(entity->RecoveryTypeEnum()),
+      _master(RecoveryMaster::Get(ToText(_recoveryType))),
+      _maxPoint(addMax + _master->MaxPoint),
+      _currentPoint(entity->CurrentPoint),
+      _useCountGem(entity->UseCountGem),
+      _useCountAds(entity->UseCountAds),
+      _useCountItem(entity->UseCountItem),
+      _stampUnixTime(entity->StampTime) {}
+
+int32_t UserRecoveryModel::GemPrice() const { return _master->RecoveryGem + _master->AddGemByCount * _useCountGem; }
+
+int32_t UserRecoveryModel::GetRecoveryTargetTime() const { return _master->Time; }
+
+Ref<DataItem> UserRecoveryModel::GetDataItemForIcon() const {
+  return _recoveryType == E_RecoveryType::Energy ? New<DataItem>(Const::ITEM_ID_ENERGY, 0) : nullptr;
+}
+
+int32_t UserRecoveryModel::GetPointByTimeElapsed() const {
+  return CalcCurrentPoint(_currentPoint, _maxPoint, _stampUnixTime);
+}
+
+int32_t UserRecoveryModel::CalcCurrentPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const {
+  if (currentPoint >= maxPoint) return currentPoint;
+  int64_t gained = ToInt32(std::floor(float(UnixTime::Now() - stampTime) / float(_master->Time)));
+  return int32_t(std::max<int64_t>(0, std::min<int64_t>(currentPoint + gained, maxPoint)));
+}
+
+int32_t UserRecoveryModel::CalcSecondsUntilFillPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const {
+  if (currentPoint >= maxPoint) return 0;
+  int64_t needed = int64_t(_master->Time) * (maxPoint - currentPoint);
+  return int32_t(std::max<int64_t>(needed - (UnixTime::Now() - stampTime), 0));
+}
+
+int32_t UserRecoveryModel::TimeToPointProcess() {
+  _currentPoint = GetPointByTimeElapsed();
+  int64_t elapsed = UnixTime::Now() - _stampUnixTime;
+  if (_currentPoint >= _master->MaxPoint) {
+    _stampUnixTime = App::Ntp()->UnixTime();  // a full counter gathers no time
+  } else if (elapsed >= _master->Time) {
+    _stampUnixTime = App::Ntp()->UnixTime() - elapsed % _master->Time;
+  }
+  return _currentPoint;
+}
+
+bool UserRecoveryModel::UsePoint(int32_t point) {
+  if (TimeToPointProcess() < point) return false;
+  _currentPoint -= point;
+  _recoveryUpdateSubject.Send(Ref(this));
+  return true;
+}
+
+void UserRecoveryModel::Recovery(int32_t count, E_PayType payType) {
+  int64_t limit = _master->CanOver != 0 ? INT32_MAX : _maxPoint;
+  _currentPoint = int32_t(std::min(int64_t(TimeToPointProcess()) + count, limit));
+  if (payType == E_PayType::Gem) ++_useCountGem;
+  if (payType == E_PayType::Ads) ++_useCountAds;
+  if (payType == E_PayType::Item) ++_useCountItem;
+  _recoveryUpdateSubject.Send(Ref(this));
+}
+
+void UserRecoveryModel::ResetUseCount() { _useCountGem = _useCountAds = _useCountItem = 0; }
+
+void UserRecoveryModel::UpdateRecoveryPoint(const Ref<UserRecoveryEntity>& entity) {
+  _currentPoint = entity->CurrentPoint;
+  _stampUnixTime = entity->StampTime;
+  _maxPoint = _master->MaxPoint;
+  _recoveryUpdateSubject.Send(Ref(this));
+}
+
+Ref<UserRecoveryEntity> UserRecoveryModel::ToEntity() const {
+  auto entity = New<UserRecoveryEntity>();
+  entity->RecoveryType = int32_t(_recoveryType);
+  entity->CurrentPoint = _currentPoint;
+  entity->UseCountGem = _useCountGem;
+  entity->UseCountAds = _useCountAds;
+  entity->UseCountItem = _useCountItem;
+  entity->StampTime = _stampUnixTime;
+  return entity;
+}
