@@ -1,0 +1,105 @@
+#include "tools/players/Career.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
+#include "domain/userdata/preset/UserPresetUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/ConstExtension.h"
+#include "master/growth/AscendRewardMaster.h"
+#include "master/item/ItemMaster.h"
+#include "master/mission/MissionMaster.h"
+
+Career::Career() : _stores(App::Repository()), _user(New<UserDataUseCase>(_stores->User())->GetModel()) {
+  _hero = New<UserCharacterUseCase>(_stores)->GetModel(_user->CurrentCharacterUid());
+}
+
+void Career::Store() {
+  New<UserDataUseCase>(_stores->User())->Update(_user);
+  auto heroes = New<UserCharacterUseCase>(_stores);
+  heroes->Update(_hero);
+  _hero = heroes->GetModel(_user->CurrentCharacterUid());
+}
+
+int32_t Career::NextSeed() { return _random->Range(1, 1'000'000); }
+
+void Career::Grant(E_ItemType type, int32_t id, int64_t count) {
+  New<RewardUseCase>(_stores, _user, _hero)->Apply(type, id, count, NextSeed());
+}
+
+void Career::GrantEveryItem(int64_t count) {
+  for (auto& item : ItemMaster::By<&ItemMaster::HideInventory>(0)) Grant(E_ItemType::Item, item->id, count);
+}
+
+void Career::ClearStagesThrough(int32_t world) {
+  int32_t first = DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex());
+  for (int32_t number = first; number <= DataWorld::GetStageTotalCount(world); ++number) {
+    auto [stageWorld, index] = DataWorld::GetStageToWorld(number);
+    auto stage = New<DataWorld>(stageWorld, index, 0, false);
+    _user->CheckBestStage(stage, 100, true, 0, 0.5f);
+    _user->UpdateLastStage(stage, 0);
+    _user->AddExp(stage->ClearExp());
+  }
+  Store();
+}
+
+void Career::Ascend() {
+  int32_t reached = DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex());
+  auto ascension = New<AscendUseCase>(reached, _user->LastAscendStage());
+  auto restart = AscendUseCase::GetAscendStageData(_user->LastWorld(), _user->LastStageIndex());
+
+  auto skills = New<UserMainSkillUseCase>(_stores->Skill())->GetEquipSkills(_user, _hero);
+  auto heroIds = New<UserCharacterUseCase>(_stores)->GetAllEntity().Select([](auto& hero) { return hero->HeroId; });
+  New<UserAscendCharacterUseCase>(_stores)->Add(_hero, skills, heroIds);
+
+  List<Ref<DataRewardItem>> rewards = ascension->GetRewardItems();
+  rewards.Add(New<DataRewardItem>(E_ItemType::AscendPoint, ascension->GetAscendPoint()));
+  rewards.Add(New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7),
+                                  ascension->GetAscendStatusPoint()));
+
+  _user->UpdateBestAscendStage(reached);
+  _user->UpdateLastAscendStage(restart->CurrentStage());
+  _user->ResetForAscend(App::Ntp()->UnixTimeMs());
+  _user->UpdateLastStage(restart, 0);
+  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  for (auto& piece : equips->GetAll()) {
+    piece->ResetForAscend();
+    equips->Update(piece);
+  }
+  _hero->ResetForAscend();
+  Store();
+
+  New<RewardUseCase>(_stores, _user, _hero)->Apply(rewards, false, false);
+  Store();
+}
+
+void Career::Settle() {
+  auto missions = New<UserMissionUseCase>(_stores->Mission());
+  for (auto& row : MissionMaster::GetList()) {
+    auto mission = New<DataMission>(row);
+    bool isLaterQuest = mission->Category() == E_MissionCategory::Quest && mission->Index() > 1;
+    if (!isLaterQuest && mission->IsReady(App::Ntp()->UnixTimeMs())) missions->Add(row->MissionId);
+  }
+  New<UserEventPassUseCase>(_stores->EventPass())->GetAll();
+  New<UserChallengeUseCase>(_user, _stores->Challenge())->GetAll(App::Ntp()->UnixTime());
+  Store();
+  New<UserPresetUseCase>(_stores)->Set(1, _hero, _user);
+}
