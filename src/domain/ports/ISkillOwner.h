@@ -1,6 +1,7 @@
 #pragma once
-#include <string>
+#include <cstdint>
 
+#include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Handle.h"
 #include "master/define/CharacterEnums.h"
 
@@ -13,10 +14,10 @@ public:
   virtual Ref<DataCharacterHero> DataHero() const = 0;
   virtual E_Team MyTeam() const = 0;
 
-  // By the name of a skill property.
-  virtual int32_t GetSkillPropertyUp(const std::string& name) const = 0;
-  virtual int32_t GetSamePropertyUp(const std::string& name) const = 0;  ///< For each main skill that has it.
-  virtual int32_t GetSkillPropertyCooltimeReduce(const std::string& name) const = 0;
+  // By skill property.
+  virtual int32_t GetSkillPropertyUp(SkillPropertyId property) const = 0;
+  virtual int32_t GetSamePropertyUp(SkillPropertyId property) const = 0;  ///< For each main skill that has it.
+  virtual int32_t GetSkillPropertyCooltimeReduce(SkillPropertyId property) const = 0;
 
   // By the group of a random ability.
   virtual int32_t GetRandomSkillPowerUp(int32_t group) const = 0;

@@ -27,6 +27,7 @@ class StatusSkillManager;
 struct HeroMaster;
 struct SkillPropertyMaster;
 struct StatusBase;
+struct StatusTotals;
 
 /// One of the player's heroes with all that bears on its stats. Every change of a source ends in `UpdateAbilitySkill`,
 /// which works everything out anew; stats are then plain sums. Events are sent when the numbers are complete.
@@ -280,6 +281,9 @@ private:
   static List<Ref<T>> OwnCopy(const List<Ref<T>>& list) {
     return list ? list.Where([](const Ref<T>& item) { return bool(item); }) : List<Ref<T>>();
   }
+  /// What abilities of both groups add to a stat.
+  template <class T>
+  T Bonus(T StatusTotals::* total) const;
   void AddGrowBonus();
   void ShowAddedMainSkillLevels() const;
   void UpdateAbilitiesAndTell();

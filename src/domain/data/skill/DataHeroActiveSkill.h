@@ -36,6 +36,8 @@ public:
   int32_t Mana() const;
   int32_t CooltimeReduceBySkillProperty() const { return _bonuses.CooltimeReduce(); }
   float Cooltime() const;  ///< Seconds.
+  /// For estimates: the cool-down, or a fifth of a second for a skill that has none.
+  float SecondsBetweenCasts() const;
   /// Null where the row names none.
   const Ref<DataTimeEffect>& TimeEffect() const { return _timeEffect; }
   /// Its share of the combat power: damage a second, weighted. 0 without a hero.

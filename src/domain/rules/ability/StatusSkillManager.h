@@ -5,6 +5,7 @@
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Handle.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 
 class DataCharacterHero;
 class DataStatusSkill;
@@ -64,7 +65,7 @@ private:
   PropertySums& EnsureSums(SkillPropertyId property);
   bool Holds(E_WeaponType weapon) const;
   void Add(const DataStatusSkill& skill);
-  bool AddShare(const DataStatusSkill& skill);
+  bool AddShare(const DataStatusSkill& skill, E_StatusSkillType type);
   void AddPure(const DataStatusSkill& skill);
 
   Handle<DataCharacterHero> _parent;

@@ -1,0 +1,5 @@
+#pragma once
+#include "master/config/GlobalConfigMaster.h"
+
+/// Whether the skills, effects and damage bonuses of a rune are worth their roll times the rune's level.
+inline bool DoRuneSkillsGrow() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RuneHeroSkillSystem, 0) == 1; }

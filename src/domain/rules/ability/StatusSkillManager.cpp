@@ -1,0 +1,163 @@
+#include "domain/rules/ability/StatusSkillManager.h"
+
+#include <algorithm>
+
+#include "domain/data/ability/DataStatusSkill.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "engine/core/Format.h"
+#include "master/hero/StatusSkillMaster.h"
+
+namespace {
+/// A kind that works like a plainer one, for heroes with a certain weapon.
+struct WeaponBound {
+  E_StatusSkillType Plain;
+  E_WeaponType Weapon;
+};
+
+std::optional<WeaponBound> WeaponBoundOf(E_StatusSkillType type) {
+  // The enum lists five weapons for each of three stats.
+  using Type = E_StatusSkillType;
+  using enum E_WeaponType;
+  constexpr Type stats[] = {Type::AttackNormal, Type::AttackSpeed, Type::AttackSkill};
+  constexpr E_WeaponType weapons[] = {Sword, Dagger, Axe, Bow, Hammer};
+  static_assert(int32_t(Type::AttackSkillHammer) - int32_t(Type::AttackSword) == 14);
+
+  if (type < Type::AttackSword || type > Type::AttackSkillHammer) return std::nullopt;
+  int32_t place = int32_t(type) - int32_t(Type::AttackSword);
+  return WeaponBound{stats[place / 5], weapons[place % 5]};
+}
+}  // namespace
+
+StatusSkillManager::StatusSkillManager(const Ref<DataCharacterHero>& parent, const StatusBase& base)
+    : _parent(parent), _base(base) {}
+
+void StatusSkillManager::ApplySkill(Ref<DataStatusSkill> status) {
+  Add(*status);
+  _statusSkills.push_back(std::move(status));
+}
+
+void StatusSkillManager::RemoveSkill(const Ref<DataStatusSkill>& status) {
+  auto same = std::ranges::find(_statusSkills, status->Master()->id,
+                                [](const Ref<DataStatusSkill>& skill) { return skill->Master()->id; });
+  if (same != _statusSkills.end()) _statusSkills.erase(same);
+  Update();
+}
+
+void StatusSkillManager::Update() {
+  Reset();
+  for (const auto& skill : _statusSkills) Add(*skill);
+}
+
+void StatusSkillManager::Reset() {
+  _totals = {};
+  _properties.clear();
+}
+
+StatusSkillManager::PropertySums& StatusSkillManager::EnsureSums(SkillPropertyId property) {
+  if (property.Index() >= _properties.size()) _properties.resize(property.Index() + 1);
+  return _properties[property.Index()];
+}
+
+bool StatusSkillManager::Holds(E_WeaponType weapon) const {
+  return _parent && _parent->DataEquipWeapon()->WeaponType() == weapon;
+}
+
+void StatusSkillManager::Add(const DataStatusSkill& skill) {
+  if (auto bound = WeaponBoundOf(skill.SkillType())) {
+    if (Holds(bound->Weapon)) AddShare(skill, bound->Plain);
+  } else if (!AddShare(skill, skill.SkillType())) {
+    AddPure(skill);
+  }
+}
+
+/// False for the kinds that take no share of a base.
+bool StatusSkillManager::AddShare(const DataStatusSkill& skill, E_StatusSkillType type) {
+  using enum E_StatusSkillType;
+  switch (type) {
+    case Attack:
+      _totals.AtkNormal += skill.GetSkillValue(_base.Atk);
+      _totals.AtkSkill += skill.GetSkillValue(_base.AtkSkill);
+      break;
+    case AttackUpByHp:
+      _totals.AtkNormal += skill.GetSkillValue(_base.Hp);
+      _totals.AtkSkill += skill.GetSkillValue(_base.Hp);
+      break;
+    case AttackNormal: _totals.AtkNormal += skill.GetSkillValue(_base.Atk); break;
+    case AttackSkill: _totals.AtkSkill += skill.GetSkillValue(_base.AtkSkill); break;
+    case AttackSpeed: _totals.AtkSpeed += skill.GetSkillValue(_base.AtkSpeed); break;
+    case MoveSpeed: _totals.MoveSpeed += skill.GetSkillValue(_base.MoveSpeed); break;
+    case MaxHp: _totals.Hp += skill.GetSkillValue(_base.Hp); break;
+    case HpUpByAttack: _totals.Hp += skill.GetSkillValue(_base.Atk); break;
+    case RecoveryHpUp: _totals.RecoveryHp += skill.GetSkillValue(_base.RecoveryHp); break;
+    case MaxMana: _totals.Mana += skill.GetSkillValue(_base.Mana); break;
+    case RecoveryManaUp: _totals.RecoveryMana += skill.GetSkillValueFloat(_base.RecoveryMana); break;
+    case DashSpeed: _totals.DashSpeed += skill.GetSkillValue(_base.DashSpeed); break;
+    default: return false;
+  }
+  return true;
+}
+
+void StatusSkillManager::AddPure(const DataStatusSkill& skill) {
+  using enum E_StatusSkillType;
+  int32_t value = skill.GetPureSkillValue();
+  auto add = [value](auto&... totals) { ((totals += value), ...); };
+  switch (skill.SkillType()) {
+    case Critical:
+    case CriticalNormal: return add(_totals.CriticalNormal);
+    case CriticalDamage:
+    case CriticalDamageNormal: return add(_totals.CriticalDamageNormal);
+    case CriticalSkill: return add(_totals.CriticalSkill);
+    case CriticalDamageSkill: return add(_totals.CriticalDamageSkill);
+    case SuperCritical: return add(_totals.SuperCritical);
+    case SuperCriticalSkill: return add(_totals.SuperCriticalSkill);
+    case Evasion: return add(_totals.Evasion);
+    case DamageReduce: return add(_totals.DamageReduce);
+    case DamageReducePure: return add(_totals.DamageReducePure);
+    case CoinAdd: return add(_totals.Coin);
+    case ExpAdd: return add(_totals.Exp);
+    case ItemRange: return add(_totals.ItemRange);
+    case CoinDrop: return add(_totals.CoinDrop);
+    case ExpDrop: return add(_totals.ExpDrop);
+    case DashCoolTime: return add(_totals.DashCoolTime);
+    case DashCount: return add(_totals.DashCount);
+    case SkillUpNormal: return add(_totals.SkillUpNormal);
+    case SkillUpHold: return add(_totals.SkillUpHold);
+    case SkillUpSpecial: return add(_totals.SkillUpSpecial);
+    case SkillUpDash: return add(_totals.SkillUpDash);
+    case PetAttackUp: return add(_totals.PetAttackUp);
+    case AttackWeaponBonus: return add(_totals.AtkWeaponBonus);
+    case Fire: return add(_totals.Fire);
+    case Ice: return add(_totals.Ice);
+    case Electric: return add(_totals.Electric);
+    case Earth: return add(_totals.Earth);
+    case AutoCast: return add(_totals.AutoCast);
+    case PropertyDash: return add(_totals.PropertyDash);
+    case PropertyActiveSkill: return add(_totals.PropertyActiveSkill);
+    case PropertyAttack: return add(_totals.PropertyAttack);
+    case HpPure: return add(_totals.Hp, _totals.HpPure);
+    case HpRecoveryPure: return add(_totals.RecoveryHp, _totals.HpRecoverPure);
+    case AttackPure: return add(_totals.AtkNormal, _totals.AtkNormalPure);
+    case AttackSkillPure: return add(_totals.AtkSkill, _totals.AtkSkillPure);
+    case ManaPure: return add(_totals.Mana, _totals.ManaPure);
+    case PropertyUp: return add(EnsureSums(skill.Property()).Up);
+    case PropertyCooltime: return add(EnsureSums(skill.Property()).Cooltime);
+    case PropertyMana: return add(EnsureSums(skill.Property()).Mana);
+    case HealBonus: _totals.HpHealRate += DataCharacterExtension::ConvertIntToRate(value); return;
+    case Splash: _totals.Splash = value; return;  // the last one counts
+    default: return;
+  }
+}
+
+std::string StatusSkillManager::ToString() const {
+  const StatusTotals& t = _totals;
+  return Format(
+      "AtkNormal : {0}, AtkNormalPure : {1}, AtkSkill : {2}, AtkSkillPure : {3}, AtkSpeed : {4}, CriticalNormal : {5}, "
+      "MoveSpeed : {6}, Hp : {7}, HpPure : {8}, RecoveryHp : {9}, HpRecoverPure : {10}, Mana : {11}, ManaPure : {12}, "
+      "RecoveryMana : {13}, Coin : {14}, SkillUpNormal : {15} SkillUpHold : {16} SkillUpSpecial : {17} "
+      "SkillUpDash : {18} PetAttackUp : {19}",
+      t.AtkNormal, t.AtkNormalPure, t.AtkSkill, t.AtkSkillPure, t.AtkSpeed, t.CriticalNormal, t.MoveSpeed, t.Hp,
+      t.HpPure, t.RecoveryHp, t.HpRecoverPure, t.Mana, t.ManaPure, t.RecoveryMana, t.Coin, t.SkillUpNormal,
+      t.SkillUpHold, t.SkillUpSpecial, t.SkillUpDash, t.PetAttackUp);
+}
