@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Numbers.h"
+#include "engine/core/Random.h"
 
 namespace {
 /// How far along the curve a level is: 0 at the start, 1 at `levelmax`.
@@ -37,6 +38,11 @@ int32_t ProjectUtil::GetLevelDesign(int32_t startLevel, int32_t level, int32_t l
 int64_t ProjectUtil::GetLevelDesign(int32_t startLevel, int32_t level, int32_t levelmax, int64_t min, int64_t max,
                                     float pow, float rate) {
   return RoundEven64((float(max - min) * GrowthAt(startLevel, level, levelmax, pow) + float(min)) * rate);
+}
+
+int32_t ProjectUtil::GetRandom(int32_t base, int32_t randomDegree) {
+  int32_t half = RoundEven(randomDegree * 0.5);
+  return half == 0 ? base : base + Random::Shared().Range(-half, half);
 }
 
 float ProjectUtil::GetSkillValueFloat(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue) {

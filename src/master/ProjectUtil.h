@@ -19,6 +19,13 @@ int64_t GetLevelDesign(int32_t startLevel, int32_t level, int32_t levelmax, int6
 float GetLevelDesignFloat(int32_t startLevel, int32_t level, int32_t levelmax, float min, float max, float pow,
                           float rate);
 
+inline int64_t GetLevelDesignLong(int32_t startLevel, int32_t level, int32_t levelmax, int64_t min, int64_t max, float pow, float rate) {
+  return GetLevelDesign(startLevel, level, levelmax, min, max, pow, rate);
+}
+
+/// Up to half of `randomDegree` below or above `base`, the upper end left out.
+int32_t GetRandom(int32_t base, int32_t randomDegree);
+
 /// What a roll in thousandths means between two bounds; the default where nothing was rolled (0).
 int32_t GetSkillValue(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);
 float GetSkillValueFloat(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);

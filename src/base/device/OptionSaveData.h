@@ -36,8 +36,10 @@ struct OptionSaveData : SaveData<OptionSaveData> {
 
   /// Takes the device's language and saves.
   void FirstSetting();
-  /// Saves, and from now on texts are in the language of `LanguageIndex`.
+  /// Applies the language too.
   void Save();
+  /// From now on texts and their font are those of `LanguageIndex`.
+  void ApplyLanguage() const;
 
   int32_t PerformanceType() const { return PerformanceTypeIndex; }
   int32_t Language() const { return LanguageIndex; }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/DateTime.h"
+#include "engine/core/Calendar.h"
 #include "engine/core/Task.h"
 
 /// The game's clock: the time server's last answer, and what has passed since on a clock that the player can't set.
@@ -27,9 +27,7 @@ public:
   int64_t UnixTimeMs() const { return UtcNow().UnixMs(); }
 
 private:
-  Task<Answer> RequestAsync();
-
   bool _isStarted = false, _isCached = false;
   std::optional<DateTime> _serverTime;
-  TimeSpan _answeredAt;  // on the steady clock
+  Calendar::Moment _answeredAt;
 };

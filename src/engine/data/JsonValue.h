@@ -30,6 +30,8 @@ public:
 
   /// Throws a `DataError` that names the place.
   static JsonValue Read(std::string_view text);
+  /// The value that comes next.
+  static JsonValue ReadFrom(JsonReader& reader);
   std::string Write(bool isIndented = false) const;
 
   bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
@@ -60,7 +62,6 @@ public:
   bool operator==(const JsonValue&) const = default;
 
 private:
-  static JsonValue ReadFrom(JsonReader& reader);
   void WriteTo(JsonWriter& writer) const;
 
   std::variant<std::monostate, bool, int64_t, double, std::string, List, Members> _value;

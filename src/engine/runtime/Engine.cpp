@@ -66,6 +66,7 @@ void Engine::TellScreenSize() {
 bool Engine::Run() {
   IsPlayed() ? RunInRealTime() : Play(_options.Seconds.value_or(INFINITY));
   bool hasSucceeded = _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
+  Scenes::Pause(true);  // a phone pauses an app before it ends it, and the game saves then; a closed window must too
   Scenes::Quit();
   return hasSucceeded;
 }

@@ -1,0 +1,51 @@
+#include "base/device/PerformanceController.h"
+
+#include "engine/render/components/RenderWorld.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+constexpr int32_t fallbackRate = 30;
+
+struct PerformanceProfile {
+  int32_t FrameRate;
+  float RenderScale;
+  int32_t StepRate;  // of the physics, a second
+  bool Glow = false;
+};
+
+std::optional<PerformanceProfile> ProfileOf(PerformanceType type) {
+  using enum E_GlobalConfig;
+  auto whole = [](E_GlobalConfig key, int32_t absent) { return GlobalConfigMaster::GetInt(key, absent); };
+  auto real = [](E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent); };
+  switch (type) {
+    case PerformanceType::Default:
+      return {{whole(DefaultFrameAnd, 35), real(DefaultRenderScaleAnd, 0.65f), whole(DefaultFixedFrame, 40), whole(GlowDefault, 0) == 1}};
+    case PerformanceType::HighQuality:
+      return {{whole(HighFrameAnd, 60), real(HighRenderScaleAnd, 0.8f), whole(HighFixedFrame, 40), whole(GlowHigh, 0) == 1}};
+    case PerformanceType::LowQuality:
+      return {{whole(LowFrameAnd, 24), real(LowRenderScaleAnd, 0.5f), whole(LowFixedFrame, 30), whole(GlowLow, 0) == 1}};
+    case PerformanceType::BatterySave: return {{whole(BatterySaveFrame, 30), real(BatterySaveRenderScale, 0.35f), 30}};
+    case PerformanceType::ScreenSaver: return {{12, 0.3f, 12}};
+  }
+  return std::nullopt;
+}
+
+void SetStepRate(int32_t steps) { Time::SetFixedStep(1.0f / float(steps > 0 ? steps : fallbackRate)); }
+}  // namespace
+
+void PerformanceController::UpdatePerformance(PerformanceType type) {
+  if (auto profile = ProfileOf(type)) {
+    Time::SetFrameRate(profile->FrameRate);
+    SetRenderScale(profile->RenderScale);
+    SetStepRate(profile->StepRate);
+    _subjectGlow.Send(profile->Glow);
+  }
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::FixedDeltaModeAnd, 0) == 0) SetStepRate(Time::FrameRate());
+  if (Time::FrameRate() == 0) {
+    Time::SetFrameRate(fallbackRate);
+    SetStepRate(fallbackRate);
+  }
+  _currentType = type;
+}
+
+void PerformanceController::SetRenderScale(float scale) { RenderWorld::SetQuality({.Scale = scale}); }

@@ -1,0 +1,12 @@
+#include "base/device/UserAccount.h"
+
+namespace {
+Ref<UserAccount> heldAccount;
+}
+
+Ref<UserAccount> UserAccount::Instance() {
+  if (!heldAccount) heldAccount = Load();
+  return heldAccount;
+}
+
+void UserAccount::Refresh() { heldAccount = nullptr; }

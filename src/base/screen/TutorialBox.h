@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/scene/Component.h"
+
+/// A frame that pulses around what the player should touch next. The prefab is <TutorialFrame/>.
+class TutorialBox : public Component {
+public:
+  /// Shows it for these seconds of real time, and ends when it has hidden again.
+  Task<> Play(float time);
+  void Hide() { GetNode().SetActive(false); }
+
+  FIELDS(_pulseScale, _pulseTime)
+
+private:
+  float _pulseScale = 1.08f, _pulseTime = 0.4f;
+};

@@ -1,0 +1,60 @@
+#include "base/screen/UIExtension.h"
+
+#include "base/device/OptionSaveData.h"
+#include "base/util/ProjectUtilText.h"
+
+namespace {
+/// An empty font name is that of the player's language.
+void SetInFont(const Handle<Text>& text, std::string fontName, std::string msg) {
+  if (!text) return;
+  if (text->FontName() != fontName) text->SetFont(std::move(fontName));
+  text->SetText(std::move(msg));
+}
+
+bool IsPlainLatin(std::string_view msg) {
+  return std::ranges::all_of(msg, [](unsigned char letter) {
+    return ProjectUtil::IsEnglish(letter) || ProjectUtil::IsNumeric(letter) || std::string_view(" .,!?'\"_-@#").contains(letter);
+  });
+}
+
+std::string FontOfScript(std::string_view msg) {
+  if (msg.empty()) return "";
+  if (IsPlainLatin(msg)) return "Eng";
+  bool isJapanese = ProjectUtil::IsContainJapanese(msg), isKorean = ProjectUtil::IsContainKorean(msg);
+  if (isJapanese && isKorean) {
+    auto language = E_Language(OptionSaveData::Instance()->LanguageIndex);
+    isJapanese = language == E_Language::Jpn;
+    isKorean = language == E_Language::Kor;
+  }
+  return isJapanese ? "Jpn" : isKorean ? "Kor" : "Chn";
+}
+}  // namespace
+
+void UIExtension::SetActive(const Handle<Component>& component, bool active) {
+  if (component) component->GetNode().SetActive(active);
+}
+
+void UIExtension::Set(const Handle<Text>& text, std::string msg) { SetInFont(text, "", std::move(msg)); }
+
+void UIExtension::Set(const Handle<Text>& text, E_Localize key) {
+  if (text) Set(text, Localize::Get(key));
+}
+
+void UIExtension::SetWithAutoFont(const Handle<Text>& text, std::string msg) {
+  std::string fontName = FontOfScript(msg);
+  SetInFont(text, std::move(fontName), std::move(msg));
+}
+
+Task<> UIExtension::LoadAndSetText(Handle<Text> text, std::string msg) {
+  return LoadAndSetText(std::move(text), "", std::move(msg));
+}
+
+Task<> UIExtension::LoadAndSetText(Handle<Text> text, std::string fontName, std::string msg) {
+  SetInFont(text, std::move(fontName), std::move(msg));
+  co_return;
+}
+
+std::string UIExtension::FontOfLanguage(int32_t languageIndex) {
+  bool hasOwnFont = languageIndex >= 0 && languageIndex < int32_t(E_Language::Chn);
+  return ToText(hasOwnFont ? E_Language(languageIndex) : E_Language::Chn);
+}

@@ -1,0 +1,46 @@
+#include "base/time/NTP.h"
+
+#include "base/App.h"
+#include "base/time/ProjectUtilTime.h"
+#include "engine/core/Utf16.h"
+#include "engine/net/HttpRequest.h"
+#include "framework/time/UnixTime.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "platform/Platform.h"
+
+void NTP::Start() {
+  if (!std::exchange(_isStarted, true)) GetTimestamp();
+}
+
+void NTP::GetTimestamp(std::function<void(bool, std::optional<DateTime>)> callback) {
+  _isCached = false;
+  Run([self = Ref(this), callback = std::move(callback)]() -> Task<> {
+    Answer answer;
+    if (self->_isStarted) answer = co_await self->GetTimeAsync();
+    if (callback) callback(answer.first, answer.second);
+  }).Forget();
+}
+
+Task<NTP::Answer> NTP::GetTimeAsync() {
+  if (!ProjectUtil::IsNetworkable()) co_return Answer();
+
+  HttpRequest request{.Url = GlobalConfigMaster::GetString(E_GlobalConfig::UrlTimeServer, App::Platform().TimeAddress)};
+  auto response = co_await request.SendAsync();
+  auto time = response->IsConnectionError() ? std::nullopt : DateTime::Parse(Utf16::Trim(response->Body));
+  if (!time) co_return Answer();
+
+  _serverTime = time->ToUtc();
+  _answeredAt = Calendar::Steady();
+  _isCached = true;
+  ::UnixTime::SetNow(_serverTime->UnixSeconds());
+  co_return Answer(true, _serverTime);
+}
+
+Task<bool> NTP::CheckInternetAsync() { co_return (co_await GetTimeAsync()).first; }
+
+bool NTP::IsValid() const { return _isCached && ProjectUtil::IsNetworkable(); }
+
+DateTime NTP::UtcNow() const {
+  if (!_serverTime) return DateTime::UtcNow();
+  return *_serverTime + TimeSpan{(Calendar::Steady() - _answeredAt) / std::chrono::nanoseconds(100)};
+}
