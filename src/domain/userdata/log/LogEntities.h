@@ -33,6 +33,8 @@ struct LogEntityBaseEx : LogEntityBase {
   /// The numbers in words.
   std::string GetExInfo() const;
   std::string GetExInfoForHeader() const;
+  /// The numbers from this one on, each with the ending behind it.
+  std::string JoinEx(size_t first, const char* ending) const;
 };
 
 struct UserLogEntity : LogEntityBaseEx {

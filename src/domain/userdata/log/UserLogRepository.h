@@ -32,6 +32,19 @@ public:
   int32_t GetLogCount() const;
   void Clear();
 
+  /// Writes the device's copy with the next frame, once for all who ask until then.
+  void SaveSoon();
+  /// Writes it now, if anybody has asked.
+  void SavePending();
+
+  /// Repeated uses that aren't among the records yet.
+  struct UseRun {
+    Ref<UserLogItemEntity> First, Last;
+    int32_t Length = 0;
+    int64_t Key = -1;
+  };
+  UseRun& OpenRun() { return _openRun; }
+
 private:
   List<Ref<UserLogGachaEntity>>& ListOf(UserLogGachaEntity*) { return _entitiesGacha; }
   List<Ref<UserLogItemEntity>>& ListOf(UserLogItemEntity*) { return _entitiesItem; }
@@ -42,6 +55,8 @@ private:
   List<Ref<UserLogItemEntity>> _entitiesItem;
   List<Ref<UserLogFusionEntity>> _entitiesFusion;
   List<Ref<UserLogEntity>> _entitiesDefault;
+  UseRun _openRun;
+  bool _isSavePending = false;
 };
 
 using IUserLogRepository = UserLogRepository;

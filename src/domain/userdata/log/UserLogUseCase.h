@@ -11,7 +11,6 @@ class DataRewardItem;
 class UserItemModel;
 class UserLogRepository;
 struct Item;
-struct UserLogItemEntity;
 
 /// The numbers of a record, from braces or any list of integers: `Log(E_LogEvent::BattleStart, {world, stage, 0})`.
 struct LogExtras {
@@ -38,7 +37,7 @@ struct HeroStatusLog {
 };
 
 /// Records what the player did, gained and spent. Call it after the change, since a record tells what is held now. The
-/// device's copy of the log follows at the end of the frame, or at once where the save is forced.
+/// device's copy of the log follows with the next frame, or at once where the save is forced.
 class UserLogUseCase : public Object {
 public:
   using Rewards = List<Ref<DataRewardItem>>;

@@ -1,0 +1,80 @@
+#include "domain/session/AppDomain.h"
+
+@BaseServices FlashMemory OptionSaveData SoundManager NTP JsonSerializerForNetwork SDKFirebase ChatManager ChatManagerSelector AccountLink GiftManager RankManager RaidManager DeviceManager DoctorManager IAPManager AdManager Formula UnionLevelTableManager RepositoryMain NewFlagSaveData UserLogRepository IBattleProgress IRuleWindows IScenes ISkillPower ContentBundleAssetLoader MultiAssetLoader ResourcesAssetLoader Config Request PopupManager FixedUrls Platform
+
+namespace {
+void SetUpSaves() {
+  auto config = Config::Instance();
+  SaveDataManager::SetCrypto(config->SaveDataCryptoKeyLive, config->DefaultCryptoOption);
+  SaveDataManager::SetSerializer(New<JsonUtilitySerializer>());
+  SaveDataManager::SetSaveKeyPrefix("LIVE");
+}
+
+void CreateContentServices(App::Slots& app) {
+  app.Url = New<Url_Live>();
+  app.ContentBundle = New<ContentBundleManager>(Config::Instance()->ContentBundlesLocalStorePath());
+  app.BuiltinLoader = New<ResourcesAssetLoader>();
+  app.ContentBundleLoader = New<ContentBundleAssetLoader>(app.ContentBundle, New<ContentBundleCache>());
+  app.Loader = New<MultiAssetLoader>(std::vector<Ref<IAssetLoader>>{app.BuiltinLoader, app.ContentBundleLoader});
+}
+
+void CreateCloudServices(App::Slots& app) {
+  app.Firebase = New<SDKFirebase>();
+  app.Chat = New<ChatManager>(E_Localize::ChannelNormal, true);
+  app.ChatUnion = New<ChatManager>(E_Localize::ChannelUnion, true);
+  app.RaidNotifyChat = New<ChatManager>(E_Localize::ChannelRaid, true);
+  App::InitChatSelector({app.ChatUnion, app.Chat, app.RaidNotifyChat});
+  app.Gift = New<GiftManager>();
+  app.Rank = New<RankManager>();
+  app.Raid = New<RaidManager>();
+  app.Device = New<DeviceManager>();
+  app.Doctor = New<DoctorManager>();
+  app.AccountLink = New<AccountLink>();
+  Request::SetSerializer(New<JsonSerializerForNetwork>());
+}
+
+void CreatePlayerServices(App::Slots& app) {
+  app.LevelTable = New<UnionLevelTableManager>();
+  app.Formula = New<Formula>();
+  app.FlashMemory = New<FlashMemory>();
+  app.NewFlag = NewFlagSaveData::Load();
+  app.NewFlag->NewEvent = {};
+  app.Repository = New<RepositoryMain>();
+  app.LogRepository = New<UserLogRepository>();
+  app.IAP = New<IAPManager>(app.Platform->Store);
+  app.Ads = New<AdManager>();
+}
+}  // namespace
+
+void App::CreateDomain(std::shared_ptr<::Platform> platform) {
+  SetUpSaves();
+  OptionSaveData::Instance()->ApplyLanguage();
+  GameServices::Set(New<BaseServices>());
+
+  Slots& app = Services();
+  app.Platform = std::move(platform);
+  app.Ntp = New<NTP>();
+  app.Popup = New<PopupManager>();
+  app.Sound = New<SoundManager>();
+  CreateContentServices(app);
+  CreateCloudServices(app);
+  CreatePlayerServices(app);
+}
+
+void App::CloseDomain() {
+  IBattleProgress::Set(nullptr);
+  IRuleWindows::Set(nullptr);
+  IScenes::Set(nullptr);
+  ISkillPower::Set(nullptr);
+  GameServices::Set(nullptr);
+  Request::SetSessionGiver(nullptr);
+  Close();
+}
+
+void App::ClearCache() {
+  ContentBundleLoader()->Cache()->ClearAll();
+  ContentBundle()->Reload();
+  Services().LevelTable = New<UnionLevelTableManager>();
+}
+
+void App::InitChatSelector(List<Ref<ChatManager>> chats) { Services().ChatSelector = New<ChatManagerSelector>(std::move(chats)); }

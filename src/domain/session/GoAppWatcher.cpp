@@ -1,0 +1,53 @@
+#include "domain/session/GoAppWatcher.h"
+
+@App OptionSaveData NTP ChatManager UserLogRepository Waits Pointer GlobalConfigMaster
+
+void GoAppWatcher::Awake() {
+  GetNode().KeepAcrossScenes();
+  StartRoutine(CountIdleTime());
+}
+
+void GoAppWatcher::OnPause(bool paused) {
+  if (!App::Ntp()) return;
+  _isRestMode = false;
+  _curTime = 0;
+  StopRoutines();
+  if (paused) {
+    _onAppPause.Send();
+    App::LogRepository()->SavePending();  // there may be no next frame
+  } else {
+    StartRoutine(CountIdleTime());
+    App::Ntp()->GetTimestamp();
+    _onAppResume.Send();
+  }
+}
+
+void GoAppWatcher::OnDestroy() {
+  for (auto& chat : {App::Chat(), App::ChatUnion(), App::RaidNotifyChat()}) {
+    if (chat) chat->ReleaseEvent();
+  }
+}
+
+Routine GoAppWatcher::CountIdleTime() {
+  co_await Delay(1, Clock::Real);
+  for (;;) {
+    CheckTouch();
+    co_await NextFrame();
+    _curTime += Time::Delta(Clock::Real);
+    Guard([this] { CheckRest(); });  // the tables may be away for a moment, while new ones are downloaded
+  }
+}
+
+void GoAppWatcher::CheckRest() {
+  if (_isRestMode || OptionSaveData::Instance()->IsIgnoreSleep) return;
+  if (_curTime <= float(GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime, 60))) return;
+  _isRestMode = true;
+  _onRestMode.Send();
+}
+
+void GoAppWatcher::CheckTouch() {
+  if (Pointer::Fingers().empty()) return;
+  _isRestMode = false;
+  _onTouch.Send();
+  _curTime = 0;
+}

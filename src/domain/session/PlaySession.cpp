@@ -1,0 +1,52 @@
+#include "domain/session/PlaySession.h"
+
+@App NTP SceneParam UserDataUseCase UserDataModel UserCharacterUseCase IRepository UserRecoveryUseCase UserMonthlyFeeUseCase AccountSkillManager ContentsControlManager
+
+namespace {
+Ref<UserRecoveryModel> StoredEnergy(int32_t bonus) {
+  return New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::Energy, bonus);
+}
+}  // namespace
+
+Ref<UserDataModel> PlaySession::CurrentUser() {
+  if (auto& session = App::Session()) return session->_sceneParam->UserModel;
+  return New<UserDataUseCase>(App::Repository()->User())->GetModel();
+}
+
+Ref<UserCharacterModel> PlaySession::CurrentHero() {
+  if (auto& session = App::Session()) return session->_sceneParam->CharacterModel;
+  auto user = CurrentUser();
+  return user ? New<UserCharacterUseCase>(App::Repository())->GetModel(user->CurrentCharacterUid()) : nullptr;
+}
+
+Ref<UserRecoveryModel> PlaySession::CurrentEnergy() { return App::Session() ? App::Session()->Energy() : StoredEnergy(0); }
+
+int32_t PlaySession::EnergyBonus() { return App::Session() ? App::Session()->_accountSkill->Energy() : 0; }
+
+bool PlaySession::IsUnlock(E_Contents contents) { return App::Session() && App::Session()->_contents->IsUnlock(contents); }
+
+void PlaySession::Open(Ref<::SceneParam> param) {
+  _sceneParam = std::move(param);
+  _accountSkill = New<AccountSkillManager>();
+  _contents = New<ContentsControlManager>();
+  _energy = nullptr;
+  _playTimeForTimeOut = 0;
+  App::Services().Session = this;  // before the account skills, which hand their abilities to the session's hero
+
+  _accountSkill->Initialize(New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee())->GetAccountSkills());
+  _contents->Initialize(_sceneParam->UserModel);
+}
+
+void PlaySession::Close() {
+  if (App::Session() == this) App::Services().Session = nullptr;
+}
+
+const Ref<UserRecoveryModel>& PlaySession::Energy() {
+  if (!_energy) _energy = StoredEnergy(_accountSkill->Energy());
+  return _energy;
+}
+
+void PlaySession::AddLog(std::string log) {
+  _lastAction = std::move(log);
+  _lastActionTime = App::Ntp()->UnixTimeMs();
+}

@@ -1,0 +1,139 @@
+#include "domain/Player.h"
+
+#include <gmock/gmock.h>
+
+#include "BuiltTables.h"
+@Base UserAccount SystemTextCanvas NTP Domain AppDomain GoAppWatcher SceneParam IBattleProgress RepositoryMain RepositoryStoreLocal UserDataModel UserDataUseCase UserCharacterUseCase SDKFirebase SDKFirebaseAuth SDKFirebaseDatabase Calendar Log Content Json Engine Prefab Framework Config Request PopupManager PopupButton PopupParent InputBlockController IAssetLoader TemporaryHome Platform Services
+
+namespace {
+constexpr int32_t playerServer = 1;
+constexpr double playerFrame = 1.0 / 60 + 1e-9;
+
+Ref<RepositoryStoreLocal> StartingSave(const Player::Options& options) {
+  auto save = Json::Read<Ref<RepositoryStoreLocal>>(Content::Read("services/StartingSave.json").value());
+  auto& user = *save->UserData;
+  user.Nickname = "Tester";
+  user.OpenId = "TESTER01";
+  user.Server = playerServer;
+  user.CreateTs = App::Ntp()->UnixTime() * 1000;
+  user.Coin = options.coins;
+  user.FreeGem = options.gems;
+  user.Ruby = options.rubies;
+  return save;
+}
+}  // namespace
+
+struct Player::Parts {
+  TemporaryHome home;
+  std::vector<std::string> errors;
+  LogListener listener{[this](LogLevel level, std::string_view text) {
+    if (level == LogLevel::Error) errors.emplace_back(text);
+  }};
+  std::optional<Engine> engine{::Options{.Headless = true, .Seed = 1}};
+  std::optional<Services> server{Services::Options{.DataFolder = Files::HomeFolder() + "/server"}};
+  Ref<PlaySession> session;
+
+  ~Parts() {
+    server.reset();
+    engine.reset();
+    session = nullptr;
+    App::CloseDomain();
+    EXPECT_THAT(errors, testing::IsEmpty());
+  }
+};
+
+Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
+  UseBuiltTables();
+  Framework::RegisterTypes();
+  Platform::RegisterTypes();
+  Base::RegisterTypes();
+  Domain::RegisterTypes();
+  App::CreateDomain(std::make_shared<Platform>(Platform::Options{.Address = ServerAddress(), .Folder = Files::HomeFolder() + "/platform", .Price = [](const std::string&) { return 1000; }}));
+  Config::Instance()->Network->BaseURL = ServerAddress() + "/game/";
+
+  App::Services().Watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();
+  auto notices = Run(App::BuiltinLoader()->LoadAsync<Prefab>("SystemTextCanvas"));
+  App::Services().SystemTextCanvas = notices->CopyTo(Scenes::Permanent()->Top())->Get<SystemTextCanvas>();
+  Run(App::Popup()->InitailzeAsync(App::BuiltinLoader()));
+  App::Ntp()->Start();
+  PlayUntil([] { return App::Ntp()->IsValid(); });
+
+  App::Repository()->Set(StartingSave(options));
+  if (options.online) GoOnline();
+  if (options.session) OpenSession();
+}
+
+Player::~Player() = default;
+
+void Player::GoOnline() {
+  Run(App::Firebase()->InitializeAsync());
+  App::Firebase()->Database()->SetServer(playerServer);
+  auto account = UserAccount::Load();
+  account->Uid = Run(App::Firebase()->Auth()->SignInGuest())->Id;
+  account->UserOpenId = User()->OpenId();
+  account->Device = "test-device";
+  account->Server = playerServer;
+  account->Save();
+  UserAccount::Refresh();
+  Request::GetCommonRequest()->Uid = account->Uid;
+  Request::GetCommonRequest()->Server = playerServer;
+}
+
+void Player::Store(const Ref<UserDataModel>& user) const { New<UserDataUseCase>(App::Repository()->User())->Update(user); }
+
+int64_t Player::Coins() const { return User()->Coin(); }
+int32_t Player::Gems() const { return User()->Gem(); }
+
+Ref<PlaySession> Player::OpenSession() {
+  CloseSession();
+  auto user = User();
+  auto param = New<SceneParam>();
+  Run(param->InitializeNormalStageAsync(user, Hero(), user->LastWorld(), user->LastStageIndex(), user->LastDifficulty()));
+  _parts->session = New<PlaySession>();
+  _parts->session->Open(param);
+  return _parts->session;
+}
+
+void Player::CloseSession() {
+  if (!_parts->session) return;
+  Store(User());
+  New<UserCharacterUseCase>(App::Repository())->Update(Hero());
+  std::exchange(_parts->session, nullptr)->Close();
+}
+
+void Player::Reload() {
+  bool hadSession = bool(_parts->session);
+  CloseSession();
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  App::Services().Repository = New<RepositoryMain>();
+  App::Repository()->Set(RepositoryStoreLocal::Load());
+  if (hadSession) OpenSession();
+}
+
+void Player::PlayUntil(const std::function<bool()>& condition) {
+  for (double end = Time::Now(Clock::Real) + 120; !condition(); Play(playerFrame)) {
+    if (Time::Now(Clock::Real) > end) throw std::runtime_error("the player has waited in vain");
+    AnswerDialog();
+  }
+}
+
+void Player::AnswerDialog() {
+  if (!App::Popup()->IsPopup() || InputBlockController::IsBlocking()) return;
+  auto windows = Scenes::FindAll<PopupParent>();
+  if (windows.empty()) return;
+  Node& window = windows.back()->GetNode();
+  auto buttons = window.GetAllBelow<PopupButton>();
+  if (buttons.empty()) return;
+
+  std::string& dialog = Dialogs.emplace_back();
+  for (auto& text : window.GetAllBelow<Text>()) dialog += text->GetText() + "\n";
+  (AnswersYes ? buttons.back() : buttons.front())->Button()->Click();
+}
+
+void Player::Play(double seconds) { _parts->engine->Play(seconds); }
+
+void Player::Skip(TimeSpan span) const { Calendar::Skip(span); }
+
+std::vector<std::string> Player::TakeErrors() { return std::exchange(_parts->errors, {}); }
+
+const std::string& Player::ServerAddress() const { return _parts->server->Address(); }
