@@ -1,5 +1,7 @@
 #include "app/GameTypes.h"
 
+#include "base/Base.h"
+#include "domain/Domain.h"
 #include "engine/animation/Animations.h"
 #include "engine/path/PathGrid.h"
 #include "engine/physics/Physics.h"
@@ -18,4 +20,6 @@ void RegisterGameTypes() {
   Interface::RegisterTypes();
   Platform::RegisterTypes();
   Framework::RegisterTypes();
+  Base::RegisterTypes();
+  Domain::RegisterTypes();
 }

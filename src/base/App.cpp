@@ -4,12 +4,14 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "framework/config/AppInfo.h"
+#include "framework/time/UnixTime.h"
 #include "master/ProjectUtil.h"
 
 void App::Close() {
   Slots closed = std::exchange(Services(), {});
   OptionSaveData::Refresh();
   UserAccount::Refresh();
+  UnixTime::Forget();
 }
 
 Platform& App::Platform() {

@@ -3,14 +3,46 @@
 #include <gmock/gmock.h>
 
 #include "BuiltTables.h"
-@Base UserAccount SystemTextCanvas NTP Domain AppDomain GoAppWatcher SceneParam IBattleProgress RepositoryMain RepositoryStoreLocal UserDataModel UserDataUseCase UserCharacterUseCase SDKFirebase SDKFirebaseAuth SDKFirebaseDatabase Calendar Log Content Json Engine Prefab Framework Config Request PopupManager PopupButton PopupParent InputBlockController IAssetLoader TemporaryHome Platform Services
+#include "app/GameTypes.h"
+#include "base/device/UserAccount.h"
+#include "base/screen/SystemTextCanvas.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/session/AppDomain.h"
+#include "domain/session/GoAppWatcher.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/save/RepositoryMain.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/Log.h"
+#include "engine/data/Content.h"
+#include "engine/data/Json.h"
+#include "engine/runtime/Engine.h"
+#include "engine/scene/Prefab.h"
+#include "framework/assets/IAssetLoader.h"
+#include "framework/config/Config.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/network/Request.h"
+#include "framework/popup/PopupButton.h"
+#include "framework/popup/PopupManager.h"
+#include "framework/popup/PopupParent.h"
+#include "framework/save/TemporaryHome.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "platform/Platform.h"
+#include "services/Services.h"
 
 namespace {
 constexpr int32_t playerServer = 1;
 constexpr double playerFrame = 1.0 / 60 + 1e-9;
 
 Ref<RepositoryStoreLocal> StartingSave(const Player::Options& options) {
-  auto save = Json::Read<Ref<RepositoryStoreLocal>>(Content::Read("services/StartingSave.json").value());
+  auto save = Json::Read<Ref<RepositoryStoreLocal>>(Content::Read("Service/StartingSave.json").value());
   auto& user = *save->UserData;
   user.Nickname = "Tester";
   user.OpenId = "TESTER01";
@@ -44,10 +76,7 @@ struct Player::Parts {
 
 Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
   UseBuiltTables();
-  Framework::RegisterTypes();
-  Platform::RegisterTypes();
-  Base::RegisterTypes();
-  Domain::RegisterTypes();
+  RegisterGameTypes();
   App::CreateDomain(std::make_shared<Platform>(Platform::Options{.Address = ServerAddress(), .Folder = Files::HomeFolder() + "/platform", .Price = [](const std::string&) { return 1000; }}));
   Config::Instance()->Network->BaseURL = ServerAddress() + "/game/";
 
@@ -127,7 +156,8 @@ void Player::AnswerDialog() {
 
   std::string& dialog = Dialogs.emplace_back();
   for (auto& text : window.GetAllBelow<Text>()) dialog += text->GetText() + "\n";
-  (AnswersYes ? buttons.back() : buttons.front())->Button()->Click();
+  bool isYesFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 0;
+  (AnswersYes == isYesFirst ? buttons.front() : buttons.back())->Button()->Click();
 }
 
 void Player::Play(double seconds) { _parts->engine->Play(seconds); }

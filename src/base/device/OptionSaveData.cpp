@@ -1,6 +1,5 @@
 #include "base/device/OptionSaveData.h"
 
-#include "base/screen/UIExtension.h"
 #include "master/text/Localize.h"
 #include "platform/device/Device.h"
 
@@ -47,5 +46,4 @@ void OptionSaveData::Save() {
 
 void OptionSaveData::ApplyLanguage() const {
   Localize::SetLanguage(E_Language(LanguageIndex));
-  Text::SetLanguage(UIExtension::FontOfLanguage(LanguageIndex));
 }

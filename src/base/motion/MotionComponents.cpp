@@ -7,7 +7,7 @@ void AnimatorSpeedRandomizer::Awake() {
 }
 
 void TrailClearForDeactivate::Awake() {
-  if (!_trail) _trail = Get<TrailRenderer>();
+  if (!_trail) _trail = Get<TrailRenderer>().get();
 }
 
 void TrailClearForDeactivate::OnEnable() {

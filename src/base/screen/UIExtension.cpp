@@ -53,8 +53,3 @@ Task<> UIExtension::LoadAndSetText(Handle<Text> text, std::string fontName, std:
   SetInFont(text, std::move(fontName), std::move(msg));
   co_return;
 }
-
-std::string UIExtension::FontOfLanguage(int32_t languageIndex) {
-  bool hasOwnFont = languageIndex >= 0 && languageIndex < int32_t(E_Language::Chn);
-  return ToText(hasOwnFont ? E_Language(languageIndex) : E_Language::Chn);
-}

@@ -30,7 +30,4 @@ void SetWithAutoFont(const Handle<Text>& text, std::string msg);
 Task<> LoadAndSetText(Handle<Text> text, std::string msg);
 Task<> LoadAndSetText(Handle<Text> text, std::string fontName, std::string msg);
 
-/// "Eng", "Kor", "Jpn", and for every other language "Chn", which has the most scripts.
-std::string FontOfLanguage(int32_t languageIndex);
-
 }  // namespace UIExtension

@@ -1,6 +1,12 @@
 #include "domain/ports/IBattleProgress.h"
 
-@App PlaySession SceneParam UserDataUseCase UserCharacterUseCase IRepository RepositoryStoreLocal
+#include "base/App.h"
+#include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 
 Task<bool> IBattleProgress::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
   if (auto& session = App::Session()) {

@@ -1,6 +1,13 @@
 #include "domain/session/GoAppWatcher.h"
 
-@App OptionSaveData NTP ChatManager UserLogRepository Waits Pointer GlobalConfigMaster
+#include "base/App.h"
+#include "base/device/OptionSaveData.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/userdata/log/UserLogRepository.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/input/Pointer.h"
+#include "master/config/GlobalConfigMaster.h"
 
 void GoAppWatcher::Awake() {
   GetNode().KeepAcrossScenes();

@@ -1,6 +1,16 @@
 #include "domain/session/PlaySession.h"
 
-@App NTP SceneParam UserDataUseCase UserDataModel UserCharacterUseCase IRepository UserRecoveryUseCase UserMonthlyFeeUseCase AccountSkillManager ContentsControlManager
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 
 namespace {
 Ref<UserRecoveryModel> StoredEnergy(int32_t bonus) {

@@ -1,6 +1,12 @@
 #include "domain/session/SceneParam.h"
 
-@DataWorld DataRaidBattleRoom UserDataModel AscendUseCase UnixTime GlobalConfigMaster WorldMaster
+#include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "framework/time/UnixTime.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/stage/WorldMaster.h"
 
 Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, int32_t world, int32_t index, int32_t difficulty, List<Ref<DataRewardItem>> ascendRewards, int32_t asendStage, bool battleTimeAccelMode) {
   Begin(userModel, userCharacter, New<::DataWorld>(world, index, difficulty, true));

@@ -1,15 +1,20 @@
 #include "framework/time/UnixTime.h"
 
-#include "engine/core/DateTime.h"
+#include "engine/core/Calendar.h"
 
 namespace {
-DateTime savedLocalTime = DateTime::FromUnixSeconds(0);
-int64_t savedUnixTime = 0;
+std::optional<int64_t> savedUnixTime;
+Calendar::Moment savedAt;
 }  // namespace
 
-int64_t UnixTime::Now() { return savedUnixTime + int64_t((DateTime::UtcNow() - savedLocalTime).TotalSeconds()); }
+int64_t UnixTime::Now() {
+  if (!savedUnixTime) return Calendar::UnixSeconds();
+  return *savedUnixTime + (Calendar::Steady() - savedAt) / std::chrono::seconds(1);
+}
 
 void UnixTime::SetNow(int64_t seconds) {
-  savedLocalTime = DateTime::UtcNow();
+  savedAt = Calendar::Steady();
   savedUnixTime = seconds;
 }
+
+void UnixTime::Forget() { savedUnixTime.reset(); }

@@ -53,7 +53,7 @@ std::string FemaleLine(const CharacterTextMaster& line) {
 void Localize::SetLanguage(E_Language language) {
   playerLanguage = language;
   const std::string* name = MembersOf(language).NameOf(int32_t(language));
-  Text::SetLanguage(name && Font::Find(*name) ? *name : "Eng");
+  Text::SetLanguage(name && Font::Find(*name) ? *name : "Chn");
 }
 
 Observable<std::string>& Localize::OnMissingKey() { return subjectMissingKey; }

@@ -1,6 +1,9 @@
 #include "domain/data/ability/ProjectUtilAbilities.h"
 
-@DataCharacterAbility EquipSkillMaster GlobalConfigMaster Map
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "engine/core/Map.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/config/GlobalConfigMaster.h"
 
 namespace {
 constexpr int32_t randomSlotKinds = 3;

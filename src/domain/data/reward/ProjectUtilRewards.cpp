@@ -1,6 +1,8 @@
 #include "domain/data/reward/ProjectUtilRewards.h"
 
-@DataItem DataRewardItem Map
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "engine/core/Map.h"
 
 namespace {
 /// `itemOf` tells which item a reward is, if any.

@@ -1,6 +1,16 @@
 #include "domain/userdata/log/LogEntities.h"
 
-@UserLogUseCase ProjectUtilTime DataItem DataEquip DataMainSkill DataWorld DataCharacterAbility EquipSkillMaster GlobalConfigMaster ConstExtension Format
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/ConstExtension.h"
 
 namespace {
 /// The epic count of a draw or a fusion, in the colour of that grade where there are any.

@@ -1,6 +1,21 @@
 #include "domain/userdata/log/LogEntities.h"
 
-@DataEquip DataMainSkill DataWorld DataCharacterAbility DataMission DataAscendUpgrade DataAscendStatus DataVarkelUpgrade E_StatusCode WorldMaster MissionMaster EquipMaster AscendUpgradeMaster AscendStatusMaster VarkelUpgradeMaster Localize
+#include "domain/cloud/api/E_StatusCode.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataAscendStatus.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "master/growth/AscendStatusMaster.h"
+#include "master/growth/AscendUpgradeMaster.h"
+#include "master/growth/VarkelUpgradeMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/mission/MissionMaster.h"
+#include "master/stage/WorldMaster.h"
+#include "master/text/Localize.h"
 
 namespace {
 using LogRecord = LogEntityBaseEx;

@@ -1,6 +1,10 @@
 #include "domain/userdata/log/RepositoryLogStore.h"
 
-@App NTP SDKFirebase AppEnums SDKFirebaseDatabase
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "master/define/AppEnums.h"
 
 void RepositoryLogStore::Set(const Ref<IUserLogRepository>& repository) {
   Item = repository->GetItemAll().Copy();

@@ -1,6 +1,7 @@
 #include "domain/userdata/log/UserLogRepository.h"
 
-@RepositoryLogStore FrameLoop
+#include "domain/userdata/log/RepositoryLogStore.h"
+#include "engine/core/FrameLoop.h"
 
 void UserLogRepository::Set(const Ref<RepositoryLogStore>& store) {
   Set(store->Fusion);

@@ -1,6 +1,29 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 
-@App NTP UserLogRepository IRepository UserItemUseCase UserItemModel UserMainSkillUseCase UserMainSkillRepository UserEquipRepository UserTimeStampUseCase UserTimeStampModel DataRewardItem DataItem DataPay DataEquip PlaySession SDKFirebase SDKFirebaseRemote EquipMaster MainSkillMaster GlobalConfigMaster ConstExtension Localize LocalizeMaster
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/ConstExtension.h"
+#include "master/hero/MainSkillMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/text/Localize.h"
+#include "master/text/LocalizeMaster.h"
 
 namespace {
 using LogLines = List<Ref<Item>>;
