@@ -44,6 +44,4 @@ void OptionSaveData::Save() {
   SaveData::Save();
 }
 
-void OptionSaveData::ApplyLanguage() const {
-  Localize::SetLanguage(E_Language(LanguageIndex));
-}
+void OptionSaveData::ApplyLanguage() const { Localize::SetLanguage(E_Language(LanguageIndex)); }

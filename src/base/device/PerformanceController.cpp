@@ -19,11 +19,14 @@ std::optional<PerformanceProfile> ProfileOf(PerformanceType type) {
   auto real = [](E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent); };
   switch (type) {
     case PerformanceType::Default:
-      return {{whole(DefaultFrameAnd, 35), real(DefaultRenderScaleAnd, 0.65f), whole(DefaultFixedFrame, 40), whole(GlowDefault, 0) == 1}};
+      return {{whole(DefaultFrameAnd, 35), real(DefaultRenderScaleAnd, 0.65f), whole(DefaultFixedFrame, 40),
+               whole(GlowDefault, 0) == 1}};
     case PerformanceType::HighQuality:
-      return {{whole(HighFrameAnd, 60), real(HighRenderScaleAnd, 0.8f), whole(HighFixedFrame, 40), whole(GlowHigh, 0) == 1}};
+      return {{whole(HighFrameAnd, 60), real(HighRenderScaleAnd, 0.8f), whole(HighFixedFrame, 40),
+               whole(GlowHigh, 0) == 1}};
     case PerformanceType::LowQuality:
-      return {{whole(LowFrameAnd, 24), real(LowRenderScaleAnd, 0.5f), whole(LowFixedFrame, 30), whole(GlowLow, 0) == 1}};
+      return {
+          {whole(LowFrameAnd, 24), real(LowRenderScaleAnd, 0.5f), whole(LowFixedFrame, 30), whole(GlowLow, 0) == 1}};
     case PerformanceType::BatterySave: return {{whole(BatterySaveFrame, 30), real(BatterySaveRenderScale, 0.35f), 30}};
     case PerformanceType::ScreenSaver: return {{12, 0.3f, 12}};
   }

@@ -7,7 +7,8 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonReader.h"
 
-Task<bool> LargeJsonExtractorFast::ExtractPathStreamingAsync(std::string inputPath, std::string path, std::string outputPath) {
+Task<bool> LargeJsonExtractorFast::ExtractPathStreamingAsync(std::string inputPath, std::string path,
+                                                             std::string outputPath) {
   if (!Files::Exists(inputPath)) co_return false;
   auto work = std::async(std::launch::async, [&] {
     auto text = Files::Read(inputPath);
@@ -20,7 +21,8 @@ Task<bool> LargeJsonExtractorFast::ExtractPathStreamingAsync(std::string inputPa
   co_return work.get();
 }
 
-std::optional<JsonValue> LargeJsonExtractorFast::FindPathStreaming(JsonReader& reader, std::span<const std::string> path) {
+std::optional<JsonValue> LargeJsonExtractorFast::FindPathStreaming(JsonReader& reader,
+                                                                   std::span<const std::string> path) {
   if (path.empty() || reader.Peek() != JsonReader::Kind::Object) return std::nullopt;
   reader.BeginObject();
   for (std::string_view name; reader.NextMember(name); reader.Skip()) {

@@ -44,7 +44,8 @@ Task<> ProjectUtil::RebuildLayoutForTime(Handle<Node> rect, int32_t ms) {
   }
 }
 
-std::array<Vec3, 3> ProjectUtil::GetTwoPathFromSpline(Vec3 p1, Vec3 p2, float midLengthRate, float midPointRate, bool isRandom) {
+std::array<Vec3, 3> ProjectUtil::GetTwoPathFromSpline(Vec3 p1, Vec3 p2, float midLengthRate, float midPointRate,
+                                                      bool isRandom) {
   Vec3 direction = Normalize(p2 - p1);
   Vec3 aside(-direction.y, direction.x, 0);
   bool isLeft = isRandom ? Random::Shared().Range(0, 2) == 0 : p1.x < p2.x;

@@ -13,7 +13,8 @@ Handle<Node> TransformExtensions::FirstChildOrDefault(const Node& parent, const 
   return {};
 }
 
-std::vector<Handle<Node>> TransformExtensions::FindAll(const Node& parent, const Query& query, std::vector<Handle<Node>> found) {
+std::vector<Handle<Node>> TransformExtensions::FindAll(const Node& parent, const Query& query,
+                                                       std::vector<Handle<Node>> found) {
   for (auto& child : parent.Children()) {
     if (auto match = SelfOrFirstBelow(child, query)) found.push_back(match);
   }

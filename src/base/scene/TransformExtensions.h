@@ -10,6 +10,7 @@ inline Handle<Node> FirstChildOrDefault(const Node& parent, std::string_view fin
 /// Of each child at most one node: the child, or else the first match below it. They come behind those of `found`.
 std::vector<Handle<Node>> FindAll(const Node& parent, const Query& query, std::vector<Handle<Node>> found = {});
 
-/// To the origin, unturned. Locally the scale becomes 1; in the world it becomes the inverse of the present world scale.
+/// To the origin, unturned. Locally the scale becomes 1; in the world it becomes the inverse of the present world
+/// scale.
 void ResetTransform(Node& trm, bool isLocal);
 }  // namespace TransformExtensions

@@ -5,7 +5,8 @@
 
 Task<> SystemTextCanvas::Show(std::string text, E_FrameColor color) {
   GetNode().SetActive(true);
-  return _view->ShowTextAsync(std::move(text), GlobalConfigMaster::GetFloat(E_GlobalConfig::SystemTextCanvasTime, 3.5f), color);
+  return _view->ShowTextAsync(std::move(text), GlobalConfigMaster::GetFloat(E_GlobalConfig::SystemTextCanvasTime, 3.5f),
+                              color);
 }
 
 Task<> SystemTextCanvas::ShowIntervalAuto(std::string text, int32_t timeSec) {

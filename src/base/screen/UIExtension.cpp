@@ -13,7 +13,8 @@ void SetInFont(const Handle<Text>& text, std::string fontName, std::string msg) 
 
 bool IsPlainLatin(std::string_view msg) {
   return std::ranges::all_of(msg, [](unsigned char letter) {
-    return ProjectUtil::IsEnglish(letter) || ProjectUtil::IsNumeric(letter) || std::string_view(" .,!?'\"_-@#").contains(letter);
+    return ProjectUtil::IsEnglish(letter) || ProjectUtil::IsNumeric(letter) ||
+           std::string_view(" .,!?'\"_-@#").contains(letter);
   });
 }
 

@@ -60,13 +60,19 @@ void SoundManager::Stop() {
   if (_sePlayer) _sePlayer->Stop();
 }
 
-void SoundManager::SetBgmVolume(float volume) { _bgmPlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestBgmVolume()); }
-void SoundManager::SetSeVolume(float volume) { _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume()); }
+void SoundManager::SetBgmVolume(float volume) {
+  _bgmPlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestBgmVolume());
+}
+void SoundManager::SetSeVolume(float volume) {
+  _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume());
+}
 float SoundManager::GetBgmVolume() const { return VolumeShare(_bgmPlayer->Volume(), HighestBgmVolume()); }
 float SoundManager::GetSeVolume() const { return VolumeShare(_sePlayer->Volume(), HighestSeVolume()); }
 
 const std::vector<Handle<AudioSource>>& SoundManager::GetSeAudioSources() const { return _sePlayer->GetAudioSources(); }
-const std::vector<Handle<AudioSource>>& SoundManager::GetBgmAudioSources() const { return _bgmPlayer->GetAudioSources(); }
+const std::vector<Handle<AudioSource>>& SoundManager::GetBgmAudioSources() const {
+  return _bgmPlayer->GetAudioSources();
+}
 
 Task<Ref<AudioClip>> SoundManager::Load(std::string name) { return _loader->LoadAsync<AudioClip>(std::move(name)); }
 

@@ -32,25 +32,31 @@ bool ProjectUtil::IsCloseTime(DateTime to) { return IsCloseTime(to, App::Ntp()->
 bool ProjectUtil::IsStartTime(DateTime from, DateTime current) { return TimeUtility::IsStartTime(from, current); }
 
 std::string ProjectUtil::GetTimeFormat(DateTime time) { return ToTheMinute(E_Localize::SAVE_DATA_TIME_FORMAT, time); }
-std::string ProjectUtil::GetTimeFormatShort(DateTime time) { return ToTheMinute(E_Localize::DATA_TIME_FORMAT_SHORT, time); }
+std::string ProjectUtil::GetTimeFormatShort(DateTime time) {
+  return ToTheMinute(E_Localize::DATA_TIME_FORMAT_SHORT, time);
+}
 
 std::string ProjectUtil::GetTimeFormatFull(DateTime time) {
-  return Localize::WithArgs(Localize::Get(E_Localize::DATA_TIME_FORMAT_FULL, "{0}/{1}/{2}.{3:D2}:{4:D2}:{5:D2}"), time.Year() % 100,
-                            time.Month(), time.Day(), time.Hour(), time.Minute(), time.Second());
+  return Localize::WithArgs(Localize::Get(E_Localize::DATA_TIME_FORMAT_FULL, "{0}/{1}/{2}.{3:D2}:{4:D2}:{5:D2}"),
+                            time.Year() % 100, time.Month(), time.Day(), time.Hour(), time.Minute(), time.Second());
 }
 
 std::string ProjectUtil::GetRemainTimeShort(TimeSpan timegap) {
-  return LargestUnit(timegap, E_Localize::REMAIN_TIME_FORMAT_DAY, E_Localize::REMAIN_TIME_FORMAT_HOUR, E_Localize::REMAIN_TIME_FORMAT_MINUTE);
+  return LargestUnit(timegap, E_Localize::REMAIN_TIME_FORMAT_DAY, E_Localize::REMAIN_TIME_FORMAT_HOUR,
+                     E_Localize::REMAIN_TIME_FORMAT_MINUTE);
 }
 
 std::string ProjectUtil::GetD_DayShort(TimeSpan timegap) {
-  return LargestUnit(timegap, E_Localize::TIME_FORMAT_DDAY_DAY, E_Localize::TIME_FORMAT_DDAY_HOUR, E_Localize::TIME_FORMAT_DDAY_MINUTE);
+  return LargestUnit(timegap, E_Localize::TIME_FORMAT_DDAY_DAY, E_Localize::TIME_FORMAT_DDAY_HOUR,
+                     E_Localize::TIME_FORMAT_DDAY_MINUTE);
 }
 
 std::string ProjectUtil::GetRemainTime(TimeSpan timegap) {
-  if (timegap.Days() >= 1) return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_DAY_HOUR, timegap.Days() + 1, timegap.Hours());
+  if (timegap.Days() >= 1)
+    return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_DAY_HOUR, timegap.Days() + 1, timegap.Hours());
   if (WholeHours(timegap) >= 1) {
-    return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_HOUR_MINUTE_SEC, WholeHours(timegap), timegap.Minutes(), timegap.Seconds());
+    return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_HOUR_MINUTE_SEC, WholeHours(timegap), timegap.Minutes(),
+                                 timegap.Seconds());
   }
   if (timegap.Ticks <= 0) return Localize::Get(E_Localize::PERIOD_EXPIRED);
   return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_MINUTE_SEC, WholeMinutes(timegap), timegap.Seconds());
@@ -95,7 +101,9 @@ std::pair<int32_t, int32_t> ProjectUtil::GetLeagueTime(DateTime current) {
   return {GetYearByStartOfWeek(current), GetWeekOfYear(current)};
 }
 
-int32_t ProjectUtil::GetYearByStartOfWeek(DateTime current) { return GetStartOfWeek(current, DayOfWeek::Monday).Year(); }
+int32_t ProjectUtil::GetYearByStartOfWeek(DateTime current) {
+  return GetStartOfWeek(current, DayOfWeek::Monday).Year();
+}
 
 DateTime ProjectUtil::GetPreviousWeek(DateTime current) { return TimeUtility::GetPreviousWeek(current); }
 

@@ -40,7 +40,8 @@ bool ProjectUtil::IsRandomAbilityMaxLevelAll(const List<Ref<DataCharacterAbility
   return true;
 }
 
-List<int32_t> ProjectUtil::GetRandomAbilityMaxTypes(const Ref<DataCharacterHero>&, const List<Ref<DataCharacterAbility>>& abilities) {
+List<int32_t> ProjectUtil::GetRandomAbilityMaxTypes(const Ref<DataCharacterHero>&,
+                                                    const List<Ref<DataCharacterAbility>>& abilities) {
   const int32_t slots = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount, 3);
   List<int32_t> fullKinds;
   for (int32_t kind = 1; kind <= randomSlotKinds; ++kind) {
@@ -53,6 +54,7 @@ List<int32_t> ProjectUtil::GetRandomAbilityMaxTypes(const Ref<DataCharacterHero>
   return fullKinds;
 }
 
-bool ProjectUtil::IsRandomAbilitySlotFull(const Ref<DataCharacterHero>& dataCharacter, const List<Ref<DataCharacterAbility>>& abilities) {
+bool ProjectUtil::IsRandomAbilitySlotFull(const Ref<DataCharacterHero>& dataCharacter,
+                                          const List<Ref<DataCharacterAbility>>& abilities) {
   return GetRandomAbilityMaxTypes(dataCharacter, abilities).Count() == randomSlotKinds;
 }
