@@ -62,7 +62,9 @@ struct Player::Parts {
     if (level == LogLevel::Error) errors.emplace_back(text);
   }};
   std::optional<Engine> engine{::Options{.Headless = true, .Seed = 1}};
-  std::optional<Services> server{Services::Options{.DataFolder = Files::HomeFolder() + "/server"}};
+  Services::Options serverOptions{.DataFolder = Files::HomeFolder() + "/server", .OperatorKey = OperatorKey};
+  std::optional<Services> server{serverOptions};
+  std::string address = server->Address();
   Ref<PlaySession> session;
 
   ~Parts() {
@@ -77,7 +79,9 @@ struct Player::Parts {
 Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
   UseBuiltTables();
   RegisterGameTypes();
-  App::CreateDomain(std::make_shared<Platform>(Platform::Options{.Address = ServerAddress(), .Folder = Files::HomeFolder() + "/platform", .Price = [](const std::string&) { return 1000; }}));
+  App::CreateDomain(std::make_shared<Platform>(Platform::Options{.Address = ServerAddress(),
+                                                                 .Folder = Files::HomeFolder() + "/platform",
+                                                                 .Price = [](const std::string&) { return 1000; }}));
   Config::Instance()->Network->BaseURL = ServerAddress() + "/game/";
 
   App::Services().Watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();
@@ -108,7 +112,9 @@ void Player::GoOnline() {
   Request::GetCommonRequest()->Server = playerServer;
 }
 
-void Player::Store(const Ref<UserDataModel>& user) const { New<UserDataUseCase>(App::Repository()->User())->Update(user); }
+void Player::Store(const Ref<UserDataModel>& user) const {
+  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+}
 
 int64_t Player::Coins() const { return User()->Coin(); }
 int32_t Player::Gems() const { return User()->Gem(); }
@@ -117,7 +123,8 @@ Ref<PlaySession> Player::OpenSession() {
   CloseSession();
   auto user = User();
   auto param = New<SceneParam>();
-  Run(param->InitializeNormalStageAsync(user, Hero(), user->LastWorld(), user->LastStageIndex(), user->LastDifficulty()));
+  Run(param->InitializeNormalStageAsync(user, Hero(), user->LastWorld(), user->LastStageIndex(),
+                                        user->LastDifficulty()));
   _parts->session = New<PlaySession>();
   _parts->session->Open(param);
   return _parts->session;
@@ -166,4 +173,11 @@ void Player::Skip(TimeSpan span) const { Calendar::Skip(span); }
 
 std::vector<std::string> Player::TakeErrors() { return std::exchange(_parts->errors, {}); }
 
-const std::string& Player::ServerAddress() const { return _parts->server->Address(); }
+const std::string& Player::ServerAddress() const { return _parts->address; }
+
+void Player::StopServer() { _parts->server.reset(); }
+
+void Player::StartServer() {
+  _parts->serverOptions.Port = uint16_t(std::stoi(_parts->address.substr(_parts->address.rfind(':') + 1)));
+  _parts->server.emplace(_parts->serverOptions);
+}

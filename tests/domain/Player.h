@@ -58,7 +58,12 @@ public:
   std::vector<std::string> Dialogs;
   /// Those logged so far, which then don't fail the test.
   std::vector<std::string> TakeErrors();
+
+  static constexpr const char* OperatorKey = "operator";  ///< The session that may do everything on the server.
   const std::string& ServerAddress() const;
+  /// Nobody answers at its address until it is started again, with all that it had.
+  void StopServer();
+  void StartServer();
 
 private:
   struct Parts;

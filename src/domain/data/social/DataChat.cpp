@@ -59,7 +59,7 @@ DataChat::DataChat(int32_t heroId, Ref<UserEquipEntity> equip) : DataChat(heroId
 
 DataChat::DataChat(const Ref<DTO>& dto) : _line(*dto) {
   _character = DataCharacterHero::CreateHeroForIcon(HeroMaster::GetOrDefault(dto->t_id, HeroMaster::GetList().First()));
-  if (dto->equip && DataEquip::Exists(dto->equip->EquipId)) _equip = New<UserEquipModel>(dto->equip, anyEquipLevel);
+  if (dto->equip) _equip = UserEquipModel::TryCreate(dto->equip, anyEquipLevel);
 }
 
 Ref<DataChat::DTO_Base> DataChat::Dto() const {

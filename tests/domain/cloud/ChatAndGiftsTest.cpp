@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+
+#include "base/device/OptionSaveData.h"
+#include "base/time/NTP.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/cloud/social/ChatManagerSelector.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/social/DataChat.h"
+#include "domain/session/AppDomain.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "master/text/Localize.h"
+
+using testing::ElementsAre;
+
+namespace {
+struct Chat : testing::Test {
+  OnlinePlayer player;
+  Ref<ChatManager> chat = App::Chat();
+  std::vector<std::string> published;
+  Subscription listening;
+  int32_t lines = 0;
+
+  void Open() {
+    chat->Initialize(player.Db(), player.Db()->GetCollection("chat/Eng"));
+    listening = chat->OnChat().Subscribe([this](Ref<DataChat> line) { published.push_back(line->Msg()); });
+    chat->On();
+    player.Play(1);
+  }
+  /// With keys before those of the players.
+  void Post(const std::string& uid, const std::string& msg, int64_t secondsOld = 0, int32_t locale = 0) {
+    int64_t ts = App::Ntp()->UnixTimeMs() - secondsOld * 1000;
+    player.Put(Format("1/chat/Eng/--{0:D3}x", ++lines),
+               JsonValue::Members{{"uid", uid}, {"msg", msg}, {"nick", uid}, {"ts", ts}, {"locale", locale}});
+    player.Play(0.2);
+  }
+};
+}  // namespace
+
+TEST_F(Chat, BeginsWithTheLastLinesAndHearsEachOnce) {
+  for (auto msg : {"1", "2", "3", "4"}) Post("bob", msg);
+  Open();
+  chat->Off();
+  chat->On();
+  Post("eve", "5");
+  chat->BlockUser(chat->Messages().Last());
+  Post("eve", "6");
+  player.Put("1/chat/Eng/--900x", "rubbish");
+  EXPECT_TRUE(chat->SendChat("mine"));
+  EXPECT_FALSE(chat->SendChat("too soon"));
+  player.Play(3.1);
+  EXPECT_TRUE(chat->SendChat("again"));
+  player.Play(1);
+  EXPECT_THAT(published, ElementsAre("2", "3", "4", "5", "mine", "again"));
+
+  for (int32_t i = 0; i < 94; ++i) chat->AddSystemChatByLocal("local", DataChat::Raid);
+  EXPECT_EQ(chat->Messages().Count(), 99);
+  EXPECT_EQ(chat->Messages().First()->Msg(), "3");
+}
+
+TEST_F(Chat, ASilencedPlayerSendsOnlyTheGamesOwnLines) {
+  player.Put("account/" + player.Uid() + "/chat_block", App::Ntp()->UnixTimeMs() + 60'000);
+  Open();
+  EXPECT_TRUE(chat->SendChat("hello"));
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::SendChatBlock) + "\n"));
+  EXPECT_TRUE(chat->SendSystem(E_LocalizeForFixed::ChatRaidUserOut, "Ann", DataChat::Raid));
+  player.Play(1);
+  ASSERT_THAT(published, ElementsAre("Ann"));
+  EXPECT_EQ(chat->Messages()[0]->GetMessage(), "<color=#ADCFFFFF>Ann has left the room.</color>");
+}
+
+TEST_F(Chat, NoticesAreNewsOnlyOnceAndWhileFresh) {
+  OptionSaveData::Instance()->IsNotifyRaidCreate = true;
+  Open();
+  Post("raid", "old room", 31, 1);
+  Post("gm", "old", 121);
+  Post("gm", "fresh", 100);
+  Post("raid", "room", 10, 1);
+  EXPECT_EQ(chat->Messages().Count(), 4);
+  Open();
+  EXPECT_THAT(published, ElementsAre("fresh", "room", "room"));
+}
+
+TEST_F(Chat, ShownEquipmentArrivesWithRankAndGradeInColour) {
+  Open();
+  auto sword = New<UserEquipEntity>();
+  sword->EquipId = sword->Level = 1;
+  sword->OverLevel = 3;
+  EXPECT_TRUE(chat->SendChat(New<UserEquipModel>(sword, 0)));
+  player.PlayUntil([&] { return !published.empty(); });
+  EXPECT_THAT(chat->Messages()[0]->GetMessage(),
+              testing::ContainsRegex("Ann</color> : <color=#.{8}>\\[.+\\]\\+3</color>$"));
+
+  auto ranked =
+      Json::Read<Ref<DataChat::DTO>>(R"({"uid":"b","msg":"{0}","nick":"Bob","rank":1,"equip":{"EquipId":-5}})");
+  EXPECT_EQ(New<DataChat>(ranked)->GetMessage(), "[#1] <color=#F6AE2DFF>Bob</color> : {0}");
+}
+
+TEST_F(Chat, BadWordsComeFromTheAppAndTheSettings) {
+  player.ChangeSettings([](JsonValue& settings) { settings.Ensure("single").Ensure("bad_word") = "abc,,xyz,"; });
+  Open();
+  for (auto [text, isBad] :
+       {std::pair("1abc2", true), {"ABC", false}, {"oh shit", true}, {"去死", true}, {"hi", false}}) {
+    EXPECT_EQ(chat->IsExistBadWord(text), isBad) << text;
+  }
+}
+
+TEST_F(Chat, APickBeyondAShorterListFallsBackToTheFirstChannel) {
+  App::ChatSelector()->Change(2);
+  EXPECT_EQ(App::ChatSelector()->Current(), App::RaidNotifyChat());
+  App::InitChatSelector({App::Chat(), App::RaidNotifyChat()});
+  EXPECT_EQ(App::ChatSelector()->Current(), App::Chat());
+}
+
+TEST(Gifts, TheMailboxFollowsBothNodesAndHoldsEachIdOnce) {
+  OnlinePlayer player;
+  auto gifts = App::Gift();
+  gifts->Initialize(player.Db());
+  std::vector<std::string> heard;
+  auto adding = gifts->OnGift().Subscribe([&](auto gift) { heard.push_back("+" + gift->Desc()); });
+  auto removing = gifts->OnGiftRemove().Subscribe([&](std::string id) { heard.push_back("-" + id); });
+  gifts->Start();
+
+  std::string own = "1/gift/" + player.Uid();
+  for (auto [path, json] :
+       {std::pair(own + "/a", R"({"GiftId":"g1","En":"own"})"),
+        {"1/gift_all/a", R"({"GiftId":"g1","En":"twin"})"},
+        {"1/gift_all/b", R"({"GiftId":"g2","En":"all"})"},
+        {"1/gift_all/c", "7"},
+        {own + "/a", R"({"GiftId":"g1","En":"unheard"})"},
+        {"1/gift_all/b", R"({"GiftId":"g2","En":"new","RewardItems":[{"ItemType":"Gem","Count":5}]})"},
+        {"1/gift_all/a", "null"}}) {
+    player.Put(path, JsonValue::Read(json));
+    player.Play(0.5);
+  }
+  EXPECT_THAT(heard, ElementsAre("+own", "+all", "-g2", "+new", "-g1"));
+  ASSERT_EQ(gifts->Gifts().Count(), 1);
+  EXPECT_EQ(gifts->Gifts()[0]->RewardGroups()->Rewards().Count(), 1);
+}

@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "base/device/UserAccount.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/item/UserItemRepository.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/RepositoryLogStore.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Calendar.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/text/Localize.h"
+#include "platform/PlatformError.h"
+
+namespace {
+struct CloudSave : testing::Test {
+  OnlinePlayer player;
+  Ref<DB_UserDataUseCase> saves = New<DB_UserDataUseCase>(player.Db());
+  std::string node = "1/userinfo/" + player.Uid();
+
+  static void AddItems(int64_t count) { New<UserItemUseCase>(App::Repository()->Item())->Add(101, count); }
+  static bool AreItemsMarked() { return App::Repository()->Item()->NeedUpdateDB(); }
+  int64_t ItemsInCloud() { return player.Get(node + "/Item/0/Count").ToInteger(); }
+  Task<bool> Save(bool isWhole) { return isWhole ? saves->SaveAsync(true) : saves->SaveNeedUpdates(true); }
+};
+}  // namespace
+
+TEST_F(CloudSave, WholeAndPartialWritesReadBackAsTheDeviceHasThem) {
+  AddItems(5);
+  ASSERT_TRUE(player.Run(saves->SaveAsync(false)));
+  EXPECT_EQ(Json::Write(*player.Run(saves->GetAsync())), Json::Write(*RepositoryStoreLocal::Load()));
+
+  AddItems(2);
+  player.Put(node + "/Equip/0/Level", 77);
+  ASSERT_TRUE(player.Run(saves->SaveNeedUpdates(false)));
+  EXPECT_EQ(ItemsInCloud(), 7);
+  EXPECT_EQ(player.Get(node + "/Equip/0/Level"), JsonValue(77)) << "an unchanged store was sent";
+  EXPECT_TRUE(App::Repository()->GetNeedUpdateDB().empty());
+}
+
+TEST_F(CloudSave, AChangeDuringTheWriteStaysMarked) {
+  for (bool isWhole : {true, false}) {
+    AddItems(1);
+    auto write = Save(isWhole);
+    AddItems(1);
+    ASSERT_TRUE(player.Run(write));
+    EXPECT_TRUE(AreItemsMarked()) << isWhole;
+  }
+  ASSERT_TRUE(player.Run(Save(false)));
+  EXPECT_EQ(ItemsInCloud(), 4);
+}
+
+TEST_F(CloudSave, FailedWritesEndByThemselvesAndKeepTheirMarks) {
+  AddItems(3);
+  player.StopServer();
+  EXPECT_FALSE(player.Run(Save(false)));
+  EXPECT_TRUE(AreItemsMarked());
+
+  auto whole = Save(true);
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::MoveTitleBySaveError)));
+  EXPECT_FALSE(player.Run(whole));
+  EXPECT_EQ(player.Scenes().TitleMoves, 1);
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+
+  player.StartServer();
+  EXPECT_TRUE(player.Run(Save(false)));
+  EXPECT_EQ(ItemsInCloud(), 3);
+}
+
+TEST_F(CloudSave, OnlyAMissingNodeMeansNoSave) {
+  player.StopServer();
+  EXPECT_THROW(player.Run(saves->GetAsync()), PlatformError);
+  EXPECT_THROW(player.Run(saves->GetServerAccounts()), PlatformError);
+  player.StartServer();
+
+  player.Put(node, "rubbish");
+  EXPECT_THROW(player.Run(saves->GetAsync()), DataError);
+  player.Put(node, {});
+  EXPECT_FALSE(player.Run(saves->GetAsync()));
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+}
+
+TEST_F(CloudSave, NoOlderEmptyOrForeignSaveReplacesIt) {
+  ASSERT_TRUE(player.Run(Save(true)));
+  auto older = RepositoryStoreLocal::Load();
+  Calendar::Skip(TimeSpan::FromSeconds(5));
+  AddItems(9);
+  ASSERT_TRUE(player.Run(Save(true)));
+  JsonValue newest = player.Get(node);
+
+  auto empty = New<RepositoryStoreLocal>();
+  empty->SaveTs = INT64_MAX;
+  EXPECT_FALSE(player.Run(saves->SaveAsync(player.Uid(), older, false)));
+  EXPECT_FALSE(player.Run(saves->SaveAsync(player.Uid(), empty, false)));
+  EXPECT_EQ(player.Get(node), newest);
+  EXPECT_TRUE(player.Run(saves->SaveAsync(player.Uid(), RepositoryStoreLocal::Load(), false)));
+
+  // The stores still hold the account of server 1 when the player has chosen server 2.
+  player.ChangeSettings([](JsonValue& settings) {
+    settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
+  });
+  player.Db()->SetServer(2);
+  saves = New<DB_UserDataUseCase>(player.Db());
+  for (bool isWhole : {true, false}) EXPECT_FALSE(player.Run(Save(isWhole)));
+  EXPECT_TRUE(player.Get("2/userinfo").IsNull());
+}
+
+TEST_F(CloudSave, ADeviceThatHasNotHeardOfALaterLoginCannotSave) {
+  AddItems(1);
+  ASSERT_TRUE(player.Run(Save(true)));
+  player.LogInElsewhere();
+  AddItems(1);
+
+  EXPECT_FALSE(player.Run(Save(false)));
+  EXPECT_FALSE(player.Run(Save(true)));
+  EXPECT_EQ(ItemsInCloud(), 1);
+
+  player.ChangeSettings([](JsonValue& settings) { settings.Ensure("global_int").Ensure("DisableSessionToken") = 1; });
+  EXPECT_TRUE(player.Run(Save(false)));
+}
+
+TEST_F(CloudSave, TheServerAllowsBackupsMarkersAndTheListOfServers) {
+  ASSERT_TRUE(player.Run(Save(true)));
+  EXPECT_TRUE(player.Run(saves->SaveBackupAsync(false)));
+  EXPECT_TRUE(player.Run(saves->BackupSaveAsync(player.Uid(), RepositoryStoreLocal::Load(), false)));
+  player.Run(saves->DataResetAsync());
+  player.Run(saves->DifferentLinkUserAsync("before"));
+  std::string backup = "1/userinfo_manual/" + player.Uid() + "/" + UserAccount::Instance()->Device;
+  EXPECT_EQ(player.Get(backup + "/UserData/Nickname"), JsonValue("Ann"));
+  EXPECT_GT(player.Get("reset_user/" + player.Uid()).ToInteger(), 0);
+  EXPECT_EQ(player.Get("different_link_user/" + player.Uid() + "/OldUserId"), JsonValue("before"));
+
+  player.Put("account/" + player.Uid() + "/chat_block", 5);
+  auto accounts = player.Run(saves->GetServerAccounts());
+  ASSERT_EQ(accounts.Count(), 1);
+  EXPECT_EQ(std::pair(accounts[0].Server, accounts[0].Nick), std::pair(1, std::string("Ann")));
+}
+
+TEST_F(CloudSave, LogsGoUpNowAndThenAndSoonerForWatchedPlayers) {
+  auto logs = New<DB_LogUseCase>(player.Db());
+  auto upload = [&](int32_t minutesLater, bool isForced) {
+    Calendar::Skip(TimeSpan::FromSeconds(minutesLater * 60));
+    New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
+    return player.Run(logs->SaveAsync(false, isForced));
+  };
+  EXPECT_FALSE(player.Run(logs->SaveAsync(false, true))) << "nothing to upload";
+  EXPECT_TRUE(upload(0, false));
+  EXPECT_FALSE(upload(11, false));
+  EXPECT_TRUE(upload(0, true));
+
+  player.ChangeSettings(
+      [&](JsonValue& all) { all.Ensure("check_log").Ensure("List") = JsonValue::List{player.Uid()}; });
+  EXPECT_TRUE(upload(0, false));
+  EXPECT_FALSE(upload(9, false));
+  EXPECT_TRUE(upload(2, false));
+
+  int32_t entries = 0;
+  for (auto& [key, batch] : player.Run(logs->GetAsync(player.Uid()))) {
+    entries += batch->Simple.Count();
+    EXPECT_EQ(batch->Device, UserAccount::Instance()->Device);
+  }
+  EXPECT_EQ(entries, 6);
+}
+
+TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
+  New<UserLogUseCase>()->Log(E_LogEvent::Login);
+  player.StopServer();
+  auto upload = New<DB_LogUseCase>(player.Db())->SaveAsync(false, true);
+  New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
+  EXPECT_FALSE(player.Run(upload));
+
+  std::vector<E_LogEvent> events;
+  for (auto& entry : RepositoryLogStore::Load()->Simple) events.push_back(E_LogEvent(entry->Ev));
+  EXPECT_THAT(events,
+              testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual, E_LogEvent::LogSaveFailRestore));
+}

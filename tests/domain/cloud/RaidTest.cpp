@@ -1,0 +1,215 @@
+#include <gmock/gmock.h>
+
+#include "base/time/NTP.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/social/DataChat.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/Random.h"
+#include "master/mode/RaidMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+struct Raids : testing::Test {
+  OnlinePlayer player;
+  Ref<RaidManager> raid = App::Raid();
+
+  Raids() { player.Run(raid->InitializeAsync(player.Db())); }
+
+  Task<bool> Create() { return raid->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0); }
+  Task<bool> Join(std::string id) { return raid->JoinRoom(id, PlaySession::CurrentUser(), PlaySession::CurrentHero()); }
+  std::string CreateAndWait() {
+    EXPECT_TRUE(player.Run(Create()));
+    player.PlayUntil([&] { return raid->Users().Count() == 1; });
+    return raid->CurrentRoomInfo()->RoomId();
+  }
+  void Fight(int32_t index, bool isClear, int64_t damage) {
+    int32_t logs = raid->BattleLogs().Count();
+    player.Run(raid->BattleStart(raid->CurrentRoomInfo()->FindBattleRoom(index)));
+    player.Run(raid->BattleResult(index, isClear, damage, 3));
+    player.PlayUntil([&] { return raid->BattleLogs().Count() == logs + 2; });
+  }
+  std::vector<std::string> Lines() const {
+    std::vector<std::string> lines;
+    for (auto& line : raid->Chat()->Messages()) lines.push_back(line->Msg());
+    return lines;
+  }
+  /// Of somebody else.
+  static Ref<DataRaidRoom::DTO> Room(int64_t secondsOld) {
+    auto room = DataRaidRoom::CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, true, 0);
+    room->OwnerUid = "other";
+    room->CreateTs -= secondsOld * 1000;
+    return room;
+  }
+  static std::string LayoutOf(const DataRaidRoom& room) {
+    std::string layout;
+    for (auto& battle : room.BattleRooms()) {
+      layout += Format("{0}:{1}{2} ", battle->StageIndex(), battle->Level(), battle->Reinforce() ? "!" : "");
+    }
+    return layout;
+  }
+};
+}  // namespace
+
+TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
+  std::string id = CreateAndWait(), layout = LayoutOf(*raid->CurrentRoomInfo());
+  EXPECT_EQ(raid->CurrentRoomInfo()->BattleRooms().Count(), RaidMaster::Get(1)->RoomCount + 1);
+  EXPECT_NE(LayoutOf(*New<DataRaidRoom>(Room(7), id)), layout);
+  EXPECT_TRUE(raid->IsOwner());
+  player.Run(raid->SetPublic());
+  player.Run(raid->StartRaid());
+  Fight(2, true, 0);
+  EXPECT_EQ(player.Scenes().RaidMoves, 1);
+  EXPECT_THAT(Lines(), testing::Contains("The raid has begun!"));
+
+  player.BecomeAnother("Bob");
+  player.Run(raid->InitializeAsync(player.Db()));
+  raid->WatchRoomList(true);
+  player.PlayUntil([&] { return raid->Rooms().Count() == 1; });
+  EXPECT_TRUE(raid->Rooms()[0]->IsPublic());
+  ASSERT_TRUE(player.Run(Join(" " + id.substr(0, 3) + "\u200B" + id.substr(3) + "\n")));
+  player.PlayUntil([&] { return raid->BattleLogs().Count() == 2 && raid->Rooms()[0]->UserCount() == 2; });
+
+  EXPECT_FALSE(raid->IsOwner());
+  EXPECT_EQ(LayoutOf(*raid->CurrentRoomInfo()), layout);
+  EXPECT_TRUE(raid->CurrentRoomInfo()->FindBattleRoom(2)->IsClear());
+  EXPECT_EQ(raid->Users()[0]->Characters()[0]->HeroId(), 11);
+  EXPECT_THAT(Lines(), testing::UnorderedElementsAre("Ann has joined.", "Bob has joined.", "Ann entered stage 2.",
+                                                     "Ann cleared stage 2! Boss damage 0"));
+  EXPECT_FALSE(raid->IsBattleEntry(false));
+}
+
+TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
+  using enum RoomEnterResult;
+  int64_t lastSecond = RaidMaster::Get(1)->Timeout + 30;
+  struct Row {
+    int64_t age;
+    int32_t users, equipLevel;
+    int64_t clearTs;
+    RoomEnterResult result;
+  };
+  auto rooms = New<DB_RaidRoomUseCase>(player.Db());
+  auto enter = [&](const std::string& id) {
+    return player.Run(rooms->EnterRoom(id, PlaySession::CurrentUser(), PlaySession::CurrentHero())).first;
+  };
+  int32_t number = 100000;
+  for (auto row : {Row{0, 0, 50, 1, NotFoundRoom},
+                   {0, 4, 50, 1, LowEntryEquipLevel},
+                   {0, 4, 0, 1, Closed},
+                   {lastSecond, 1, 0, 0, Closed},
+                   {0, 4, 0, 0, MaxUser},
+                   {lastSecond - 3, 3, 0, 0, Success}}) {
+    auto room = Room(row.age);
+    room->UserCount = row.users;
+    room->EntryEquipLevel = row.equipLevel;
+    room->ClearTs = row.clearTs;
+    std::string id = std::to_string(++number);
+    player.Put("1/Raid/" + id, DataRaidRoomExtension::ToDic(room));
+    EXPECT_EQ(enter(id), row.result) << id;
+    EXPECT_EQ(player.Get("1/Raid/" + id + "/UserCount"), JsonValue(row.users + (row.result == Success))) << id;
+  }
+  std::string joined = std::to_string(number);
+  EXPECT_EQ(enter(joined), Success) << "a member needs no free place";
+  player.Put("1/RaidRoomUser/" + joined + "/" + player.Uid() + "/server", 2);
+  EXPECT_EQ(enter(joined), InvalidServer);
+  for (auto id : {"999999", "", "1.2", "100005/Nick"}) EXPECT_EQ(enter(id), NotFoundRoom) << id;
+}
+
+TEST_F(Raids, AnIdIsFreeAgainAfterTwoDays) {
+  for (auto [age, isFree] : {std::pair(48 * 3600 - 60, false), {48 * 3600 + 1, true}}) {
+    std::string id = Format("{0:D6}", Random(age).Range(0, 1'000'000));
+    player.Put("1/Raid/" + id, DataRaidRoomExtension::ToDic(Room(age)));
+    Random::Shared().Reset(age);
+    EXPECT_EQ(CreateAndWait() == id, isFree);
+    raid->ReleaseCurrentRaid(true);
+  }
+}
+
+TEST_F(Raids, OneRoomAtATimeAlsoOnADoubleTap) {
+  auto first = Create(), second = Create();
+  EXPECT_TRUE(player.Run(first));
+  EXPECT_FALSE(player.Run(second));
+  EXPECT_FALSE(player.Run(Join("123456")));
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::GetWithArgs(E_Localize::ErrorAlreadyRaidEntry, 165)));
+  EXPECT_EQ(DatabaseSnapshot("", player.Get("1/Raid")).ChildCount(), 1u);
+}
+
+TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
+  CreateAndWait();
+  EXPECT_FALSE(raid->IsBattleReadyByCoolTime());
+  for (int32_t index = 1; index <= 3; ++index) Fight(index, true, 50000);
+  EXPECT_TRUE(raid->IsBattleReadyByCoolTime());
+  Fight(4, true, 0);
+  EXPECT_FALSE(raid->IsBattleReadyByCoolTime()) << "the boss has opened";
+  EXPECT_TRUE(raid->IsBattleEntry(false));
+
+  Fight(0, false, 9999);
+  EXPECT_FALSE(raid->IsBattleEntry(true));
+  Fight(0, false, 1);
+  EXPECT_TRUE(raid->IsBattleEntry(true));
+  EXPECT_TRUE(raid->GetLogByBattlePlaying().empty());
+
+  auto room = raid->CurrentRoomInfo();
+  Calendar::SkipTo(room->CloseTime().AddSeconds(-30));
+  EXPECT_TRUE(room->IsClosedForList());
+  player.Run(raid->BattleStart(room->FindBattleRoom(0)));
+  player.Play(57);
+  EXPECT_TRUE(room->IsClosed() && raid->IsBattleReadyByCoolTime());
+  EXPECT_FALSE(raid->IsRaidFailed()) << "a battle is still running";
+  player.Play(4);
+  EXPECT_TRUE(raid->IsRaidFailed() && room->FindBattleRoom(0)->IsBattleIng());
+  EXPECT_FALSE(raid->IsBattleReadyByCoolTime());
+}
+
+TEST_F(Raids, TheRewardIsHadOnce) {
+  std::string id = CreateAndWait();
+  auto rooms = New<DB_RaidRoomUseCase>(player.Db());
+  std::vector claims{raid->ClearReward(), raid->FailReward(), rooms->Reward(id, true)};
+  EXPECT_EQ(std::ranges::count_if(claims, [&](auto& claim) { return player.Run(claim); }), 1);
+  EXPECT_TRUE(raid->IsRewarded());
+  player.PlayUntil([&] { return raid->CurrentRoomInfo()->IsClear(); });
+  EXPECT_FALSE(player.Run(rooms->Reward(id, true)));
+
+  player.Run(raid->InitializeAsync(player.Db()));
+  player.PlayUntil([&] { return raid->Users().Count() == 1; });
+  EXPECT_FALSE(player.Run(raid->ClearReward()));
+  EXPECT_NE(CreateAndWait(), id);
+}
+
+TEST_F(Raids, ARewardWhoseAnswerWasLostIsStillHadAfterARestart) {
+  std::string id = CreateAndWait();
+  player.StopServer();
+  int64_t mark = App::Ntp()->UnixTimeMs();
+  EXPECT_FALSE(player.Run(raid->FailReward()));
+  player.Run(raid->InitializeAsync(player.Db()));
+  EXPECT_FALSE(raid->IsRaidEntered());
+
+  player.StartServer();
+  player.Put("1/RaidRoomUser/" + id + "/" + player.Uid() + "/reward", mark);  // it had arrived all the same
+  player.Run(raid->InitializeAsync(player.Db()));
+  player.PlayUntil([&] { return raid->Users().Count() == 1; });
+  EXPECT_TRUE(player.Run(raid->FailReward()));
+  EXPECT_FALSE(player.Run(New<DB_RaidRoomUseCase>(player.Db())->Reward(id, false)));
+  EXPECT_EQ(player.Get("1/Raid/" + id + "/ClearTs"), JsonValue(0));
+
+  player.Put("1/Raid/" + id, {});
+  player.Run(raid->InitializeAsync(player.Db()));
+  EXPECT_FALSE(RaidLocalCacheSaveData::IsExist());
+}
+
+TEST_F(Raids, ServersThatShareTheirRaidsTagTheNamesInTheChat) {
+  player.ChangeSettings([](JsonValue& settings) {
+    settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1,"RaidPath":"raids"}]})");
+  });
+  std::string id = CreateAndWait();
+  EXPECT_EQ(player.Get("raids/Raid/" + id + "/Nick"), JsonValue("Ann"));
+  raid->Chat()->On();
+  EXPECT_TRUE(raid->Chat()->SendChat("go"));
+  player.PlayUntil([&] { return Lines().back() == "go"; });
+  EXPECT_EQ(raid->Chat()->Messages().Last()->GetMessage(), "<color=#ffffffff>[S1] Ann</color> : go");
+}
