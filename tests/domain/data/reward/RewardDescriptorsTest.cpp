@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "domain/Player.h"
+#include "domain/ReplaceRows.h"
+#include "domain/cloud/remote/DataRemoteGiftEntity.h"
+#include "domain/data/reward/DataChestLevel.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataLevelReward.h"
+#include "domain/data/reward/DataPatrolReward.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/DataTreasure.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "framework/util/SeedRandom.h"
+#include "master/growth/LevelRewardMaster.h"
+#include "master/item/ChestLevelMaster.h"
+#include "master/item/ItemMaster.h"
+#include "master/item/RewardMaster.h"
+#include "master/item/TreasureGroupMaster.h"
+#include "master/mission/PatrolRewardMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+void ExpectFinishedText(const std::string& text, int32_t id) {
+  EXPECT_TRUE(!text.empty() && !text.starts_with('[') && !text.contains('{')) << id << ": " << text;
+}
+
+void ExpectShowable(const List<Ref<DataRewardItem>>& rewards, int32_t id) {
+  EXPECT_FALSE(rewards.empty()) << id;
+  for (auto& reward : rewards) {
+    EXPECT_NE(reward->ItemType(), E_ItemType::Treasure) << id;
+    EXPECT_GT(reward->ItemValue(), 0) << id;
+    if (!reward->TreasureData() && !reward->IsItemForIcon()) continue;
+    ExpectFinishedText(reward->Name(), id);
+    ExpectFinishedText(reward->Desc(), id);
+  }
+}
+}  // namespace
+
+TEST(RewardDescriptors, EveryRowCanBeShownInEveryLanguage) {
+  Player player;
+  LogListener silence([](LogLevel level, std::string_view text) { EXPECT_LT(level, LogLevel::Warning) << text; });
+  E_Language before = Localize::Language();
+  for (auto language : {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn}) {
+    SCOPED_TRACE(ToText(language));
+    Localize::SetLanguage(language);
+    for (auto& row : ItemMaster::GetList())
+      ExpectShowable({New<DataRewardItem>(E_ItemType::Item, row->id, 1)}, row->id);
+    for (auto& row : RewardMaster::GetList())
+      ExpectShowable(New<DataRewardGroup>(row->GroupKey)->Rewards(), row->GroupKey);
+    for (auto& row : LevelRewardMaster::GetList()) {
+      ExpectShowable(New<DataLevelReward>(row->GroupKey)->Get(row->Level), row->Level);
+    }
+    for (auto& row : PatrolRewardMaster::GetList()) {
+      ExpectShowable(New<DataPatrolReward>(row->World, row->Index * 10)->GetReward(row->Time * 2, 1), row->id);
+    }
+    for (auto& row : TreasureGroupMaster::GetList()) {
+      ExpectShowable({New<DataRewardItem>(row->GroupKey, E_ItemType::Treasure, 1)}, row->GroupKey);
+      EXPECT_NE(New<DataTreasure>(row->GroupKey)->Icon(), "") << row->GroupKey;
+    }
+    for (auto& row : ChestLevelMaster::GetList()) {
+      auto chest = New<DataChestLevel>(row->GroupKey, row->Exp - 1);
+      EXPECT_EQ(chest->Level(), row->Level) << row->GroupKey;
+      EXPECT_TRUE(chest->ExpRate() >= 0 && chest->ExpRate() <= 1) << row->GroupKey;
+      ExpectFinishedText(chest->Name(), row->GroupKey);
+      ExpectFinishedText(chest->Tip(), row->GroupKey);
+    }
+  }
+  Localize::SetLanguage(before);
+}
+
+TEST(RewardDescriptors, BoxesAreDrawnOneByOneAndShownAsOneCellForEachKind) {
+  Player player;
+  ReplaceRows<RewardMaster>(R"([{"GroupKey": 1, "ItemType": "Treasure", "TargetId": 2, "Count": 3},
+      {"GroupKey": 1, "ItemType": "Gem", "Count": 20}, {"GroupKey": 1, "ItemType": "Treasure", "TargetId": 1, "Count": 1},
+      {"GroupKey": 1, "ItemType": "Treasure", "TargetId": 2, "Count": 2}])");
+  auto group = New<DataRewardGroup>(1, New<SeedRandom>(7)), again = New<DataRewardGroup>(1, New<SeedRandom>(7));
+  ASSERT_EQ(group->Rewards().Count(), 7);
+  EXPECT_NE(group->Rewards()[0]->Seed(), group->Rewards()[1]->Seed());
+  EXPECT_EQ(Json::Write(*group->Rewards()[6]->TreasureData()), Json::Write(*again->Rewards()[6]->TreasureData()));
+
+  std::vector<std::pair<int32_t, int64_t>> cells;
+  for (auto& cell : group->RewardsForDisplay()) {
+    cells.emplace_back(cell->IsShowTreasure() ? cell->TreasureData()->TreasureId : 0, cell->ItemValue());
+  }
+  EXPECT_EQ(cells, (decltype(cells){{0, 20}, {2, 5}, {1, 1}}));
+}
+
+TEST(RewardDescriptors, StageCoinsAreScaledInABattleOnlyAndNeverOverflow) {
+  for (bool hasBattle : {false, true}) {
+    Player player{{.session = hasBattle}};
+    auto row = Json::Read<Ref<RewardMaster>>(R"({"ItemType": "CoinStage", "Count": 2000000001})");
+    int64_t scaled = DataWorld::GetBaseCoin(1, 1) * int64_t(row->Count) / 10 * 10;
+    EXPECT_EQ(New<DataRewardItem>(row)->ItemValue(), hasBattle ? scaled : row->Count);
+  }
+}
+
+TEST(RewardDescriptors, AGiftDropsEntriesWithoutAnIdUnlessTheyAreCurrencies) {
+  Player player;
+  auto gift = New<DataRewardGroup>(Json::Read<List<Ref<CustomItem>>>(
+      R"([{"ItemType": "Equip", "Count": 1}, {"ItemType": "Gem", "Count": 5}, {"ItemType": "Skill", "ItemId": 101}])"));
+  ASSERT_EQ(gift->Rewards().Count(), 2);
+  EXPECT_EQ(gift->Rewards()[0]->ConvertDataItem()->ItemId(), 2);
+  EXPECT_EQ(gift->Rewards()[1]->Name(), "Unknown");
+}
+
+TEST(RewardDescriptors, APatrolPaysLikeTheLatestStageWithRowsAndTheSameForOneStamp) {
+  Player player;
+  ReplaceRows<PatrolRewardMaster>(R"([
+      {"World": 1, "Index": 1, "ItemType": "UserExp", "ItemId": 9, "Min": 57, "Max": 57, "Time": 300},
+      {"World": 2, "Index": 1, "ItemType": "Item", "ItemId": 20, "Min": 2, "Max": 4, "Time": 60},
+      {"World": 2, "Index": 3, "ItemType": "Item", "ItemId": 30, "Min": 1, "Max": 1, "Time": 301},
+      {"World": 2, "Index": 3, "ItemType": "Treasure", "ItemId": 1, "Min": 1, "Max": 1, "Time": 100}])");
+  for (auto [world, stage, itemId] :
+       {std::tuple{1, 50, 9}, {2, 0, 9}, {2, 10, 20}, {2, 20, 20}, {2, 21, 30}, {3, 1, 30}}) {
+    EXPECT_EQ(New<DataPatrolReward>(world, stage)->Masters()[0]->ItemId, itemId) << world << "-" << stage;
+  }
+  EXPECT_TRUE(New<DataPatrolReward>(1, 0)->GetReward(300, 1).empty());
+  EXPECT_EQ(New<DataPatrolReward>(1, 1)->GetReward(300, 1)[0]->ItemValue(), 50);
+  EXPECT_EQ(New<DataPatrolReward>(3, 1)->GetReward(300, 1).Count(), 3);
+
+  std::set<int64_t> counts;
+  auto patrol = New<DataPatrolReward>(2, 1);
+  for (int64_t stamp = 1'800'000'000'000; stamp < 1'800'000'000'300; ++stamp) {
+    int64_t count = patrol->GetReward(300, stamp)[0]->ItemValue();
+    EXPECT_EQ(patrol->GetReward(300, stamp)[0]->ItemValue(), count);
+    counts.insert(count);
+  }
+  EXPECT_EQ(std::pair(*counts.begin(), *counts.rbegin()), (std::pair<int64_t, int64_t>(10, 19)));
+}
+
+TEST(RewardDescriptors, AChestsLastLevelBeginsWhereTheOneBeforeEnds) {
+  Player player;
+  ReplaceRows<ChestLevelMaster>(R"([{"GroupKey": 1, "Level": 3, "Exp": 600, "TreasureGroupId": 13},
+      {"GroupKey": 1, "Level": 1, "Exp": 100, "TreasureGroupId": 11},
+      {"GroupKey": 1, "Level": 2, "Exp": 300, "TreasureGroupId": 12}, {"GroupKey": 2, "Level": 1, "Exp": 5}])");
+  auto chest = New<DataChestLevel>(1, 0);
+  for (auto [exp, level, have, need] :
+       {std::tuple{0, 1, 0, 100}, {150, 2, 50, 200}, {300, 3, 0, 0}, {10000, 3, 0, 0}}) {
+    chest->UpdateExp(exp);
+    EXPECT_EQ(std::tuple(chest->Level(), chest->CurrentExp(), chest->NeedExp(), chest->TreasureGroupId()),
+              std::tuple(level, have, need, 10 + level));
+  }
+  EXPECT_EQ(chest->GetChestIdByLevel(9), 11);
+  EXPECT_EQ(New<DataChestLevel>(2, 50)->Level(), 1);
+  EXPECT_FALSE(New<DataChestLevel>(3, 50)->IsValid());
+}

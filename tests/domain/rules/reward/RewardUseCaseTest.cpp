@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "base/App.h"
+#include "domain/Player.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/AllStores.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Json.h"
+#include "master/item/RewardMaster.h"
+
+namespace {
+Ref<RewardUseCase> Granter() {
+  return New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+}
+}  // namespace
+
+TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
+  Player player;
+  auto& stores = App::Repository();
+  auto hero = PlaySession::CurrentHero();
+  auto weapon = stores->Equip()->Get(hero->GetEquip(E_EquipSlot::Weapon)->Uid());
+  weapon->Level = 7;
+  stores->Equip()->Set(weapon);
+  hero->ResetForPreset(List(std::vector<Ref<UserEquipModel>>(6)), hero->Pets(), hero->Runes());
+
+  List<Ref<DataRewardItem>> rewards;
+  for (int32_t id : {11101, 11201, 17101}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
+  New<RewardUseCase>(stores, PlaySession::CurrentUser(), hero)->Apply(rewards, false, true);
+
+  auto saved = RepositoryStoreLocal::Load();
+  EXPECT_EQ(saved->Character[0]->Equips[size_t(E_EquipSlot::Weapon)], rewards[0]->UidForRewarded());
+  EXPECT_EQ(stores->Equip()->Get(rewards[1]->UidForRewarded())->Level, 7);
+  EXPECT_TRUE(App::NewFlag()->IsEquipNew(rewards[1]->UidForRewarded()));
+  EXPECT_EQ(saved->Rune.Last()->Uid, rewards[2]->UidForRewarded());
+  EXPECT_TRUE(App::NewFlag()->IsRuneNew(rewards[2]->UidForRewarded()));
+}
+
+TEST(Reward, ANewHeroBeginsWhereThePresentOneStands) {
+  Player player{{.session = true}};
+  auto hero = PlaySession::CurrentHero();
+  hero->AddExp(5000);
+  auto granter = Granter();
+  EXPECT_EQ(granter->Apply(E_ItemType::Character, 21, 1), 2u);
+  EXPECT_EQ(granter->Apply(E_ItemType::Character, 31, 1), 3u);
+
+  auto added = App::Repository()->Character()->Get(3);
+  EXPECT_EQ(std::tuple(added->HeroId, added->Level, added->Exp), std::tuple(31, hero->Level(), hero->Exp()));
+  EXPECT_EQ(added->Equips.Items(), hero->ToEntity()->Equips.Items());
+}
+
+TEST(Reward, EveryRowOfTheTableChangesTheSave) {
+  Player player{{.session = true}};
+  auto savedState = [] {
+    auto save = RepositoryStoreLocal::Load();
+    save->SaveTs = save->UserData->FootPrintTs = 0;
+    return Json::Write(*save);
+  };
+  Granter()->Apply(New<DataRewardItem>(E_ItemType::Coin, 1), true);
+  std::string before = savedState();
+  for (auto& row : RewardMaster::GetList()) {
+    Granter()->Apply(New<DataRewardItem>(row), true);
+    std::string after = savedState();
+    EXPECT_TRUE(after != before) << "reward " << row->GroupKey << ", " << row->ItemType;
+    before = after;
+  }
+}

@@ -1,0 +1,213 @@
+#include <gtest/gtest.h>
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/Player.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/equip/UserEquipRuneUseCase.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/save/AllStores.h"
+#include "domain/userdata/save/DummyLoginUseCase.h"
+#include "domain/userdata/save/RepositoryMain.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "engine/data/Json.h"
+#include "framework/network/ConnectingCounter.h"
+
+namespace {
+/// Gives every field of a record a value that no other has, and every list two entries.
+struct DistinctFiller : FieldVisitor {
+  void Visit(const char*, void* value, const FieldType& type) override {
+    if (type.GetKind() == FieldType::Kind::Record) {
+      static_cast<const RecordType&>(type).Renew(value)->VisitFields(*this);
+    } else if (type.GetKind() == FieldType::Kind::List) {
+      auto& list = static_cast<const ListType&>(type);
+      list.Renew(value);
+      for (int i = 0; i < 2; ++i) Visit("", list.Add(value), list.Item);
+    } else {
+      EXPECT_TRUE(SetFromText(value, type, type.GetKind() == FieldType::Kind::Bool ? "true" : std::to_string(++Next)));
+    }
+  }
+  int32_t Next = 100;
+};
+
+Ref<RepositoryStoreLocal> FullSave() {
+  auto save = New<RepositoryStoreLocal>();
+  DistinctFiller filler;
+  save->VisitFields(filler);
+  save->UserData->CurrentCharacterUid = 4'000'000'000;
+  save->UserData->Exp = (int64_t(1) << 53) + 1;
+  save->SaveTs = App::Ntp()->UnixTimeMs();
+  return save;
+}
+
+Ref<RepositoryMain> StoresOf(const Ref<RepositoryStoreLocal>& save) {
+  auto stores = New<RepositoryMain>();
+  stores->Set(save);
+  return stores;
+}
+
+std::string SavedText(const Ref<IRepository>& stores) {
+  New<RepositoryStoreLocal>()->UpdateWithSave(stores);
+  return Json::Write(*RepositoryStoreLocal::Load());
+}
+
+std::string ChangedKeys(const Ref<IRepository>& stores) {
+  std::string keys;
+  for (auto& store : stores->GetNeedUpdateDB()) keys += store->KeyDB() + " ";
+  return keys;
+}
+}  // namespace
+
+TEST(WholeSave, EveryFieldOfEveryStoreComesBackFromTheDevice) {
+  Player player;
+  std::string text = Json::Write(*FullSave());
+  EXPECT_EQ(SavedText(StoresOf(Json::Read<Ref<RepositoryStoreLocal>>(text))), text);
+}
+
+TEST(WholeSave, TheCloudGivesTheSamePlayerBack) {
+  Player player{{.online = true}};
+  auto full = FullSave();
+  full->UserData->Server = player.User()->Server();
+  for (Ref<IRepository> stores : {App::Repository(), Ref<IRepository>(StoresOf(full))}) {
+    auto cloud = New<DB_UserDataUseCase>(App::Firebase()->Database(), stores);
+    ASSERT_TRUE(player.Run(cloud->SaveAsync(false)));
+    auto fromCloud = player.Run(cloud->GetAsync());
+    EXPECT_EQ(SavedText(StoresOf(fromCloud)), SavedText(stores));
+  }
+}
+
+TEST(WholeSave, AStoreSentAloneCarriesWhatAWholeWriteWould) {
+  Player player;
+  auto stores = StoresOf(FullSave());
+  JsonValue whole = JsonValue::Read(SavedText(stores));
+  List<Ref<RepositoryNeedUpdateDB>> tracked = {
+      stores->User(),       stores->Character(), stores->Equip(),      stores->Item(),        stores->Recovery(),
+      stores->Skill(),      stores->TimeStamp(), stores->Treasure(),   stores->DailyTicket(), stores->Mission(),
+      stores->EventPass(),  stores->Pet(),       stores->Preset(),     stores->Rune(),        stores->Statistics(),
+      stores->MonthlyFee(), stores->BuffAds(),   stores->ChestLevel(), stores->Challenge()};
+  for (auto& store : tracked) {
+    EXPECT_EQ(store->ToDB().Write(), whole[store->KeyDB()].Write()) << store->KeyDB();
+    store->SetNeedUpdateDB(true);
+  }
+  EXPECT_EQ(stores->GetNeedUpdateDB().Items(), tracked.Items());
+}
+
+TEST(WholeSave, LoadingMarksOnlyTheAccountAndAChangeDuringAWriteKeepsItsMark) {
+  Player player;
+  auto stores = StoresOf(FullSave());
+  EXPECT_EQ(ChangedKeys(stores), "UserData ");
+
+  stores->Item()->Add(20, 1);
+  int64_t user = stores->User()->Revision(), items = stores->Item()->Revision();
+  stores->Item()->Add(20, 1);
+  stores->User()->ClearUpdateDB(user);
+  stores->Item()->ClearUpdateDB(items);
+  SavedText(stores);
+  EXPECT_EQ(ChangedKeys(stores), "Item ");
+}
+
+TEST(WholeSave, ANullListKeepsItsStoreAndAnEmptyOneClearsIt) {
+  Player player;
+  auto stores = StoresOf(FullSave());
+  stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(
+      R"({"UserData": {"Gifts": null, "AdCount": [null]}, "Item": null, "Pet": [], "Treasure": [null, {"Uid": 7}]})"));
+
+  EXPECT_EQ(stores->Item()->GetAll().Count(), 2);
+  EXPECT_EQ(stores->Pet()->GetAll().Count(), 0);
+  EXPECT_EQ(stores->Treasure()->Add(New<UserTreasureEntity>()), 8u);
+  auto user = New<UserDataUseCase>(stores->User())->GetModel();
+  EXPECT_TRUE(user->GiftOpen("welcome"));
+  EXPECT_EQ(user->GetAdCount(1), 0);
+}
+
+TEST(WholeSave, RowsThatTheTablesHaveLostNeitherStopTheLoadNorLeaveTheSave) {
+  Player player;
+  auto& stores = App::Repository();
+  int32_t pieces = stores->Equip()->GetAll().Count();
+  JsonValue save = JsonValue::Read(SavedText(stores));
+  // One record more in every list, whose ids name nothing.
+  DistinctFiller filler;
+  filler.Next = 987'000;
+  auto lost = New<RepositoryStoreLocal>();
+  lost->VisitFields(filler);
+  JsonValue lostForm = JsonValue::Read(Json::Write(*lost));
+  for (auto& [key, records] : *save.As<JsonValue::Members>()) {
+    if (auto* list = records.As<JsonValue::List>()) list->push_back(lostForm[key][size_t(0)]);
+  }
+  save.Ensure("UserData").Ensure("SkillAttack") = JsonValue::List{987'654};
+  save.Ensure("UserData").Ensure("LabAbilty") = lostForm["UserData"]["LabAbilty"];
+  stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(save.Write()));
+
+  EXPECT_TRUE(PlaySession::CurrentHero());
+  EXPECT_EQ(New<UserCharacterUseCase>(stores)->GetAll().Count(), 1);
+  EXPECT_EQ(New<UserEquipUseCase>(stores->Equip())->GetAll().Count(), pieces);
+  EXPECT_TRUE(New<UserEquipRuneUseCase>(stores->Rune())->GetAll().empty());
+  EXPECT_NO_THROW(New<UserPetUseCase>(stores->Pet())->GetAll());
+  EXPECT_NO_THROW(New<UserMainSkillUseCase>(stores->Skill())->GetAll(true));
+  EXPECT_NO_THROW(New<UserItemUseCase>(stores->Item())->GetAll());
+  EXPECT_NO_THROW(New<UserMonthlyFeeUseCase>(stores->MonthlyFee())->GetAll());
+
+  JsonValue after = JsonValue::Read(SavedText(stores));
+  for (auto& [key, records] : *save.As<JsonValue::Members>()) {
+    if (auto* list = records.As<JsonValue::List>()) {
+      EXPECT_EQ(std::ranges::count(*after[key].As<JsonValue::List>(), list->back()), 1) << key;
+    }
+  }
+}
+
+TEST(WholeSave, OneThatCantBeReadIsSetAsideAndOutlivesTheNextSave) {
+  Player player;
+  SavedText(App::Repository());
+  std::string good = SaveDataManager::Store().GetText(RepositoryStoreLocal::SaveKey());
+
+  for (std::string damaged : {good.substr(0, good.size() / 8 * 4), std::string("not a save!")}) {
+    SaveDataManager::Store().SetText(RepositoryStoreLocal::SaveKey(), damaged);
+    EXPECT_FALSE(RepositoryStoreLocal::IsExist());
+    EXPECT_FALSE(RepositoryStoreLocal::Load()->UserData);
+
+    SavedText(App::Repository());
+    EXPECT_TRUE(RepositoryStoreLocal::IsExist());
+    SaveDataManager::CloseStore();
+    EXPECT_EQ(SaveDataManager::Store().GetText(RepositoryStoreLocal::UnreadableKey()), damaged);
+  }
+}
+
+TEST(WholeSave, EmptyStoresNeverReplaceIt) {
+  Player player;
+  std::string before = SavedText(App::Repository());
+  EXPECT_ANY_THROW(New<RepositoryStoreLocal>()->UpdateWithSave(New<RepositoryMain>()));
+  EXPECT_EQ(Json::Write(*RepositoryStoreLocal::Load()), before);
+}
+
+TEST(DummyLogin, MakesADressedHeroOrLoadsTheSaveAndGivesGemsEitherWay) {
+  Player player;
+  RepositoryStoreLocal::Delete();
+  App::Services().Repository = New<RepositoryMain>();
+  player.Run(New<DummyLoginUseCase>()->LoginAsync());
+
+  auto user = PlaySession::CurrentUser();
+  EXPECT_EQ(user->Gem(), 9999);
+  std::vector<uint32_t> worn;
+  for (auto uid : PlaySession::CurrentHero()->ToEntity()->Equips) worn.push_back(uid);
+  EXPECT_EQ(worn, (std::vector<uint32_t>{4, 6, 5, 7, 8, 9}));
+
+  user->RemoveGem(9000);
+  user->AddCoin(5);
+  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  SavedText(App::Repository());
+  App::Services().Repository = New<RepositoryMain>();
+  player.Run(New<DummyLoginUseCase>()->LoginAsync());
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 9999);
+  EXPECT_EQ(PlaySession::CurrentUser()->Coin(), 5);
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+}
