@@ -11,6 +11,7 @@ void BenchDrawing();
 void BenchList();
 void BenchTables();
 void BenchSave();
+void BenchEnemies();
 void BenchSampleStart();
 void BenchSampleFrame();
 void BenchSamplePictures();
@@ -34,6 +35,7 @@ const Benchmark benchmarks[] = {
     {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList},
     {"tables", "reading all tables of the game", "50 ms", BenchTables},
     {"save", "saving the whole state of an advanced player", "20 ms", BenchSave},
+    {"player", "making an enemy and rolling its drop", "5 µs", BenchEnemies},
     {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
     {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
     {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},

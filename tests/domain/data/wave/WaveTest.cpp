@@ -1,0 +1,155 @@
+#include <gtest/gtest.h>
+
+#include "domain/ExtraRows.h"
+#include "domain/Player.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/wave/DataStageWave.h"
+#include "domain/data/wave/DataStageWaveGroup.h"
+#include "domain/data/wave/DataStagwWaveGroupManager.h"
+#include "domain/ports/IWaveMonster.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleMaster.h"
+
+namespace {
+struct FieldMonster : Object, IWaveMonster {
+  bool IsDie() const override { return false; }
+  Observable<>& OnDieBefore() override { return Dying; }
+  Subject<> Dying;
+};
+
+struct Wave : testing::Test {
+  Player player;
+  ExtraRows rows;
+  Ref<StageBattleMaster> stage = New<StageBattleMaster>();
+
+  Ref<StageWaveMaster> AddWave(int32_t group, const char* condition = "Always") {
+    auto row = rows.Add<StageWaveMaster>();
+    row->Key = stage->StageWaveKey = "TestWaves";
+    row->Group = group;
+    row->ConditionType = condition;
+    return row;
+  }
+  Ref<DataStageRoomBattle> Room(int32_t place = 1) {
+    return New<DataStageRoomBattle>(stage, place, 1, 1, 0, 0, 2000, 0, 3000, 0);
+  }
+
+  /// The times at which the group fires in ten seconds of half-second frames, with a kill in each.
+  static std::vector<float> Firings(DataStageWaveGroup& group) {
+    std::vector<float> times;
+    for (int32_t frame = 0; frame <= 20; ++frame) {
+      float time = float(frame) / 2;
+      if (!group.Update(time, 0.5f, 0, frame, {}, {})) continue;
+      group.PickWave()->Active({});
+      times.push_back(time);
+    }
+    return times;
+  }
+};
+
+TEST_F(Wave, FiresByWindowConditionDelayCooldownAndLimit) {
+  struct Row {
+    const char* condition;
+    int32_t value, start, end, delay, cooltime, limit;
+    std::vector<float> times;
+    bool isUsed;
+  };
+  for (auto& row : {Row{"Always", 0, 2, 2, 0, 2900, 0, {2, 5, 8}, false},
+                    {"Always", 0, 2, 5, 0, 2900, 0, {2, 5}, true},
+                    {"Always", 0, 0, 0, 0, 1000, 2, {0, 1}, true},
+                    {"KillOver", 6, 0, 0, 1900, 0, 1, {5}, true},
+                    {"KillUnder", 1, 0, 0, 0, 0, 0, {0, 0.5f}, false},
+                    {"NotClearGroup", 9, 0, 0, 0, 0, 0, {0}, true},
+                    {"NotStartGroup", 9, 0, 0, 0, 3900, 0, {0, 4, 8}, false},
+                    {"ClearGroup", 9, 0, 3, 0, 0, 0, {}, false}}) {
+    SCOPED_TRACE(row.condition);
+    auto master = New<StageWaveMaster>();
+    master->ConditionType = row.condition, master->ConditionValue = row.value;
+    master->Start = row.start, master->End = row.end;
+    master->StartDelay = row.delay, master->Cooltime = row.cooltime, master->LimitCount = row.limit;
+    DataStageWaveGroup group(1, {master});
+    EXPECT_EQ(Firings(group), row.times);
+    EXPECT_EQ(group.IsAnyUsed(), row.isUsed);
+  }
+}
+
+TEST_F(Wave, ReadyWavesTakeTurnsOrShareAChance) {
+  auto first = AddWave(1), second = AddWave(1);
+  auto pick = [&](DataStageWaveGroup& group) {
+    group.Update(0, 1, 0, 0, {}, {});
+    auto wave = group.PickWave();
+    return wave ? 1 + group.Waves().IndexOf(wave) : 0;
+  };
+  DataStageWaveGroup turns(1, {first, second});
+  EXPECT_EQ((std::vector{pick(turns), pick(turns), pick(turns)}), (std::vector{1, 2, 1}));
+  EXPECT_EQ(turns.Waves()[1]->ActiveCount(), 2) << "the one passed over counts a firing";
+
+  first->Prob = 300, second->Prob = 200;
+  DataStageWaveGroup chances(1, {first, second});
+  int32_t picks[3] = {};
+  for (int i = 0; i < 10'000; ++i) ++picks[pick(chances)];
+  EXPECT_NEAR(picks[0], 5000, 300);
+  EXPECT_NEAR(picks[1], 3000, 300);
+  EXPECT_EQ(chances.Waves()[1]->ActiveCount(), picks[1]);
+}
+
+TEST_F(Wave, SlotsBringColumnsSpecialEnemiesAndReapers) {
+  for (auto key : {"A", "B", "C", "Reaper"}) {
+    auto enemy = rows.Add<EnemyMaster>(key);
+    enemy->Key = key;
+    enemy->HpMin = 10;
+  }
+  EnemyMaster::Get("C")->Grade = "Boss";
+  rows.Add<GlobalConfigMaster>("DathReaper_0")->ValueString = "Reaper";
+  stage->Monster1 = "A/B/C", stage->Monster4 = "C", stage->SpMon = "A/B";
+
+  struct Row {
+    const char* condition;
+    int32_t slot;
+    const char* enemies;
+  };
+  const Row cases[] = {{"Always", 1, "B20 B20 "}, {"Always", 3, ""},      {"Always", 4, "C30 C30 "},
+                       {"Always", 11, "A20 "},    {"Always", 11, "B20 "}, {"Always", 11, "A20 "},
+                       {"Always", 12, ""},        {"Always", 99, ""},     {"TimeOver", 99, "Reaper10 Reaper10 "}};
+  for (auto& row : cases) {
+    auto wave = AddWave(1, row.condition);
+    wave->Monster2 = row.slot, wave->Count2 = 2;
+  }
+  auto waves = Room(5)->Wave()->GetWaves();
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    std::string enemies;
+    for (auto& enemy : waves[i]->Enemies()) enemies += enemy->Master()->Key + std::to_string(enemy->Hp()) + " ";
+    EXPECT_EQ(enemies, cases[i].enemies) << i;
+  }
+}
+
+TEST_F(Wave, AStageIsClearWhenItsLimitedGroupsAreDeadOrGone) {
+  AddWave(7)->LimitCount = 1;
+  AddWave(2);
+  AddWave(9, "TimeOver")->LimitCount = 1;
+  auto manager = Room()->Wave();
+  ASSERT_EQ(manager->GetRemainWaves().Count(), 1);
+  EXPECT_FALSE(manager->IsClear(100));
+
+  auto dying = New<FieldMonster>(), vanishing = New<FieldMonster>();
+  auto wave = manager->GetRemainWaves()[0];
+  wave->Active({dying, vanishing});
+  EXPECT_EQ(manager->GetStartGroups().Items(), std::vector{7});
+  dying->Dying.Send();
+  EXPECT_EQ(wave->GetMonsters().Count(), 1);
+  EXPECT_FALSE(manager->IsClear(100));
+  EXPECT_EQ(manager->GetNotClearWaves(100).Count(), 1);
+
+  vanishing = nullptr;
+  EXPECT_TRUE(manager->IsClear(0));
+  EXPECT_EQ(manager->GetClearGroups().Items(), (std::vector{7, 2}));
+}
+
+TEST_F(Wave, AStageOfEndlessWavesIsClearWhenTheLastEnds) {
+  AddWave(1)->End = 30;
+  AddWave(2)->End = 20;
+  auto manager = Room()->Wave();
+  EXPECT_FALSE(manager->IsClear(29.9f));
+  EXPECT_TRUE(manager->IsClear(30));
+}
+}  // namespace
