@@ -4,6 +4,9 @@
 #include <cstdio>
 #include <vector>
 
+#include <mutex>
+#include <utility>
+#include "engine/core/LogTap.h"
 #include "engine/core/Trace.h"
 
 namespace {
@@ -12,12 +15,23 @@ std::vector<LogListener*>& Listeners() {
   thread_local std::vector<LogListener*> listeners;
   return listeners;
 }
+
+std::mutex tapMutex;
+LogTap::Receiver& Tap() {
+  static auto* receive = new LogTap::Receiver();  // lines come until the very end
+  return *receive;
+}
+
+bool PassesTap(LogLevel level, const std::string& line) {
+  std::lock_guard lock(tapMutex);
+  return !Tap() || Tap()(level, line);
+}
 }  // namespace
 
 void Log(LogLevel level, std::string_view text, std::string_view place) {
   static constexpr const char* names[] = {"debug", "info", "warning", "error"};
   const std::string line = std::string(text) + (place.empty() ? "" : "; in ") + std::string(place);
-  std::fprintf(stderr, "%s: %s\n", names[int(level)], line.c_str());
+  if (PassesTap(level, line)) std::fprintf(stderr, "%s: %s\n", names[int(level)], line.c_str());
   for (size_t i = 0; i < Listeners().size(); ++i) Listeners()[i]->_receive(level, text, place);
 }
 
@@ -34,3 +48,13 @@ LogListener::LogListener(std::function<void(LogLevel, std::string_view, std::str
 }
 
 LogListener::~LogListener() { std::erase(Listeners(), this); }
+
+LogTap::LogTap(Receiver receive) {
+  std::lock_guard lock(tapMutex);
+  _before = std::exchange(Tap(), std::move(receive));
+}
+
+LogTap::~LogTap() {
+  std::lock_guard lock(tapMutex);
+  Tap() = std::move(_before);
+}

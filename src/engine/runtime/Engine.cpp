@@ -12,15 +12,15 @@
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
-constexpr double stepSeconds = 1.0 / 60;      // of a clock that doesn't follow the real one
-constexpr double patienceWithServers = 0.05;  // real seconds for which a step of such a clock waits
+constexpr double patienceWithServers = 0.05;  // real seconds for which a step of a clock of our own waits
 bool hasQuit = false;
 Engine* current = nullptr;
 
 std::unique_ptr<Display> OpenDisplay(const Options& options) {
   if (options.Headless && options.Screenshot.empty()) return nullptr;
-  auto display =
-      Display::Open({.Width = options.Size.x, .Height = options.Size.y, .Offscreen = !options.Screenshot.empty()});
+  auto display = Display::Open({.Width = options.Size.x,
+                                .Height = options.Size.y,
+                                .Offscreen = options.Offscreen || !options.Screenshot.empty()});
   if (!display) throw std::runtime_error(display.error());
   return std::move(*display);
 }
@@ -29,7 +29,9 @@ std::unique_ptr<Display> OpenDisplay(const Options& options) {
 Engine::Engine(Options options)
     : _options(std::move(options)),
       _display(OpenDisplay(_options)),
-      _calendar(IsPlayed() || !_options.Server.empty() ? nullptr : std::make_unique<SteppedCalendar>(_loop)),
+      _calendar(IsPlayed() || !_options.Server.empty()
+                    ? nullptr
+                    : std::make_unique<SteppedCalendar>(_loop, _options.Date.value_or(SteppedCalendar::Start()))),
       _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
   Trace::LogFatalSignals();
   hasQuit = false;
@@ -89,9 +91,9 @@ void Engine::RunInRealTime() {
 void Engine::Play(double seconds) {
   // Of a picture only the last frames are drawn: what came before would be painted over.
   constexpr int drawnFrames = 2;
-  auto frames = int64_t(std::min(seconds / stepSeconds, 1e15));
+  auto frames = int64_t(std::min(seconds / StepSeconds, 1e15));
   for (int64_t frame = 0; frame < frames && !hasQuit; ++frame) {
-    _loop.Step(stepSeconds, _display && frame >= frames - drawnFrames);
+    Step(frame >= frames - drawnFrames);
   }
 }
 

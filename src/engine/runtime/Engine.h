@@ -30,13 +30,16 @@ public:
   /// Goes on by these seconds of a clock of its own, as fast as it can. Where there is a picture, only the last frames
   /// are drawn.
   void Play(double seconds);
+  /// One frame of that clock.
+  void Step(bool draws) { _loop.Step(StepSeconds, draws && _display); }
+  static constexpr double StepSeconds = 1.0 / 60;
   /// Lets the present frame be the last.
   static void Quit();
   /// Another size of the picture, at once for all that is laid out. Without an engine it does nothing.
   static void SetScreenSize(Int2 pixels, bool fullScreen = false);
 
 private:
-  bool IsPlayed() const { return _display && _options.Screenshot.empty(); }
+  bool IsPlayed() const { return _display && _options.Screenshot.empty() && !_options.Offscreen; }
   void RunInRealTime();
   void ReadInput();
   void TellScreenSize();

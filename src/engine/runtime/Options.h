@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Vector.h"
 
 /// What the command line asks for.
@@ -16,6 +17,10 @@ struct Options {
   std::string Server;             ///< Address of the server to play on; empty for one of its own.
   Int2 Size{720, 1280};           ///< Of the window or picture, in pixels.
   bool Help = false;
+
+  // For programs that drive the engine themselves.
+  bool Offscreen = false;        ///< Draws without a display, where asked.
+  std::optional<DateTime> Date;  ///< At which a stepped calendar begins.
 
   /// Or what is wrong with the arguments.
   static std::expected<Options, std::string> Parse(std::span<const char* const> arguments);

@@ -6,6 +6,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ClipReader.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogTap.h"
 #include "engine/data/Content.h"
 #include "engine/render/world/Material.h"
 #include "engine/scene/Prefab.h"
@@ -59,6 +60,7 @@ ContentCheck::ContentCheck(std::set<std::string> textKeys) {
   LogListener listener([this](LogLevel level, std::string_view text) {
     if (level >= LogLevel::Warning && !std::ranges::count(_faults, text)) _faults.emplace_back(text);
   });
+  LogTap quiet([](LogLevel, const std::string&) { return false; });  // a piece's fault comes again with each use
   ForgetContent();
   ExistingNames names(std::move(textKeys));
 

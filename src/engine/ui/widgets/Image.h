@@ -23,6 +23,8 @@ public:
   void SetIcon(std::string name);
   /// The icon that it shows, its own or that of its sprite; empty for pictures and frames.
   std::string Icon() const { return !_isSprite ? _icon : _sprite ? _sprite->Icon : ""; }
+  /// It was given a sprite, and that was none.
+  bool LacksSprite() const { return _isSprite && !_sprite; }
 
   /// The part that shows, 0 to 1: gauges and cool-downs.
   float FillAmount() const { return _fill; }

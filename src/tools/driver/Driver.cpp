@@ -1,0 +1,201 @@
+#include "tools/driver/Driver.h"
+
+#include "app/GameTypes.h"
+#include "engine/core/Format.h"
+#include "engine/data/Files.h"
+#include "engine/runtime/Engine.h"
+#include "engine/ui/input/Keys.h"
+#include "engine/ui/input/Pointer.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/network/ConnectingCounter.h"
+#include "framework/scene/SceneManager.h"
+#include "master/text/Localize.h"
+#include "services/Services.h"
+#include "tools/driver/Screen.h"
+#include "tools/driver/ScreenFaults.h"
+
+namespace {
+constexpr int quietFrames = 3;  // between two steps of an operation input may be free for a frame
+constexpr int dragFrames = 12;
+constexpr double restSeconds = 0.4;  // after which a list is no longer flung
+}  // namespace
+
+Driver::Driver(Options options)
+    : _options(std::move(options)),
+      _tap([this](LogLevel level, const std::string& line) {
+        std::lock_guard lock(_errorsMutex);
+        if (level == LogLevel::Error) _errors.push_back(line);
+        return true;
+      }),
+      _missingKeysHeard(
+          Localize::OnMissingKey().Subscribe([this](const std::string& key) { _missingKeys.insert(key); })) {
+  RegisterGameTypes();
+  try {
+    Start({});
+    if (_options.Prepare) _options.Prepare(*this);
+  } catch (...) {
+    Close();
+    throw;
+  }
+}
+
+Driver::~Driver() { Close(); }
+
+// ---- The app
+
+void Driver::Start(std::optional<DateTime> date) {
+  // With the same seed again, a second start would make the ids of the first.
+  int32_t seed = _options.Seed + 1'000'003 * _startCount++;
+  _engine = std::make_unique<Engine>(::Options{.Headless = !_options.Pictures,
+                                               .Seed = seed,
+                                               .Size = _options.Screen,
+                                               .Offscreen = _options.Pictures,
+                                               .Date = date});
+  Localize::SetLanguage(_options.Language);
+  _options.Start(*this);
+}
+
+void Driver::Restart(TimeSpan away) {
+  DateTime date = DateTime::UtcNow() + away;
+  Close();
+  Start(date);
+}
+
+void Driver::Close() {
+  if (!_engine) return;
+  Scenes::Quit();
+  _server.reset();
+  _engine.reset();
+  for (; !_atClose.empty(); _atClose.pop_back()) _atClose.back()();
+  SceneManager::Reset();
+  InputBlockController::ForceRelease();
+  ConnectingCounter::ForceRelease();
+  Localize::SetLanguage(E_Language::Eng);
+}
+
+const std::string& Driver::Server() {
+  if (!_server) _server = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
+  return _server->Address();
+}
+
+// ---- Time
+
+void Driver::Frame(bool draws) { _engine->Step(draws); }
+
+void Driver::Wait(double seconds) {
+  for (auto frames = std::llround(seconds / Engine::StepSeconds); frames > 0; --frames) Frame();
+}
+
+void Driver::WaitUntil(const std::function<bool()>& condition, double mostSeconds, const std::string& what) {
+  for (double end = Time::Now(Clock::Real) + mostSeconds; !condition(); Frame()) {
+    if (Time::Now(Clock::Real) > end)
+      throw std::runtime_error(Format("waited {0} s in vain for {1}", mostSeconds, what));
+  }
+}
+
+void Driver::Settle() {
+  int quiet = 0;
+  WaitUntil([&] { return (quiet = InputBlockController::IsBlocking() ? 0 : quiet + 1) > quietFrames; }, 60,
+            "input to be free");
+}
+
+void Driver::Skip(TimeSpan span) {
+  Calendar::Skip(span);
+  Wait(1);
+}
+
+// ---- Input
+
+Vec2 Driver::Aim(const std::string& name) {
+  Settle();
+  Handle<Node> node = Find(name);
+  for (Handle<Node> above = node->Parent(); above; above = above->Parent()) {
+    auto view = above->Get<ScrollView>();
+    if (view && Screen::IsBelow(*node, view->Content().GetNode())) view->Reveal(*Box::Of(*node));
+  }
+  Frame(_options.Pictures);  // a window that opens lies over the last picture
+  return Screen().Reach(*node, name);
+}
+
+void Driver::Touch(Vec2 pixel, double seconds) {
+  Pointer::Down(0, pixel);
+  Frame();
+  Wait(seconds);
+  Pointer::Up(0, pixel);
+}
+
+void Driver::Hold(const std::string& name, double seconds) {
+  Touch(Aim(name), seconds);
+  Settle();
+}
+
+void Driver::DoubleTap(const std::string& name) {
+  Vec2 pixel = Aim(name);
+  Touch(pixel, 0);
+  Touch(pixel, 0);
+  Settle();
+}
+
+void Driver::Drag(const std::string& name, Vec2 way) {
+  Vec2 from = Aim(name), pixels = way * Interface::ScreenScale();
+  Pointer::Down(0, from);
+  // The way counts from where the touch has become a drag.
+  from += glm::normalize(way) * (Pointer::DragThreshold * Interface::ScreenScale() + 1);
+  for (int frame = 0; frame <= dragFrames; ++frame) {
+    Pointer::Move(0, from + pixels * (float(frame) / dragFrames));
+    Frame();
+  }
+  Wait(restSeconds);
+  Pointer::Up(0, from + pixels);
+  Settle();
+}
+
+void Driver::Type(const std::string& name, std::string_view text) {
+  Tap(name);
+  Press("End");
+  Keys::Type(text);
+  Settle();
+}
+
+void Driver::Press(const std::string& key) {
+  Settle();
+  Keys::Down(key);
+  Frame();
+  Keys::Up(key);
+  Settle();
+}
+
+// ---- Looking
+
+bool Driver::Shows(const std::string& name) { return bool(Screen().Find(name)); }
+
+Handle<Node> Driver::Find(const std::string& name) {
+  Screen screen;
+  Handle<Node> node = screen.Find(name);
+  if (!node) throw std::runtime_error("nothing on the screen is called \"" + name + "\"; there are " + screen.Names());
+  return node;
+}
+
+std::string Driver::TextOf(const std::string& name) {
+  Handle<Text> text = Screen().TextAt(*Find(name));
+  if (!text) throw std::runtime_error("\"" + name + "\" shows no text");
+  return text->GetText();
+}
+
+std::vector<std::string> Driver::Faults() { return ScreenFaults(Screen(), _missingKeys); }
+
+Bitmap Driver::Picture() {
+  if (!_options.Pictures) throw std::runtime_error("the driver was started without Options::Pictures");
+  Frame(true);
+  return RenderWorld::Capture();
+}
+
+void Driver::Picture(const std::string& pngFile) {
+  if (!Picture().Save(pngFile)) throw std::runtime_error(pngFile + " can't be written");
+}
+
+std::vector<std::string> Driver::TakeErrors() {
+  std::lock_guard lock(_errorsMutex);
+  return std::exchange(_errors, {});
+}

@@ -1,0 +1,134 @@
+#include "tools/driver/Screen.h"
+
+#include <ranges>
+#include <set>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
+#include "engine/ui/layout/Layout.h"
+#include "engine/ui/widgets/Mask.h"
+#include "framework/popup/PopupParent.h"
+
+namespace {
+Rect PixelsOf(const Box& box, const CanvasView& view) {
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (Vec3 corner : box.Corners()) {
+    Vec2 pixel = view.Direction(corner) + view.Move;
+    low = glm::min(low, pixel);
+    high = glm::max(high, pixel);
+  }
+  return {low, high - low};
+}
+
+/// Prefabs write ids in lower case; a node without one is called as its class.
+bool HasId(const Node& node) { return std::islower(static_cast<unsigned char>(node.Name()[0])); }
+}  // namespace
+
+Screen::Screen() {
+  Layout::Run();
+  for (Canvas* canvas : Interface::Canvases()) Add(canvas->GetBox(), canvas->View(), {}, &canvas->GetNode(), false);
+}
+
+void Screen::Add(Box& box, const CanvasView& view, Inherited inherited, const Node* window, bool isClipped) {
+  for (Element* element : box.Elements()) {
+    if (element->IsEnabled()) element->Affect(inherited);
+    if (!element->IsEnabled() && element->IsSwitch()) return;
+  }
+  if (inherited.Alpha <= 0) return;
+  if (box.Get<PopupParent>()) window = &box.GetNode();
+  _items.push_back({&box.GetNode(), PixelsOf(box, view), window, isClipped});
+  box.ForEachChild([&](Box& child) { Add(child, view, inherited, window, isClipped || box.Get<Mask>()); });
+}
+
+Handle<Node> Screen::Find(std::string_view name) const {
+  std::vector<const Item*> found;
+  bool isFirst = true;
+  for (auto step : std::views::split(name, '/')) {
+    found = Named(std::string_view(step.begin(), step.end()), std::exchange(isFirst, false) ? nullptr : &found);
+  }
+  return found.empty() ? nullptr : found[0]->Shown;
+}
+
+std::vector<const Screen::Item*> Screen::Named(std::string_view step, const std::vector<const Item*>* below) const {
+  std::optional<size_t> index;
+  if (size_t open = step.rfind('['); step.ends_with(']') && open != step.npos && std::isdigit(step[open + 1])) {
+    index = std::stoul(std::string(step.substr(open + 1)));
+    step = step.substr(0, open);
+  }
+
+  std::vector<const Item*> found, byWords;
+  for (const Item& item : _items) {
+    auto isAbove = [&](const Item* above) { return above != &item && IsBelow(*item.Shown, *above->Shown); };
+    if (below && std::ranges::none_of(*below, isAbove)) continue;
+    if (item.Shown->Name() == step) found.push_back(&item);
+    if (auto text = item.Shown->Get<Text>(); text && text->GetText() == step) byWords.push_back(&item);
+  }
+  if (found.empty()) found = std::move(byWords);
+  if (found.empty()) return {};
+
+  std::erase_if(found, [top = found.back()->Window](const Item* item) { return item->Window != top; });
+  // Lists use their rows again, so the order of the nodes says nothing.
+  std::ranges::stable_sort(
+      found, {}, [](const Item* item) { return std::pair(-std::round(item->Pixels.Max().y), item->Pixels.Min.x); });
+  if (!index) return found;
+  return *index < found.size() ? std::vector{found[*index]} : std::vector<const Item*>();
+}
+
+Handle<Text> Screen::TextAt(const Node& node) const {
+  for (const Item& item : _items) {
+    if (auto text = item.Shown->Get<Text>(); text && IsBelow(*item.Shown, node)) return text;
+  }
+  return nullptr;
+}
+
+Vec2 Screen::Reach(const Node& node, const std::string& name) const {
+  auto item = std::ranges::find(_items, &node, &Item::Shown);
+  if (item == _items.end()) throw std::runtime_error("\"" + name + "\" no longer shows");
+
+  std::string why;
+  for (Vec2 part : {Vec2(0.5f), {0.5f, 0.98f}, {0.5f, 0.02f}, {0.02f, 0.5f}, {0.98f, 0.5f}}) {
+    Vec2 pixel = item->Pixels.Min + item->Pixels.Size * part;
+    bool isOnScreen = Rect{{0, 0}, Vec2(Interface::ScreenSize())}.Contains(pixel);
+    Box* touched = isOnScreen ? Pointer::FindTouched(pixel) : nullptr;
+    // A caption lets the touch through to its button.
+    bool isMeant = touched && (IsBelow(touched->GetNode(), node) || IsBelow(node, touched->GetNode()));
+    if (isMeant && touched->GetNode().GetAbove<PointerHandler>()) return pixel;
+    if (!why.empty()) continue;
+    why = !isOnScreen           ? "lies off the screen"
+          : touched && !isMeant ? "is covered by " + PathOf(touched->GetNode())
+                                : "takes no touch";
+  }
+  throw std::runtime_error("\"" + name + "\" " + why);
+}
+
+std::string Screen::Names() const {
+  const Node* top = nullptr;
+  for (const Item& item : _items) {
+    if (HasId(*item.Shown) && item.Shown != item.Window) top = item.Window;
+  }
+  std::set<std::string> ids;
+  for (const Item& item : _items) {
+    if (item.Window == top && HasId(*item.Shown)) ids.insert(item.Shown->Name());
+  }
+  std::string names;
+  for (auto& id : ids) names += (names.empty() ? "" : ", ") + id;
+  return names.empty() ? "none" : names;
+}
+
+std::string Screen::PathOf(const Node& node) {
+  constexpr int mostIds = 3;
+  std::string path = node.Name();
+  int ids = 1;
+  for (Handle<Node> above = node.Parent(); above && ids < mostIds; above = above->Parent()) {
+    if (HasId(*above)) path = above->Name() + "/" + path, ++ids;
+  }
+  return path;
+}
+
+bool Screen::IsBelow(const Node& node, const Node& above) {
+  for (const Node* at = &node; at; at = at->Parent().get()) {
+    if (at == &above) return true;
+  }
+  return false;
+}

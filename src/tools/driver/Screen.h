@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/CanvasView.h"
+#include "engine/ui/widgets/Text.h"
+
+/// What the interface shows at this moment, laid out. It holds plain pointers: no frame may pass while it lives.
+class Screen {
+public:
+  struct Item {
+    Node* Shown;
+    Rect Pixels;
+    const Node* Window;  ///< The frame of its window, or its canvas.
+    bool IsClipped;      ///< It stands in a mask, as the rows of a list do.
+  };
+
+  Screen();
+  /// In the order of drawing.
+  const std::vector<Item>& Items() const { return _items; }
+
+  /// By its id in the prefab, else by the words that it shows. Of the topmost
+  /// window that has such a thing the first as one reads; "row[2]" is the third. "list/row[2]/buy" goes on anywhere
+  /// below each step. Empty where nothing of this name shows.
+  Handle<Node> Find(std::string_view name) const;
+  /// The node's own text, or the first that shows below it.
+  Handle<Text> TextAt(const Node& node) const;
+  /// A pixel at which a touch goes to the node. Throws, and tells what is in the way, where there is none.
+  Vec2 Reach(const Node& node, const std::string& name) const;
+
+  /// For messages: the ids in the topmost window, and where a node stands.
+  std::string Names() const;
+  static std::string PathOf(const Node& node);
+  /// Or the same.
+  static bool IsBelow(const Node& node, const Node& above);
+
+private:
+  void Add(Box& box, const CanvasView& view, Inherited inherited, const Node* window, bool isClipped);
+  std::vector<const Item*> Named(std::string_view step, const std::vector<const Item*>* below) const;
+
+  std::vector<Item> _items;
+};

@@ -1,0 +1,101 @@
+#include "tools/driver/ScreenFaults.h"
+
+#include "engine/core/Format.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/layout/Layout.h"
+#include "engine/ui/paint/Icons.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/InputField.h"
+#include "tools/driver/Screen.h"
+
+namespace {
+constexpr float roundingUnits = 2;
+constexpr float lineAir = 0.3f;  // of the font size: a line is so much higher than its letters
+
+/// How far one rectangle reaches beyond another, on each axis.
+Vec2 Beyond(Rect inner, Rect outer) { return glm::max(outer.Min - inner.Min, inner.Max() - outer.Max()); }
+
+/// The letters of a text in the units of a box above it.
+Rect LettersIn(const Box& box, Text& text) {
+  const Node& node = text.GetNode();
+  Rect lines = text.Lines().Area();
+  Vec2 air(0, lineAir * text.Lines().Size() / 2), origin = text.GetBox().Area().Min;
+  Vec2 low(box.GetNode().ToLocal(node.ToWorld(Vec3(origin + lines.Min + air, 0))));
+  Vec2 high(box.GetNode().ToLocal(node.ToWorld(Vec3(origin + lines.Max() - air, 0))));
+  return {glm::min(low, high), glm::abs(high - low)};
+}
+
+/// The box that a row, column or grid has given this one's place in; null where it stands freely.
+Box* ArrangerOf(const Box& box) {
+  Box* parent = box.Parent();
+  bool isArranged =
+      parent && Layout::IsArranged(box, *parent) && std::ranges::any_of(parent->Elements(), &Element::Arranges);
+  return isArranged ? parent : nullptr;
+}
+
+class ScreenInspection {
+public:
+  explicit ScreenInspection(const std::set<std::string>& missingKeys) : _missingKeys(missingKeys) {}
+
+  void Inspect(const Screen::Item& item) {
+    Node& node = *item.Shown;
+    if (auto text = node.Get<Text>(); text && text->IsEnabled() && !text->GetText().empty()) InspectText(*text, item);
+    if (auto image = node.Get<Image>(); image && image->IsEnabled()) InspectIcon(*image);
+    if (auto control = node.Get<PointerHandler>(); control && control->TakesPress() && IsOffScreen(item, item.Pixels)) {
+      Add(node, "lies off the screen");
+    }
+  }
+
+  std::vector<std::string> Faults;
+
+private:
+  void InspectText(Text& text, const Screen::Item& item) {
+    const Node& node = text.GetNode();
+    for (auto& key : _missingKeys) {
+      if (text.GetText().contains("[" + key + "]")) Add(node, "shows the missing key " + key);
+    }
+    if (node.Get<PlainText>() && node.GetAbove<InputField>()) return;  // it scrolls
+
+    // A text that takes the room it needs overflows not its own box, but one further up.
+    for (Box* box = &text.GetBox(); box; box = ArrangerOf(*box)) {
+      Vec2 beyond = Beyond(LettersIn(*box, text), box->Area());
+      if (!(std::max(beyond.x, beyond.y) > roundingUnits)) continue;
+      return Add(node, Format("\"{0}\" is {1:N0} too {2} for {3}", text.GetText(), std::max(beyond.x, beyond.y),
+                              beyond.x > beyond.y ? "wide" : "high",
+                              box == &text.GetBox() ? "its box" : box->GetNode().Name()));
+    }
+    Rect area = text.GetBox().Area(), letters = LettersIn(text.GetBox(), text);
+    Vec2 scale = item.Pixels.Size / area.Size;
+    if (IsOffScreen(item, {item.Pixels.Min + (letters.Min - area.Min) * scale, letters.Size * scale})) {
+      Add(node, "\"" + text.GetText() + "\" runs off the screen");
+    }
+  }
+
+  void InspectIcon(const Image& image) {
+    static Icons icons;
+    if (std::string icon = image.Icon(); !icon.empty() && icons.Find(icon) < 0) {
+      Add(image.GetNode(), "shows the missing icon " + icon);
+    }
+    if (image.LacksSprite() && image.Alpha() > 0) Add(image.GetNode(), "is switched on, but its sprite is missing");
+  }
+
+  static bool IsOffScreen(const Screen::Item& item, Rect pixels) {
+    Vec2 beyond = Beyond(pixels, {{0, 0}, Vec2(Interface::ScreenSize())}) / Interface::ScreenScale();
+    return !item.IsClipped && std::max(beyond.x, beyond.y) > roundingUnits;
+  }
+
+  void Add(const Node& node, const std::string& what) {
+    std::string fault = Screen::PathOf(node) + " " + what;
+    std::ranges::replace(fault, '\n', ' ');
+    if (!std::ranges::count(Faults, fault)) Faults.push_back(std::move(fault));
+  }
+
+  const std::set<std::string>& _missingKeys;
+};
+}  // namespace
+
+std::vector<std::string> ScreenFaults(const Screen& screen, const std::set<std::string>& missingKeys) {
+  ScreenInspection inspection(missingKeys);
+  for (auto& item : screen.Items()) inspection.Inspect(item);
+  return std::move(inspection.Faults);
+}

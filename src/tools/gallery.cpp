@@ -1,0 +1,108 @@
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "app/GameTypes.h"
+#include "engine/data/Content.h"
+#include "engine/data/Files.h"
+#include "tools/gallery/GalleryPage.h"
+
+namespace {
+constexpr const char* help = R"(gallery [OPTIONS] [WORD]
+
+Opens every window, panel and scene, or those whose name contains WORD, in four languages and on three screens, and
+tells what is wrong with them. The pictures, and index.html that shows them, go to build/gallery.
+
+  --quick          only in English, on a 9:16 screen
+  --no-pictures    only looks for faults
+)";
+
+const std::string folder = "build/gallery";
+constexpr E_Language languages[] = {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn};
+constexpr ScreenShape shapes[] = {{"9x16", {540, 960}}, {"9x21", {414, 966}}, {"3x4", {720, 960}}};
+
+struct Wishes {
+  std::string Word;
+  bool IsQuick = false, WithPictures = true;
+};
+
+/// The registered classes that have a window, a panel or a scene of their name.
+std::vector<std::string> ClassesToShow() {
+  RegisterGameTypes();
+  std::vector<std::string> classes;
+  for (std::string place : {"Prefab/Popup", "Prefab/Panel", "Scene"}) {
+    for (std::filesystem::path file : Content::ListBuiltIn(place)) {
+      std::string name = file.stem().string() + (place == "Scene" ? "Presenter" : "");
+      if (file.parent_path() == place && TypeRegistry::Shared().Create(name)) classes.push_back(name);
+    }
+  }
+  std::ranges::sort(classes);
+  return classes;
+}
+
+std::vector<Sitting> Plan(const Gallery& gallery, const Wishes& wishes) {
+  std::vector<Sitting> sittings;
+  std::set<std::string> names;
+  for (const Show& show : gallery.Shows()) {
+    if (!names.insert(show.Name).second) throw std::runtime_error("two shows are called " + show.Name);
+    if (!show.Name.contains(wishes.Word)) continue;
+    Files::Delete(folder + "/" + show.Name);
+    Files::Delete(folder + "/" + show.Name + ".png");
+    for (auto& shape : std::span(shapes).first(wishes.IsQuick ? 1 : std::size(shapes))) {
+      for (auto language : std::span(languages).first(wishes.IsQuick ? 1 : std::size(languages))) {
+        sittings.push_back({&show, language, shape});
+      }
+    }
+  }
+  return sittings;
+}
+
+bool ShowAll(const Wishes& wishes) {
+  Gallery gallery = Gallery::OfAllFeatures();
+  std::vector<Sitting> sittings = Plan(gallery, wishes);
+  RunSittings(sittings, folder, wishes.WithPictures, int(std::max(1u, std::thread::hardware_concurrency())));
+
+  std::vector<Exhibit> exhibits;
+  for (auto first = sittings.begin(); first != sittings.end();) {
+    auto end = std::find_if(first, sittings.end(), [&](auto& sitting) { return sitting.Shown != first->Shown; });
+    exhibits.push_back(Exhibit::Of({std::exchange(first, end), end}));
+  }
+  const size_t shown = exhibits.size();
+  for (auto& name : wishes.Word.empty() ? ClassesToShow() : std::vector<std::string>()) {
+    if (std::ranges::none_of(sittings, [&](auto& sitting) { return sitting.Classes.contains(name); })) {
+      exhibits.push_back({name, {}, {"no show opens it: add one in src/tools/gallery/shows"}});
+    }
+  }
+
+  size_t faulty = 0;
+  for (const Exhibit& exhibit : exhibits) {
+    for (auto& fault : exhibit.Faults) std::printf("%s: %s\n", exhibit.Name.c_str(), fault.c_str());
+    faulty += !exhibit.Faults.empty();
+  }
+  bool isWritten = WriteGalleryPage(exhibits, folder);
+  std::printf("%s/index.html\n%zu shown, %zu with faults\n", folder.c_str(), shown, faulty);
+  return isWritten && shown > 0 && faulty == 0;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  Wishes wishes;
+  for (std::string_view argument : std::span(arguments, size_t(count)).subspan(1)) {
+    if (argument == "--quick") {
+      wishes.IsQuick = true;
+    } else if (argument == "--no-pictures") {
+      wishes.WithPictures = false;
+    } else if (!argument.starts_with('-') && wishes.Word.empty()) {
+      wishes.Word = argument;
+    } else {
+      std::fputs(help, argument == "--help" ? stdout : stderr);
+      return argument == "--help" ? 0 : 2;
+    }
+  }
+  try {
+    return ShowAll(wishes) ? 0 : 1;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,16 @@
+#include "tools/gallery/Gallery.h"
+
+/// `SHOWS(Shop)` calls `AddShopShows` of shows/ShopShows.cpp.
+#define SHOWS(feature)                \
+  void Add##feature##Shows(Gallery&); \
+  Add##feature##Shows(gallery)
+
+Gallery Gallery::OfAllFeatures() {
+  Gallery gallery;
+  SHOWS(Piece);
+  SHOWS(Dialog);
+  SHOWS(Device);
+  return gallery;
+}
+
+#undef SHOWS

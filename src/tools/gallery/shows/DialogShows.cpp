@@ -1,0 +1,27 @@
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/PopupExtension.h"
+#include "tools/gallery/Gallery.h"
+
+void AddDialogShows(Gallery& gallery) {
+  gallery.Add("PopupPlain-Ok",
+              [](Driver&) { PopupExtension::ShowOk(App::Popup(), "SYSTEM_ERROR_FILE_DOWNLOAD").Forget(); });
+  gallery.Add("PopupPlain-YesNo", [](Driver&) {
+    PopupExtension::ShowYesNo(App::Popup(), "SYSTEM_POPUP_ASK_RECOVERY_DAILY_TICKET").Forget();
+  });
+  gallery.Add("PopupPlain-Error", [](Driver&) {
+    PopupExtension::ShowErrorAsync(App::Popup(), "SYSTEM_ERROR_NETWORK_COMMON", 503).Forget();
+  });
+
+  gallery.Add("ScreenFader", [](Driver& game) {
+    game.Wait(5);  // no tip comes sooner
+    App::ScreenFader()->SetTip("First");
+    game.Await(App::ScreenFader()->FadeIn());
+  });
+  gallery.Add("ConnectingView", [](Driver&) {
+    Prefab::Load("Prefab/Connecting")->CopyTo(Scenes::Active()->Top());
+    ConnectingCounter::Connect();
+  });
+}
