@@ -71,6 +71,23 @@ TEST_F(CloudSave, FailedWritesEndByThemselvesAndKeepTheirMarks) {
   EXPECT_EQ(ItemsInCloud(), 3);
 }
 
+TEST_F(CloudSave, SavesWaitForTheNetworkInTheirOrder) {
+  auto platform = std::exchange(App::Services().Platform, nullptr);  // the device knows no way to the server
+  AddItems(1);
+  auto older = Save(true);
+  player.PlayUntil([&] { return player.Dialogs.size() == 2; });
+  EXPECT_THAT(player.Dialogs.back(), testing::HasSubstr(Localize::GetWithArgs(E_Localize::NEED_NETWORK_FUNC, 102)));
+  player.Play(2);
+  EXPECT_FALSE(older.IsDone());
+
+  App::Services().Platform = platform;  // while the message is up for the third time
+  AddItems(1);
+  auto newer = Save(true);
+  player.Play(2);
+  EXPECT_TRUE(player.Run(older) && player.Run(newer));
+  EXPECT_EQ(ItemsInCloud(), 2);
+}
+
 TEST_F(CloudSave, OnlyAMissingNodeMeansNoSave) {
   player.StopServer();
   EXPECT_THROW(player.Run(saves->GetAsync()), PlatformError);
@@ -173,6 +190,7 @@ TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
   EXPECT_FALSE(player.Run(upload));
 
+  player.Play(0.1);  // the log is saved once a frame
   std::vector<E_LogEvent> events;
   for (auto& entry : RepositoryLogStore::Load()->Simple) events.push_back(E_LogEvent(entry->Ev));
   EXPECT_THAT(events,
