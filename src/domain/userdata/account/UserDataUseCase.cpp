@@ -24,10 +24,6 @@ Ref<UserDataModel> UserDataUseCase::GetModel(const Ref<UserDataEntity>& entity) 
   return New<UserDataModel>(entity);
 }
 
-Ref<UserDataModel> UserDataUseCase::GetCurrentModel() const {
-  return App::Session() ? PlaySession::CurrentUser() : GetModel();
-}
-
 void UserDataUseCase::Update(const Ref<UserDataModel>& model) {
   if (App::Session() && model != PlaySession::CurrentUser()) {
     LogWarning("a copy of the account is stored past the running battle, whose next save will undo it");

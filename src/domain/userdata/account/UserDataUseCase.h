@@ -7,8 +7,8 @@ struct UserDataEntity;
 
 /// Hands out working copies of the account and stores them back.
 ///
-/// The copy that is stored last wins whole. So whoever changes the account takes `GetCurrentModel`, and outside a
-/// battle stores it before the next wait.
+/// The copy that is stored last wins whole. So whoever changes the account takes `PlaySession::CurrentUser()`, and
+/// outside a battle stores it before the next wait.
 class UserDataUseCase : public Object {
 public:
   explicit UserDataUseCase(Ref<UserDataRepository> repository) : _repository(std::move(repository)) {}
@@ -16,8 +16,6 @@ public:
   /// A new copy of what is stored; null before the login.
   Ref<UserDataModel> GetModel() const;
   static Ref<UserDataModel> GetModel(const Ref<UserDataEntity>& entity);
-  /// The running battle's model, which may be ahead of the store; without a battle a new copy.
-  Ref<UserDataModel> GetCurrentModel() const;
 
   void Update(const Ref<UserDataModel>& model);
 

@@ -9,7 +9,6 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/AllStores.h"
@@ -66,8 +65,6 @@ TEST(Ledger, NothingIsMadeOrLostByPayingGrantingSavingAndLoading) {
   for (bool hasBattle : {false, true}) {
     Player player{{.session = hasBattle}};
     RecoveryMaster::Get("Energy")->Time = 1'000'000;  // time brings none meanwhile
-    auto account = [] { return New<UserDataUseCase>(App::Repository()->User()); };
-    account()->Update(account()->GetCurrentModel());
     New<RepositoryStoreLocal>()->UpdateWithSave();
     Ledger ledger = StoredLedger(), saved = ledger;
     Random random(hasBattle ? 1 : 2);
@@ -75,7 +72,7 @@ TEST(Ledger, NothingIsMadeOrLostByPayingGrantingSavingAndLoading) {
     int32_t paid = 0, refused = 0;
 
     for (int32_t step = 0; step < 1500; ++step) {
-      auto user = account()->GetCurrentModel();
+      auto user = player.User();
       if (int32_t action = random.Range(0, 100); action < 45) {
         int32_t id = anyItem(), count = random.Range(1, 40);
         bool isPurchase = random.Range(0, 4) == 0;

@@ -2,7 +2,7 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "domain/Player.h"
+#include "domain/OnlinePlayer.h"
 #include "domain/ReplaceRows.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
@@ -132,6 +132,24 @@ TEST(Account, EachDifficultyHasFirstClearsOfItsOwnWhichADefeatDoesNotForfeit) {
   EXPECT_EQ(play(2, true), std::pair(true, 2));
   EXPECT_EQ(play(2, true), std::pair(false, 2));
   EXPECT_EQ(user->GetBestStageByDifficulty(0), 9);
+}
+
+TEST(Account, OnlyThoseWhoBeganOrAscendedInASeasonKeepARecordOfIt) {
+  OnlinePlayer player;
+  player.ChangeSettings([](JsonValue& settings) {
+    settings.Ensure("ServerLive") =
+        JsonValue::Read(R"({"Servers": [{"ServerIndex": 1, "Season": 4, "SeasonStart": 500}]})");
+  });
+  auto user = AccountOf(R"({"CreateTs": 499, "BestRecordWorld": 1, "BestRecordStageIndex": 9})");
+  std::vector<std::pair<int32_t, int32_t>> told;
+  user->OnSeasonBestStage().Subscribe(
+      user.get(), [&](auto season, auto) { told.emplace_back(season->Key(), season->StageIndex()); });
+
+  user->CheckBestStage(New<DataWorld>(1, 8, 0, false), 1, true, 0, 0);
+  user->ResetForAscend(500);
+  for (int32_t stage : {2, 1, 3}) user->CheckBestStage(New<DataWorld>(1, stage, 0, false), 1, true, 0, 0);
+  EXPECT_EQ(told, (decltype(told){{4, 2}, {4, 3}}));
+  EXPECT_EQ(user->ToEntity()->SeasonRecords.Count(), 1);
 }
 
 TEST(Account, OnlyItsOwnClearMarksADungeonStage) {

@@ -2,7 +2,7 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "domain/Player.h"
+#include "domain/OnlinePlayer.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampRepository.h"
@@ -26,6 +26,19 @@ TEST(TimeStamp, AnIntervalIsStretchedByItsRateAndAKeyWithoutARuleIsNeverDue) {
     stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE);
     EXPECT_EQ(std::pair(stamp->IsTimeAvailable(), stamp->IsTimeAvailable(2)), std::pair(plain, stretched));
   }
+}
+
+TEST(TimeStamp, TheRemoteRuleGoesBeforeTheTables) {
+  OnlinePlayer player;
+  player.ChangeSettings([](JsonValue& settings) {
+    settings.Ensure("timestamp") =
+        JsonValue::Read(R"({"List": [{"StampType": "LOGIN_BONUS", "Time": 5, "LogicType": "ElapsedSec"}]})");
+  });
+  auto stamp = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::LOGIN_BONUS);
+  stamp->Stamp();
+  EXPECT_FALSE(stamp->IsTimeAvailable());
+  player.Skip(TimeSpan::FromSeconds(5));
+  EXPECT_TRUE(stamp->IsTimeAvailable());
 }
 
 TEST(TimeStamp, ADailyRuleIsDueAtTheNextResetAndTheLeaguesTwiceAsOftenAtWeekends) {
