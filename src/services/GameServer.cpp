@@ -322,18 +322,21 @@ void GameServer::ChangeNick(const Request& request) {
 }
 
 /// A purchase counts once. Where the answer was lost, or the game closed before it gave out the goods, the same player
-/// may ask again until the purchase stands in their save.
+/// may ask again until the purchase stands in their save. Even then the answer names the product to them alone,
+/// so that their game knows that it may close the purchase at the store.
 void GameServer::CheckReceipt(const Request& request) {
   std::string product = request.Text("PurchaseKey"), receipt = request.Text("Receipt");
-  auto answer = [=](int64_t code) {
+  auto answer = [=](int64_t code, bool isOwn = true) {
     return [=](JsonWriter& writer) {
-      writer.Name("Product");
-      writer.BeginObject();
-      writer.Name("transactionId");
-      writer.Text(receipt);
-      writer.Name("productId");
-      writer.Text(product);
-      writer.EndObject();
+      if (isOwn) {
+        writer.Name("Product");
+        writer.BeginObject();
+        writer.Name("transactionId");
+        writer.Text(receipt);
+        writer.Name("productId");
+        writer.Text(product);
+        writer.EndObject();
+      }
       writer.Name("Code");
       writer.Integer(code);
     };
@@ -346,7 +349,7 @@ void GameServer::CheckReceipt(const Request& request) {
     bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
     bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),
                                          [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
-    return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed)));
+    return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame)));
   }
   _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", Calendar::UnixMs()}}),
                 request.Then(answer(Confirmed)));

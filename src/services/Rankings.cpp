@@ -10,6 +10,29 @@
 
 namespace {
 constexpr size_t LongestShownNick = 64;  // in bytes, as the game server allows it
+constexpr const char* HardRanking = "ranked_stage_difficulty/1";
+
+/// The best stage of a save on the hard difficulty, packed as games pack their stage scores; 0 where it has none.
+int64_t HardStageScore(const DataNode& user) {
+  for (auto& [place, best] : user["Difficult"].Children()) {
+    if (best["Key"].ToInteger() != 1) continue;
+    auto part = [&](const char* name, int64_t most) { return std::clamp<int64_t>(best[name].ToInteger(), 0, most); };
+    return part("BestWorld", INT32_MAX) * 100'000'000 + part("BestStageIndex", 99) * 1'000'000 +
+           part("IsClear", 1) * 100'000 + part("Kill", 99'999);
+  }
+  return 0;
+}
+
+/// The hero whose looks the player has chosen, or else the one in play.
+int64_t ShownHeroOf(const DataNode& save) {
+  for (const char* choice : {"AppearanceCharacterUid", "CurrentCharacterUid"}) {
+    int64_t uid = save["UserData"][choice].ToInteger();
+    for (auto& [place, hero] : save["Character"].Children()) {
+      if (uid != 0 && hero["Uid"].ToInteger() == uid) return hero["HeroId"].ToInteger();
+    }
+  }
+  return 0;
+}
 
 /// This week of the league and the last, whose results still come in when the next begins. The clock names them, as
 /// players can write to any week.
@@ -31,6 +54,7 @@ void Rankings::Update() {
     if (!_settings.HasServer(std::atoll(server.c_str()))) continue;
     DataPath root(server);
     UpdateStages(server, stages);
+    UpdateHardStages(server);
     auto defence = Read(server, root / "user_defence_score");
     Write(root / "ranked_defence", defence);
     defences.insert(defences.end(), defence.begin(), defence.end());
@@ -56,6 +80,7 @@ std::vector<DataPath> Rankings::Places() const {
     for (std::string mode : {"stage", "defence", "nodieboss"}) {
       places.insert(places.end(), {server / ("user_" + mode + "_score"), server / ("ranked_" + mode)});
     }
+    places.push_back(server / HardRanking);
     for (auto& week : OpenWeeks())
       places.insert(places.end(), {server / "pvp_score" / week, server / "ranked_pvp" / week});
   }
@@ -72,6 +97,30 @@ void Rankings::UpdateStages(const std::string& server, std::vector<Entry>& all) 
   });
   Write(DataPath(server) / "ranked_stage", entries);
   all.insert(all.end(), entries.begin(), entries.end());
+}
+
+/// Games write no scores for this one: it is made from their saves, which don't tell when a record was set. So of equal
+/// scores the one that was ranked first stays ahead. The saves of a hosted database are too many to fetch: there a row
+/// follows its player's logins.
+void Rankings::UpdateHardStages(const std::string& server) {
+  auto& saves = _database[DataPath(server) / "userinfo"];
+  auto& present = _database[DataPath(server) / HardRanking];
+  std::vector<Entry> entries;
+  auto add = [&](const std::string& uid, std::string nick, int64_t score, int64_t hero) {
+    int64_t seniority = present[uid]["Score"].ToInteger() == score ? present[uid]["Rank"].ToInteger() : INT64_MAX;
+    if (nick.size() > LongestShownNick) nick.clear();
+    entries.push_back({uid, uid, std::move(nick), score, hero, std::atoll(server.c_str()), seniority});
+  };
+  for (auto& [uid, save] : saves.Children()) {
+    int64_t score = HardStageScore(save["UserData"]);
+    if (score > 0) add(uid, save["UserData"]["Nickname"].ToText(), score, ShownHeroOf(save));
+  }
+  for (auto& [uid, row] : present.Children()) {
+    if (_database.Hosted() && saves[uid].IsEmpty()) {
+      add(uid, row["Nick"].ToText(), row["Score"].ToInteger(), row["HeroId"].ToInteger());
+    }
+  }
+  Write(DataPath(server) / HardRanking, std::move(entries));
 }
 
 void Rankings::UpdateLeague(const std::string& server) {

@@ -16,6 +16,7 @@ private:
   struct Entry;
 
   void UpdateStages(const std::string& server, std::vector<Entry>& all);
+  void UpdateHardStages(const std::string& server);
   void UpdateLeague(const std::string& server);
   std::vector<Entry> Read(const std::string& server, const DataPath& scores) const;
   void Write(const DataPath& place, std::vector<Entry> entries);

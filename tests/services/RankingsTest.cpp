@@ -44,6 +44,33 @@ TEST(Rankings, FollowTheScoresOfTheSeason) {
   EXPECT_EQ(ranks("1/ranked_stage"), "a2 d1 ");
 }
 
+TEST(Rankings, TakeTheHardStagesFromTheSaves) {
+  Folder folder;
+  DatabaseHost database(folder / "players.db", [](auto) {});
+  ASSERT_TRUE(Files::Write(folder / "settings.json", R"({"ServerLive":{"Servers":[{"ServerIndex":1}]}})"));
+  RemoteSettings settings(database, folder / "settings.json", "");
+  Rankings rankings(database, settings);
+  auto save = JsonValue::Read(R"({"Character":[{"Uid":1,"HeroId":11},{"Uid":2,"HeroId":21}],
+    "UserData":{"Nickname":"Bo","CurrentCharacterUid":1,"AppearanceCharacterUid":2,"Difficult":[
+      {"Key":2,"BestWorld":9},{"Key":1,"BestWorld":3,"BestStageIndex":12,"IsClear":1,"Kill":345}]}})");
+  auto& hard = "1/ranked_stage_difficulty/1";
+
+  database.Set("1/userinfo/b", save);
+  database.Set("1/userinfo/c", JsonValue::Read(R"({"UserData":{"Nickname":"Never on hard"}})"));
+  rankings.Update();
+  EXPECT_EQ(database[hard].ToJson(),
+            R"({"b":{"HeroId":21,"Nick":"Bo","Rank":1,"Score":312100345,"Server":1,"Uid":"b"}})");
+
+  database.Set("1/userinfo/a", save);
+  rankings.Update();
+  EXPECT_EQ(database[hard]["a"]["Rank"].ToInteger(), 2);  // came later to the same score
+
+  database.Set("1/userinfo/b", {});
+  rankings.Update();
+  EXPECT_EQ(database[hard]["a"]["Rank"].ToInteger(), 1);
+  EXPECT_TRUE(database[hard]["b"].IsEmpty());
+}
+
 TEST(LeagueDraws, HoldTheTeamsOfTheWeekByStrength) {
   for (auto& [time, week] : {std::pair{1735516800, "year_2024/week_053"},  // Monday, 30 December 2024
                              {1736121599, "year_2024/week_053"},
