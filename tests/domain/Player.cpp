@@ -171,6 +171,8 @@ void Player::Play(double seconds) { _parts->engine->Play(seconds); }
 
 void Player::Skip(TimeSpan span) const { Calendar::Skip(span); }
 
+void Player::SkipTo(DateTime time) const { Skip(time - App::Ntp()->UtcNow()); }
+
 std::vector<std::string> Player::TakeErrors() { return std::exchange(_parts->errors, {}); }
 
 const std::string& Player::ServerAddress() const { return _parts->address; }

@@ -51,6 +51,8 @@ public:
   void Play(double seconds);
   /// Calendar and server's clock move on, though no frame passes.
   void Skip(TimeSpan span) const;
+  /// To this very moment on the game's clock, which may lag the calendar by part of a second.
+  void SkipTo(DateTime time) const;
   void SkipDays(int32_t days) const { Skip(TimeSpan::FromDays(days)); }
 
   bool AnswersYes = false;

@@ -16,7 +16,9 @@
 namespace {
 std::optional<DateTime> SaleDate(const std::string& text) {
   if (text.empty()) return std::nullopt;
-  return TimeUtility::ParseString(text);
+  auto date = DateTime::Parse(text, "yyyy/MM/dd HH:mm:ss", DateKind::Utc);
+  // A start that is no date opens the sale, such an end closes it.
+  return date ? *date : DateTime::Parse(text, "yyyy-MM-dd HH:mm:ss", DateKind::Utc).value_or(DateTime());
 }
 
 bool CountsAgainstLimit(E_LimitShopConditionType limit, const ShopLog& purchase, DateTime now) {

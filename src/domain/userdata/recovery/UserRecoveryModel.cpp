@@ -45,12 +45,15 @@ int32_t UserRecoveryModel::CalcSecondsUntilFillPoint(int32_t currentPoint, int32
 }
 
 int32_t UserRecoveryModel::TimeToPointProcess() {
-  _currentPoint = GetPointByTimeElapsed();
+  int32_t before = std::exchange(_currentPoint, GetPointByTimeElapsed());
   int64_t elapsed = UnixTime::Now() - _stampUnixTime;
   if (_currentPoint >= _master->MaxPoint) {
     _stampUnixTime = App::Ntp()->UnixTime();  // a full counter gathers no time
   } else if (elapsed >= _master->Time) {
     _stampUnixTime = App::Ntp()->UnixTime() - elapsed % _master->Time;
+  } else if (_currentPoint < before) {
+    // The clock was corrected to before the stamp. What that has cost comes back with it, and isn't taken again.
+    _stampUnixTime -= int64_t(before - _currentPoint) * _master->Time;
   }
   return _currentPoint;
 }

@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "domain/Player.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataAccountSkill.h"
+#include "domain/data/shop/DataBuffAds.h"
+#include "domain/data/shop/DataMonthlyFee.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/data/shop/DataPayGroup.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/data/timer/DataRecovery.h"
+#include "domain/data/timer/DataTimeStamp.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/config/TimeStampMaster.h"
+#include "master/growth/AccountSkillMaster.h"
+#include "master/shop/BuffAdsMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
+#include "master/shop/PayMaster.h"
+#include "master/shop/RecoveryMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+Ref<PayMaster> PriceRow(int32_t level, int32_t id1, int32_t count1, int32_t id2 = 0, int32_t count2 = 0) {
+  auto row = New<PayMaster>();
+  row->Level = level;
+  row->Index1 = id1;
+  row->Count1 = count1;
+  row->Index3 = id2;
+  row->Count3 = count2;
+  return row;
+}
+
+std::string PriceText(const List<Ref<DataItem>>& items) {
+  std::string text;
+  for (auto& item : items) text += Format("{0}x{1} ", item->ItemId(), item->Count());
+  return text;
+}
+
+bool IsWholeText(const std::string& text) {
+  return !text.empty() && text != "None" && !text.starts_with('[') && !text.contains('{') && !text.contains("NaN");
+}
+}  // namespace
+
+TEST(Shop, ASaleRunsFromAfterItsStartToBeforeItsEnd) {
+  Player player;
+  auto row = New<ShopMaster>();
+  row->IsShow = 1;
+  row->price_value = 12000;
+  row->start = "2027/05/01 10:00:00";
+  row->end = "2027-05-08 10:00:00";
+  auto sale = New<DataShop>(row);
+  EXPECT_EQ(sale->LocalizePrice(), "₩12,000");
+
+  for (auto [time, isShown] : {std::pair{DateTime(2027, 5, 1, 10, 0, 0), false},
+                               {DateTime(2027, 5, 1, 10, 0, 1), true},
+                               {DateTime(2027, 5, 8, 9, 59, 59), true},
+                               {DateTime(2027, 5, 8, 10, 0, 0), false}}) {
+    player.SkipTo(time);
+    EXPECT_EQ(sale->IsShow(), isShown) << time.ToText();
+  }
+}
+
+TEST(Shop, APurchaseCountsAgainstTheLimitUntilItsPeriodEnds) {
+  Player player;
+  auto row = New<ShopMaster>();
+  row->ShopId = 7;
+  List<Ref<ShopLog>> log{New<ShopLog>(), New<ShopLog>()};
+  log[0]->Id = 7;
+  log[0]->Ts = log[1]->Ts = DateTime(2027, 1, 9, 23, 59).UnixMs();  // a Saturday
+  auto counts = [&] {
+    std::string text;
+    for (row->LimitType = 0; row->LimitType <= 4; ++row->LimitType) {
+      text += std::to_string(New<DataShop>(row)->BuyCountForLimited(log));
+    }
+    return text;
+  };
+
+  player.SkipTo(DateTime(2027, 1, 9, 23, 59, 59));
+  EXPECT_EQ(counts(), "00000");  // no limit
+  row->LimitCount = 3;
+  for (auto [time, accountDayWeekMonthOther] : {std::pair{DateTime(2027, 1, 9, 23, 59, 59), "11110"},
+                                                {DateTime(2027, 1, 10), "10110"},
+                                                {DateTime(2027, 1, 11), "10010"},
+                                                {DateTime(2027, 2, 1), "10000"}}) {
+    player.SkipTo(time);
+    EXPECT_EQ(counts(), accountDayWeekMonthOther) << time.ToText();
+  }
+}
+
+TEST(Shop, OnlyTheFirstOfferOfGroupZeroIsFree) {
+  Player player;
+  auto user = player.User();
+  auto offer = New<ShopTimeSaleMaster>();
+  offer->id = 4;
+  offer->PayType = "CoinStage";
+  offer->Price = 5;
+  auto place = New<DataShop>(2001), other = New<DataShop>(2002);
+
+  place->SetTimeSale(offer, user, 100);
+  EXPECT_EQ(place->PayType(), E_PayType::Free);
+  EXPECT_EQ(place->TimeSaleSeed(), 104);
+  user->BuyTimeSale(2001);
+  for (int again = 0; again < 2; ++again) {
+    place->UpdatePayType(user);
+    EXPECT_EQ(place->PayType(), E_PayType::CoinStage);
+    EXPECT_EQ(place->Price(), user->GetStageCoinForLastWorld(5));
+  }
+  offer->GroupKey = 3;
+  other->SetTimeSale(offer, user, 100);
+  EXPECT_EQ(other->PayType(), E_PayType::CoinStage);
+}
+
+TEST(Prices, LevelsSumUpAndTheLastServesBeyond) {
+  Player player;
+  auto group = New<DataPayGroup>(-1);
+  EXPECT_FALSE(group->GetLevel(1));
+  EXPECT_EQ(PriceText(group->GetPayItems(0, 5)), "");
+
+  group->SetPayMasters({PriceRow(4, 1, 1), PriceRow(5, 1, 500, 2, 0), PriceRow(6, 20, 3, 1, INT32_MAX)});
+  EXPECT_EQ(PriceText(group->GetLevel(5)->PayItems()), "1x500 ");
+  EXPECT_EQ(PriceText(group->GetPayItems(4, 6)), "1x4294967794 20x6 ");
+  EXPECT_EQ(PriceText(group->GetPayItems(4, 3)), "");
+}
+
+TEST(Prices, CanBePaidOnlyFromTheirOwnBalance) {
+  Player player;
+  auto user = player.User();
+  user->SetCoin(500);
+  user->SetFreeGem(10);
+  user->SetPayGem(5);
+  for (auto [row, canPay] : {std::pair{PriceRow(1, 1, 500, 2, 15), true},
+                             {PriceRow(1, 1, 500, 2, 16), false},
+                             {PriceRow(1, 999, 5), true},
+                             {PriceRow(1, 999, 6), false},
+                             {PriceRow(1, 1, 300, 1, 300), false},
+                             {PriceRow(1, 8, 1), false}}) {
+    auto pay = New<DataPay>(row);
+    EXPECT_EQ(pay->CanPay(user), canPay) << PriceText(pay->PayItems());
+  }
+  EXPECT_EQ(PriceText(New<DataPay>(PriceRow(1, 2, 99, 8, 1))->GetHasItems(user)), "2x15 8x0 ");
+  EXPECT_TRUE(New<DataPay>(-1)->CanPay(user));
+}
+
+TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
+  Player player;
+  auto user = player.User();
+  for (auto language : {E_Language::Kor, E_Language::Eng, E_Language::Jpn, E_Language::Chn}) {
+    Localize::SetLanguage(language);
+    SCOPED_TRACE(ToText(language));
+    for (auto& row : ShopMaster::GetList()) {
+      auto shop = New<DataShop>(row);
+      if (shop->ShopItemType() == E_ShopItemType::TimeSale) continue;
+      EXPECT_PRED1(IsWholeText, shop->Name()) << row->ShopId;
+      EXPECT_PRED1(IsWholeText, "-" + shop->Desc() + shop->LocalizePrice()) << row->ShopId;
+    }
+    for (auto& row : ShopTimeSaleMaster::GetList()) {
+      auto place = New<DataShop>(2002);
+      place->SetTimeSale(row, user, 1);
+      EXPECT_PRED1(IsWholeText, place->Name());
+      EXPECT_GT(place->Price(), 0) << row->id;
+    }
+    for (auto& row : PayMaster::GetList()) {
+      for (auto& item : New<DataPay>(row)->PayItems()) EXPECT_PRED1(IsWholeText, item->Name()) << row->id;
+    }
+    for (auto& row : MonthlyFeeMaster::GetList()) {
+      auto pass = New<DataMonthlyFee>(row);
+      EXPECT_PRED1(IsWholeText, pass->Name());
+      EXPECT_FALSE(pass->RewardDirect()->Rewards().empty() || pass->RewardDaily()->Rewards().empty()) << row->Key;
+    }
+    for (auto& row : AccountSkillMaster::GetList()) EXPECT_PRED1(IsWholeText, New<DataAccountSkill>(row)->Desc());
+    for (auto& row : BuffAdsMaster::GetList()) {
+      for (int32_t level : {1, row->MaxLevel}) {
+        auto buff = New<DataBuffAds>(row->Key, level);
+        EXPECT_PRED1(IsWholeText, buff->Name());
+        EXPECT_PRED1(IsWholeText, buff->Desc());
+        EXPECT_TRUE(buff->NeedExp() > 0 && buff->NeedExp() < 1'000'000'000) << row->Key;
+      }
+    }
+    for (auto& row : ContentsControlMaster::GetList()) {
+      auto lock = New<DataContentsControl>(row, user);
+      EXPECT_PRED1(IsWholeText, lock->Message()) << row->Contents;
+      if (!lock->IsLockByAdmin()) EXPECT_PRED1(IsWholeText, lock->UnlockMessage()) << row->Contents;
+    }
+  }
+  Localize::SetLanguage(E_Language::Eng);
+  for (auto& row : TimeStampMaster::GetList()) EXPECT_GT(New<DataTimeStamp>(row)->RequireTime, 0) << row->StampType;
+  for (auto& row : RecoveryMaster::GetList()) EXPECT_GT(New<DataRecovery>(row->Key)->Master()->Time, 0) << row->Key;
+}

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "base/time/NTP.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/text/Localize.h"
+
+TEST(ContentLock, OpensWhenItsCounterIsReached) {
+  Player player;
+  auto user = player.User();
+  user->SetBestRecordWorld(2);
+  user->SetBestRecordStageIndex(5);
+  user->SetAscendCount(7);
+  user->SetLastQuestIndex(30);
+  user->SetLevel(9);
+  auto row = New<ContentsControlMaster>();
+  auto isOpen = [&](int32_t needed) {
+    row->Param1 = needed;
+    return New<DataContentsControl>(row, user)->IsUnlock();
+  };
+  for (auto [condition, counter] : {std::pair{"Stage", user->BestRecordStageTotal()},
+                                    {"Ascend", 7},
+                                    {"Quest", 30},
+                                    {"World", 2},
+                                    {"UserLevel", 9}}) {
+    row->Condition = condition;
+    EXPECT_TRUE(isOpen(counter)) << condition;
+    EXPECT_FALSE(isOpen(counter + 1)) << condition;
+  }
+  row->IsLock = 1;
+  EXPECT_FALSE(isOpen(0));
+  row->IsLock = 0;
+  row->Condition = "ComingSoon";
+  EXPECT_FALSE(isOpen(0));
+}
+
+TEST(ContentLock, WaitsForItsDateAndSaysSo) {
+  Player player;
+  auto row = New<ContentsControlMaster>();
+  row->Condition = "Ascend";
+  row->StartDate = "2027/03/01 00:00:00";
+  auto lock = New<DataContentsControl>(row, player.User());
+  std::string condition = Localize::GetWithArgs(E_Localize::ContentsLockFormatAscendCount, 0);
+  EXPECT_EQ(lock->Contents(), E_Contents::Unknown);
+  EXPECT_NE(lock->Message(), condition);
+  EXPECT_FALSE(lock->Message().contains('{'));
+
+  row->StartDate = "soon";
+  EXPECT_TRUE(New<DataContentsControl>(row, player.User())->IsUnlock());
+
+  player.SkipTo(DateTime(2027, 3, 1));
+  EXPECT_FALSE(lock->IsUnlock());
+  player.Skip(TimeSpan::FromSeconds(1));
+  EXPECT_TRUE(lock->IsUnlock());
+  EXPECT_EQ(lock->Message(), condition);
+}
+
+TEST(ContentLock, TheOperatorsSetTheLeaguesDayAndLetTestersIn) {
+  OnlinePlayer player;
+  auto row = New<ContentsControlMaster>();
+  row->Condition = "Ascend";
+  auto isOpen = [&](const char* contents, int32_t lock) {
+    row->Contents = contents;
+    row->IsLock = lock;
+    return New<DataContentsControl>(row, player.User())->IsUnlock();
+  };
+  player.ChangeSettings([&](JsonValue& settings) {
+    JsonValue server = JsonValue::Members{{"ServerIndex", 1}, {"LeagueOpen", App::Ntp()->UnixTimeMs() + 3'600'000}};
+    settings.Ensure("ServerLive").Ensure("Servers") = JsonValue::List{server};
+    settings.Ensure("super_user").Ensure("Users") = JsonValue::List{player.Uid()};
+  });
+  EXPECT_FALSE(isOpen("League", 0));
+  EXPECT_TRUE(isOpen("Raid", 0));
+  EXPECT_TRUE(isOpen("League", 1));
+  EXPECT_FALSE(isOpen("Raid", 2));
+  player.SkipDays(1);
+  EXPECT_TRUE(isOpen("League", 0));
+}

@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+
+#include "domain/OnlinePlayer.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/store/IAPManager.h"
+#include "domain/store/PurchaseDelivery.h"
+#include "domain/store/ReceiptCheck.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/data/Files.h"
+#include "engine/scene/Scenes.h"
+#include "framework/config/Config.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/text/Localize.h"
+#include "platform/device/DeviceSheet.h"
+#include "platform/store/LocalStore.h"
+
+namespace {
+struct Purchases : testing::Test {
+  OnlinePlayer player;
+  Ref<DataShop> gems = New<DataShop>(3001);
+  std::string key = gems->PurchaseKey(), receipts = Files::HomeFolder() + "/receipts.json";
+  int64_t usual = GemsOf(gems->TargetId()), first = GemsOf(gems->FirstRewardForPurchase());
+
+  static int64_t GemsOf(int32_t group) { return New<DataRewardGroup>(group)->Rewards()[0]->ItemValue(); }
+
+  /// As at a start of the game: the store knows only what it has kept.
+  void Start() {
+    App::Services().IAP = New<IAPManager>(New<LocalStore>(receipts, [](auto&) { return 1000; }));
+    ASSERT_TRUE(player.Run(App::IAP()->InitializeAsync({key, ""})));
+  }
+  void LeavePaid(const std::string& transaction) {
+    ASSERT_TRUE(Files::Write(receipts, JsonValue(JsonValue::Members{{key, transaction}}).Write()));
+  }
+  void AnswerStore(const char* button) {
+    player.PlayUntil([] { return !Scenes::FindAll<DeviceSheet>().empty(); });
+    Scenes::FindAll<DeviceSheet>()[0]->GetNode().Find(button)->Get<Button>()->Click();
+  }
+  std::pair<bool, std::string> Buy(const char* button = "buy") {
+    auto purchase = PayUseCase::PurchaseAsync(key);
+    AnswerStore(button);
+    return player.Run(purchase);
+  }
+  bool IsOpenAtStore() const { return App::IAP()->GetProduct(key)->HasReceipt; }
+  int64_t GemsInCloud() const { return player.Get("1/userinfo/" + player.Uid() + "/UserData/PayGem").ToInteger(); }
+};
+
+/// A device's store that answers when the test lets it.
+struct SlowStore : LocalStore {
+  using LocalStore::LocalStore;
+  Task<> StartAsync(std::vector<std::string> productIds) override {
+    co_await Answer;
+    co_await LocalStore::StartAsync(productIds);
+  }
+  Completion<> Answer;
+};
+}  // namespace
+
+TEST_F(Purchases, AreGivenAndSavedThenConfirmed) {
+  player.OpenSession();
+  Start();
+  EXPECT_EQ(gems->LocalizePrice(), "₩1,000");
+  EXPECT_FALSE(Buy("cancel").first);
+  EXPECT_FALSE(player.Run(PayUseCase::PurchaseAsync("not sold")).first);
+  EXPECT_EQ(player.Gems(), 0);
+
+  auto purchase = PayUseCase::PurchaseAsync(key);
+  AnswerStore("buy");
+  player.PlayUntil([this] { return !IsOpenAtStore(); });
+  EXPECT_EQ(GemsInCloud(), first);
+  auto [isBought, transaction] = player.Run(purchase);
+  EXPECT_TRUE(isBought);
+  EXPECT_EQ(App::IAP()->RewardsOf(transaction).size(), 2u);  // with the mileage
+
+  EXPECT_TRUE(Buy().first);
+  EXPECT_GT(first, usual);
+  EXPECT_EQ(player.User()->PayGem(), first + usual);
+  EXPECT_EQ(player.User()->Mileage(), 2 * gems->Mileage());
+  EXPECT_EQ(Config::Instance()->Network->Timeout, 30);
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+}
+
+TEST_F(Purchases, AreGivenOnceWhereverTheGameHasStopped) {
+  enum Stop { Paid, Checked, SavedOnDevice, SavedInCloud };
+  int64_t owned = 0;
+  for (Stop stop : {Paid, Checked, SavedOnDevice, SavedInCloud}) {
+    std::string transaction = Format("paid-{0}", int32_t(stop));
+    LeavePaid(transaction);
+    if (stop >= Checked) player.Run(ReceiptCheck::SendAsync(key, transaction));
+    if (stop >= SavedOnDevice) PurchaseDelivery::Give(key, transaction, true);
+    if (stop >= SavedInCloud) player.Run(PurchaseDelivery::SaveAsync());
+    player.Reload();
+
+    Start();
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    owned += usual;
+    EXPECT_EQ(player.User()->PayGem(), owned) << stop;
+    EXPECT_EQ(GemsInCloud(), owned) << stop;
+    EXPECT_FALSE(IsOpenAtStore()) << stop;
+  }
+}
+
+TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
+  Start();
+  player.StopServer();
+  EXPECT_FALSE(Buy().first);
+  EXPECT_TRUE(IsOpenAtStore());
+  EXPECT_EQ(player.Gems(), 0);
+  EXPECT_EQ(Config::Instance()->Network->Timeout, 30);
+
+  player.StartServer();
+  EXPECT_FALSE(Buy("cancel").first) << "the end of the old purchase was taken for that of the new one";
+  EXPECT_EQ(player.Gems(), usual);
+  EXPECT_FALSE(IsOpenAtStore());
+}
+
+TEST_F(Purchases, TheReceiptOfAnotherPlayerGivesNothing) {
+  player.Run(ReceiptCheck::SendAsync(key, "paid-by-ann"));
+  player.BecomeAnother("Bo");
+  LeavePaid("paid-by-ann");
+  Start();
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  player.NextDialog();
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::GetWithArgs(E_Localize::PurchaseErrorAlreadyExist, 1)));
+  EXPECT_TRUE(IsOpenAtStore());
+
+  App::IAP()->ForceConfirmPendingProduct();
+  EXPECT_FALSE(IsOpenAtStore());
+  EXPECT_EQ(player.Gems(), 0);
+}
+
+TEST_F(Purchases, AStoreThatAnswersTooLateServesAllTheSame) {
+  auto store = New<SlowStore>(receipts, [](auto&) { return 1000; });
+  App::Services().IAP = New<IAPManager>(store);
+  EXPECT_FALSE(player.Run(App::IAP()->InitializeAsync({key})));
+  EXPECT_FALSE(App::IAP()->CheckInitialized());
+  store->Answer.Set();
+  EXPECT_TRUE(Buy().first);
+}

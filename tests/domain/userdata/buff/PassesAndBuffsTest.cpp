@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/Player.h"
+#include "domain/data/shop/DataBuffAds.h"
+#include "domain/data/shop/DataMonthlyFee.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
+#include "domain/userdata/buff/UserBuffAdsRepository.h"
+#include "domain/userdata/buff/UserBuffAdsUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeRepository.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/shop/BuffAdsMaster.h"
+
+namespace {
+Ref<UserMonthlyFeeUseCase> Passes() { return New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee()); }
+Ref<UserBuffAdsUseCase> AdvertBuffs() { return New<UserBuffAdsUseCase>(App::Repository()->BuffAds()); }
+}  // namespace
+
+TEST(MonthlyPass, GivesOneRewardForEachCalendarDayOfItsTerm) {
+  Player player;
+  player.SkipTo(DateTime(2027, 1, 10, 23));
+  Passes()->Add(1);
+  ASSERT_EQ(Passes()->GetModel(1)->Day(), 30);
+
+  for (auto [time, due] : {std::pair{DateTime(2027, 1, 10, 23, 59), 1},
+                           {DateTime(2027, 1, 11), 1},
+                           {DateTime(2027, 1, 14), 3},
+                           {DateTime(2027, 2, 9, 22), 25}}) {
+    player.SkipTo(time);
+    auto pass = Passes()->GetModel(1);
+    int32_t taken = 0;
+    for (; pass->IsDailyReward(time) && taken < 99; ++taken) pass->AddRewardStamp(time.UnixMs());
+    Passes()->Update(pass);
+    EXPECT_EQ(taken, due) << time.ToText();
+    EXPECT_TRUE(pass->IsActive());
+  }
+  EXPECT_TRUE(Passes()->GetModel(1)->IsUsed());
+  player.SkipTo(DateTime(2027, 2, 9, 23));
+  EXPECT_TRUE(Passes()->GetAll().empty());
+  EXPECT_TRUE(Passes()->GetAccountSkills().empty());
+}
+
+TEST(MonthlyPass, TheLatestPurchaseCountsAndItsBonusesOnce) {
+  Player player;
+  Passes()->Add(1);
+  uint32_t other = Passes()->Add(2);
+  player.SkipDays(1);
+  uint32_t again = Passes()->Add(1);
+
+  auto running = Passes()->GetAll();
+  ASSERT_EQ(running.size(), 2u);
+  EXPECT_EQ(std::pair(running[0]->Uid(), running[1]->Uid()), std::pair(again, other));
+  EXPECT_EQ(Passes()->GetModel(1)->Uid(), again);
+  EXPECT_EQ(Passes()->GetAccountSkills().size(),
+            New<DataMonthlyFee>(1)->Skills().size() + New<DataMonthlyFee>(2)->Skills().size());
+
+  EXPECT_TRUE(Passes()->Remove(running[1]));
+  EXPECT_FALSE(Passes()->Remove(running[1]));
+  auto last = New<UserMonthlyFeeEntity>();
+  last->Uid = UINT32_MAX - 1;
+  Passes()->Set(last);
+  EXPECT_EQ(Passes()->Add(2), other);
+}
+
+TEST(AdvertBuff, RunsOutByTheClockOrByPlayTime) {
+  Player player;
+  auto& mode = GlobalConfigMaster::Get("BuffTimeCheckSystem")->ValueInt;
+  int32_t configured = std::exchange(mode, 0), seconds = BuffAdsMaster::Get(1)->Time;
+  auto buff = AdvertBuffs()->GetModel(1);
+  EXPECT_FALSE(buff->IsActive());
+  buff->Activate(App::Ntp()->UnixTime() - 100);
+  buff->Activate(App::Ntp()->UnixTime());
+  AdvertBuffs()->Update(buff);
+
+  for (auto [skipped, isActive] : {std::pair{seconds, true}, {1, false}}) {
+    player.Skip(TimeSpan::FromSeconds(skipped));
+    buff->AddSec();
+    EXPECT_EQ(buff->IsActive(), isActive);
+    EXPECT_EQ(buff->GetRemainTime(App::Ntp()->UnixTime()), 0);
+  }
+
+  mode = 1;
+  buff = AdvertBuffs()->GetModel(1);
+  int32_t played = 0;
+  for (; buff->IsActive() && played <= seconds; ++played) buff->AddSec();
+  EXPECT_EQ(played, seconds);
+  mode = configured;
+}
+
+TEST(AdvertBuff, LevelsOneAtATimeAndKeepsSpareExperience) {
+  Player player;
+  auto buff = AdvertBuffs()->GetModel(1);
+  std::string firstEffect = buff->Data()->Desc();
+  buff->AddExp(buff->Data()->NeedExp() - 1);
+  EXPECT_FALSE(buff->LevelUp());
+  buff->AddExp(4);
+  EXPECT_TRUE(buff->LevelUp());
+  EXPECT_EQ(std::pair(buff->Level(), buff->Exp()), std::pair(2, 3));
+  EXPECT_NE(buff->Data()->Desc(), firstEffect);
+
+  buff->AddExp(1'000'000'000);
+  for (int32_t i = 0; i < 1000; ++i) buff->LevelUp();
+  EXPECT_EQ(buff->Level(), BuffAdsMaster::Get(1)->MaxLevel);
+}
+
+TEST(PassesAndBuffs, ThoseThatTheTablesLackStayInTheSave) {
+  Player player;
+  Passes()->Add(999);
+  Passes()->Add(1);
+  EXPECT_FALSE(AdvertBuffs()->GetModel(999));
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  player.Reload();
+
+  EXPECT_FALSE(Passes()->GetModel(999));
+  EXPECT_EQ(Passes()->GetAll().size(), 1u);
+  EXPECT_EQ(AdvertBuffs()->GetAll().size(), BuffAdsMaster::GetList().size());
+  EXPECT_TRUE(App::Repository()->MonthlyFee()->GetById(999));
+  EXPECT_TRUE(App::Repository()->BuffAds()->Get(999));
+}
