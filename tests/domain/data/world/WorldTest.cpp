@@ -25,12 +25,12 @@
 
 namespace {
 /// A ladder of two worlds, of twenty stages and of ten, and one world for the other modes with a single boss.
-struct World : testing::Test {
+struct Worlds : testing::Test {
   Player player;
   ExtraRows rows;
   Ref<WorldMaster> first, mode;
 
-  World() {
+  Worlds() {
     WorldMaster::GetDictionary().Clear();
     StageBattleMaster::GetDictionary().Clear();
     first = AddBlock(1, 1);
@@ -70,7 +70,7 @@ struct World : testing::Test {
   }
 };
 
-TEST_F(World, EachStageFindsItsRoomAndTheNext) {
+TEST_F(Worlds, EachStageFindsItsRoomAndTheNext) {
   struct Row {
     int32_t world, stage, absolute;
     const char *boss, *next;
@@ -100,7 +100,7 @@ TEST_F(World, EachStageFindsItsRoomAndTheNext) {
   EXPECT_THROW(DataWorld(1, 21, 0, true), DataError);
 }
 
-TEST_F(World, ADefeatPaysByTheThirdOfTheStage) {
+TEST_F(Worlds, ADefeatPaysByTheThirdOfTheStage) {
   first->GameOverReward1 = 11, first->GameOverReward3 = 33;
   DataWorld world(1, 1, 0, false);
   for (auto [progress, group] : {std::pair{-1.0f, 11}, {0.33f, 11}, {0.5f, 0}, {0.67f, 33}, {1.0f, 33}}) {
@@ -109,7 +109,7 @@ TEST_F(World, ADefeatPaysByTheThirdOfTheStage) {
   }
 }
 
-TEST_F(World, TheMusicColumnNamesUpToThreePieces) {
+TEST_F(Worlds, TheMusicColumnNamesUpToThreePieces) {
   rows.Add<GlobalConfigMaster>("BgmParkingStage")->ValueString = "idle";
   for (auto [column, pieces] :
        {std::pair{"", " bgm_boss idle"}, {"a", "a bgm_boss idle"}, {"a//b", "a b idle"}, {"a/b/c", "a bgm_boss c"}}) {
@@ -119,7 +119,7 @@ TEST_F(World, TheMusicColumnNamesUpToThreePieces) {
   }
 }
 
-TEST_F(World, OtherModesPayByTheirRowAndByThePlayersProgress) {
+TEST_F(Worlds, OtherModesPayByTheirRowAndByThePlayersProgress) {
   mode->ExpMin = 100, mode->ExpMax = 101;
   DataWorld coins(mode, 2, 5);
   EXPECT_EQ(std::pair(coins.ClearCoin(), coins.ClearExp()), std::pair(100, 0));
@@ -136,7 +136,7 @@ TEST_F(World, OtherModesPayByTheirRowAndByThePlayersProgress) {
   EXPECT_EQ(BossOf(DataWorld(mode, 1, 1))->Hp(), 9'000'000'001);
 }
 
-TEST_F(World, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
+TEST_F(Worlds, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
   mode->WorldType = "Raid";
   rows.Config("RaidAdjustLevelAdd", 3);
   auto doubled = New<EnemyReinforceMaster>();
@@ -155,7 +155,7 @@ TEST_F(World, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
   }
 }
 
-TEST_F(World, ADungeonPaysByKillsOrByTheBossesWounds) {
+TEST_F(Worlds, ADungeonPaysByKillsOrByTheBossesWounds) {
   auto level = New<DungeonBattleMaster>();
   level->RewardItemId = 20, level->RewardMin = 5, level->RewardMax = 15;
   struct Row {
@@ -175,7 +175,7 @@ TEST_F(World, ADungeonPaysByKillsOrByTheBossesWounds) {
   }
 }
 
-TEST_F(World, DefenceRewardsRoundHalvesToEven) {
+TEST_F(Worlds, DefenceRewardsRoundHalvesToEven) {
   auto level = New<DefenceBattleMaster>();
   level->RewardCheckMax = 10, level->RewardCountMax = 5;
   rows.Config("DefenceFastRewardRate", 500);
@@ -184,7 +184,7 @@ TEST_F(World, DefenceRewardsRoundHalvesToEven) {
             (std::vector{2, 4, 5, 2}));
 }
 
-TEST_F(World, AChallengeIsOpenByItsDatesOrByThePlayersOwnTime) {
+TEST_F(Worlds, AChallengeIsOpenByItsDatesOrByThePlayersOwnTime) {
   struct Row {
     int64_t start, end, checkTime;
     int32_t checkType;
