@@ -136,7 +136,7 @@ int32_t AscendUseCase::GetAscendPoint(int32_t currentStage, E_UnionTable unionTa
 
   int32_t points = New<DataUnionLevelTable>(unionTable, 0)->GetLevel(currentStage);
   int32_t extra = RoundEven(AscendBonusRate() * float(points));
-  return PerMille(row->AscendPointRate, points + extra);
+  return RoundEven(float(row->AscendPointRate) / 1000.0f * float(points + extra));
 }
 
 int32_t AscendUseCase::SumOfPoints(E_UnionTable unionTable) const {
@@ -148,7 +148,7 @@ int32_t AscendUseCase::SumOfPoints(E_UnionTable unionTable) const {
 Ref<DataWorld> AscendUseCase::GetAscendStageData(int32_t lastWorld, int32_t lastStage) {
   float kept = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBackStageRate, 0.2f);
   int32_t stage = ToInt32(std::floor(kept * float(DataWorld::GetStageCount(lastWorld, lastStage))));
-  auto [world, stageIndex] = DataWorld::GetStageToWorld(stage);
+  auto [world, stageIndex] = DataWorld::GetStageToWorld(std::max(stage, 1));
   return New<DataWorld>(world, stageIndex, 0, false);
 }
 

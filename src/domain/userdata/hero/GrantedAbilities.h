@@ -11,6 +11,6 @@ struct GrantedAbilities {
   /// What a group of `HeroAbilityMaster` gives to every hero once its owner, a hero or a pet, has this level.
   static List<Ref<DataCharacterAbility>> ForAllHeroes(int32_t groupKey, int32_t level);
   static List<Ref<DataCharacterAbility>> OfLaboratory(const List<Ref<UserLabAbility>>& research);
-  /// Of those above level 0.
+  /// Of those above level 0: an ability is worth as much at level 0 as at level 1.
   static List<Ref<DataCharacterAbility>> OfBoughtStatuses(const List<Ref<UserAscendStatusModel>>& statuses);
 };

@@ -3,9 +3,7 @@
 #include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/ability/ProjectUtilAbilities.h"
-#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
@@ -108,11 +106,7 @@ void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {
 
 void UserCharacterModel::UpdateUpgrades(const AscendUpgrades& ascends, const AscendStatuses& ascendstatus,
                                         const VarkelUpgrades& varkel) {
-  Abilities statuses;
-  for (auto& status : ascendstatus) {
-    if (auto& ability = status->Data()->Ability()) statuses.Add(ability);
-  }
-  _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), statuses, varkel.Select(DataOfUpgrade));
+  _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), GrantedAbilities::OfBoughtStatuses(ascendstatus), varkel.Select(DataOfUpgrade));
 }
 
 void UserCharacterModel::UpdateUpgradesFromStores() {
