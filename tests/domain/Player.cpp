@@ -92,6 +92,7 @@ Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
   PlayUntil([] { return App::Ntp()->IsValid(); });
 
   App::Repository()->Set(StartingSave(options));
+  if (options.sample != E_SamplePlayer::New) SamplePlayers::Make(options.sample);
   if (options.online) GoOnline();
   if (options.session) OpenSession();
 }

@@ -3,6 +3,7 @@
 #include "domain/session/PlaySession.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Task.h"
+#include "tools/players/SamplePlayers.h"
 
 /// A game without a screen, just after a new player's login: a temporary home, the built tables, a stepped clock, a
 /// server of its own, and every service of `App::CreateDomain`. One at a time.
@@ -19,6 +20,7 @@ public:
     int32_t gems = 0, rubies = 0;
     bool session = false;  ///< As in a battle on the first stage.
     bool online = false;   ///< The cloud is connected, and a guest is signed in on server 1.
+    E_SamplePlayer sample = E_SamplePlayer::New;  ///< The others bring their own currencies.
   };
 
   Player() : Player(Options()) {}

@@ -1,5 +1,24 @@
 #include "tools/players/Career.h"
 
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/recovery/UserDailyTicketModel.h"
+#include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "domain/userdata/team/UserStatisticsModel.h"
+#include "domain/userdata/team/UserStatisticsUseCase.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "domain/userdata/treasure/UserChestLevelUseCase.h"
+#include "domain/userdata/league/UserPvpModel.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "master/item/ChestLevelMaster.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "master/shop/DailyItemRefillMaster.h"
+#include "base/time/ProjectUtilTime.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/data/mission/DataMission.h"
@@ -23,8 +42,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/ConstExtension.h"
-#include "master/growth/AscendRewardMaster.h"
 #include "master/item/ItemMaster.h"
 #include "master/mission/MissionMaster.h"
 
@@ -89,6 +106,48 @@ void Career::Ascend() {
 
   New<RewardUseCase>(_stores, _user, _hero)->Apply(rewards, false, false);
   Store();
+}
+
+void Career::PlayADay() {
+  auto counters = New<UserRecoveryUseCase>(_stores->Recovery());
+  auto energy = counters->GetModel(E_RecoveryType::Energy);
+  energy->UsePoint(energy->MaxPoint() / 3);
+  counters->Update(energy);
+
+  auto tickets = New<UserDailyTicketUseCase>(_stores->DailyTicket());
+  auto ticket = tickets->GetModel(int32_t(E_DailyTicketId::BuffCoin));
+  ticket->Use();
+  tickets->Update(ticket);
+
+  auto items = New<UserItemUseCase>(_stores->Item());
+  auto refill = items->GetRefill(DailyItemRefillMaster::GetList().First()->ItemId);
+  refill->Count = 1;
+  refill->Day = App::Ntp()->UtcNow().DayOfYear();
+  items->Update(refill);
+
+  auto stamps = New<UserTimeStampUseCase>(_stores->TimeStamp());
+  auto stamp = stamps->GetModel(E_TIMESTAMP::ADS_GEM);
+  stamp->Stamp();
+  stamps->Update(stamp);
+
+  auto kills = New<UserStatisticsModel>("Kills");
+  kills->Add(120);
+  New<UserStatisticsUseCase>(_stores->Statistics())->Update(kills);
+
+  auto chests = New<UserChestLevelUseCase>(_stores->ChestLevel());
+  for (auto& row : ChestLevelMaster::By<&ChestLevelMaster::Level>(1)) {
+    auto chest = chests->GetModel(row->GroupKey);
+    chest->AddExp(300);
+    chests->Update(chest);
+    auto box = TreasureGenerateSystem::GenerateByGroupId(row->TreasureGroupId, _random);
+    New<UserTreasureUseCase>(_stores->Treasure())->Add(box);
+  }
+
+  auto league = New<UserPvpUseCase>(_stores->PVP());
+  auto weeks = league->GetModel();
+  auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  weeks->AddWeekCount(year, week, 50'000);
+  league->Update(weeks);
 }
 
 void Career::Settle() {

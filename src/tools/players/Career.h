@@ -23,6 +23,8 @@ public:
   void CollectEquipment(int32_t pieces, int32_t highestGrade);
   /// Puts on the best piece of each kind, and levels it as far as its cap lets it.
   void WearBestEquipment(int32_t level);
+  /// Raises what is worn by a grade, and by levels bought with rubies.
+  void RefineWornEquipment(int32_t overLevel);
   void CollectRunes();
   void CollectHeroes(int32_t growLevel);
   void CollectPets();
@@ -34,6 +36,8 @@ public:
   void RollHeroAbilities();
   /// Raises the hero in play, and makes the picks of a run.
   void Fight(int32_t heroLevel, int32_t picks);
+  /// What a day of play leaves behind: spent energy and tickets, stamps, counters, a box, opened chests, a league week.
+  void PlayADay();
   /// Takes on the missions, passes and challenges that are open, and saves the loadout as the first preset.
   void Settle();
 

@@ -1,5 +1,7 @@
 #include "tools/players/Career.h"
 
+#include "domain/data/equip/DataEquipSkillTree.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
@@ -54,6 +56,20 @@ void Career::WearBestEquipment(int32_t level) {
     LevelPiece(*pieces.First(), level);
     equips->Update(pieces.First());
     _hero->SetEquip(E_EquipSlot(i), pieces.First());
+  }
+  Store();
+}
+
+void Career::RefineWornEquipment(int32_t overLevel) {
+  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  for (auto& piece : _hero->Equips()) {
+    if (!piece) continue;
+    auto tree = New<DataEquipSkillTree>(piece->DataEquip()->Master()->EquipSkillTree);
+    int32_t table = tree->GetSkillTable(piece->DataEquip()->Grade() + 1);
+    piece->OverGradeUp(EquipGenerateSystem::GenerateSkills(table, 1, NextSeed()).First());
+    for (int32_t level = piece->OverLevel(); level < overLevel; ++level) piece->OverLevelUp(100);
+    piece->SetLock(true);
+    equips->Update(piece);
   }
   Store();
 }

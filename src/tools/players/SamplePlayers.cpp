@@ -5,21 +5,17 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
-#include "engine/core/Errors.h"
-#include "engine/data/Files.h"
+#include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "master/define/StageEnums.h"
+#include "master/shop/MonthlyFeeMaster.h"
 #include "master/stage/WorldMaster.h"
 #include "tools/players/Career.h"
 
 namespace {
 
 void BeginAsNewPlayer() {
-  std::string path = Files::PackageFolder() + "/Service/StartingSave.json";
-  auto text = Files::Read(path);
-  if (!text) throw DataError(path + " can't be read");
-
-  auto save = Json::Read<Ref<RepositoryStoreLocal>>(*text);
+  auto save = Json::Read<Ref<RepositoryStoreLocal>>(Content::Read("Service/StartingSave.json").value());
   save->UserData->OpenId = "SAMPLE01";
   save->UserData->Nickname = "Wren";
   save->UserData->Server = 1;
@@ -68,6 +64,7 @@ void PlayForMonths() {
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
   career.WearBestEquipment(80);
+  career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();
   career.GrantEveryItem(500);
@@ -75,6 +72,8 @@ void PlayForMonths() {
   career.Grant(E_ItemType::Coin, 0, 48'000'000);
   career.Grant(E_ItemType::Gem, 0, 25'000);
   career.Grant(E_ItemType::Ruby, 0, 12'000);
+  career.Grant(E_ItemType::MonthlyFee, MonthlyFeeMaster::GetList().First()->Key, 1);
+  career.PlayADay();
   career.Fight(50, 24);
   career.Settle();
 }
