@@ -12,6 +12,12 @@ void BenchList();
 void BenchTables();
 void BenchSave();
 void BenchEnemies();
+void BenchHeroStat();
+void BenchHeroAbilities();
+void BenchEnemyAndDrop();
+void BenchCombatPower();
+void BenchPlayerSave();
+void BenchPlayerLoad();
 void BenchSampleStart();
 void BenchSampleFrame();
 void BenchSamplePictures();
@@ -36,6 +42,12 @@ const Benchmark benchmarks[] = {
     {"tables", "reading all tables of the game", "50 ms", BenchTables},
     {"save", "saving the whole state of an advanced player", "20 ms", BenchSave},
     {"player", "making an enemy and rolling its drop", "5 µs", BenchEnemies},
+    {"player", "reading a stat of the late player's hero", "50 ns, no allocation", BenchHeroStat},
+    {"player", "rebuilding its abilities, as each level-up and pick does", "0.3 ms", BenchHeroAbilities},
+    {"player", "making an enemy's descriptor and rolling a boss's drop", "5 µs", BenchEnemyAndDrop},
+    {"player", "combat power", "1 ms", BenchCombatPower},
+    {"player", "the local save, on the main thread", "8 ms", BenchPlayerSave},
+    {"player", "loading it", "30 ms", BenchPlayerLoad},
     {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
     {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
     {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},
