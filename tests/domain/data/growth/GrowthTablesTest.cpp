@@ -1,0 +1,118 @@
+#include "base/App.h"
+#include "domain/OwnRows.h"
+#include "domain/Player.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/growth/DataAscendStatus.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+
+namespace {
+
+/// A straight line: level n is worth `first + (n - 1) * step`.
+void UseStraightTable(const std::string& key, int32_t first, int32_t step) {
+  auto row = UnionLevelTableMaster::Get(key);
+  row->MaxLevel = 2, row->Min = first, row->Max = first + step, row->PowRate = 1;
+  App::LevelTable()->Clear();
+}
+
+}  // namespace
+
+TEST(LevelTables, CurvesRiseBeyondTheirLastLevelAndAreCutTowardsZero) {
+  Player player;
+  UseRows<&UnionLevelTableMaster::Key>({"Key", "MaxLevel", "Min", "Max", "PowRate"},
+                                       {{"Line", "10", "100", "1000", "1"},
+                                        {"Plus", "2", "12345", "12345", "1"},
+                                        {"Minus", "2", "-12345", "-12345", "1"},
+                                        {"Huge", "2", "2000000000", "2000000000", "1"}});
+  struct Case {
+    const char* key;
+    int32_t zeros, level, value;
+  };
+  for (auto [key, zeros, level, value] : {Case{"Line", 0, 0, 100},
+                                          {"Line", 0, 10, 1000},
+                                          {"Line", 0, 11, 1100},
+                                          {"Plus", 2, 1, 12300},
+                                          {"Minus", 2, 1, -12300},
+                                          {"Missing", 0, 5, 0}}) {
+    EXPECT_EQ(New<DataUnionLevelTable>(key, zeros)->GetLevel(level), value) << key << " at " << level;
+  }
+  EXPECT_FALSE(New<DataUnionLevelTable>("Missing", 0)->IsValid());
+  EXPECT_THAT(New<DataUnionLevelTable>("Plus", 1)->GetTotalTable(2, 3), testing::ElementsAre(12000, 24000));
+  EXPECT_EQ(New<DataUnionLevelTable>("Huge", 0)->Sum(3), INT32_MAX);
+}
+
+TEST(LevelTables, GroupsAnswerAMissingLevelWithTheirHighest) {
+  Player player;
+  UseRows<&SimpleLevelTableMaster::id>(
+      {"id", "GroupKey", "Level", "Value", "Custom1"},
+      {{"1", "7", "5", "49", "0"}, {"2", "7", "1", "10", "1"}, {"3", "7", "5", "50", "5"}, {"4", "7", "2", "20", "2"}});
+  auto table = New<DataUnionLevelTable>(7, 0);
+  EXPECT_THAT(table->GetTotalTable(3), testing::ElementsAre(10, 30, 80));
+  EXPECT_EQ(table->GetLevel(5), 49);
+  EXPECT_EQ(table->GetLevel(2, false, true), 2);
+
+  auto empty = New<DataUnionLevelTable>(8, 0);
+  EXPECT_EQ(empty->GetLevel(1), INT32_MAX);
+  EXPECT_EQ(empty->GetLevel(1, true), 0);
+}
+
+TEST(LevelTables, TheCacheKeepsTheZeroCountOfTheFirstRequest) {
+  Player player;
+  UseStraightTable("EquipWeapon", 1234, 0);
+  auto table = App::LevelTable()->GetEquip(E_EquipType::Weapon);
+  EXPECT_EQ(App::LevelTable()->Get("EquipWeapon", 0), table);
+  EXPECT_EQ(table->GetLevel(1), 1230);
+
+  App::LevelTable()->Clear();
+  EXPECT_EQ(App::LevelTable()->Get(E_UnionTable::EquipWeapon, 0)->GetLevel(1), 1234);
+}
+
+TEST(AbilityUpgrades, PricesAreCutToTheFloorButNeverToNothing) {
+  Player player;
+  auto row = AscendStatusMaster::GetList().First();
+  struct Case {
+    int32_t value, floor, price;
+  };
+  for (auto [value, floor, price] : {Case{1234, 5, 1230}, {3, 5, 3}, {1234, 0, 1234}}) {
+    UseStraightTable(row->LevelTable, value, 0);
+    UseStraightTable("VarkelUpgradePrice", value, 0);
+    UseSetting("AscendStatusFloor", floor);
+    UseSetting("VarkelUpgradeFloor", floor);
+    EXPECT_EQ(New<DataAscendStatus>(row, 0, 0)->Price(), price);
+    EXPECT_EQ(DataVarkelUpgrade::GetPrice(1), price);
+  }
+  row->LevelTable = "Gone";
+  EXPECT_EQ(New<DataAscendStatus>(row, 0, 0)->Price(), INT32_MAX);
+}
+
+TEST(AbilityUpgrades, AStepIsPricedFromTheNextTableLevelAndEndsAtTheCap) {
+  Player player;
+  auto row = AscendStatusMaster::GetList().First();
+  row->MaxLevel = 100;
+  UseStraightTable(row->LevelTable, 0, 10);  // reaching level n costs 10 n
+  struct Case {
+    int32_t level, step, price, nextLevel;
+  };
+  for (auto [level, step, price, nextLevel] : {Case{0, 3, 60, 3}, {98, 10, 1990, 100}, {100, 1, 0, 100}}) {
+    auto status = New<DataAscendStatus>(row, level, 0);
+    status->UpdateLevel(level, step);
+    EXPECT_EQ(status->Price(), price);
+    EXPECT_EQ(status->AbilityNextLevel()->Level(), nextLevel);
+  }
+}
+
+TEST(AscendUpgrades, ValuesReadAsPercentOrAsLevels) {
+  Player player;
+  UseRows<&AscendUpgradeMaster::id>({"id", "Type", "Param1", "MaxLevel"},
+                                    {{"1", "Hp", "50", "30"}, {"2", "MaxLevelEquip", "3", "30"}});
+  auto health = New<DataAscendUpgrade>(AscendUpgradeMaster::Get(1), 29);
+  EXPECT_EQ(health->GetUpString(false), "5%");
+  EXPECT_THAT(health->UpgradeInfo(), testing::AllOf(testing::HasSubstr("145%"), testing::HasSubstr("150%")));
+  health->UpdateLevel(30);
+  EXPECT_EQ(health->SkillValue(), 1500);
+  EXPECT_THAT(health->UpgradeInfo(), testing::Not(testing::HasSubstr("155%")));
+  EXPECT_EQ(New<DataAscendUpgrade>(AscendUpgradeMaster::Get(2), 2)->GetUpString(true), "+6");
+}

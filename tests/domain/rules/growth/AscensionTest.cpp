@@ -1,0 +1,126 @@
+#include "base/App.h"
+#include "domain/OwnRows.h"
+#include "domain/Player.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IRuleWindows.h"
+#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+
+namespace {
+
+/// Notes which reward windows the rules ask for, each by the number of its rewards.
+struct RewardWindowLog : IRuleWindows {
+  std::vector<std::string> Shown;
+  Task<> ShowReward(Ref<DataRewardItem>, std::string) override { co_return Shown.push_back("first"); }
+  Task<> ShowReward(List<Ref<DataRewardItem>> rewards, std::string, bool) override {
+    co_return Shown.push_back(Format("{0} others", rewards.Count()));
+  }
+  Task<> ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string, bool) override {
+    co_return Shown.push_back(Format("{0} of box {1}", rewards.Count(), rewards.First()->TreasureData()->TreasureId));
+  }
+};
+
+Ref<DataRewardItem> BoxOfKind(int32_t treasureId) {
+  auto treasure = New<UserTreasureEntity>();
+  treasure->TreasureId = treasureId;
+  treasure->ItemType = int32_t(E_ItemType::Gem);
+  treasure->ItemValue = 1;
+  return New<DataRewardItem>(treasure, true);
+}
+
+}  // namespace
+
+TEST(Ascension, EachStepPaysByTheLastRowSinceTheAscensionBefore) {
+  Player player;
+  UseSetting("AscendClearCheckCount", 5);
+  UseRows<&AscendRewardMaster::id>({"id", "Stage", "TreasureCount", "AscendPointRate"},
+                                   {{"1", "20", "10", "2000"}, {"2", "5", "1", "1500"}});
+  auto points = UnionLevelTableMaster::Get("AscendPoint");  // stage n is worth n
+  points->MaxLevel = 2, points->Min = 1, points->Max = 2, points->PowRate = 1;
+
+  struct Case {
+    int32_t last, current, treasures, points, next;
+    std::pair<int32_t, int32_t> area;
+  };
+  for (auto& expected : {Case{0, 4, 0, 0, 5, {1, 5}},
+                         {0, 12, 2, 8 + 15, 15, {10, 15}},       // 7.5 goes up to the even …
+                         {0, 17, 3, 8 + 15 + 22, 20, {15, 20}},  // … and 22.5 down
+                         {7, 23, 10, 44, 25, {22, 27}}}) {
+    auto ascension = New<AscendUseCase>(expected.current, expected.last);
+    SCOPED_TRACE(expected.current);
+    EXPECT_EQ(ascension->GetTreasureCount(), expected.treasures);
+    EXPECT_EQ(ascension->GetAscendPoint(), expected.points);
+    EXPECT_EQ(ascension->GetNextRewardStage(), expected.next);
+    EXPECT_EQ(ascension->GetRewardArea(), expected.area);
+  }
+}
+
+TEST(Ascension, LeadsBackToAFifthOfTheWay) {
+  Player player;
+  for (auto [stage, back] : {std::pair{10, 2}, {9, 1}, {4, 1}}) {
+    EXPECT_EQ(AscendUseCase::GetAscendStageData(1, stage)->CurrentStage(), back) << stage;
+  }
+}
+
+TEST(Ascension, TellsTheBattleThenGrantsAndSaves) {
+  Player player{{.session = true}};
+  std::vector<std::pair<int32_t, int32_t>> heard;
+  auto subscription = App::Session()->OnAscend().Subscribe(
+      [&](int32_t stage) { heard.emplace_back(stage, player.User()->AscendPoint()); });
+
+  player.Run(AscendUseCase::RewardProcess(12, {New<DataRewardItem>(E_ItemType::AscendPoint, 23)}, player.User(),
+                                          player.Hero()));
+  EXPECT_THAT(heard, testing::ElementsAre(std::pair(12, 0)));
+  EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->AscendPoint, 23);
+}
+
+TEST(Ascension, ShowsPointsThenEachKindOfBoxThenTheRest) {
+  Player player;
+  auto windows = New<RewardWindowLog>();
+  IRuleWindows::Set(windows);
+  auto coins = New<DataRewardItem>(E_ItemType::Coin, 1);
+  player.Run(AscendUseCase::ShowRewardAnimation({coins, BoxOfKind(3), coins, BoxOfKind(2), BoxOfKind(3), coins}));
+  EXPECT_THAT(windows->Shown, testing::ElementsAre("first", "2 of box 3", "1 of box 2", "2 others"));
+}
+
+TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
+  struct StoryLog : IBattleProgress {
+    int32_t Checks = 0;
+    Task<> StoryCheck(bool) override { co_return void(++Checks); }
+  };
+  Player player{{.session = true}};
+  UseRows<&ContentsControlMaster::Id>({"Id", "Contents", "Condition", "Param1", "Story", "StoryStamp"},
+                                      {{"1", "Shop", "UserLevel", "1", "", "0"},
+                                       {"2", "Silent", "UserLevel", "2", "Tale", "7"},
+                                       {"4", "Ascend", "UserLevel", "2", "", "0"},
+                                       {"5", "Dungeon", "UserLevel", "2", "", "0"},
+                                       {"3", "Raid", "UserLevel", "9", "Other", "8"}});
+  auto stories = New<StoryLog>();
+  IBattleProgress::Set(stories);
+  auto user = player.User();
+  auto contents = New<ContentsControlManager>();
+  contents->Initialize(user);
+  EXPECT_TRUE(contents->IsUnlock(E_Contents::Shop));
+  EXPECT_FALSE(contents->IsUnlock(E_Contents::Chat));
+  EXPECT_FALSE(contents->GetStoryContents(user));
+
+  contents->StampForDiff();
+  user->LevelUp();
+  EXPECT_EQ(contents->GetDiffContents().Count(), 3);
+  for (int i = 0; i < 2; ++i) player.Run(contents->CheckUnlockMessage());
+  EXPECT_THAT(player.Dialogs, testing::ElementsAre(testing::HasSubstr(Localize::Get("ContentsUnlockFormatAscend")),
+                                                   testing::HasSubstr(Localize::Get("ContentsUnlockFormatDungeon"))));
+  EXPECT_EQ(stories->Checks, 1);
+
+  EXPECT_EQ(contents->GetStoryContents(user)->Master()->Story, "Tale");
+  user->AddStoryStamp(7);
+  EXPECT_FALSE(contents->GetStoryContents(user));
+}

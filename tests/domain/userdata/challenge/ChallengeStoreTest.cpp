@@ -1,0 +1,28 @@
+#include "base/App.h"
+#include "domain/OwnRows.h"
+#include "domain/Player.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeRepository.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+
+TEST(Challenges, OpenOnceWhileTheyAreDueAndKeepTheirBeginning) {
+  Player player;
+  UseRows<&ChallengeBattleMaster::Key>({"Key", "Start", "End"},
+                                       {{"1", "0", "0"}, {"2", "0", "100"}, {"3", "0", "99"}, {"4", "101", "0"}});
+  auto challenges = New<UserChallengeUseCase>(player.User(), App::Repository()->Challenge());
+  auto keysAt = [&](int64_t now) {
+    return challenges->GetAll(now).Select([](auto& open) { return open->Key(); }).Items();
+  };
+  EXPECT_EQ(challenges->GetModel(3)->Stage(), 0);
+  EXPECT_THAT(keysAt(100), testing::ElementsAre(1, 2));
+  EXPECT_THAT(keysAt(101), testing::ElementsAre(1, 2, 4));
+
+  for (int32_t stage : {3, 2}) {
+    auto challenge = challenges->GetModel(1);
+    challenge->UpdateBestStage(stage);
+    challenges->Update(challenge);
+  }
+  EXPECT_EQ(challenges->GetModel(1)->Stage(), 3);
+  EXPECT_EQ(challenges->GetModel(1)->Create(), 100);
+}

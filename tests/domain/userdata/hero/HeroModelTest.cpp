@@ -1,0 +1,187 @@
+#include "base/App.h"
+#include "domain/OwnRows.h"
+#include "domain/Player.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/data/Json.h"
+
+namespace {
+
+uint32_t ExpForHeroLevel(int32_t level) { return App::LevelTable()->Get(E_UnionTable::CharacterLevel)->Sum(level - 1); }
+
+Ref<UserEquipModel> NewPieceOf(E_EquipType type) {
+  auto equips = New<UserEquipUseCase>(App::Repository()->Equip());
+  int32_t id = EquipMaster::By<&EquipMaster::EquipType>(ToText(type)).Last()->id;
+  return equips->GetModel(equips->Add(EquipGenerateSystem::Generate(0, id, 1)));
+}
+
+Ref<UserCharacterRandomAbility> PickOf(int32_t skillId, E_RandomAbilityTableType group) {
+  auto pick = New<UserCharacterRandomAbility>();
+  pick->Ability = New<UserEquipSkill>();
+  pick->Ability->SkillId = skillId;
+  pick->Group = int32_t(group);
+  return pick;
+}
+
+auto StatsOfHero(const Ref<UserCharacterModel>& model) {
+  auto& hero = *model->DataCharacter();
+  return std::tuple(hero.Hp(), hero.Atk(), hero.AtkSkill(), hero.Critical(), hero.Abilities().Count());
+}
+
+}  // namespace
+
+TEST(HeroModel, ExperienceGetsItsBonusAndSendsEachLevel) {
+  Player player;
+  UseRows<&AscendUpgradeMaster::id>({"id", "Type", "Param1", "MaxLevel"}, {{"1", "CharacterExp", "250", "1"}});
+  auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  auto upgrade = ascend->GetModel(1);
+  upgrade->Upgrade(1);
+  ascend->Update(upgrade);
+
+  auto hero = player.Hero();
+  ASSERT_EQ(hero->DataCharacter()->Exp(), 250);  // statuses that were never bought add nothing
+  std::vector<int32_t> levels, gains;
+  hero->OnLevelUp().Subscribe(hero.get(), [&](int32_t level) { levels.push_back(level); });
+  hero->OnUpdateExp().Subscribe(hero.get(), [&](int32_t exp) { gains.push_back(exp); });
+  EXPECT_FALSE(hero->AddExp(10));
+  EXPECT_EQ(hero->Exp(), 12u);  // 12.5, to the even
+
+  int32_t toThird = int32_t(ExpForHeroLevel(3)) * 4 / 5;
+  EXPECT_TRUE(hero->AddExp(toThird));
+  hero->SetExp(hero->Exp() - toThird);
+  EXPECT_THAT(levels, testing::ElementsAre(2, 3));
+  EXPECT_THAT(gains, testing::ElementsAre(10, toThird, -toThird));
+  EXPECT_EQ(hero->DataCharacter()->Level(), 1);
+}
+
+TEST(HeroModel, LevelsStopAtTheCap) {
+  Player player;
+  auto hero = player.Hero();
+  hero->AddExp(int32_t(ExpForHeroLevel(hero->MaxLevel() + 2)));
+  EXPECT_EQ(hero->Level(), hero->MaxLevel());
+  uint32_t exp = hero->Exp();
+  EXPECT_FALSE(hero->AddExp(100));
+  EXPECT_EQ(hero->Exp(), exp);
+
+  UseSetting("MaxGrowLevel", 2);
+  for (int i = 0; i < 3; ++i) hero->GrowLevelUp();
+  EXPECT_EQ(hero->GrowLevel(), 2);
+}
+
+TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
+  Player player;
+  auto helmet = NewPieceOf(E_EquipType::Helmet);
+  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto entity = New<UserCharacterEntity>();
+  entity->HeroId = HeroMaster::GetList().Last()->id;
+  entity->Level = 40, entity->Exp = ExpForHeroLevel(3);
+  entity->Equips = {0, 404, 0};
+  entity->Pets = {404};
+
+  auto hero = heroes->GetModel(heroes->AddCharacter(entity));
+  EXPECT_EQ(hero->Uid(), 2u);
+  EXPECT_EQ(hero->Level(), 3);
+  EXPECT_EQ(hero->Equips().Count(), 6);
+  EXPECT_EQ(hero->GetEquip(E_EquipSlot::Helmet)->Uid(), helmet->Uid());
+  EXPECT_THAT(hero->PetIds().Items(), testing::ElementsAre(0, 0, 0));
+  EXPECT_EQ(hero->Runes().Count(), 2);
+  EXPECT_EQ(heroes->GetModelWithGroupKey(entity->HeroId / 10)->Uid(), 2u);
+}
+
+TEST(HeroModel, APieceGoesOnlyIntoItsOwnSlot) {
+  Player player;
+  auto hero = player.Hero();
+  auto helmet = NewPieceOf(E_EquipType::Helmet);
+  int64_t bare = hero->DataCharacter()->Hp();
+  EXPECT_FALSE(hero->SetEquip(E_EquipSlot::Weapon, helmet));
+  EXPECT_TRUE(hero->SetEquip(E_EquipSlot::Helmet, helmet));
+  EXPECT_GT(hero->DataCharacter()->Hp(), bare);
+
+  for (int i = 0; i < 5; ++i) helmet->LevelUp();
+  EXPECT_EQ(hero->GetEquipLevelAvg(), 4);  // of 1 and 6
+}
+
+TEST(HeroModel, ChangedStepByStepItEqualsTheHeroBuiltFromTheStore) {
+  Player player{{.sample = E_SamplePlayer::Late}};
+  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto hero = player.Hero();
+  auto pets = hero->PetIds().Items();
+  auto rune = hero->GetEquipRune(1);
+  auto steps = std::to_array<std::function<void()>>({
+      [&] { hero->ChangeRune(0, rune); },
+      [&] { hero->UnEquipRune(0); },
+      [&] { hero->ChangePet(New<UserPetModel>(hero->Pets()[2]->ToEntity()), 0); },
+      [&] { hero->UnEquipPet(0); },
+      [&] { hero->SetEquip(E_EquipSlot::Ring, NewPieceOf(E_EquipType::Ring)); },
+      [&] { hero->AddExp(int32_t(ExpForHeroLevel(hero->Level() + 1) - hero->Exp())); },
+      [&] { hero->ChangeHero(App::Repository()->Character()->Get(2), nullptr); },
+  });
+  for (size_t i = 0; i < steps.size(); ++i) {
+    steps[i]();
+    heroes->Update(hero);
+    EXPECT_EQ(StatsOfHero(hero), StatsOfHero(heroes->GetModel(hero->Uid()))) << "after step " << i;
+  }
+  EXPECT_THAT(hero->PetIds().Items(), testing::ElementsAre(0, pets[1], pets[0]));
+  EXPECT_EQ(hero->HeroId(), App::Repository()->Character()->Get(2)->HeroId);
+  EXPECT_EQ(hero->Level(), heroes->GetModel(1)->Level());
+}
+
+TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
+  Player player;
+  auto hero = player.Hero();
+  hero->GrowLevelUp();
+  hero->AddSelectRandomAbility(PickOf(10000, E_RandomAbilityTableType::Default));
+  hero->AddSelectRandomAbility(PickOf(987654, E_RandomAbilityTableType::Default));
+  hero->AddSelectRandomAbility(PickOf(10100, E_RandomAbilityTableType::Bonus));
+  hero->AddSelectRandomAbility(PickOf(13000, E_RandomAbilityTableType::Special));
+  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  heroes->Update(hero);
+
+  for (auto& same : {hero, heroes->GetModel(hero->Uid())}) {
+    EXPECT_EQ(same->SelectAbilitySkillCount(), 2);
+    EXPECT_EQ(same->SelectAbilitySkillBonusCount(), 1);
+    EXPECT_EQ(same->GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Special)), 0);
+    EXPECT_EQ(same->SelectAbilitySkills().Count(), 2);
+    EXPECT_EQ(same->SelectSpecialAbilitySkills().Count(), 1);
+    EXPECT_EQ(StatsOfHero(same), StatsOfHero(hero));
+  }
+
+  hero->ResetForAscend();
+  EXPECT_TRUE(hero->ToEntity()->SelectAbilitySkills.empty());
+  EXPECT_EQ(hero->ToEntity()->GrowLevel, 1);
+}
+
+TEST(HeroStore, OnlyPicksAndNewPiecesMarkItAndNothingTakesAMarkBack) {
+  auto store = New<UserCharacterRepository>();
+  auto hero = New<UserCharacterEntity>();
+  hero->Equips = {1, 2};
+  store->Set(hero);
+
+  struct Case {
+    std::function<void()> change;
+    bool marks;
+  };
+  for (auto& [change, marks] : {Case{[&] { hero->Exp += 5; }, false},
+                                {[&] { std::swap(hero->Equips[0], hero->Equips[1]); }, false},
+                                {[&] { hero->Equips[0] = 3; }, true},
+                                {[&] { hero->SelectAbilitySkills.Add(PickOf(1, {})); }, true}}) {
+    store->ClearUpdateDB();
+    change();
+    store->Set(hero);
+    store->Set(hero);
+    EXPECT_EQ(store->NeedUpdateDB(), marks);
+  }
+}

@@ -1,0 +1,65 @@
+#include "base/App.h"
+#include "domain/OwnRows.h"
+#include "domain/Player.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/varkel/UserVarkelAbilityModel.h"
+#include "domain/userdata/varkel/UserVarkelAbilityRepository.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeRepository.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+
+TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
+  Player player;
+  UseRows<&VarkelUpgradeLevelMaster::Index>({"Index", "NeedLevel", "AddMaxLevel"},
+                                            {{"1", "10", "5"}, {"2", "20", "5"}, {"3", "30", "10"}});
+  for (int32_t place : {1, 2, 3}) UseSetting(Format("VarkelAbilitySlotLevel_{0}", place), 2 * place - 1);
+  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  auto abilities = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
+  auto set = abilities->GetModel(1);
+  for (int32_t position : {0, 1, 5}) {
+    auto skill = New<UserEquipSkill>();
+    skill->SkillId = VarkelUpgradeMaster::Get(1)->EquipSkill;
+    set->SetAbilities(position, skill);
+  }
+  abilities->Update(set);
+  EXPECT_EQ(abilities->GetModel(1)->GetAbilities().Count(), 3);
+
+  struct Case {
+    int32_t line, bought, addMaxLevel, abilityLevel, open;
+  };
+  for (auto [id, bought, addMaxLevel, abilityLevel, open] : {Case{1, 9, 0, 1, 1}, {2, 6, 5, 2, 1}, {1, 15, 20, 3, 2}}) {
+    auto line = upgrades->GetModel(id);
+    line->Upgrade(bought);
+    upgrades->Update(line);
+    EXPECT_EQ(upgrades->GetModel(3)->Data()->MaxLevel(), VarkelUpgradeMaster::Get(3)->MaxLevel + addMaxLevel);
+    EXPECT_EQ(abilities->GetAbilityLevel(), abilityLevel);
+    EXPECT_EQ(abilities->GetUnlockAbilitySlot(), open);
+    EXPECT_EQ(abilities->GetOpenAbilities(1).Count(), open);
+  }
+}
+
+TEST(HeroPoints, AResetPaysBackWhatWasPaidAndOnlyOnce) {
+  Player player;
+  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  auto gone = New<UserVarkelUpgradeEntity>();
+  gone->Id = 404, gone->Level = 5;
+  upgrades->Set(gone);
+
+  int64_t paid = 0;
+  for (int32_t id : {1, 1, 1, 2}) {
+    auto line = upgrades->GetModel(id);
+    paid += line->Data()->Price();
+    line->Upgrade(1);
+    upgrades->Update(line);
+  }
+  EXPECT_EQ(upgrades->GetReturnVarkelPoint(), paid);
+
+  for (auto& line : upgrades->GetAll()) {
+    line->Reset();
+    upgrades->Update(line);
+  }
+  EXPECT_EQ(upgrades->GetReturnVarkelPoint(), 0);
+}
