@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
@@ -22,11 +22,11 @@ void UseStraightTable(const std::string& key, int32_t first, int32_t step) {
 
 TEST(LevelTables, CurvesRiseBeyondTheirLastLevelAndAreCutTowardsZero) {
   Player player;
-  UseRows<&UnionLevelTableMaster::Key>({"Key", "MaxLevel", "Min", "Max", "PowRate"},
-                                       {{"Line", "10", "100", "1000", "1"},
-                                        {"Plus", "2", "12345", "12345", "1"},
-                                        {"Minus", "2", "-12345", "-12345", "1"},
-                                        {"Huge", "2", "2000000000", "2000000000", "1"}});
+  ReplaceRows<UnionLevelTableMaster>(&UnionLevelTableMaster::Key, R"([
+      {"Key": "Line", "MaxLevel": 10, "Min": 100, "Max": 1000, "PowRate": 1},
+      {"Key": "Plus", "MaxLevel": 2, "Min": 12345, "Max": 12345, "PowRate": 1},
+      {"Key": "Minus", "MaxLevel": 2, "Min": -12345, "Max": -12345, "PowRate": 1},
+      {"Key": "Huge", "MaxLevel": 2, "Min": 2000000000, "Max": 2000000000, "PowRate": 1}])");
   struct Case {
     const char* key;
     int32_t zeros, level, value;
@@ -46,9 +46,11 @@ TEST(LevelTables, CurvesRiseBeyondTheirLastLevelAndAreCutTowardsZero) {
 
 TEST(LevelTables, GroupsAnswerAMissingLevelWithTheirHighest) {
   Player player;
-  UseRows<&SimpleLevelTableMaster::id>(
-      {"id", "GroupKey", "Level", "Value", "Custom1"},
-      {{"1", "7", "5", "49", "0"}, {"2", "7", "1", "10", "1"}, {"3", "7", "5", "50", "5"}, {"4", "7", "2", "20", "2"}});
+  ReplaceRows<SimpleLevelTableMaster>(&SimpleLevelTableMaster::id, R"([
+      {"id": 1, "GroupKey": 7, "Level": 5, "Value": 49},
+      {"id": 2, "GroupKey": 7, "Level": 1, "Value": 10, "Custom1": 1},
+      {"id": 3, "GroupKey": 7, "Level": 5, "Value": 50, "Custom1": 5},
+      {"id": 4, "GroupKey": 7, "Level": 2, "Value": 20, "Custom1": 2}])");
   auto table = New<DataUnionLevelTable>(7, 0);
   EXPECT_THAT(table->GetTotalTable(3), testing::ElementsAre(10, 30, 80));
   EXPECT_EQ(table->GetLevel(5), 49);
@@ -79,8 +81,8 @@ TEST(AbilityUpgrades, PricesAreCutToTheFloorButNeverToNothing) {
   for (auto [value, floor, price] : {Case{1234, 5, 1230}, {3, 5, 3}, {1234, 0, 1234}}) {
     UseStraightTable(row->LevelTable, value, 0);
     UseStraightTable("VarkelUpgradePrice", value, 0);
-    UseSetting("AscendStatusFloor", floor);
-    UseSetting("VarkelUpgradeFloor", floor);
+    ReplaceSetting("AscendStatusFloor", floor);
+    ReplaceSetting("VarkelUpgradeFloor", floor);
     EXPECT_EQ(New<DataAscendStatus>(row, 0, 0)->Price(), price);
     EXPECT_EQ(DataVarkelUpgrade::GetPrice(1), price);
   }
@@ -106,8 +108,9 @@ TEST(AbilityUpgrades, AStepIsPricedFromTheNextTableLevelAndEndsAtTheCap) {
 
 TEST(AscendUpgrades, ValuesReadAsPercentOrAsLevels) {
   Player player;
-  UseRows<&AscendUpgradeMaster::id>({"id", "Type", "Param1", "MaxLevel"},
-                                    {{"1", "Hp", "50", "30"}, {"2", "MaxLevelEquip", "3", "30"}});
+  ReplaceRows<AscendUpgradeMaster>(&AscendUpgradeMaster::id, R"([
+      {"id": 1, "Type": "Hp", "Param1": 50, "MaxLevel": 30},
+      {"id": 2, "Type": "MaxLevelEquip", "Param1": 3, "MaxLevel": 30}])");
   auto health = New<DataAscendUpgrade>(AscendUpgradeMaster::Get(1), 29);
   EXPECT_EQ(health->GetUpString(false), "5%");
   EXPECT_THAT(health->UpgradeInfo(), testing::AllOf(testing::HasSubstr("145%"), testing::HasSubstr("150%")));

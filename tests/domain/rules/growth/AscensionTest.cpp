@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataWorld.h"
@@ -40,9 +40,10 @@ Ref<DataRewardItem> BoxOfKind(int32_t treasureId) {
 
 TEST(Ascension, EachStepPaysByTheLastRowSinceTheAscensionBefore) {
   Player player;
-  UseSetting("AscendClearCheckCount", 5);
-  UseRows<&AscendRewardMaster::id>({"id", "Stage", "TreasureCount", "AscendPointRate"},
-                                   {{"1", "20", "10", "2000"}, {"2", "5", "1", "1500"}});
+  ReplaceSetting("AscendClearCheckCount", 5);
+  ReplaceRows<AscendRewardMaster>(&AscendRewardMaster::id, R"([
+      {"id": 1, "Stage": 20, "TreasureCount": 10, "AscendPointRate": 2000},
+      {"id": 2, "Stage": 5, "TreasureCount": 1, "AscendPointRate": 1500}])");
   auto points = UnionLevelTableMaster::Get("AscendPoint");  // stage n is worth n
   points->MaxLevel = 2, points->Min = 1, points->Max = 2, points->PowRate = 1;
 
@@ -97,12 +98,12 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
     Task<> StoryCheck(bool) override { co_return void(++Checks); }
   };
   Player player{{.session = true}};
-  UseRows<&ContentsControlMaster::Id>({"Id", "Contents", "Condition", "Param1", "Story", "StoryStamp"},
-                                      {{"1", "Shop", "UserLevel", "1", "", "0"},
-                                       {"2", "Silent", "UserLevel", "2", "Tale", "7"},
-                                       {"4", "Ascend", "UserLevel", "2", "", "0"},
-                                       {"5", "Dungeon", "UserLevel", "2", "", "0"},
-                                       {"3", "Raid", "UserLevel", "9", "Other", "8"}});
+  ReplaceRows<ContentsControlMaster>(&ContentsControlMaster::Id, R"([
+      {"Id": 1, "Contents": "Shop", "Condition": "UserLevel", "Param1": 1},
+      {"Id": 2, "Contents": "Silent", "Condition": "UserLevel", "Param1": 2, "Story": "Tale", "StoryStamp": 7},
+      {"Id": 4, "Contents": "Ascend", "Condition": "UserLevel", "Param1": 2},
+      {"Id": 5, "Contents": "Dungeon", "Condition": "UserLevel", "Param1": 2},
+      {"Id": 3, "Contents": "Raid", "Condition": "UserLevel", "Param1": 9, "Story": "Other", "StoryStamp": 8}])");
   auto stories = New<StoryLog>();
   IBattleProgress::Set(stories);
   auto user = player.User();

@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeRepository.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
@@ -8,8 +8,11 @@
 
 TEST(Challenges, OpenOnceWhileTheyAreDueAndKeepTheirBeginning) {
   Player player;
-  UseRows<&ChallengeBattleMaster::Key>({"Key", "Start", "End"},
-                                       {{"1", "0", "0"}, {"2", "0", "100"}, {"3", "0", "99"}, {"4", "101", "0"}});
+  ReplaceRows<ChallengeBattleMaster>(&ChallengeBattleMaster::Key, R"([
+      {"Key": 1},
+      {"Key": 2, "End": 100},
+      {"Key": 3, "End": 99},
+      {"Key": 4, "Start": 101}])");
   auto challenges = New<UserChallengeUseCase>(player.User(), App::Repository()->Challenge());
   auto keysAt = [&](int64_t now) {
     return challenges->GetAll(now).Select([](auto& open) { return open->Key(); }).Items();

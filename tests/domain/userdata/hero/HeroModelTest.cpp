@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -45,7 +45,8 @@ auto StatsOfHero(const Ref<UserCharacterModel>& model) {
 
 TEST(HeroModel, ExperienceGetsItsBonusAndSendsEachLevel) {
   Player player;
-  UseRows<&AscendUpgradeMaster::id>({"id", "Type", "Param1", "MaxLevel"}, {{"1", "CharacterExp", "250", "1"}});
+  ReplaceRows<AscendUpgradeMaster>(&AscendUpgradeMaster::id, R"([
+      {"id": 1, "Type": "CharacterExp", "Param1": 250, "MaxLevel": 1}])");
   auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
   auto upgrade = ascend->GetModel(1);
   upgrade->Upgrade(1);
@@ -76,7 +77,7 @@ TEST(HeroModel, LevelsStopAtTheCap) {
   EXPECT_FALSE(hero->AddExp(100));
   EXPECT_EQ(hero->Exp(), exp);
 
-  UseSetting("MaxGrowLevel", 2);
+  ReplaceSetting("MaxGrowLevel", 2);
   for (int i = 0; i < 3; ++i) hero->GrowLevelUp();
   EXPECT_EQ(hero->GrowLevel(), 2);
 }

@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/world/DataWorld.h"
@@ -81,7 +81,7 @@ TEST(Missions, ExpireByTheirCategory) {
     EXPECT_EQ(mission->IsTimeOver(now), isOver) << category << " at " << now.ToText();
   }
 
-  UseSetting("MissionCreateTimeMode", 1);
+  ReplaceSetting("MissionCreateTimeMode", 1);
   auto early = MissionOf("CreateTime", "MonsterKill", 1, InJanuary(6, 8, 0), [](auto& row) {
     row.CheckTime = 60;
     row.Start = InJanuary(7, 0, 0).UnixMs();
@@ -91,9 +91,10 @@ TEST(Missions, ExpireByTheirCategory) {
 
 TEST(Missions, ProgressSurvivesASecondAddAndOnlyAClaimMarksTheStore) {
   Player player;
-  UseRows<&MissionMaster::MissionId>(
-      {"MissionId", "Category", "Group", "index"},
-      {{"1", "Challenge", "1", "1"}, {"2", "Daily", "1", "2"}, {"3", "Challenge", "1", "2"}});
+  ReplaceRows<MissionMaster>(&MissionMaster::MissionId, R"([
+      {"MissionId": 1, "Category": "Challenge", "Group": 1, "index": 1},
+      {"MissionId": 2, "Category": "Daily", "Group": 1, "index": 2},
+      {"MissionId": 3, "Category": "Challenge", "Group": 1, "index": 2}])");
   auto store = App::Repository()->Mission();
   auto missions = New<UserMissionUseCase>(store);
   for (int32_t id : {1, 2, 3, 404}) EXPECT_TRUE(missions->Add(id));
@@ -142,7 +143,7 @@ TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
 
 TEST(EventPasses, TheAscensionBonusRisesInHalvesWithEachArea) {
   Player player;
-  UseSetting("EventPassAscendArea", 25);
+  ReplaceSetting("EventPassAscendArea", 25);
   auto table = UnionLevelTableMaster::Get("EventPassAscendBonus");
   table->MaxLevel = 2, table->Min = 740, table->Max = 1499;
   EXPECT_EQ(DataEventPass::GetAscendBonusRate(49), 0.5f);

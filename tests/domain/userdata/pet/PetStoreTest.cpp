@@ -1,6 +1,6 @@
 #include "base/App.h"
-#include "domain/OwnRows.h"
 #include "domain/Player.h"
+#include "domain/ReplaceRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/userdata/pet/UserPetModel.h"
@@ -11,14 +11,14 @@
 TEST(Pets, LevelsCostCardsAndOpenAbilitiesForEveryHero) {
   Player player;
   auto row = PetMaster::GetList().First();
-  std::string group = std::to_string(row->HeroAbilityKey),
-              skill = std::to_string(VarkelUpgradeMaster::Get(1)->EquipSkill);
-  UseSetting("MaxPetLevel", 2);
-  UseRows<&HeroAbilityMaster::id>({"id", "GroupKey", "Level", "ApplyType", "EquipSkillId"},
-                                  {{"1", group.c_str(), "0", "All", skill.c_str()},
-                                   {"2", group.c_str(), "1", "Self", skill.c_str()},
-                                   {"3", group.c_str(), "1", "All", "987654"},
-                                   {"4", group.c_str(), "2", "All", skill.c_str()}});
+  ReplaceSetting("MaxPetLevel", 2);
+  int32_t skill = VarkelUpgradeMaster::Get(1)->EquipSkill;
+  ReplaceRows<HeroAbilityMaster>(Format(R"([
+      {{"GroupKey": {0}, "Level": 0, "ApplyType": "All", "EquipSkillId": {1}}},
+      {{"GroupKey": {0}, "Level": 1, "ApplyType": "Self", "EquipSkillId": {1}}},
+      {{"GroupKey": {0}, "Level": 1, "ApplyType": "All", "EquipSkillId": 987654}},
+      {{"GroupKey": {0}, "Level": 2, "ApplyType": "All", "EquipSkillId": {1}}}])",
+                                        row->HeroAbilityKey, skill));
   auto pets = New<UserPetUseCase>(App::Repository()->Pet());
   EXPECT_FALSE(pets->GetModel(row->id));
   pets->Add(row->id, 400);
