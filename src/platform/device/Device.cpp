@@ -48,7 +48,8 @@ Battery Device::GetBattery() {
 bool Device::CanReach(const std::string& address) {
   size_t host = address.find("://");
   std::string_view rest = std::string_view(address).substr(host == std::string::npos ? 0 : host + 3);
-  bool isOwn = rest.starts_with("127.") || rest.starts_with("localhost") || rest.starts_with("[::1]");
+  bool isOwn =
+      rest.starts_with("/") || rest.starts_with("127.") || rest.starts_with("localhost") || rest.starts_with("[::1]");
   return isOwn || HasNetwork();
 }
 

@@ -1,0 +1,84 @@
+#include <gmock/gmock.h>
+
+#include "base/time/NTP.h"
+#include "domain/Player.h"
+#include "domain/cloud/social/ChatManagerSelector.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/session/AppDomain.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "framework/assets/IAssetLoader.h"
+#include "master/PopupExtension.h"
+#include "master/stage/WorldMaster.h"
+
+TEST(PlaySession, LendsItsLiveModelsWhileItIsOpenAndCopiesOtherwise) {
+  Player player{{.coins = 100}};
+  EXPECT_NE(PlaySession::CurrentUser(), PlaySession::CurrentUser());
+  EXPECT_TRUE(PlaySession::CurrentHero());
+  EXPECT_TRUE(PlaySession::CurrentEnergy());
+  EXPECT_FALSE(PlaySession::IsUnlock(E_Contents::Chat));
+
+  auto first = player.OpenSession();
+  PlaySession::CurrentUser()->AddCoin(5);
+  EXPECT_EQ(player.Coins(), 105);
+  EXPECT_EQ(PlaySession::CurrentEnergy(), PlaySession::CurrentEnergy());
+
+  // The next battle opens before the old one has gone.
+  auto second = New<PlaySession>();
+  second->Open(first->SceneParam());
+  first->Close();
+  EXPECT_EQ(App::Session(), second.get());
+  second = nullptr;
+  EXPECT_EQ(player.Coins(), 100);
+}
+
+TEST(PlaySession, APlainSaveWritesTheLiveModelsToTheDevice) {
+  Player player{{.coins = 100, .session = true}};
+  player.User()->AddCoin(23);
+  EXPECT_TRUE(player.Run(IBattleProgress::Current().SaveRepository(true, true, false)));
+  EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->Coin, 123);
+  player.Reload();
+  EXPECT_EQ(player.Coins(), 123);
+}
+
+TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRushWithoutRewards) {
+  Player player;
+  auto normal = New<SceneParam>(), rush = New<SceneParam>(), league = New<SceneParam>();
+  player.Run(normal->InitializeNormalStageAsync(player.User(), player.Hero(), 1, 10));
+  player.Run(rush->InitializeAscendAsync(player.User(), player.Hero(), {}, 2, 3, 0, 7));
+  player.Run(league->InitializeLeagueAsync(player.User(), player.Hero(), nullptr));
+
+  EXPECT_TRUE(normal->DataWorld->IsParkingStage());
+  EXPECT_NEAR(normal->StartTime, App::Ntp()->UnixTime(), 1);
+  EXPECT_FALSE(rush->DataWorld->IsParkingStage());
+  EXPECT_TRUE(rush->IsBossRushMode);
+  EXPECT_FALSE(rush->AscendRewards);
+  EXPECT_EQ(rush->AscendLastStage, 13);
+  EXPECT_EQ(league->DataWorld->WorldType(), E_WorldType::League);
+}
+
+TEST(AppDomain, TheLoaderOutlivesAClearedCacheWithTheManagerThatDownloads) {
+  Player player;
+  auto loader = App::Loader();
+  auto bundles = App::ContentBundle();
+  auto levels = App::LevelTable();
+  App::ClearCache();
+  EXPECT_EQ(App::Loader(), loader);
+  EXPECT_EQ(App::ContentBundle(), bundles);
+  EXPECT_NE(App::LevelTable(), levels);
+}
+
+TEST(Player, AnswersDialogsAndSignsIn) {
+  Player player{{.online = true}};
+  EXPECT_FALSE(player.Run(PopupExtension::ShowYesNoText(App::Popup(), "Sure?")));
+  player.AnswersYes = true;
+  EXPECT_TRUE(player.Run(PopupExtension::ShowYesNoText(App::Popup(), "Really?")));
+  player.Run(PopupExtension::ShowOkText(App::Popup(), "Done"));
+  EXPECT_THAT(player.Dialogs, testing::ElementsAre(testing::HasSubstr("Sure?"), testing::HasSubstr("Really?"),
+                                                   testing::HasSubstr("Done")));
+}
