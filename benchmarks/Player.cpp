@@ -4,22 +4,16 @@
 #include <cstdlib>
 
 #include "base/App.h"
-#include "domain/data/drop/DataDrop.h"
-#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/Formula.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
-#include "master/stage/EnemyMaster.h"
-#include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
 #include "tools/players/SamplePlayers.h"
 
@@ -95,19 +89,6 @@ void BenchHeroAbilities() {
   DataCharacterHero& hero = *player.Hero->DataCharacter();
   const double seconds = SecondsOf(50, [&] { hero.UpdateAbilitySkill(); });
   std::printf("ms: %.3f for %d abilities\n", seconds * 1e3, hero.Abilities().Count());
-}
-
-void BenchEnemyAndDrop() {
-  LatePlayer player;
-  const auto user = PlaySession::CurrentUser();
-  const auto world = New<DataWorld>(user->LastWorld(), user->LastStageIndex(), 0, false);
-  const auto rows = EnemyMaster::GetList();
-  size_t next = 0;
-  const double seconds = SecondsOf(2'000, [&] {
-    Use(New<DataCharacterEnemy>(rows[next++ % rows.size()], world->Master()->LevelMax));
-    Use(world->Drop()->Drop());
-  });
-  std::printf("µs: %.2f\n", seconds * 1e6);
 }
 
 void BenchCombatPower() {

@@ -14,7 +14,6 @@ void BenchSave();
 void BenchEnemies();
 void BenchHeroStat();
 void BenchHeroAbilities();
-void BenchEnemyAndDrop();
 void BenchCombatPower();
 void BenchPlayerSave();
 void BenchPlayerLoad();
@@ -44,7 +43,6 @@ const Benchmark benchmarks[] = {
     {"player", "making an enemy and rolling its drop", "5 µs", BenchEnemies},
     {"player", "reading a stat of the late player's hero", "50 ns, no allocation", BenchHeroStat},
     {"player", "rebuilding its abilities, as each level-up and pick does", "0.3 ms", BenchHeroAbilities},
-    {"player", "making an enemy's descriptor and rolling a boss's drop", "5 µs", BenchEnemyAndDrop},
     {"player", "combat power", "1 ms", BenchCombatPower},
     {"player", "the local save, on the main thread", "8 ms", BenchPlayerSave},
     {"player", "loading it", "30 ms", BenchPlayerLoad},
