@@ -54,6 +54,11 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
   presets->Get(1)->AbilitySlot = 3;
   EXPECT_FALSE(player.Run(presets->Load(1, hero, user)));
   EXPECT_NE(user->CurrentAbilitySlot(), 3);
+
+  EXPECT_FALSE(presets->CheckValid(1, true));
+  player.PlayUntil([&] { return !player.Dialogs.empty(); });
+  EXPECT_THAT(player.Dialogs,
+              testing::ElementsAre(testing::HasSubstr(Localize::Get(E_Localize::PresetLoadErrorByEquip))));
 }
 
 TEST(Presets, EveryChangeReachesTheCloudWhole) {
