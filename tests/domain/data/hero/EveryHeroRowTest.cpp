@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <regex>
+
+#include "domain/HeroRows.h"
+#include "domain/data/ability/DataLabAbility.h"
+#include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/character/CharacterStatusEntity.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/rules/score/Formula.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/ability/LabAbilityMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/hero/HeroMaster.h"
+#include "master/hero/MainSkillMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// Nothing unfilled, no missing key, no value that is no number.
+void ExpectWhole(std::initializer_list<std::string> texts, const char* table, int32_t id) {
+  static const std::regex flaw(R"([{}]|<<|\[\w*\]|\b(NaN|nan|inf|Infinity|Error|Unknown))");
+  for (const std::string& text : texts) {
+    EXPECT_FALSE(std::regex_search(text, flaw)) << table << " " << id << ": " << text;
+  }
+}
+
+void ExpectReadable(std::initializer_list<std::string> texts, const char* table, int32_t id) {
+  ExpectWhole(texts, table, id);
+  for (const std::string& text : texts) EXPECT_NE(text.find_first_not_of(" \n"), text.npos) << table << " " << id;
+}
+
+void ExpectHeroes() {
+  for (const auto& row : HeroMaster::GetList()) {
+    for (auto [level, growLevel] : {std::pair{1, 0}, {row->MaxLevel, 100}}) {
+      auto hero = DataCharacterHero::Create(row, {}, level, growLevel);
+      ExpectReadable({hero->Name(), hero->Desc()}, "hero", row->id);
+      EXPECT_TRUE(hero->Hp() > 0 && hero->Atk() > 0 && std::isfinite(hero->RecoveryMana())) << row->id;
+      EXPECT_GT(Formula().GetBattleRate(hero), 0);
+      for (auto& [name, value] : MembersOf(E_CharacterStatus{}).All()) {
+        ExpectReadable({CharacterStatusEntityExtension::GetName(E_CharacterStatus(value))}, "stat", value);
+        auto entry = CharacterStatusEntityExtension::GetStatusEntity(hero, E_CharacterStatus(value));
+        if (!entry) continue;
+        entry->SetHero(hero);
+        ExpectReadable({entry->GetString()}, "stat", value);
+      }
+    }
+  }
+}
+
+template <class Companion, class Row>
+void ExpectCompanions(E_GlobalConfig maxLevel) {
+  for (const auto& row : Row::GetList()) {
+    for (int32_t level : {1, GlobalConfigMaster::GetInt(maxLevel, 5)}) {
+      auto ally = New<Companion>(row, level);
+      ExpectReadable({ally->Name(), ally->Desc(), ally->AttackRateForDisplay(), ally->MainAttackType()}, "ally", row->id);
+      EXPECT_TRUE(ally->Hp() > 0 && ally->Scale() > 0) << row->id;
+    }
+  }
+}
+
+void ExpectAbilities() {
+  auto hero = DataCharacterHero::CreateHeroForIcon(0);
+  for (const auto& row : EquipSkillMaster::GetList()) {
+    for (auto [level, roll, awakening] : {std::tuple{1, 0, 1}, {1, 1, 1}, {300, 1000, 10}}) {
+      auto ability = New<DataCharacterAbility>(row, roll, level, level, level, awakening);
+      ExpectReadable({ability->Name(), ability->DescResult()}, "ability", row->id);
+      ExpectWhole({ability->DescDetailForRandomAbility(), ability->DescDetailForRandomAbilityResultOnly(),
+                   ability->DescResultForMainSkill(), ability->TextProperties()},
+                  "ability", row->id);
+      hero->UpdateBuffAbility({ability});
+      EXPECT_TRUE(hero->Hp() > 0 && std::isfinite(hero->RecoveryMana() + hero->HealRate())) << row->id;
+    }
+  }
+}
+
+void ExpectSkills() {
+  for (const auto& row : HeroActiveSkillMaster::GetList()) {
+    for (int32_t level : {1, std::max(row->MaxLevel, 1)}) {
+      DataHeroActiveSkill skill(row, level);
+      ExpectReadable({skill.Name(), skill.Desc()}, "active skill", row->id);
+    }
+  }
+  for (const auto& row : HeroSkillMaster::GetList()) {
+    for (int32_t level : {1, row->MaxLevel}) EXPECT_EQ(ToText(DataHeroSkill(row, level, 0).SkillType()), row->SkillType);
+  }
+  for (const auto& row : MainSkillMaster::GetList()) {
+    for (auto [level, awakening] : {std::pair{1, row->Index}, {row->MaxLevel, row->MaxAwaken}}) {
+      DataMainSkill card(row->Key, level, awakening);
+      ExpectReadable({card.Name(), card.Desc()}, "card", row->Key);
+      for (const auto& owned : card.DisplayHaveSkills()) ExpectReadable({owned->DescResultForMainSkill()}, "card", row->Key);
+      for (const std::string& line : card.GetAwakenInfos()) ExpectReadable({line}, "card", row->Key);
+    }
+  }
+}
+
+void ExpectLab() {
+  for (const auto& row : LabAbilityMaster::GetList()) {
+    DataLabAbility step(row);
+    DataLabAbilityGroup group(row->GroupId);
+    ExpectReadable({step.Name(), step.Desc(), group.Name(), group.Tip(), group.Desc()}, "lab", row->id);
+    EXPECT_TRUE(group.NeedItem());
+  }
+}
+}  // namespace
+
+TEST(HeroTables, EveryRowCanBeShownAtItsLowestAndHighestLevelInEveryLanguage) {
+  Player player;
+  for (E_Language language : {E_Language::Kor, E_Language::Jpn, E_Language::Chn, E_Language::Eng}) {
+    SCOPED_TRACE(ToText(language));
+    Localize::SetLanguage(language);
+    ExpectHeroes();
+    ExpectCompanions<DataCharacterPet, PetMaster>(E_GlobalConfig::MaxPetLevel);
+    ExpectCompanions<DataCharacterSupporter, SupporterMaster>(E_GlobalConfig::MaxSupporterLevel);
+    ExpectAbilities();
+    ExpectSkills();
+    ExpectLab();
+  }
+}
