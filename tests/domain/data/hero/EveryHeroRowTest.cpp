@@ -45,6 +45,7 @@ void ExpectHeroes() {
         ExpectReadable({CharacterStatusEntityExtension::GetName(E_CharacterStatus(value))}, "stat", value);
         auto entry = CharacterStatusEntityExtension::GetStatusEntity(hero, E_CharacterStatus(value));
         if (!entry) continue;
+        EXPECT_TRUE(entry->GetIcon()) << name;
         entry->SetHero(hero);
         ExpectReadable({entry->GetString()}, "stat", value);
       }
@@ -57,7 +58,8 @@ void ExpectCompanions(E_GlobalConfig maxLevel) {
   for (const auto& row : Row::GetList()) {
     for (int32_t level : {1, GlobalConfigMaster::GetInt(maxLevel, 5)}) {
       auto ally = New<Companion>(row, level);
-      ExpectReadable({ally->Name(), ally->Desc(), ally->AttackRateForDisplay(), ally->MainAttackType()}, "ally", row->id);
+      ExpectReadable({ally->Name(), ally->Desc(), ally->AttackRateForDisplay(), ally->MainAttackType()}, "ally",
+                     row->id);
       EXPECT_TRUE(ally->Hp() > 0 && ally->Scale() > 0) << row->id;
     }
   }
@@ -86,13 +88,15 @@ void ExpectSkills() {
     }
   }
   for (const auto& row : HeroSkillMaster::GetList()) {
-    for (int32_t level : {1, row->MaxLevel}) EXPECT_EQ(ToText(DataHeroSkill(row, level, 0).SkillType()), row->SkillType);
+    for (int32_t level : {1, row->MaxLevel})
+      EXPECT_EQ(ToText(DataHeroSkill(row, level, 0).SkillType()), row->SkillType);
   }
   for (const auto& row : MainSkillMaster::GetList()) {
     for (auto [level, awakening] : {std::pair{1, row->Index}, {row->MaxLevel, row->MaxAwaken}}) {
       DataMainSkill card(row->Key, level, awakening);
       ExpectReadable({card.Name(), card.Desc()}, "card", row->Key);
-      for (const auto& owned : card.DisplayHaveSkills()) ExpectReadable({owned->DescResultForMainSkill()}, "card", row->Key);
+      for (const auto& owned : card.DisplayHaveSkills())
+        ExpectReadable({owned->DescResultForMainSkill()}, "card", row->Key);
       for (const std::string& line : card.GetAwakenInfos()) ExpectReadable({line}, "card", row->Key);
     }
   }
