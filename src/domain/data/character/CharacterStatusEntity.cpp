@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "domain/data/character/CommonIconTable.h"
+#include "base/screen/LookTables.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
