@@ -4,16 +4,8 @@
 
 #include "BuiltTables.h"
 #include "app/GameTypes.h"
-#include "base/device/UserAccount.h"
-#include "base/screen/SystemTextCanvas.h"
-#include "base/time/NTP.h"
-#include "domain/cloud/account/SDKFirebaseAuth.h"
-#include "domain/cloud/database/SDKFirebase.h"
-#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/AppDomain.h"
-#include "domain/session/GoAppWatcher.h"
-#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
@@ -21,33 +13,22 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Log.h"
-#include "engine/data/Content.h"
-#include "engine/data/Json.h"
 #include "engine/runtime/Engine.h"
-#include "engine/scene/Prefab.h"
-#include "framework/assets/IAssetLoader.h"
-#include "framework/config/Config.h"
 #include "framework/input/InputBlockController.h"
-#include "framework/network/Request.h"
 #include "framework/popup/PopupButton.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/popup/PopupParent.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "platform/Platform.h"
 #include "services/Services.h"
+#include "tools/driver/PlayerSetUp.h"
 
 namespace {
-constexpr int32_t playerServer = 1;
 constexpr double playerFrame = 1.0 / 60 + 1e-9;
 
 Ref<RepositoryStoreLocal> StartingSave(const Player::Options& options) {
-  auto save = Json::Read<Ref<RepositoryStoreLocal>>(Content::Read("Service/StartingSave.json").value());
+  auto save = PlayerSetUp::StartingSave();
   auto& user = *save->UserData;
-  user.Nickname = "Tester";
-  user.OpenId = "TESTER01";
-  user.Server = playerServer;
-  user.CreateTs = App::Ntp()->UnixTime() * 1000;
   user.Coin = options.coins;
   user.FreeGem = options.gems;
   user.Ruby = options.rubies;
@@ -79,39 +60,14 @@ struct Player::Parts {
 Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
   UseBuiltTables();
   RegisterGameTypes();
-  App::CreateDomain(std::make_shared<Platform>(Platform::Options{.Address = ServerAddress(),
-                                                                 .Folder = Files::HomeFolder() + "/platform",
-                                                                 .Price = [](const std::string&) { return 1000; }}));
-  Config::Instance()->Network->BaseURL = ServerAddress() + "/game/";
-
-  App::Services().Watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();
-  auto notices = Run(App::BuiltinLoader()->LoadAsync<Prefab>("SystemTextCanvas"));
-  App::Services().SystemTextCanvas = notices->CopyTo(Scenes::Permanent()->Top())->Get<SystemTextCanvas>();
-  Run(App::Popup()->InitailzeAsync(App::BuiltinLoader()));
-  App::Ntp()->Start();
-  PlayUntil([] { return App::Ntp()->IsValid(); });
-
+  Run(PlayerSetUp::OpenDomainAsync(ServerAddress()));
   App::Repository()->Set(StartingSave(options));
   if (options.sample != E_SamplePlayer::New) SamplePlayers::Make(options.sample);
-  if (options.online) GoOnline();
+  if (options.online) Run(PlayerSetUp::GoOnlineAsync());
   if (options.session) OpenSession();
 }
 
 Player::~Player() = default;
-
-void Player::GoOnline() {
-  Run(App::Firebase()->InitializeAsync());
-  App::Firebase()->Database()->SetServer(playerServer);
-  auto account = UserAccount::Load();
-  account->Uid = Run(App::Firebase()->Auth()->SignInGuest())->Id;
-  account->UserOpenId = User()->OpenId();
-  account->Device = "test-device";
-  account->Server = playerServer;
-  account->Save();
-  UserAccount::Refresh();
-  Request::GetCommonRequest()->Uid = account->Uid;
-  Request::GetCommonRequest()->Server = playerServer;
-}
 
 void Player::Store(const Ref<UserDataModel>& user) const {
   New<UserDataUseCase>(App::Repository()->User())->Update(user);
@@ -122,12 +78,7 @@ int32_t Player::Gems() const { return User()->Gem(); }
 
 Ref<PlaySession> Player::OpenSession() {
   CloseSession();
-  auto user = User();
-  auto param = New<SceneParam>();
-  Run(param->InitializeNormalStageAsync(user, Hero(), user->LastWorld(), user->LastStageIndex(),
-                                        user->LastDifficulty()));
-  _parts->session = New<PlaySession>();
-  _parts->session->Open(param);
+  _parts->session = Run(PlayerSetUp::OpenSessionAsync());
   return _parts->session;
 }
 

@@ -72,7 +72,6 @@ public:
 private:
   struct Parts;
 
-  void GoOnline();
   void AnswerDialog();
 
   std::unique_ptr<Parts> _parts;

@@ -4,9 +4,11 @@
 #include <thread>
 
 #include "TestGame.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Palette.h"
-#include "engine/data/Files.h"
-#include "engine/net/HttpRequest.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
@@ -72,16 +74,16 @@ TEST(DriverTest, ScrollsTypesAndTapsOnAnyScreen) {
   EXPECT_EQ(game.TextOf("name"), "Ann이");
 }
 
-TEST(DriverTest, TheDeviceAndTheServerOutliveARestartAndTheCalendarGoesOn) {
-  int starts = 0;
-  TestGame game({.Start = [&](Driver& driver) { ++starts, Starts::Windows(driver); },
-                 .Prepare = [](Driver&) { ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/mark", "")); }});
+TEST(DriverTest, APreparedPlayerOutlivesARestartAndTheCalendarGoesOn) {
+  TestGame game({.Start = Starts::LatePlayer, .Language = E_Language::Kor});
+  const std::string uid = UserAccount::Instance()->Uid;
   game.Skip(TimeSpan::FromHours(5));
-  game.Restart(TimeSpan::FromDays(14));
-  EXPECT_EQ(starts, 2);
-  EXPECT_TRUE(Files::Exists(Files::HomeFolder() + "/mark"));
-  EXPECT_THAT(game.Await(HttpRequest{.Url = game.Server() + "/time"}.SendAsync())->Body,
-              HasSubstr("2027-01-20T08:00:01"));
+  game.Restart(TimeSpan::FromDays(14), Starts::NewPlayer);
+
+  EXPECT_EQ(App::Ntp()->UtcNow().ToText("yyyy-MM-dd HH:mm"), "2027-01-20 08:00");
+  EXPECT_EQ(UserAccount::Instance()->Uid, uid);
+  EXPECT_EQ(Localize::Language(), E_Language::Kor);
+  EXPECT_GT(PlaySession::CurrentUser()->AscendCount(), 0);
 }
 
 TEST(DriverTest, AReportedErrorFailsTheTestFromWhateverThread) {
@@ -127,7 +129,7 @@ TEST(DriverTest, SeesWhatIsWrongOnTheScreen) {
            {"Icon", [](Node& node) { node.Get<Image>()->SetIcon("no-icon"); }, "missing icon no-icon"},
            {"Icon", [](Node& node) { node.Get<Image>()->SetSprite(nullptr); }, "sprite is missing"},
            {"ButtonYes", [](Node& node) { Box::Of(node)->SetX(400); }, "lies off the screen"}}) {
-    TestGame game;
+    TestGame game({.Start = Starts::Windows});
     auto node = PlacePiece(piece, "piece");
     EXPECT_THAT(game.Faults(), testing::IsEmpty());
     spoil(*node);

@@ -56,7 +56,8 @@ void Driver::Start(std::optional<DateTime> date) {
   _options.Start(*this);
 }
 
-void Driver::Restart(TimeSpan away) {
+void Driver::Restart(TimeSpan away, Step start) {
+  if (start) _options.Start = std::move(start);
   DateTime date = DateTime::UtcNow() + away;
   Close();
   Start(date);

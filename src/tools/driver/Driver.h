@@ -40,8 +40,8 @@ class Driver {
 public:
   using Step = std::function<void(Driver&)>;
   struct Options {
-    Step Start = Starts::Windows;  ///< Brings up what is to be played, also after a restart.
-    Step Prepare;                  ///< Once, after the first start: gives the player what the run needs.
+    Step Start = Starts::NewPlayer;  ///< Brings up what is to be played, also after a restart.
+    Step Prepare;                    ///< Once, after the first start: gives the player what the run needs.
     int32_t Seed = 1;
     E_Language Language = E_Language::Eng;
     Int2 Screen{1080, 1920};  ///< In pixels.
@@ -56,8 +56,9 @@ public:
   const Options& GetOptions() const { return _options; }
 
   // ---- The app
-  /// Quits and starts again so much later, with the same saves and the same server's data.
-  void Restart(TimeSpan away = {});
+  /// Quits and starts again so much later, with the same saves and the same server's data. With another start, what one
+  /// has prepared is played by the next.
+  void Restart(TimeSpan away = {}, Step start = nullptr);
   /// Quits for good; errors can still be read.
   void Close();
   /// The address of the run's own server, which starts at the first call.

@@ -1,5 +1,10 @@
 #include "tools/driver/Starts.h"
 
+#include "base/device/OptionSaveData.h"
+#include "domain/session/AppDomain.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
@@ -10,6 +15,8 @@
 #include "master/text/Localize.h"
 #include "master/text/TipMaster.h"
 #include "tools/driver/Driver.h"
+#include "tools/driver/PlayerSetUp.h"
+#include "tools/players/SamplePlayers.h"
 
 namespace {
 /// As much of a game as windows need to show their words.
@@ -25,21 +32,44 @@ template <class T>
 Handle<T> KeepOnScreen(const std::string& prefab) {
   return Prefab::Load("Prefab/" + prefab)->CopyTo(Scenes::Permanent()->Top())->Get<T>();
 }
+
+void UseTables() {
+  if (!Files::Exists(Files::DataFolder() + "/Master")) TemporaryHome::UseBuiltTables();
+}
+
+void AddCovers() {
+  App::Services().InputBlocker = KeepOnScreen<DefaultInputBlocker>("DefaultInputBlocker");
+  App::Services().ScreenFader = KeepOnScreen<ScreenFader>("ScreenFader");
+}
+
+void StartWithPlayer(Driver& driver, E_SamplePlayer player) {
+  UseTables();
+  driver.AtClose(App::CloseDomain);
+  driver.Await(PlayerSetUp::OpenDomainAsync(driver.Server()));
+  AddCovers();
+
+  if (auto save = RepositoryStoreLocal::Load(); save->UserData) {
+    App::Repository()->Set(save);
+  } else {
+    OptionSaveData::Instance()->LanguageIndex = int32_t(driver.GetOptions().Language);
+    OptionSaveData::Instance()->Save();
+    SamplePlayers::Make(player);
+  }
+  driver.Await(PlayerSetUp::GoOnlineAsync());
+  driver.AtClose([session = driver.Await(PlayerSetUp::OpenSessionAsync())] {});  // which owns it until then
+}
 }  // namespace
 
 void Starts::Windows(Driver& driver) {
-  if (!Files::Exists(Files::DataFolder() + "/Master")) TemporaryHome::UseBuiltTables();
+  UseTables();
   GameServices::Set(New<TextServices>());
-  driver.AtClose([] {
-    App::Services() = {};
-    GameServices::Set(nullptr);
-  });
-
-  App::Slots& app = App::Services();
-  app.BuiltinLoader = New<ResourcesAssetLoader>();
-  if (!app.Loader) app.Loader = app.BuiltinLoader;
-  app.InputBlocker = KeepOnScreen<DefaultInputBlocker>("DefaultInputBlocker");
-  app.ScreenFader = KeepOnScreen<ScreenFader>("ScreenFader");
-  app.Popup = New<PopupManager>();
-  driver.Await(app.Popup->InitailzeAsync(app.Loader));
+  driver.AtClose(App::CloseDomain);
+  App::Services().Loader = App::Services().BuiltinLoader = New<ResourcesAssetLoader>();
+  App::Services().Popup = New<PopupManager>();
+  driver.Await(App::Popup()->InitailzeAsync(App::Loader()));
+  AddCovers();
 }
+
+void Starts::NewPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::New); }
+void Starts::FirstWorldPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::FirstWorld); }
+void Starts::LatePlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::Late); }

@@ -17,11 +17,12 @@ struct Show {
 ///     gallery.Add("TreasurePopup", [](Driver& game) { game.Open<TreasurePopup>(treasure); });
 ///   }
 ///
-/// and names that function in Shows.cpp. Each show gets a game of its own.
+/// and names that function in Shows.cpp. Each show gets a game of its own, with a late player unless it names another
+/// start.
 class Gallery {
 public:
   /// The name is that of its pictures too: the class's, and for other states one more word, "ShopPanel-Empty".
-  void Add(std::string name, Driver::Step open, Driver::Step start = Starts::Windows) {
+  void Add(std::string name, Driver::Step open, Driver::Step start = Starts::LatePlayer) {
     _shows.push_back({std::move(name), std::move(open), std::move(start)});
   }
   const std::vector<Show>& Shows() const { return _shows; }

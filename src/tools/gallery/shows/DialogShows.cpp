@@ -1,8 +1,10 @@
+#include "base/screen/SystemTextCanvas.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
+#include "master/text/Localize.h"
 #include "tools/gallery/Gallery.h"
 
 void AddDialogShows(Gallery& gallery) {
@@ -15,6 +17,8 @@ void AddDialogShows(Gallery& gallery) {
     PopupExtension::ShowErrorAsync(App::Popup(), "SYSTEM_ERROR_NETWORK_COMMON", 503).Forget();
   });
 
+  gallery.Add("SystemTextCanvas",
+              [](Driver&) { App::SystemTextCanvas()->Show(Localize::Get("SYSTEM_ERROR_NOT_ENOUGH_GEM")).Forget(); });
   gallery.Add("ScreenFader", [](Driver& game) {
     game.Wait(5);  // no tip comes sooner
     App::ScreenFader()->SetTip("First");
