@@ -4,6 +4,7 @@
 
 #include "BuiltTables.h"
 #include "app/GameTypes.h"
+#include "base/time/NTP.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/AppDomain.h"
 #include "domain/userdata/account/UserDataModel.h"

@@ -59,6 +59,7 @@ TEST_F(ContentCheckTest, EachSlipIsToldWithFileAndLine) {
            {R"(<Node tag="Pets"/>)", "Pets"},
            {R"(<Text font="Kr"/>)", "Kr"},
            {R"(<Text key="LEVELUP"/>)", "LEVELUP"},
+           {R"(<Tag key="LEVELUP"/>)", "LEVELUP"},
            {R"(<Text style="Notes"/>)", "Notes"},
            {R"(<Text color="Golden"/>)", "Golden"},
            {R"(<CheckedBell sound="ring"/>)", "ring"},

@@ -217,8 +217,17 @@ void PrefabReader::SetAttributes(pugi::xml_node element, const Place& place, Nod
     if (name == "style" || !isOwn(name)) continue;
     std::string text = Fill(attribute.value(), place.parameters, where);
     // A parameter without a value leaves the field as it is.
-    if (!text.empty() || attribute.value()[0] != '$') SetAttribute(name, text, place, target, component, where);
+    if (text.empty() && attribute.value()[0] == '$') continue;
+    SetAttribute(name, text, place, target, component, OriginOf(attribute.value(), place).value_or(where));
   }
+}
+
+/// The element that gave a parameter its value, through however many pieces: a slip is to be mended there.
+std::optional<std::string> PrefabReader::OriginOf(std::string_view value, const Place& place) {
+  if (!value.starts_with('$') || !place.user) return {};
+  auto given = place.use.attribute(std::string(value.substr(1)).c_str());
+  if (!given) return {};
+  return OriginOf(given.value(), *place.user).value_or(Where(*place.user->file, place.use));
 }
 
 /// Without a node only the component is asked.

@@ -49,6 +49,7 @@ private:
                      const Parameters* taken);
   void SetAttribute(std::string_view name, const std::string& text, const Place& place, Node* node,
                     Component* component, const std::string& where);
+  static std::optional<std::string> OriginOf(std::string_view value, const Place& place);
   void ReadParts(const Place& place, const Node& root);
   void ReadRecords(pugi::xml_node element, const Place& place, Object& owner);
   bool SetField(Object& owner, std::string_view name, const std::string& text, const Place& place,

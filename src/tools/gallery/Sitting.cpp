@@ -10,6 +10,8 @@
 #include <sstream>
 
 #include "engine/data/Files.h"
+#include "engine/render/components/RenderWorld.h"
+#include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 
 namespace {
@@ -36,6 +38,8 @@ std::string Sit(const Sitting& sitting, const std::string& picture) {
                                  .Language = sitting.Language,
                                  .Screen = sitting.Shape.Pixels,
                                  .Pictures = !picture.empty()});
+    auto backdrop = Prefab::Load("Prefab/Gallery/Backdrop")->CopyTo(Scenes::Permanent()->Top());
+    EveryFrame().Subscribe(backdrop.get(), [backdrop] { backdrop->SetActive(RenderWorld::Cameras().empty()); });
     if (!picture.empty()) game->Picture();  // windows lie over the last one
     sitting.Shown->Open(*game);
     game->Wait(arrivalSeconds);
