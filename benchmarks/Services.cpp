@@ -14,7 +14,12 @@
 #include <filesystem>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
+
+#include "engine/core/Calendar.h"
+#include "engine/data/Files.h"
+#include "services/LeagueDraws.h"
 
 namespace {
 using Watch = std::chrono::steady_clock;
@@ -146,4 +151,84 @@ void BenchReads() {
     }
   }
   std::printf("%.3f ms\n", SecondsSince(start) * 1000 / count);
+}
+
+namespace {
+/// Waits for the whole answer to what was sent last.
+std::string Receive(int socket) {
+  std::string answer;
+  while (!Read(socket, answer, "\r\n\r\n")) {
+  }
+  const size_t head = answer.find("\r\n\r\n") + 4, length = answer.find("Content-Length: ");
+  const size_t size = head + (length < head ? std::strtoul(&answer[length + 16], nullptr, 10) : 0);
+  while (answer.size() < size) Read(socket, answer, "");
+  return answer.substr(head);
+}
+
+std::string Post(int socket, const std::string& path, const std::string& token, const std::string& body) {
+  const std::string text =
+      Format("POST {0} HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer {1}\r\nContent-Length: {2}\r\n\r\n", path, token,
+             int64_t(body.size())) +
+      body;
+  send(socket, text.data(), text.size(), MSG_NOSIGNAL);
+  return Receive(socket);
+}
+
+/// Scores in all rankings, in a new order for each round.
+void WriteScores(int socket, int round) {
+  const std::string league = "pvp_score/" + LeagueDraws::WeekOf(Calendar::UnixSeconds()).ToText();
+  for (const std::string& place :
+       std::vector<std::string>{"1/user_stage_score", "1/user_defence_score", "1/user_nodieboss_score",
+                                "union/user_nodieboss_score", "1/" + league}) {
+    JsonValue::Members rows;
+    for (int64_t player = 0; player < 10'000; ++player) {
+      rows.emplace_back(
+          Format(place.starts_with('u') ? "player{0}_1" : "player{0}", player),
+          JsonValue::Members{{"Nick", "Ann"}, {"Score", (player * 7919 + round * 977) % 10'007}, {"Season", 1}});
+    }
+    Send(socket, "PATCH", place, JsonValue(std::move(rows)).Write());
+    Receive(socket);
+  }
+}
+}  // namespace
+
+void BenchRankingWait() {
+  Server server;
+  const int socket = server.Connect();
+  double longest = 0;
+  for (int round = 0; round < 2; ++round) {
+    WriteScores(socket, round);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));  // the writer's own rest is no wait for a ranking
+    for (auto start = Watch::now(); SecondsSince(start) < 12;) {  // rankings are made every 10 s
+      const auto asked = Watch::now();
+      Send(socket, "GET", "1/ranked_defence/player7");
+      Receive(socket);
+      longest = std::max(longest, SecondsSince(asked));
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+  Send(socket, "GET", "1/ranked_defence/player7/Rank");
+  std::printf("%.1f ms; one of them has rank %s\n", longest * 1000, Receive(socket).c_str());
+}
+
+void BenchLogins() {
+  Server server;
+  const int socket = server.Connect();
+  WriteScores(socket, 0);
+  const std::string late = JsonValue::Read(Files::Read("tests/tools/players/LatePlayer.json").value()).Write();
+  std::vector<std::string> tokens;
+  for (int i = 0; i < 50; ++i) {
+    const auto account = JsonValue::Read(Post(socket, "/auth/accounts:signUp", "", "{}"));
+    tokens.push_back(account["idToken"].ToString());
+    Post(socket, "/game/live_qv/create", tokens.back(),
+         R"({"Common":{"Server":1},"Nick":"Ann)" + std::to_string(i) + "\"}");
+    Send(socket, "PUT", "1/userinfo/" + account["localId"].ToString(), late);
+    Receive(socket);
+  }
+  constexpr int count = 1000;
+  size_t bytes = 0;
+  const auto start = Watch::now();
+  for (int i = 0; i < count; ++i)
+    bytes += Post(socket, "/game/live_qv/login", tokens[i % tokens.size()], R"({"Common":{"Server":1}})").size();
+  std::printf("%.0f a second, of %zu KB each\n", count / SecondsSince(start), bytes / count / 1000);
 }

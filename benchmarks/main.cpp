@@ -23,6 +23,8 @@ void BenchSamplePictures();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
+void BenchRankingWait();
+void BenchLogins();
 
 namespace {
 struct Benchmark {
@@ -52,6 +54,8 @@ const Benchmark benchmarks[] = {
     {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},
+    {"services", "the longest wait of a read while 10,000 players are ranked anew", "10 ms", BenchRankingWait},
+    {"services", "logins with a late player's save, one after the other", "200 a second", BenchLogins},
 };
 
 int Usage() {

@@ -9,7 +9,10 @@
 #include "engine/data/JsonWriter.h"
 
 namespace {
-constexpr size_t MostPaths = 1000;  // of one update: each is checked and stored by itself, while all others wait
+constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
+constexpr size_t LargestWrite = 2 << 20;  // these two are a few times what the save of a late player takes
+constexpr int64_t MostValues = 120'000;
+constexpr size_t MostStreams = 40;  // of one player; a game has less than half as many
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
 const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
 
@@ -37,6 +40,9 @@ bool Overlap(const std::vector<DataChange>& changes) {
   return std::ranges::adjacent_find(paths, [](auto* path, auto* next) { return next->StartsWith(*path); }) !=
          paths.end();
 }
+
+/// From here on it is copied, weighed and stored as one text.
+DataNode Packed(const JsonValue& json) { return DataNode::OfJson(DataNode(json).ToJson()); }
 
 /// Answers when the write is safe.
 DatabaseHost::Done After(const std::shared_ptr<HttpExchange>& exchange, HttpAnswer answer) {
@@ -67,6 +73,12 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     request.player = std::move(*player);
   }
 
+  if (!request.player.IsOperator &&
+      (call.Body.size() > LargestWrite || DataNode::CountValues(call.Body) > MostValues)) {
+    return exchange->Answer(HttpAnswer::Error(413, "The body is too large."));
+  }
+  if (request.player.Uid.empty() && call.Method != "GET") return exchange->Answer(Denied);
+
   try {
     if (call.Method == "GET") return Read(request);
     if (call.Method == "DELETE") return Write(request, {});
@@ -76,7 +88,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
 
     auto json = JsonValue::Read(call.Body);
     if (!DataNode::Accepts(json, request.path.Size())) return exchange->Answer(Unreadable);
-    Write(request, json);
+    Write(request, Packed(json));
   } catch (const DataError&) {
     exchange->Answer(Unreadable);
   }
@@ -114,6 +126,7 @@ void DatabaseService::Read(const Request& request) {
 }
 
 void DatabaseService::Listen(const Request& request) {
+  if (!_rights.MayListen(request.player, request.path)) return request.exchange->Answer(Denied);
   DataQuery query;
   try {
     query = DataQuery::Of(request.Call().Query);
@@ -121,10 +134,25 @@ void DatabaseService::Listen(const Request& request) {
     return request.exchange->Answer(HttpAnswer::Error(400, error.what()));
   }
   auto* exchange = request.exchange.get();
-  exchange->OpenStream("text/event-stream", [this, exchange] { _streams.erase(exchange); });
+  const std::string listener = request.player.Uid.empty() ? request.Call().Peer : request.player.Uid;
+  exchange->OpenStream("text/event-stream", [this, exchange, listener] {
+    _streams.erase(exchange);
+    std::erase(_streamsOf[listener], exchange);
+    if (_streamsOf[listener].empty()) _streamsOf.erase(listener);
+  });
+  _streamsOf[listener].push_back(exchange);
+  if (!request.player.IsOperator) CloseSurplusStreams(listener);
   auto& stream = _streams[exchange] = {request.exchange, request.player, nullptr};
   stream.subscription =
       _database.Watches().Add(request.path, query, [exchange](const DataWatches::Text& text) { exchange->Send(text); });
+}
+
+/// The oldest, which may well be left over from a game that was killed.
+void DatabaseService::CloseSurplusStreams(const std::string& listener) {
+  for (auto& open = _streamsOf[listener]; open.size() > MostStreams; open.pop_front()) {
+    open.front()->CloseStream();
+    _streams[open.front()].subscription = nullptr;
+  }
 }
 
 void DatabaseService::KeepAlive() {
@@ -147,9 +175,8 @@ void DatabaseService::Write(const Request& request, DataNode node) {
     std::string present = _database[path].ToJson();
     if (ETagOf(present) != expected) return exchange->Answer(AnswerOf(request.Call(), std::move(present), 412));
   }
-  if (!_rights.MayWrite(player, path, node)) return exchange->Answer(Denied);
   auto answer = AnswerOf(request.Call(), node.ToJson());
-  _database.Set(path, std::move(node), After(exchange, std::move(answer)));
+  Store(request, path, {{{}, std::move(node)}}, std::move(answer));
 }
 
 void DatabaseService::Update(const Request& request) {
@@ -167,17 +194,14 @@ void DatabaseService::Update(const Request& request) {
     if (!child || child->IsRoot() || !DataNode::Accepts(value, path.Size() + child->Size())) {
       return exchange->Answer(Unreadable);
     }
-    changes.push_back({std::move(*child), value});
+    changes.push_back({std::move(*child), Packed(value)});
   }
   if (Overlap(changes)) {
     return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
   }
-  for (auto& change : changes) {
-    if (!_rights.MayWrite(player, path / change.Path, change.Node)) return exchange->Answer(Denied);
-  }
   auto answer = AnswerOf(request.Call(), request.Call().Body);
   if (changes.empty()) return exchange->Answer(std::move(answer));
-  _database.Update(path, std::move(changes), After(exchange, std::move(answer)));
+  Store(request, path, std::move(changes), std::move(answer));
 }
 
 void DatabaseService::Add(const Request& request) {
@@ -185,8 +209,29 @@ void DatabaseService::Add(const Request& request) {
   auto json = JsonValue::Read(request.Call().Body);
   if (!DataNode::Accepts(json, path.Size() + 1)) return exchange->Answer(Unreadable);
   std::string key = DatabaseHost::NewKey();
-  DataPath place = path / DataPath(key);
-  if (!_rights.MayWrite(player, place, json)) return exchange->Answer(Denied);
-  auto answer = AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write());
-  _database.Set(place, json, After(exchange, std::move(answer)));
+  Store(request, path / DataPath(key), {{{}, Packed(json)}},
+        AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write()));
+}
+
+void DatabaseService::Store(const Request& request, const DataPath& base, std::vector<DataChange> changes,
+                            HttpAnswer answer) {
+  auto& [exchange, player, path] = request;
+  std::vector<DataPath> entered;  // raid rooms
+  for (auto& change : changes) {
+    const DataPath place = base / change.Path;
+    if (!_rights.MayWrite(player, place, change.Node)) return exchange->Answer(Denied);
+    if (player.IsOperator || place[1] != "Raid") continue;
+    const DataPath room = DataPath(place[0]) / "Raid" / place[2];
+    auto isChanged = [&](const char* field) {
+      auto& value = place == room ? change.Node[field] : change.Node;
+      return (place == room || place[3] == field) && value.ToInteger() != _database[room][field].ToInteger();
+    };
+    if (isChanged("CreateTs") && !_newRooms.Take(player.Uid)) return exchange->Answer(Denied);
+    if (isChanged("CreateTs") || isChanged("UserCount")) entered.push_back(room);
+  }
+  if (!player.IsOperator && !_belongings.Take(player.Uid, base, changes)) {
+    return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));
+  }
+  for (auto& room : entered) _seats.Seat(room, player.Uid);
+  _database.Update(base, std::move(changes), After(exchange, std::move(answer)));
 }

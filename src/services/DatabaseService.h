@@ -10,7 +10,8 @@
 /// and tells every change.
 class DatabaseService {
 public:
-  DatabaseService(DatabaseHost& database, const Accounts& accounts) : _database(database), _accounts(accounts) {}
+  DatabaseService(DatabaseHost& database, const Accounts& accounts, Belongings& belongings, RaidSeats& seats)
+      : _database(database), _accounts(accounts), _belongings(belongings), _seats(seats) {}
 
   /// The path begins behind the service's own address.
   void Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path);
@@ -36,9 +37,16 @@ private:
   void Write(const Request& request, DataNode node);
   void Update(const Request& request);
   void Add(const Request& request);
+  /// Makes the changes where the player may and has room for them; their paths begin at the base.
+  void Store(const Request& request, const DataPath& base, std::vector<DataChange> changes, HttpAnswer answer);
+  void CloseSurplusStreams(const std::string& listener);
 
   DatabaseHost& _database;
   const Accounts& _accounts;
-  Rights _rights{_database};
+  Belongings& _belongings;
+  RaidSeats& _seats;
+  Rights _rights{_database, _seats};
+  RateLimit _newRooms{4, 300};  // of a player: games list only the newest few
   std::unordered_map<HttpExchange*, Stream> _streams;
+  std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first
 };

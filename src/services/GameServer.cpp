@@ -115,6 +115,7 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
 
   auto player = _accounts.Find(call.Token());
   if (!player || player->IsOperator) return exchange->Answer(HttpAnswer::Error(401, "No valid session"));
+  if (!_calls.Take(player->Uid)) return exchange->Answer(HttpAnswer::Error(429, "Too many calls today."));
   Request request{exchange, {}, player->Uid, ""};
   try {
     request.body = JsonValue::Read(call.Body);

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "services/RateLimit.h"
 #include "services/RemoteSettings.h"
 #include "services/http/HttpExchange.h"
 
@@ -44,4 +45,5 @@ private:
   const Accounts& _accounts;
   const RemoteSettings& _settings;
   FilePaths _files;
+  RateLimit _calls{600, 24 * 3600};  // of a player: most leave something behind
 };

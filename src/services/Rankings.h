@@ -1,26 +1,36 @@
 #pragma once
+#include <deque>
+
+#include "services/Ranking.h"
 #include "services/RemoteSettings.h"
 
 /// Ranks the players by the scores that their games have written: for each game server, and for all of them together
-/// below "union". Everybody finds their own row by their id, and the best by "Rank".
+/// below "union". Everybody finds their own row by their id, and the best by "Rank". Banned players aren't ranked.
 class Rankings {
 public:
   Rankings(DatabaseHost& database, const RemoteSettings& settings) : _database(database), _settings(settings) {}
 
-  /// Brings all rankings up to date; writes only what has changed.
+  /// Plans a round over all rankings. False where one is still under way.
+  bool Begin();
+  /// A short piece of the round. False when it is over.
+  bool Step();
+  /// A whole round at once.
   void Update();
-  /// All that an update reads.
+  /// What a round reads, but for the saves: of those in a hosted database, the copies of the last login have to do.
   std::vector<DataPath> Places() const;
 
 private:
-  struct Entry;
+  using Source = Ranking::Source;
 
-  void UpdateStages(const std::string& server, std::vector<Entry>& all);
-  void UpdateHardStages(const std::string& server);
-  void UpdateLeague(const std::string& server);
-  std::vector<Entry> Read(const std::string& server, const DataPath& scores) const;
-  void Write(const DataPath& place, std::vector<Entry> entries);
+  Source Scores(int64_t server, DataPath place, int64_t season = 0) const;
+  Source StageScores(int64_t server) const;
+  Source HardStageRecords(int64_t server) const;
+  Source BossScoresOfAllServers() const;
+  /// For each game server, and below "union" for all of them.
+  void PlanBoth(const char* name, const std::function<Source(int64_t server)>& sourceOf);
+  void Plan(DataPath place, std::vector<Source> sources);
 
   DatabaseHost& _database;
   const RemoteSettings& _settings;
+  std::deque<Ranking> _round;
 };

@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "services/DatabaseService.h"
 #include "services/GameServer.h"
+#include "services/Housekeeping.h"
 #include "services/LeagueDraws.h"
 #include "services/Rankings.h"
 #include "services/SignInService.h"
@@ -19,12 +20,7 @@
 using namespace std::chrono_literals;
 
 namespace {
-constexpr ptrdiff_t MostValues = 500'000;  // of one body, and far more than a save has
-
-/// Millions of tiny values take a second to read, in which everybody else would wait.
-bool HasTooManyValues(std::string_view json) {
-  return std::ranges::count_if(json, [](char c) { return c == ',' || c == '[' || c == '{'; }) > MostValues;
-}
+constexpr size_t LargestQuestion = 80 << 10;  // outside the database; receipts are the largest
 
 std::string Made(const std::string& folder) {
   std::filesystem::create_directories(folder);
@@ -41,7 +37,7 @@ struct Services::Parts {
   explicit Parts(const Options& options)
       : http(options.Host, options.Port, {}),
         database(Made(options.DataFolder) + "/players.db", post),
-        accounts(database, post, options.OperatorKey),
+        accounts(database, belongings, post, options.OperatorKey),
         settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),
         game(database, accounts, settings,
              {options.ContentFolder + "/Service/StartingSave.json", options.DataFolder + "/coupons.json"}),
@@ -50,10 +46,12 @@ struct Services::Parts {
     http.Every(1s, [this] {
       database.ExpireWrites();
       settings.Refresh();
+      seats.FreeUnused();
     });
     http.Every(database.Hosted() ? 300s : 10s, [this] { Rank(); });  // from a hosted one all scores have to be loaded
     http.Post([this] { Rank(); });
     http.Every(30s, [this] { databaseService.KeepAlive(); });
+    http.Every(1min, [this] { housekeeping.Sweep(); });
     http.Every(1h, [this] { accounts.RemoveExpired(); });
     http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
   }
@@ -69,11 +67,17 @@ struct Services::Parts {
 
   void Rank() {
     database.Fetch(rankings.Places(), [this](bool isFetched) {
-      if (isFetched) rankings.Update();
+      if (isFetched && rankings.Begin()) GoOnRanking();
     });
     database.Fetch(league.Places(), [this](bool isFetched) {
       if (isFetched) league.Update();
     });
+  }
+
+  /// Requests are served between the steps. A stepped calendar waits for the whole round, so that runs repeat.
+  void GoOnRanking() {
+    if (Calendar::IsStepped()) return rankings.Update();
+    if (rankings.Step()) http.Post([this] { GoOnRanking(); });
   }
 
   void Handle(const std::shared_ptr<HttpExchange>& exchange) {
@@ -84,7 +88,9 @@ struct Services::Parts {
       if (is) path.remove_prefix(place.size());
       return is;
     };
-    if (HasTooManyValues(call.Body)) return exchange->Answer(HttpAnswer::Error(413, "The body has too many values."));
+    if (call.Body.size() > LargestQuestion && !path.starts_with("/db/")) {
+      return exchange->Answer(HttpAnswer::Error(413, "The body is too large."));
+    }
     bool isGet = call.Method == "GET" || call.Method == "HEAD";
     bool isStream = call.Header("accept").contains("text/event-stream");
     if (isGet && !isStream && (path == "/settings.json" || path == "/db/union/remote.json")) {
@@ -113,13 +119,16 @@ struct Services::Parts {
   HttpServer http;
   DatabaseHost::Post post = [this](std::function<void()> job) { http.Post(std::move(job)); };
   DatabaseHost database;
+  Belongings belongings{database};
+  RaidSeats seats{database};
   Accounts accounts;
+  Housekeeping housekeeping{database, accounts};
   RemoteSettings settings;
   GameServer game;
   Rankings rankings{database, settings};
   LeagueDraws league{database, settings};
   SignInService signIn{accounts};
-  DatabaseService databaseService{database, accounts};
+  DatabaseService databaseService{database, accounts, belongings, seats};
   std::string store;
   CalendarFollower follower{[this] { http.CatchUp(); }};
 };

@@ -47,6 +47,8 @@ void SignInService::Handle(const std::shared_ptr<HttpExchange>& exchange, std::s
   std::string token = question["idToken"].ToString();
 
   if (action == "accounts:signUp" && token.empty()) {
+    if (!call.Peer.empty() && !_newAccounts.Take(call.Peer))
+      return exchange->Answer(Refusal("TOO_MANY_ATTEMPTS_TRY_LATER"));
     if (email.empty() && password.empty()) return _accounts.CreateGuest(AnswerWithTokens(exchange));
     return _accounts.Create(email, password, AnswerWithTokens(exchange, email));
   }

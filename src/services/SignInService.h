@@ -20,4 +20,5 @@ private:
   HttpAnswer LookUp(const PlayerSession& player) const;
 
   Accounts& _accounts;
+  RateLimit _newAccounts{20, 24 * 3600};  // from one address: each may fill its share of the database
 };

@@ -51,30 +51,34 @@ TEST_F(TwoPlayersTest, ARoomFillsAndBothSeeIt) {
   auto create = [&](JsonValue& node) {
     if (!node.IsNull()) return false;
     node = JsonValue::Members{
-        {"OwnerUid", annId}, {"CreateTs", DateTime::UtcNow().UnixMs()}, {"UserCount", 1}, {"MaxUser", 3}};
+        {"OwnerUid", annId}, {"CreateTs", DateTime::UtcNow().UnixMs()}, {"UserCount", 1}, {"MaxUser", 2}};
     return true;
   };
   EXPECT_EQ(Get(room.TransactAsync(create)), WriteResult::Done);
   EXPECT_EQ(Get(Raid(bob, "Raid/123456").TransactAsync(create)), WriteResult::Cancelled);
 
-  // Three want the two places that are left, all at once.
+  // Two games want the place that is left, both at once.
   auto join = [](JsonValue& node) {
     int64_t count = node["UserCount"].ToInteger();
     node.Ensure("UserCount") = count + 1;
     return count > 0 && count < node["MaxUser"].ToInteger();
   };
   auto other = New<Database>(services->Address() + "/db", bob.Account);
-  std::vector tasks{Raid(bob, "Raid/123456").TransactAsync(join), room.TransactAsync(join),
+  std::vector tasks{Raid(bob, "Raid/123456").TransactAsync(join),
                     other->Root().Child("1/Raid/123456").TransactAsync(join)};
   std::vector<WriteResult> results;
   for (auto& task : tasks) results.push_back(Get(task));
-  EXPECT_EQ(std::ranges::count(results, WriteResult::Done), 2);
+  EXPECT_EQ(std::ranges::count(results, WriteResult::Done), 1);
   EXPECT_EQ(std::ranges::count(results, WriteResult::Cancelled), 1);
-  ASSERT_TRUE(StepUntil([&] { return heard.size() == 5; }));
-  EXPECT_THAT(heard, testing::UnorderedElementsAre("users null", "room 123456", "users 1", "users 2", "users 3"));
+  ASSERT_TRUE(StepUntil([&] { return heard.size() == 4; }));
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("users null", "room 123456", "users 1", "users 2"));
 }
 
 TEST_F(TwoPlayersTest, NothingIsMissedWhileTheServerRestarts) {
+  JsonValue room = JsonValue::Members{{"OwnerUid", annId}, {"CreateTs", DateTime::UtcNow().UnixMs()}, {"UserCount", 1}};
+  ASSERT_EQ(Get(Raid(ann, "Raid/7").SetAsync(room)), WriteResult::Done);
+  ASSERT_EQ(Get(Raid(ann, "RaidRoomUser/7").Child(annId).SetAsync(JsonValue::Members{{"reward", 0}})),
+            WriteResult::Done);
   auto write = [&](int number) {
     JsonValue entry = JsonValue::Members{{"Uid", annId}, {"Index", number}};
     return Raid(ann, "RaidBattle/7").Push().SetAsync(entry);

@@ -49,7 +49,7 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
   EXPECT_EQ(open("000001"), WriteResult::Done);
   EXPECT_TRUE(StepUntil([&] { return seen.size() == 1; }));
 
-  // Both join at the same moment.
+  // Both try to join at the same moment.
   auto join = [&](Platform& game) {
     return raids(game).Child("000001").TransactAsync([](JsonValue& room) {
       room.Ensure("UserCount") = room["UserCount"].ToInteger() + 1;
@@ -57,9 +57,9 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
     });
   };
   auto first = join(ann), second = join(bo);
-  EXPECT_EQ(Get(first), WriteResult::Done);
+  EXPECT_NE(Get(first), WriteResult::Done) << "the owner has a seat";
   EXPECT_EQ(Get(second), WriteResult::Done);
-  EXPECT_EQ(Get(raids(ann).Child("000001/UserCount").GetAsync()).Value().ToInteger(), 3);
+  EXPECT_EQ(Get(raids(ann).Child("000001/UserCount").GetAsync()).Value().ToInteger(), 2);
 
   // The same address again, with a change that nobody heard.
   std::string port = services->Address().substr(services->Address().rfind(':') + 1);

@@ -103,6 +103,10 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
       {ann, "1/chat/Eng/-3", R"({"uid":"gm","msg":"free gems at …"})", 401},
       {ann, "1/chat/Eng/zz", R"({"uid":"ID","msg":"the last word, for ever"})", 401},
       {ann, "1/raid_notify/-1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
+      {ann, "1/RaidChat/000123/-1", R"({"uid":"raid","msg":"Ann","locale":2})", 200},
+      {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"free gems at …","locale":1})", 401},
+      {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"free gems at …","locale":2})", 401},
+      {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"000123","nick":"free gems at …","locale":1})", 401},
       {ann, "1/raid_notify/-2", R"({"uid":"raid","msg":"5","locale":3})", 401},  // "maintenance in 5 minutes"
 
       {ann, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs": NOW ,"UserCount":1,"MaxUser":2,"StartTs":0})", 200},
@@ -111,6 +115,8 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
       {bo, "1/Raid/000123/ClearTs", "5", 401},  // no member yet
       {bo, "1/Raid/000123", R"({"OwnerUid":"ANN","CreateTs": NOW ,"UserCount":2,"MaxUser":2,"StartTs":0})", 200},
       {ann, "1/Raid/000124", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":1,"MaxUser":2})", 401},
+      {bo, "1/Raid/000125", R"({"OwnerUid":"BO","CreateTs":"z","UserCount":1,"MaxUser":2})", 401},
+      {bo, "1/RaidRoomUser/000125/BO", R"({"uid":"BO"})", 401},  // never joined
       {bo, "1/RaidRoomUser/000123/BO", R"({"uid":"BO"})", 200},
       {bo, "1/Raid/000123/ClearTs", "5", 200},
       {ann, "1/Raid/000123/StartTs", "5", 200},
@@ -153,6 +159,8 @@ TEST_F(RightsTest, OutdatedWritesHearTheNewValueFirst) {
 
   // The room is so old that its number is free, but its members still fetch their reward.
   std::string reward = R"({"RaidRoomUser/000123/)" + bo.Uid + R"(/reward":7,"Raid/000123/ClearTs":7})";
+  EXPECT_EQ(join(Ask("GET", place + bo.Auth(), "", "X-Firebase-ETag: true\r\n"), room(5, 5)).Status, 401)
+      << "one seat each";
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 401);
   EXPECT_EQ(Do(bo, "PUT", "1/RaidRoomUser/000123/BO", R"({"reward":0})"), 200);
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 200);

@@ -190,6 +190,13 @@ void JsonReader::Skip() {
   }
 }
 
+std::string_view JsonReader::Whole() {
+  Peek();
+  const size_t begin = _position;
+  Skip();
+  return _text.substr(begin, _position - begin);
+}
+
 void JsonReader::End() {
   if (_text.find_first_not_of(" \n\r\t", _position) != _text.npos) Fail("text behind the end");
 }

@@ -33,6 +33,8 @@ public:
 
   /// Passes over one whole value.
   void Skip();
+  /// The same; answers the value as it is written.
+  std::string_view Whole();
   /// Throws where something other than blanks follows.
   void End();
 

@@ -4,11 +4,13 @@
 #include <charconv>
 #include <optional>
 
+#include "engine/data/JsonReader.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/JsonWriter.h"
 
 namespace {
 constexpr size_t SmallestPacked = 256;
+constexpr int64_t NodeWeight = 160;
 
 /// Only the plain form counts as a number: "7", not "07" or "+7".
 std::optional<int32_t> NumberOf(std::string_view key) {
@@ -32,8 +34,6 @@ DataNode::DataNode(const DataNode& other)
       _packed(other._packed ? std::make_unique<const std::string>(*other._packed) : nullptr),
       _listSize(other._listSize) {}
 
-DataNode::DataNode(const JsonValue& json) { Read(json, false); }
-
 DataNode DataNode::OfJson(std::string json) {
   if (json.size() < SmallestPacked || (json[0] != '{' && json[0] != '[')) return JsonValue::Read(json);
   DataNode node;
@@ -42,20 +42,25 @@ DataNode DataNode::OfJson(std::string json) {
   return node;
 }
 
+/// One level only: what is large below it stays text.
 void DataNode::Unpack() const {
   if (!_packed) return;
-  DataNode node;
-  node.Read(JsonValue::Read(*_packed), true);
-  _packed = nullptr;
-  _children = std::move(node._children);
-  _listSize = node._listSize;
+  const auto json = std::exchange(_packed, nullptr);
+  _children = std::make_unique<ChildMap>();
+  JsonReader reader(*json);
+  auto take = [&](std::string key) {
+    DataNode child = OfJson(std::string(reader.Whole()));
+    if (!child.IsEmpty()) _children->emplace_hint(_children->end(), std::move(key), std::move(child));
+  };
+  if (reader.Peek() == JsonReader::Kind::List) {
+    for (reader.BeginList(); reader.NextItem();) take(std::to_string(_listSize++));
+  } else {
+    reader.BeginObject();
+    for (std::string_view name; reader.NextMember(name);) take(std::string(name));
+  }
 }
 
-void DataNode::Read(const JsonValue& json, bool packs) {
-  auto read = [&](const JsonValue& value) {
-    DataNode child(value);
-    return packs && child._children ? OfJson(child.ToJson()) : child;
-  };
+DataNode::DataNode(const JsonValue& json) {
   if (auto* value = json.As<bool>()) _value = *value;
   if (auto* value = json.As<int64_t>()) _value = *value;
   if (auto* value = json.As<double>()) _value = *value;
@@ -64,14 +69,14 @@ void DataNode::Read(const JsonValue& json, bool packs) {
   ChildMap children;
   if (auto* items = json.As<JsonValue::List>()) {
     for (size_t i = 0; i < items->size(); ++i) {
-      DataNode child = read((*items)[i]);
+      DataNode child = (*items)[i];
       if (!child.IsEmpty()) children.emplace_hint(children.end(), std::to_string(i), std::move(child));
     }
     _listSize = children.empty() ? 0 : uint32_t(items->size());
   }
   if (auto* members = json.As<JsonValue::Members>()) {
     for (auto& [name, value] : *members) {
-      DataNode child = read(value);
+      DataNode child = value;
       if (child.IsEmpty()) {
         children.erase(name);
       } else {
@@ -108,6 +113,23 @@ int64_t DataNode::ToInteger(int64_t absent) const {
 std::string DataNode::ToText() const {
   auto* text = std::get_if<std::string>(&_value);
   return text ? *text : "";
+}
+
+int64_t DataNode::Weight() const {
+  if (IsEmpty()) return 0;
+  if (_packed) return NodeWeight * (1 + CountValues(*_packed)) + int64_t(_packed->size());
+  auto* text = std::get_if<std::string>(&_value);
+  int64_t weight = NodeWeight + (text ? int64_t(text->size()) : 0);
+  for (auto& [key, child] : Children()) weight += int64_t(key.size()) + child.Weight();
+  return weight;
+}
+
+int64_t DataNode::WeightOf(const DataPath& path) {
+  return NodeWeight * int64_t(path.Size()) + int64_t(path.ToText().size());
+}
+
+int64_t DataNode::CountValues(std::string_view json) {
+  return std::ranges::count_if(json, [](char c) { return c == ',' || c == '[' || c == '{'; });
 }
 
 const DataNode* DataNode::Find(const DataPath& path) const {

@@ -37,9 +37,11 @@ public:
   /// Of values that the server makes itself; a client's JSON is checked by `Accepts` before.
   DataNode(const JsonValue& json);
 
-  /// Of JSON that `ToJson` has made.
+  /// Packed where it is large. Of JSON that `ToJson` has made.
   static DataNode OfJson(std::string json);
 
+  /// At least as many as a JSON text holds, without reading it.
+  static int64_t CountValues(std::string_view json);
   /// Whether all keys are allowed and nothing lies too deep below a node of this depth.
   static bool Accepts(const JsonValue& json, size_t depth);
 
@@ -52,6 +54,11 @@ public:
   int64_t ToInteger(int64_t absent = 0) const;
   std::string ToText() const;  ///< Empty where it is no text.
 
+  /// The bytes of memory that it may come to take, with all of it unpacked.
+  int64_t Weight() const;
+  /// The same for the nodes that lead to a place.
+  static int64_t WeightOf(const DataPath& path);
+
   /// Null where there is nothing.
   const DataNode* Find(const DataPath& path) const;
   /// A child, or an empty node.
@@ -63,7 +70,6 @@ public:
 
 private:
   void Set(const DataPath& path, size_t depth, DataNode&& node);
-  void Read(const JsonValue& json, bool packs);
   void Unpack() const;
 
   Value _value;

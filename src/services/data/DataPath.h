@@ -8,7 +8,7 @@
 /// The way from the root of the database to a node: its keys, outermost first.
 class DataPath {
 public:
-  static constexpr size_t MostDepth = 32, MostKeySize = 768;
+  static constexpr size_t MostDepth = 16, MostKeySize = 768;
 
   DataPath() = default;
   /// From the server's own code, which knows what it says; doubled, leading and closing "/" do no harm.

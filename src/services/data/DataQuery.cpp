@@ -130,16 +130,24 @@ DataQuery::Result DataQuery::Of(const DataNode& node) const {
   struct Row {
     const DataNode* sorted;
     DataNode::ChildMap::const_iterator child;
+    size_t place;
   };
   std::vector<Row> rows;
   for (auto child = children.begin(); child != children.end(); ++child) {
     auto* sorted = !_order || _order == Order::Value ? &child->second : child->second.Find(_child);
     if (!sorted) sorted = &none;
-    if (Contains(child->first, *sorted)) rows.push_back({sorted, child});
+    if (Contains(child->first, *sorted)) rows.push_back({sorted, child, rows.size()});
   }
-  if (_order) std::ranges::stable_sort(rows, [](auto& a, auto& b) { return Compare(*a.sorted, *b.sorted) < 0; });
   size_t begin = _last && rows.size() > _last ? rows.size() - _last : 0;
   size_t end = _first ? std::min(_first, rows.size()) : rows.size();
+  if (_order) {
+    auto isBefore = [](const Row& a, const Row& b) {
+      const int order = Compare(*a.sorted, *b.sorted);
+      return order != 0 ? order < 0 : a.place < b.place;
+    };
+    if (begin > 0) std::ranges::nth_element(rows, rows.begin() + begin, isBefore);
+    std::partial_sort(rows.begin() + begin, rows.begin() + end, rows.end(), isBefore);
+  }
   for (size_t i = begin; i < end; ++i) result.emplace_back(rows[i].child->first, &rows[i].child->second);
   return result;
 }

@@ -13,6 +13,8 @@ struct HttpCall {
   std::map<std::string, std::string, std::less<>> Query;
   std::map<std::string, std::string, std::less<>> Headers;  ///< Names in lower case.
   std::string Body;
+  /// The client's address: as a proxy on this machine has passed it on, and empty for a client on this machine.
+  std::string Peer;
 
   /// Takes the address apart as it stood in the request; nothing where its escapes are broken.
   static std::optional<HttpCall> Of(std::string_view method, std::string_view address);
@@ -23,6 +25,8 @@ struct HttpCall {
 
   /// The session that the request carries: "?auth=", or "Authorization: Bearer".
   std::string Token() const;
+  /// Tells clients apart: by their address, and those on this machine by their session.
+  std::string Sender() const { return Peer.empty() ? Token() : Peer; }
   /// "http://" and the name under which this client reaches the server, for addresses in answers.
   std::string Origin() const;
 };

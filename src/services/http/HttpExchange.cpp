@@ -3,11 +3,12 @@
 #include <microhttpd.h>
 
 namespace {
-constexpr size_t MostWaiting = 32 << 20;  // of one stream, in bytes: nobody who reads at all falls so far behind
+constexpr size_t MostWaiting = 8 << 20;  // of one stream, in bytes: nobody who reads at all falls so far behind
 }
 
 void HttpExchange::Answer(HttpAnswer answer) {
   if (_answer || _isStream) return;
+  _answerSize = answer.Body.size();
   _answer = std::move(answer);
   Resume();
 }

@@ -29,11 +29,14 @@ private:
   friend struct HttpCallbacks;
   void Suspend();
   void Resume();
+  /// The bytes that it keeps in memory.
+  size_t Held() const { return _call.Body.size() + _answerSize + _waitingSize; }
 
   std::string _address;  // as it stood in the request
   HttpCall _call;
   MHD_Connection* _connection = nullptr;  // null once the exchange is over
   std::optional<HttpAnswer> _answer;
+  size_t _answerSize = 0;
   bool _isBegun = false, _isHandled = false, _isSuspended = false, _isTooLarge = false;
 
   bool _isStream = false, _isEnding = false;

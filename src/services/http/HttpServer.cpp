@@ -25,11 +25,15 @@ using SocketClock = std::chrono::steady_clock;
 /// A client's connection, which serves one exchange after the other.
 struct HttpServer::Visitor {
   int socket;
+  std::string peer;
   SocketClock::time_point since = SocketClock::now();  ///< When it came, or when its last exchange began or was over.
   HttpExchange* exchange = nullptr;
+  bool isCut = false;
 };
 
 namespace {
+constexpr size_t LargeBytes = 32 << 10;  // smaller exchanges are bounded by the number of connections
+
 [[noreturn]] void Fail(int error, const std::string& what) {
   throw std::system_error(error, std::generic_category(), what);
 }
@@ -57,6 +61,17 @@ uint16_t PortOf(int socket) {
   getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
   getnameinfo(reinterpret_cast<sockaddr*>(&address), size, nullptr, 0, port, sizeof port, NI_NUMERICSERV);
   return uint16_t(std::atoi(port));
+}
+
+/// Empty for this machine.
+std::string PeerOf(int socket) {
+  sockaddr_storage address{};
+  socklen_t size = sizeof address;
+  char text[NI_MAXHOST] = "";
+  getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
+  getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  const std::string peer = text;
+  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : peer;
 }
 
 /// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
@@ -94,13 +109,17 @@ struct HttpCallbacks {
   }
 
   static void Connected(void* server, MHD_Connection* connection, void** context, MHD_ConnectionNotificationCode code) {
-    auto& visitors = static_cast<HttpServer*>(server)->_visitors;
+    auto& self = *static_cast<HttpServer*>(server);
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {
-      auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD);
-      *context = *visitors.insert(new HttpServer::Visitor{.socket = info->connect_fd}).first;
+      const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+      auto* visitor = new HttpServer::Visitor{.socket = socket, .peer = PeerOf(socket)};
+      *context = *self._visitors.insert(visitor).first;
+      if (++self._connections[visitor->peer] > self._limits.Connections && !visitor->peer.empty())
+        shutdown(socket, SHUT_RDWR);
     } else {
       auto* visitor = static_cast<HttpServer::Visitor*>(*context);
-      visitors.erase(visitor);
+      if (--self._connections[visitor->peer] == 0) self._connections.erase(visitor->peer);
+      self._visitors.erase(visitor);
       delete visitor;
     }
   }
@@ -135,12 +154,15 @@ struct HttpCallbacks {
                            const char* data, size_t* size, void** context) {
     auto& server = *static_cast<HttpServer*>(self);
     Shared exchange = *static_cast<Shared*>(*context);
+    if (VisitorOf(connection).isCut) return MHD_NO;
     if (!exchange->_isBegun) return Begin(server, *exchange, method);
 
     if (*size > 0) {
       auto& body = exchange->_call.Body;
       exchange->_isTooLarge |= body.size() + *size > server._limits.Body;
-      exchange->_isTooLarge ? body = {} : body.append(data, *size);
+      const size_t before = body.size();
+      exchange->_isTooLarge ? std::string().swap(body) : (void)body.append(data, *size);
+      if (body.size() / LargeBytes > before / LargeBytes) server.CutHoarding(exchange->_call.Peer);
       *size = 0;
       return MHD_YES;
     }
@@ -148,12 +170,7 @@ struct HttpCallbacks {
 
     if (!exchange->_answer && !exchange->_isHandled) {
       exchange->_isHandled = true;
-      try {
-        server._handler(exchange);
-      } catch (const std::exception& error) {
-        LogError(exchange->_call.Method + " " + exchange->_call.Path + " failed: " + error.what());
-        exchange->Answer(HttpAnswer::Error(500, "Internal error."));
-      }
+      server._turns.Do(exchange->_call.Sender(), [&server, exchange] { server.Handle(exchange); });
     }
     if (exchange->_answer) return Respond(*exchange);
     exchange->Suspend();
@@ -169,6 +186,9 @@ struct HttpCallbacks {
     }
     exchange._call = std::move(*call);
     MHD_get_connection_values(exchange._connection, MHD_HEADER_KIND, AddHeader, &exchange._call.Headers);
+    auto& forwarded = exchange._call.Header("x-forwarded-for");  // the proxy's own word comes last
+    auto& peer = VisitorOf(exchange._connection).peer;
+    exchange._call.Peer = peer.empty() ? forwarded.substr(forwarded.find_last_of(", ") + 1) : peer;
 
     auto& length = exchange._call.Header("content-length");
     size_t announced = 0;
@@ -189,7 +209,8 @@ struct HttpCallbacks {
       if (file >= 0) close(file);
       answer = HttpAnswer::Error(404, "No such file");
     }
-    return MHD_create_response_from_buffer(answer.Body.size(), answer.Body.data(), MHD_RESPMEM_MUST_COPY);
+    std::string body = std::move(answer.Body);
+    return MHD_create_response_from_buffer(body.size(), body.data(), MHD_RESPMEM_MUST_COPY);
   }
 
   static MHD_Result Respond(HttpExchange& exchange) {
@@ -246,10 +267,8 @@ HttpServer::~HttpServer() {
 
 void HttpServer::Start(Handler handler) {
   _handler = std::move(handler);
-  const unsigned most = MostConnections();
   _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
-                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, most,
-                             MHD_OPTION_PER_IP_CONNECTION_LIMIT, most / 2,  // so that nobody can take them all
+                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, MostConnections(),
                              MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun,
                              this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
                              MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
@@ -294,8 +313,10 @@ void HttpServer::CatchUp() {
 void HttpServer::Run() {
   int events = MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   for (bool isStopping = false; !isStopping;) {
+    const auto due = _turns.DoDue();
     MHD_UNSIGNED_LONG_LONG wait = 0;
     if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
+    if (due) wait = std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1);
     pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
     poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
     eventfd_t count;
@@ -336,6 +357,38 @@ void HttpServer::RunJobs(bool withTimers) {
     } catch (const std::exception& error) {
       LogError(std::string("A job of the server failed: ") + error.what());
     }
+  }
+}
+
+void HttpServer::Handle(const std::shared_ptr<HttpExchange>& exchange) {
+  if (exchange->_isEnding) return;  // it was cut while it waited
+  try {
+    _handler(exchange);
+  } catch (const std::exception& error) {
+    LogError(exchange->_call.Method + " " + exchange->_call.Path + " failed: " + error.what());
+    exchange->Answer(HttpAnswer::Error(500, "Internal error."));
+  }
+  if (exchange->Held() > LargeBytes) CutHoarding(exchange->_call.Peer);
+}
+
+/// The oldest go, not the newest: whoever shares an address with a hoarder still gets through.
+void HttpServer::CutHoarding(const std::string& peer) {
+  std::vector<Visitor*> large;
+  size_t held = 0;
+  for (auto* visitor : _visitors) {
+    auto* exchange = visitor->exchange;
+    if (visitor->isCut || !exchange || exchange->Held() <= LargeBytes || exchange->_call.Peer != peer) continue;
+    large.push_back(visitor);
+    held += exchange->Held();
+  }
+  std::ranges::sort(large, std::greater(), &Visitor::since);
+  for (; held > _limits.Held; large.pop_back()) {
+    Visitor& oldest = *large.back();
+    held -= oldest.exchange->Held();
+    oldest.isCut = true;
+    std::string().swap(oldest.exchange->_call.Body);
+    oldest.exchange->CloseStream();
+    shutdown(oldest.socket, SHUT_RDWR);
   }
 }
 

@@ -2,6 +2,8 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <future>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -9,7 +11,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include <future>
+#include "services/http/FairTurns.h"
 #include "services/http/HttpExchange.h"
 
 struct MHD_Daemon;
@@ -19,11 +21,15 @@ struct MHD_Daemon;
 /// thread of his own and posts the result.
 ///
 /// Clients can't disturb each other: a body beyond the limit gets 413, a request that doesn't get finished 408.
+/// They take turns, and one address gets only so many connections and so much memory; beyond that its oldest large
+/// exchanges are cut.
 class HttpServer {
 public:
   using Handler = std::function<void(std::shared_ptr<HttpExchange>)>;
   struct Limits {
-    size_t Body = 16 << 20;
+    size_t Body = 4 << 20;
+    size_t Held = 16 << 20;            ///< Of bodies and answers under way, for one address.
+    size_t Connections = 200;          ///< For one address, unless it is this machine's.
     std::chrono::seconds Request{30};  ///< For a whole request; each 10 KB that have come give another second.
   };
 
@@ -56,7 +62,9 @@ private:
 
   void Run();
   void RunJobs(bool withTimers);
+  void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
+  void CutHoarding(const std::string& peer);
 
   Limits _limits;
   Handler _handler;
@@ -65,6 +73,8 @@ private:
   MHD_Daemon* _daemon = nullptr;
   std::vector<Timer> _timers;
   std::unordered_set<Visitor*> _visitors;
+  std::map<std::string, size_t> _connections;  // by address
+  FairTurns _turns;
   std::thread _thread;
 
   std::mutex _mutex;  // guards what follows

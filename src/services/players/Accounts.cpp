@@ -14,9 +14,7 @@
 namespace {
 using Members = JsonValue::Members;
 
-constexpr size_t MostWork = 100;        // passwords in line; each takes some 50 ms
-constexpr size_t MostFailures = 10;     // wrong passwords for one address …
-constexpr int64_t FailureSeconds = 60;  // … in this time
+constexpr size_t MostWork = 100;  // passwords in line; each takes some 50 ms
 constexpr size_t ShortestPassword = 6, LongestPassword = 1024;
 
 /// A token has so many random bits that a plain digest can't be turned back.
@@ -47,8 +45,9 @@ bool IsEmail(std::string_view email) {
 }
 }  // namespace
 
-Accounts::Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey)
-    : _database(database), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
+Accounts::Accounts(DatabaseHost& database, Belongings& belongings, DatabaseHost::Post post,
+                   std::string_view operatorKey)
+    : _database(database), _belongings(belongings), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
   RemoveExpired();
 }
 
@@ -81,6 +80,7 @@ std::string Accounts::NewIdToken(const std::string& uid) const {
 
 /// Gives the player new tokens, in one write with what else has changed.
 void Accounts::Open(const std::string& uid, std::vector<DataChange> changes, Answer answer) {
+  if (!_tokens.Take(uid)) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
   Tokens tokens{uid, NewIdToken(uid), NewToken()};
   changes.push_back({DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
                      JsonValue(Members{{"Uid", uid}, {"Until", Calendar::UnixSeconds() + TokenSeconds}})});
@@ -123,6 +123,7 @@ void Accounts::SetPassword(const std::string& uid, const std::string& email, con
     auto& old = _database[AccountPath(player)];
     std::vector<DataChange> changes;
     if (auto before = old["Email"].ToText(); !before.empty()) changes.push_back({EmailPath(before), {}});
+    if (!old["Password"].IsEmpty()) EndSessions(player, changes);
     changes.push_back({EmailPath(email), JsonValue(player)});
     changes.push_back(
         {AccountPath(player), JsonValue(Members{{"Created", old["Created"].ToInteger(Calendar::UnixSeconds())},
@@ -136,32 +137,24 @@ void Accounts::SetPassword(const std::string& uid, const std::string& email, con
 /// The same refusal for an unknown address and a wrong password, after the same time: neither tells who plays here.
 void Accounts::SignIn(const std::string& email, const std::string& password, Answer answer) {
   if (!IsEmail(email) || password.size() > LongestPassword) return answer("INVALID_LOGIN_CREDENTIALS", {});
-  if (IsGuessing(email)) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
+  if (!_attempts.Take(Lower(email))) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
   std::string uid = _database[EmailPath(email)].ToText();
   Digest(password, _database[AccountPath(uid)]["Salt"].ToText(), [=, this](const std::string& digest) {
     if (digest.empty()) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
     std::string known = uid.empty() ? "" : _database[AccountPath(uid)]["Password"].ToText();
     if (known.size() != digest.size() || CRYPTO_memcmp(known.data(), digest.data(), known.size()) != 0) {
-      _failures[Lower(email)].push_back(Calendar::UnixSeconds());
       return answer("INVALID_LOGIN_CREDENTIALS", {});
     }
-    _failures.erase(Lower(email));
+    _attempts.Forgive(Lower(email));
     Open(uid, {}, answer);
   });
-}
-
-bool Accounts::IsGuessing(const std::string& email) {
-  auto found = _failures.find(Lower(email));
-  if (found == _failures.end()) return false;
-  int64_t begin = Calendar::UnixSeconds() - FailureSeconds;
-  std::erase_if(found->second, [&](int64_t moment) { return moment <= begin; });
-  return found->second.size() >= MostFailures;
 }
 
 /// The refresh token stays the same, so that a lost answer costs nobody the session.
 void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
   std::string uid = _database[DataPath(".sessions") / DataPath(DigestOf(refreshToken))]["Uid"].ToText();
   if (uid.empty()) return answer("INVALID_REFRESH_TOKEN", {});
+  if (!_tokens.Take(uid)) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
   Tokens tokens{uid, NewIdToken(uid), refreshToken};
   _database.Set(DataPath(".tokens") / DataPath(DigestOf(tokens.IdToken)),
                 JsonValue(Members{{"Uid", uid}, {"Until", Calendar::UnixSeconds() + TokenSeconds}}),
@@ -177,23 +170,27 @@ void Accounts::Unlink(const std::string& uid, Answer answer) {
   Open(uid, std::move(changes), std::move(answer));
 }
 
-void Accounts::Delete(const std::string& uid, Answer answer) {
-  std::vector<DataChange> changes;
-  if (auto email = _database[AccountPath(uid)]["Email"].ToText(); !email.empty())
-    changes.push_back({EmailPath(email), {}});
-  changes.push_back({AccountPath(uid), {}});
+void Accounts::EndSessions(const std::string& uid, std::vector<DataChange>& changes) const {
   for (auto* place : {".tokens", ".sessions"}) {
     for (auto& [digest, session] : _database[place].Children()) {
       if (session["Uid"].ToText() == uid) changes.push_back({DataPath(place) / DataPath(digest), {}});
     }
   }
+}
+
+void Accounts::Delete(const std::string& uid, Answer answer) {
+  std::vector<DataChange> changes = _belongings.Removal(uid);
+  if (auto email = _database[AccountPath(uid)]["Email"].ToText(); !email.empty())
+    changes.push_back({EmailPath(email), {}});
+  changes.push_back({AccountPath(uid), {}});
+  changes.push_back({DataPath(".players") / DataPath(uid), {}});
+  EndSessions(uid, changes);
   _database.Update({}, std::move(changes), [answer = std::move(answer), uid](bool isSafe) {
     answer(isSafe ? "" : "INTERNAL_ERROR", {uid, "", ""});
   });
 }
 
 void Accounts::RemoveExpired() {
-  _failures.clear();
   std::vector<DataChange> changes;
   for (auto& [digest, token] : _database[".tokens"].Children()) {
     if (token["Until"].ToInteger() <= Calendar::UnixSeconds()) changes.push_back({digest, {}});

@@ -1,13 +1,13 @@
 #pragma once
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "services/Worker.h"
 #include "services/data/DatabaseHost.h"
+#include "services/players/Belongings.h"
 
 /// Who sends a request.
 struct PlayerSession {
@@ -34,7 +34,7 @@ public:
   using Answer = std::function<void(const Refusal&, const Tokens&)>;
 
   /// `operatorKey` is a token that may do anything; empty where nobody may.
-  Accounts(DatabaseHost& database, DatabaseHost::Post post, std::string_view operatorKey);
+  Accounts(DatabaseHost& database, Belongings& belongings, DatabaseHost::Post post, std::string_view operatorKey);
 
   /// Nothing where the token is unknown or out of date.
   std::optional<PlayerSession> Find(const std::string& token) const;
@@ -50,11 +50,12 @@ public:
   void SignIn(const std::string& email, const std::string& password, Answer answer);
   void Refresh(const std::string& refreshToken, Answer answer);
 
-  /// Gives an account, a guest's above all, an address and a password. The player stays the same.
+  /// Gives an account, a guest's above all, an address and a password. The player stays the same. A new password ends
+  /// all older sessions.
   void Link(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
   /// Makes a guest of the account again.
   void Unlink(const std::string& uid, Answer answer);
-  /// The account and all its sessions; what the player has saved stays where it is.
+  /// The account, its sessions and all that the player has saved.
   void Delete(const std::string& uid, Answer answer);
 
   void RemoveExpired();
@@ -66,10 +67,12 @@ private:
   std::string NewIdToken(const std::string& uid) const;
   void Open(const std::string& uid, std::vector<DataChange> changes, Answer answer);
   void SetPassword(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
-  bool IsGuessing(const std::string& email);
+  void EndSessions(const std::string& uid, std::vector<DataChange>& changes) const;
 
   DatabaseHost& _database;
+  Belongings& _belongings;
   std::string _operatorKey, _secret;
-  std::map<std::string, std::vector<int64_t>> _failures;  // when a password was wrong, by address
+  RateLimit _attempts{10, 60};  // at the password of an address, counted before they are tried
+  RateLimit _tokens{60, 3600};  // new ones for a player: each is kept for an hour
   Worker _worker;
 };

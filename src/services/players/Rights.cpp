@@ -1,7 +1,9 @@
 #include "services/players/Rights.h"
 
 #include <algorithm>
+
 #include "engine/core/Calendar.h"
+#include "framework/network/RequestRecords.h"
 
 namespace {
 enum class Who { Nobody, Everybody, Players, Owner };
@@ -9,51 +11,89 @@ enum class Who { Nobody, Everybody, Players, Owner };
 /// A record in a shared place, before and after a write.
 struct Record {
   const DatabaseHost& database;
+  const RaidSeats& seats;
   const std::string& player;
   const DataPath& path;
   const DataNode& before;
   const DataNode& after;
 };
 
-constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;    // then a raid room's number may be used again
-constexpr int64_t ClockErrorMs = 24 * 3600 * 1000ll;  // that a player's clock may be ahead: some set it by hand
-constexpr int64_t KeyErrorMs = 60 * 1000ll;  // that a new key may be ahead: games make them by the server's clock
-constexpr size_t LargestRecord = 16 << 10;   // of a shared place, as JSON
+constexpr int64_t ClockErrorMs = 60 * 1000ll;  // that a game's time may be ahead: it goes by the server's clock
+constexpr size_t LargestRecord = 16 << 10, LargestTeam = 128 << 10;  // of a shared place, as JSON
 
 const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
 
-/// A line of the game itself: one of the fixed texts that it sends, for a new room or a member who leaves.
-bool IsRaidNotice(const DataNode& line) {
-  int64_t fixedText = line["locale"].ToInteger();
-  return line["uid"].ToText() == "raid" && (fixedText == 1 || fixedText == 2);
+bool IsOwnNick(const Record& record, const DataNode& nick) {
+  return std::ranges::any_of(AccountOf(record).Children(), [&](auto& onServer) {
+    return std::isdigit(onServer.first[0]) && onServer.second.ToText() == nick.ToText();
+  });
+}
+
+/// A line of the game itself: one of its two fixed texts, with the number of a new room or the name of the member who
+/// leaves. It has no room for other words.
+bool IsRaidNotice(const Record& record) {
+  auto& line = record.after;
+  const bool hasOtherWords = std::ranges::any_of(line.Children(), [&](auto& field) {
+    auto& [name, value] = field;
+    const bool isWords = value.HasChildren() || !value.ToText().empty();
+    return isWords && name != "uid" && name != "msg" && !(name == "nick" && IsOwnNick(record, value));
+  });
+  if (line["uid"].ToText() != "raid" || hasOtherWords) return false;
+  const std::string argument = line["msg"].ToText();
+  switch (line["locale"].ToInteger()) {
+    case 1: return argument.size() == 6 && std::ranges::all_of(argument, ::isdigit);
+    case 2: return IsOwnNick(record, line["msg"]);
+    default: return false;
+  }
 }
 
 /// A chat line: new, and under the player's own name; those of the operators ("gm") come from operators only. Games
 /// listen to the last few keys, so that keys from the future would hide everything that is said after them.
 bool IsMessage(const Record& record) {
-  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + KeyErrorMs))
+  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + ClockErrorMs))
     return false;
   auto sender = record.after["uid"].ToText();
-  return IsRaidNotice(record.after) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
+  return IsRaidNotice(record) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
 }
 
 /// Operators can silence a player in the open channels, though not in a raid's own room.
 bool IsOpenMessage(const Record& record) {
   return IsMessage(record) &&
-         (IsRaidNotice(record.after) || AccountOf(record)["chat_block"].ToInteger() <= Calendar::UnixMs());
+         (IsRaidNotice(record) || AccountOf(record)["chat_block"].ToInteger() <= Calendar::UnixMs());
 }
 
-/// An entry of a raid's battle log: new, and about the player's own fight.
+DataPath RoomOf(const Record& record) { return DataPath(record.path[0]) / "Raid" / record.path[2]; }
+
+/// An entry of a raid's battle log: new, and about a member's own fight.
 bool IsRaidLog(const Record& record) {
-  return record.before.IsEmpty() && record.after["Uid"].ToText() == record.player;
+  return record.before.IsEmpty() && record.after["Uid"].ToText() == record.player &&
+         record.seats.IsMember(RoomOf(record), record.player);
 }
+
+/// The mark of a reward that was taken stays.
+bool IsRaidMember(const Record& record) {
+  const int64_t rewarded = record.before["reward"].ToInteger();
+  if (rewarded != 0 && record.after["reward"].ToInteger() != rewarded) return false;
+  return !record.after.IsEmpty() && record.seats.IsMemberOrSeated(RoomOf(record), record.player);
+}
+
+/// Lists order rooms by these, and a text would come after every number.
+bool HasOnlyNumbers(const DataNode& room) {
+  return std::ranges::all_of(room.Children(), [](auto& field) {
+    return field.first == "OwnerUid" || field.first == "Nick" || std::holds_alternative<int64_t>(field.second.Plain());
+  });
+}
+
+/// Any record will do, within the size of its place.
+bool IsRecord(const Record&) { return true; }
 
 /// A raid room: made by its owner, joined one by one until it is full, started and opened by the owner, cleared by its
 /// members, who may fetch their reward long after its number is free again. One from the future would stay the newest
 /// in everybody's list.
 bool IsRaidRoom(const Record& record) {
-  auto& [database, player, path, before, after] = record;
-  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - RoomLifeMs;
+  auto& [database, seats, player, path, before, after] = record;
+  if (!HasOnlyNumbers(after)) return false;
+  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - Rights::RoomLifeMs;
   bool isNew = after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1 &&
                after["CreateTs"].ToInteger() <= Calendar::UnixMs() + ClockErrorMs;
   if (isFree && isNew) return true;
@@ -61,10 +101,8 @@ bool IsRaidRoom(const Record& record) {
   auto mayChange = [&](std::string_view field) {
     if (before[field].ToJson() == after[field].ToJson()) return true;
     if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;
-    if (field == "ClearTs") {
-      auto member = path.Parent().Parent() / "RaidRoomUser" / DataPath(path.Last()) / DataPath(player);
-      return database.Find(member) != nullptr;
-    }
+    if (field == "ClearTs") return seats.IsMember(path, player);
+    if (seats.IsMemberOrSeated(path, player)) return false;
     int64_t count = after[field].ToInteger();
     return field == "UserCount" && count == before[field].ToInteger() + 1 && count <= before["MaxUser"].ToInteger();
   };
@@ -92,6 +130,7 @@ struct Rule {
   DataPath place;
   Who reads, writes;
   bool (*form)(const Record&) = nullptr;
+  size_t largest = LargestRecord;
 };
 
 const std::vector<Rule>& Rules() {
@@ -103,7 +142,7 @@ const std::vector<Rule>& Rules() {
       {"{server}/userinfo_backup/{player}", Owner, Owner},
       {"{server}/userid/{player}", Owner, Nobody},
       {"{server}/device/{player}", Owner, Owner},
-      {"{server}/offline/{player}", Players, Owner},
+      {"{server}/offline/{player}", Players, Owner, IsRecord},
       {"{server}/log_db/{player}", Owner, Owner},
       {"{server}/battle_log/{player}", Owner, Owner},
       {"{server}/doctor/{player}", Owner, Nobody},
@@ -116,13 +155,13 @@ const std::vector<Rule>& Rules() {
       {"reset_user/{player}", Owner, Owner},
       {"different_link_user/{player}", Owner, Owner},
 
-      {"{server}/pvp_score/*/*/{player}", Players, Owner},
-      {"{server}/pvp_user/{player}", Players, Owner},
+      {"{server}/pvp_score/*/*/{player}", Players, Owner, IsRecord},
+      {"{server}/pvp_user/{player}", Players, Owner, IsRecord, LargestTeam},
       {"{server}/pvp_battle", Players, Nobody},
-      {"{server}/user_stage_score/{player}", Players, Owner},
-      {"{server}/user_defence_score/{player}", Players, Owner},
-      {"{server}/user_nodieboss_score/{player}", Players, Owner},
-      {"union/user_nodieboss_score/{player}_{server}", Players, Owner},
+      {"{server}/user_stage_score/{player}", Players, Owner, IsRecord},
+      {"{server}/user_defence_score/{player}", Players, Owner, IsRecord},
+      {"{server}/user_nodieboss_score/{player}", Players, Owner, IsRecord},
+      {"union/user_nodieboss_score/{player}_{server}", Players, Owner, IsRecord},
       {"{shared}/ranked_stage", Players, Nobody},
       {"{shared}/ranked_stage_difficulty", Players, Nobody},
       {"{shared}/ranked_defence", Players, Nobody},
@@ -137,8 +176,8 @@ const std::vector<Rule>& Rules() {
       {"{shared}/RaidChat/*/*", Players, Players, IsMessage},
       {"{shared}/Raid", Players, Nobody},
       {"{shared}/Raid/*", Players, Players, IsRaidRoom},
-      {"{shared}/RaidRoomUser", Players, Nobody},
-      {"{shared}/RaidRoomUser/*/{player}", Players, Owner},
+      {"{shared}/RaidRoomUser/*", Players, Nobody},
+      {"{shared}/RaidRoomUser/*/{player}", Players, Owner, IsRaidMember, LargestTeam},
       {"{shared}/RaidBattle/*", Players, Nobody},
       {"{shared}/RaidBattle/*/*", Players, Players, IsRaidLog},
   };
@@ -176,6 +215,13 @@ bool Matches(const DatabaseHost& database, const Rule& rule, const DataPath& pat
   return true;
 }
 
+/// A ban from one game server also holds where several of them meet.
+bool IsBannedAt(const DatabaseHost& database, const std::string& uid, const std::string& root) {
+  if (IsServer(database, root)) return Rights::IsBanned(database, uid, root);
+  return std::ranges::any_of(database.Root()["account"][uid]["login_code"].Children(),
+                             [&](auto& code) { return Rights::IsBanned(database, uid, code.first); });
+}
+
 bool Is(const PlayerSession& player, Who who, std::string_view owner) {
   switch (who) {
     case Who::Nobody: return false;
@@ -195,6 +241,15 @@ bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
   });
 }
 
+bool Rights::MayListen(const PlayerSession& player, const DataPath& path) const {
+  const bool isRanking = path[1].starts_with("ranked_") || path[1].starts_with("pvp_");
+  return MayRead(player, path) && (player.IsOperator || !isRanking || path.Last().starts_with(player.Uid));
+}
+
+bool Rights::IsBanned(const DatabaseHost& database, std::string_view uid, std::string_view server) {
+  return database.Root()["account"][uid]["login_code"][server].ToInteger() == int64_t(ErrorCode::BLACK_USER);
+}
+
 bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const DataNode& node) const {
   if (player.IsOperator) return !path.IsRoot();
   if (IsFromReplacedLogin(_database, path, node)) return false;
@@ -202,6 +257,7 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const D
     std::string_view owner;
     if (!Matches(_database, rule, path, owner) || !Is(player, rule.writes, owner)) continue;
     if (!rule.form) return true;
+    if (IsBannedAt(_database, player.Uid, path[0])) return false;
 
     DataPath place = path;
     while (place.Size() > rule.place.Size()) place = place.Parent();
@@ -210,7 +266,7 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const D
     after.Set(path.After(place.Size()), node);
     std::string json = after.ToJson();
     if (json == before.ToJson()) return true;  // whoever got no answer sends the same again
-    if (json.size() <= LargestRecord && rule.form({_database, player.Uid, place, before, after})) return true;
+    if (json.size() <= rule.largest && rule.form({_database, _seats, player.Uid, place, before, after})) return true;
   }
   return false;
 }

@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+
+/// How much of something each may have within a period, which begins with the first use.
+class RateLimit {
+public:
+  RateLimit(int64_t most, int64_t seconds) : _most(most), _seconds(seconds) {}
+
+  /// False, and nothing is counted, where it would be too much.
+  [[nodiscard]] bool Take(const std::string& who, int64_t amount = 1);
+  void Forgive(const std::string& who) { _uses.erase(who); }
+
+private:
+  struct Use {
+    int64_t amount = 0, until = 0;
+  };
+  int64_t _most, _seconds;
+  std::unordered_map<std::string, Use> _uses;
+  size_t _sweepAt = 1000;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+/// Shares the server's thread among its clients. Whoever has kept it busy rests for as long again, while the others are
+/// served: nobody waits for more than one request of a greedy client, however many that one sends.
+class FairTurns {
+public:
+  using Watch = std::chrono::steady_clock;
+
+  /// At once, or when the client's turn has come; the work of one client keeps its order.
+  void Do(const std::string& client, std::function<void()> work);
+  /// Does what has waited long enough. Answers when more will be due; nothing where nobody waits.
+  std::optional<Watch::time_point> DoDue();
+
+private:
+  struct Client {
+    Watch::time_point restedAt;
+    std::deque<std::function<void()>> waiting;
+
+    Watch::time_point DueAt() const;
+    void Serve();
+  };
+  std::unordered_map<std::string, Client> _clients;
+};

@@ -1,0 +1,90 @@
+#include "services/players/Belongings.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t MostSaves = 56 << 20, MostLogs = 16 << 20;
+
+/// Below a game server's root, each with a child for every player.
+constexpr std::string_view Collections[] = {"userinfo",
+                                            "userinfo_manual",
+                                            "userinfo_backup",
+                                            "userid",
+                                            "device",
+                                            "offline",
+                                            "log_db",
+                                            "battle_log",
+                                            "doctor",
+                                            "gift",
+                                            "change_nick",
+                                            "pvp_user",
+                                            "user_stage_score",
+                                            "user_defence_score",
+                                            "user_nodieboss_score"};
+constexpr std::string_view RootCollections[] = {"account", "push", "reset_user", "different_link_user"};
+
+bool IsLog(const DataPath& path) { return path[1] == "log_db" || path[1] == "battle_log"; }
+
+bool IsOwn(const DataPath& path) {
+  return std::ranges::count(Collections, path[1]) > 0 || std::ranges::count(RootCollections, path[0]) > 0;
+}
+}  // namespace
+
+std::vector<DataPath> Belongings::OwnPlaces(const std::string& uid) const {
+  std::vector<DataPath> places;
+  for (auto collection : RootCollections) places.push_back(DataPath(collection) / uid);
+  for (auto& [number, server] : _database["union/remote/ServerLive/Servers"].Children()) {
+    const std::string index = std::to_string(server["ServerIndex"].ToInteger());
+    for (auto collection : Collections) places.push_back(DataPath(index) / collection / uid);
+    places.push_back(DataPath("union/user_nodieboss_score") / (uid + "_" + index));
+  }
+  return places;
+}
+
+Belongings::Held Belongings::Count(const std::string& uid) const {
+  Held held;
+  for (auto& place : OwnPlaces(uid)) (IsLog(place) ? held.logs : held.saves) += _database[place].Weight();
+  return held;
+}
+
+bool Belongings::Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
+  Held more;
+  int64_t shared = 0;
+  for (auto& [path, node] : changes) {
+    const DataPath place = base / path;
+    const DataNode* old = _database.Find(place);
+    int64_t growth = node.Weight() - (old ? old->Weight() : 0);
+    if (!old && !node.IsEmpty()) growth += DataNode::WeightOf(place);
+    if (IsOwn(place)) {
+      (IsLog(place) ? more.logs : more.saves) += growth;
+    } else {
+      shared += std::max<int64_t>(growth, 0);
+    }
+  }
+  auto fits = [&](const Held& held) {
+    return (more.saves <= 0 || held.saves + more.saves <= MostSaves) &&
+           (more.logs <= 0 || held.logs + more.logs <= MostLogs);
+  };
+  // The running sums err on the high side, and know nothing of what the server itself has written.
+  auto [entry, isNew] = _held.try_emplace(uid);
+  Held& held = entry->second;
+  if (isNew || !fits(held)) held = Count(uid);
+  if (!fits(held) || !_shared.Take(uid, shared)) return false;
+  held.saves += more.saves;
+  held.logs += more.logs;
+  return true;
+}
+
+std::vector<DataChange> Belongings::Removal(const std::string& uid) {
+  _held.erase(uid);
+  std::vector<DataChange> changes;
+  for (auto& place : OwnPlaces(uid)) changes.push_back({place, {}});
+  for (auto& [server, node] : _database.Root().Children()) {
+    for (auto& [year, weeks] : node["pvp_score"].Children()) {
+      for (auto& [week, scores] : weeks.Children()) {
+        if (!scores[uid].IsEmpty()) changes.push_back({DataPath(server) / "pvp_score" / year / week / uid, {}});
+      }
+    }
+  }
+  return changes;
+}

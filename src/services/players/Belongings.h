@@ -1,0 +1,29 @@
+#pragma once
+#include <unordered_map>
+
+#include "services/RateLimit.h"
+#include "services/data/DatabaseHost.h"
+
+/// What the database holds for each player: it lets nobody have more than their share, and knows what goes with an
+/// account. Sizes are `DataNode::Weight`.
+class Belongings {
+public:
+  explicit Belongings(const DatabaseHost& database) : _database(database) {}
+
+  /// Counts changes that the player is allowed to make; their paths begin at the base. False where they don't fit.
+  [[nodiscard]] bool Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
+  /// The changes that remove all of a player.
+  std::vector<DataChange> Removal(const std::string& uid);
+
+private:
+  /// Logs have room of their own: however many there are, the save still fits.
+  struct Held {
+    int64_t saves = 0, logs = 0;
+  };
+  Held Count(const std::string& uid) const;
+  std::vector<DataPath> OwnPlaces(const std::string& uid) const;
+
+  const DatabaseHost& _database;
+  std::unordered_map<std::string, Held> _held;
+  RateLimit _shared{4 << 20, 24 * 3600};  // what is added to chats, raids and the league, where it stays for a while
+};

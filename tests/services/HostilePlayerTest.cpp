@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "engine/core/Calendar.h"
+#include "engine/core/Format.h"
+#include "engine/core/FrameLoop.h"
+#include "services/ServicesFixture.h"
+
+namespace {
+struct OnSteppedCalendar {
+  FrameLoop loop;
+  SteppedCalendar calendar{loop};
+};
+
+struct HostilePlayerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
+  Player ann = SignUp(), eve = SignUp();
+
+  int Put(const Player& player, const std::string& path, const std::string& json) {
+    return Ask("PUT", "/db/" + path + ".json" + player.Auth() + "&print=silent", json).Status;
+  }
+  std::string Stored(const std::string& path) { return Operate("GET", "/db/" + path + ".json").Body; }
+  void Pass(TimeSpan time) {
+    Calendar::Skip(time);
+    loop.Step(1);
+  }
+  int OpenRoom(const Player& owner, const std::string& id) {
+    const std::string room = R"({"OwnerUid":")" + owner.Uid + R"(","UserCount":1,"MaxUser":2,"CreateTs":)";
+    const int status = Put(owner, "1/Raid/" + id, room + std::to_string(Calendar::UnixMs()) + "}");
+    return status == 204 ? Put(owner, "1/RaidRoomUser/" + id + "/" + owner.Uid, R"({"reward":0})") : status;
+  }
+};
+}  // namespace
+
+TEST_F(HostilePlayerTest, UnfinishedUploadsAreCutWhileOthersGetThrough) {
+  const std::string part(3 << 20, ' ');
+  std::deque<Client> uploads;
+  for (int i = 0; i < 12; ++i) {
+    uploads.emplace_back(Address()).Write("PUT /db/x.json HTTP/1.1\r\nHost: x\r\nContent-Length: 4000000\r\n\r\n" +
+                                          part);
+  }
+  EXPECT_EQ(Put(ann, "1/userinfo/" + ann.Uid, '"' + std::string(1 << 20, 'a') + '"'), 204);
+  uploads.front().Write(std::string(4'000'000 - part.size(), ' '));
+  EXPECT_EQ(uploads.front().Receive().Status, 0);
+}
+
+TEST_F(HostilePlayerTest, APlayerHasAShareOfTheDatabaseWhichGoesWithTheAccount) {
+  const std::string large = '"' + std::string(1'900'000, 'a') + '"';
+  int logs = 0;
+  while (logs < 50 && Put(eve, Format("1/log_db/{0}/{1}", eve.Uid, logs), large) == 204) ++logs;
+  EXPECT_LT(logs, 10);
+  EXPECT_EQ(Put(eve, "1/userinfo/" + eve.Uid, large), 204) << "logs leave room for the save";
+  EXPECT_EQ(Put(eve, "1/user_stage_score/" + eve.Uid, large), 401);
+
+  EXPECT_EQ(Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + eve.Token + "\"}").Status, 200);
+  EXPECT_EQ(Stored("1/log_db"), "null");
+  EXPECT_EQ(Stored("1/userinfo"), "null");
+}
+
+TEST_F(HostilePlayerTest, StreamsAreFewAndNoneFollowsARanking) {
+  EXPECT_EQ(Client(Address()).Listen("/db/1/ranked_stage.json" + eve.Auth()).Status, 401);
+  std::deque<Client> streams;
+  for (int i = 0; i < 60; ++i) {
+    streams.emplace_back(Address()).Listen("/db/1/Raid.json" + eve.Auth());
+    streams.back().Next();
+  }
+  OpenRoom(ann, "000001");
+  EXPECT_TRUE(streams.back().Next());
+  EXPECT_FALSE(streams.front().Next(std::chrono::milliseconds(200)));
+}
+
+TEST_F(HostilePlayerTest, ASeatWithoutAMemberIsFreedAndRoomsCannotBeFlooded) {
+  ASSERT_EQ(OpenRoom(ann, "000001"), 204);
+  EXPECT_EQ(Put(eve, "1/Raid/000001/UserCount", "2"), 204);
+  Pass(TimeSpan::FromSeconds(30));
+  EXPECT_EQ(Stored("1/Raid/000001/UserCount"), "1");
+  EXPECT_EQ(Put(eve, "1/RaidRoomUser/000001/" + eve.Uid, R"({"reward":0})"), 401);
+
+  int rooms = 0;
+  while (rooms < 20 && OpenRoom(eve, Format("1{0:D5}", rooms)) == 204) ++rooms;
+  EXPECT_LT(rooms, 5);
+}
+
+TEST_F(HostilePlayerTest, PasswordsAreCountedBeforeTheyAreTriedAndANewOneEndsOldSessions) {
+  auto password = [](const char* word) {
+    return R"("email":"ann@example.org","password":")" + std::string(word) + "\"}";
+  };
+  const Player linked = SignUp("{" + password("correct horse"));
+  std::deque<Client> guesses;
+  for (int i = 0; i < 30; ++i)
+    guesses.emplace_back(Address()).Send("POST", "/auth/accounts:signInWithPassword", "{" + password("guessed"));
+  EXPECT_EQ(
+      std::ranges::count_if(guesses, [](Client& guess) { return guess.Receive().Body.contains("INVALID_LOGIN"); }), 10);
+
+  Ask("POST", "/auth/accounts:update", R"({"idToken":")" + linked.Token + "\"," + password("battery staple"));
+  EXPECT_EQ(Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + linked.RefreshToken).Status, 400);
+}
+
+TEST_F(HostilePlayerTest, ABannedPlayerLeavesTheRankingsWhichAlsoKnowTheHardStages) {
+  for (auto& [player, stage] : {std::pair{ann, 3}, {eve, 9}}) {
+    Put(player, "1/userinfo/" + player.Uid,
+        R"({"UserData":{"Difficult":[{"Key":1,"BestWorld":2,"IsClear":1,"BestStageIndex":)" + std::to_string(stage) +
+            "}]}}");
+  }
+  const std::string row = "1/ranked_stage_difficulty/1/" + ann.Uid;
+  Pass(TimeSpan::FromSeconds(20));
+  EXPECT_EQ(Stored(row + "/Score"), "203100000");
+  EXPECT_EQ(Stored(row + "/Rank"), "2");
+
+  Operate("PUT", "/db/account/" + eve.Uid + "/login_code/1.json", "99");
+  EXPECT_EQ(Put(eve, "1/user_stage_score/" + eve.Uid, R"({"Score":1})"), 401);
+  Pass(TimeSpan::FromSeconds(20));
+  EXPECT_EQ(Stored(row + "/Rank"), "1");
+}
+
+TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
+  for (int line = 0; line < 105; ++line) Operate("PUT", Format("/db/1/chat/Eng/{0}.json", line), "1");
+  OpenRoom(ann, "000001");
+  OpenRoom(ann, "000002");
+  Put(ann, "1/RaidRoomUser/000001/" + ann.Uid + "/reward", "5");
+  Put(eve, "1/userinfo/" + eve.Uid, "1");
+  Put(eve, "reset_user/" + eve.Uid, std::to_string(Calendar::UnixMs()));
+  Pass(TimeSpan::FromDays(3));
+  Pass(TimeSpan::FromDays(1));
+
+  for (const char* gone : {"1/chat/Eng/4", "1/Raid/000001", "1/RaidRoomUser/000001", "1/userinfo", "reset_user"}) {
+    EXPECT_EQ(Stored(gone), "null") << gone;
+  }
+  for (const char* kept : {"1/chat/Eng/5", "1/Raid/000002"}) EXPECT_NE(Stored(kept), "null") << kept;
+}
