@@ -2,10 +2,9 @@
 #include <exception>
 #include <optional>
 
+#include "app/start/Game.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
-#include "sample/SampleCloud.h"
-#include "sample/SampleWorld.h"
 
 int main(int count, char** arguments) {
   auto options = Options::Parse({arguments + 1, size_t(count - 1)});
@@ -20,8 +19,10 @@ int main(int count, char** arguments) {
   try {
     std::optional<TemporaryHome> home;
     if (options->Headless || !options->Screenshot.empty()) home.emplace();
+    Game::KeepApart(options->Server);
+    std::optional<Game> game;  // outlives the engine
     Engine engine(*options);
-    SampleWorld::Open(New<SampleCloud>(options->Server));
+    game.emplace(options->Server);
     return engine.Run() ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The game can't start: %s\n", error.what());

@@ -1,5 +1,9 @@
 #include "app/GameTypes.h"
 
+#include "app/download/ScDownloadPresenter.h"
+#include "app/scene/ScLoadingPresenter.h"
+#include "app/start/ScEntryPresenter.h"
+#include "app/title/ScTitlePresenter.h"
 #include "base/Base.h"
 #include "domain/Domain.h"
 #include "engine/animation/Animations.h"
@@ -10,6 +14,7 @@
 #include "engine/ui/Interface.h"
 #include "framework/Framework.h"
 #include "platform/Platform.h"
+#include "ui/Ui.h"
 
 void RegisterGameTypes() {
   RenderWorld::RegisterTypes();
@@ -22,4 +27,9 @@ void RegisterGameTypes() {
   Framework::RegisterTypes();
   Base::RegisterTypes();
   Domain::RegisterTypes();
+  Ui::RegisterTypes();
+
+  auto& types = TypeRegistry::Shared();
+  types.Add<ScEntryPresenter, ScTitlePresenter, ScTitleView, ScTitleAnimationEvent, ScDownloadPresenter,
+            ScLoadingPresenter>();
 }

@@ -36,6 +36,7 @@ std::vector<std::string> ClassesToShow() {
       if (file.parent_path() == place && TypeRegistry::Shared().Create(name)) classes.push_back(name);
     }
   }
+  std::erase(classes, "ScEntryPresenter");  // it shows nothing, and has gone before anybody could look
   std::ranges::sort(classes);
   return classes;
 }

@@ -19,7 +19,7 @@ public:
   Task<bool> CheckInternetAsync();
 
   /// The latest refresh has been answered.
-  bool isCached() const { return _isCached; }
+  bool IsCached() const { return _isCached; }
   /// Rewards may rest on the time.
   bool IsValid() const;
   DateTime UtcNow() const;

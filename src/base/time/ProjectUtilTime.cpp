@@ -128,8 +128,8 @@ Task<bool> ProjectUtil::CheckInternetTime(bool showError) {
       if (showError) PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
       break;
     }
-  } while (!App::Ntp()->isCached());
-  co_return App::Ntp()->isCached();
+  } while (!App::Ntp()->IsCached());
+  co_return App::Ntp()->IsCached();
 }
 
 bool ProjectUtil::IsNetworkable() {

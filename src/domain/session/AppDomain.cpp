@@ -21,6 +21,7 @@
 #include "domain/rules/score/Formula.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
+#include "domain/session/MasterUpdater.h"
 #include "domain/store/AdManager.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/log/UserLogRepository.h"
@@ -46,6 +47,7 @@ void SetUpSaves() {
 void CreateContentServices(App::Slots& app) {
   app.Url = New<Url_Live>();
   app.ContentBundle = New<ContentBundleManager>(Config::Instance()->ContentBundlesLocalStorePath());
+  app.MasterUpdater = New<MasterUpdater>();
   app.BuiltinLoader = New<ResourcesAssetLoader>();
   app.ContentBundleLoader = New<ContentBundleAssetLoader>(app.ContentBundle, New<ContentBundleCache>());
   app.Loader = New<MultiAssetLoader>(std::vector<Ref<IAssetLoader>>{app.BuiltinLoader, app.ContentBundleLoader});
@@ -107,7 +109,10 @@ void App::CloseDomain() {
 void App::ClearCache() {
   ContentBundleLoader()->Cache()->ClearAll();
   ContentBundle()->Reload();
+  Services().MasterUpdater = New<::MasterUpdater>();
   Services().LevelTable = New<UnionLevelTableManager>();
 }
 
-void App::InitChatSelector(List<Ref<ChatManager>> chats) { Services().ChatSelector = New<ChatManagerSelector>(std::move(chats)); }
+void App::InitChatSelector(List<Ref<ChatManager>> chats) {
+  Services().ChatSelector = New<ChatManagerSelector>(std::move(chats));
+}

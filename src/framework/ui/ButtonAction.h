@@ -1,7 +1,5 @@
 #pragma once
-#include "engine/scene/Component.h"
-
-class Button;
+#include "engine/ui/widgets/Button.h"
 
 /// What the button of its node does, where that needs no code: `<ButtonAction hide="#help" click="#close"/>`. Each part
 /// is optional; they happen in the order of the fields.

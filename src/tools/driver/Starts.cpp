@@ -1,8 +1,14 @@
 #include "tools/driver/Starts.h"
 
+#include "app/download/ScDownloadPresenter.h"
+#include "app/start/Game.h"
+#include "app/title/ScTitlePresenter.h"
 #include "base/device/OptionSaveData.h"
+#include "base/sound/SoundManager.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Files.h"
@@ -12,6 +18,7 @@
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
+#include "framework/scene/SceneManager.h"
 #include "master/text/Localize.h"
 #include "master/text/TipMaster.h"
 #include "tools/driver/Driver.h"
@@ -58,6 +65,25 @@ void StartWithPlayer(Driver& driver, E_SamplePlayer player) {
   driver.Await(PlayerSetUp::GoOnlineAsync());
   driver.AtClose([session = driver.Await(PlayerSetUp::OpenSessionAsync())] {});  // which owns it until then
 }
+
+void WaitForDownloadScene(Driver& driver) {
+  driver.WaitUntil([] { return dynamic_cast<ScDownloadPresenter*>(SceneManager::CurrentScene().get()); }, 60,
+                   "the download scene");
+}
+
+void StartGame(Driver& driver, E_SamplePlayer player) {
+  Starts::Title(driver);
+  if (driver.Shows("start")) {
+    driver.TapAndGo("start");
+    return WaitForDownloadScene(driver);
+  }
+  Starts::SignUp(driver, "Tester");
+  if (player == E_SamplePlayer::New) return;
+  const std::string openId = PlaySession::CurrentUser()->OpenId();
+  SamplePlayers::Make(player);
+  App::Repository()->User()->Get()->OpenId = openId;
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+}
 }  // namespace
 
 void Starts::Windows(Driver& driver) {
@@ -69,6 +95,37 @@ void Starts::Windows(Driver& driver) {
   driver.Await(App::Popup()->InitailzeAsync(App::Loader()));
   AddCovers();
 }
+
+void Starts::Title(Driver& driver) {
+  driver.AtClose([game = std::make_shared<Game>(driver.Server())] {});  // which owns it until then
+  driver.WaitUntil([] { return bool(App::Popup()); }, 5, "the start");
+  if (!SaveDataManager::Store().Has("FirstOpen")) {  // in the run's language, not in this machine's
+    SaveDataManager::Store().SetInt("FirstOpen", 1);
+    SaveDataManager::Store().SetInt("TermOfService", 1);
+    OptionSaveData::Instance()->LanguageIndex = int32_t(driver.GetOptions().Language);
+    OptionSaveData::Instance()->Save();
+    OptionSaveData::Instance()->ApplyLanguage();
+  }
+  driver.WaitUntil(
+      [] {
+        auto* title = dynamic_cast<ScTitlePresenter*>(SceneManager::CurrentScene().get());
+        return App::Popup()->IsPopup() || (title && title->IsStartAnimation());
+      },
+      60, "the title");
+}
+
+void Starts::SignUp(Driver& driver, const std::string& nick) {
+  driver.Tap("guest");
+  driver.Tap("yes");
+  driver.WaitUntil([&] { return driver.Shows("nickname"); }, 60, "the question for a name");
+  driver.Type("nickname", nick);
+  driver.TapAndGo("yes");
+  WaitForDownloadScene(driver);
+}
+
+void Starts::NewGame(Driver& driver) { StartGame(driver, E_SamplePlayer::New); }
+void Starts::FirstWorldGame(Driver& driver) { StartGame(driver, E_SamplePlayer::FirstWorld); }
+void Starts::LateGame(Driver& driver) { StartGame(driver, E_SamplePlayer::Late); }
 
 void Starts::NewPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::New); }
 void Starts::FirstWorldPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::FirstWorld); }

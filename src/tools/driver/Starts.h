@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 class Driver;
 
@@ -12,4 +13,14 @@ void NewPlayer(Driver& driver);
 /// The same with the other `SamplePlayers`.
 void FirstWorldPlayer(Driver& driver);
 void LatePlayer(Driver& driver);
+
+/// The real game from its entry scene on, until the title offers the way in.
+void Title(Driver& driver);
+/// At the title: becomes a guest with this name, by taps. Ends when the download scene has opened.
+void SignUp(Driver& driver, const std::string& nick);
+/// The real game until the download scene has opened: for a newcomer, who is made one of the `SamplePlayers` on the
+/// way, and after a restart by the one tap of a returning player.
+void NewGame(Driver& driver);
+void FirstWorldGame(Driver& driver);
+void LateGame(Driver& driver);
 }  // namespace Starts

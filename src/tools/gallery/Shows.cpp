@@ -10,6 +10,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Piece);
   SHOWS(Dialog);
   SHOWS(Device);
+  SHOWS(Title);
   return gallery;
 }
 

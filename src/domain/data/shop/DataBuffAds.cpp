@@ -13,8 +13,8 @@ DataBuffAds::DataBuffAds(int32_t key, int32_t level) : _master(BuffAdsMaster::Ge
 }
 
 void DataBuffAds::UpdateLevel(int32_t level) {
-  constexpr int32_t InTens = 1;
-  _needExp = New<DataUnionLevelTable>(_master->LevelTable, InTens)->GetLevel(level);
+  constexpr int32_t inTens = 1;
+  _needExp = New<DataUnionLevelTable>(_master->LevelTable, inTens)->GetLevel(level);
   auto skill = EquipSkillMaster::Get(_master->EquipSkill);
   _ability = skill ? New<DataCharacterAbility>(skill, 0, level, 0, 0, 1) : nullptr;
 }

@@ -45,7 +45,7 @@ void UserRecoveryUseCase::ResetCountWithoutEnergy() const {
 Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t point) {
   model = LiveCounter(model);
   if (model->GetPointByTimeElapsed() < point) co_return false;
-  if (!App::Ntp()->isCached()) {
+  if (!App::Ntp()->IsCached()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
     co_return false;
   }

@@ -43,7 +43,7 @@ bool UserTimeStampModel::IsTimeAvailable(float timeRate) const {
 }
 
 bool UserTimeStampModel::IsTimeCompleteByDaily() const {
-  return App::Ntp()->isCached() && GetNextTimeByDaily() <= App::Ntp()->UtcNow();
+  return App::Ntp()->IsCached() && GetNextTimeByDaily() <= App::Ntp()->UtcNow();
 }
 
 DateTime UserTimeStampModel::GetNextTimeByDaily() const {

@@ -1,0 +1,31 @@
+#include "app/scene/SceneMove.h"
+
+#include "app/download/ScDownloadPresenter.h"
+#include "app/title/ScTitlePresenter.h"
+#include "base/App.h"
+#include "domain/session/DeviceManager.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/popup/PopupManager.h"
+#include "framework/scene/SceneManager.h"
+
+void SceneMove::ToTitle() {
+  App::Device()->ReleaseEvent();
+  App::Popup()->CloseAll();
+  SceneManager::LoadSceneAsync<ScTitlePresenter>().Forget();
+}
+
+void SceneMove::ToDownload(uint32_t masterVersion, uint32_t resourceVersion) {
+  SceneManager::LoadSceneAsync<ScDownloadPresenter>([=](Handle<ScDownloadPresenter> download) {
+    return download->InitializeAsync(masterVersion, resourceVersion);
+  }).Forget();
+}
+
+Task<> SceneMove::TitleWithFadeInAsync() {
+  co_await App::ScreenFader()->FadeIn();
+  co_await SceneManager::LoadSceneAsync<ScTitlePresenter>();
+  co_await App::ScreenFader()->FadeOut();
+}
+
+void SceneMove::Move(E_Scene scene) {
+  if (scene == E_Scene::ScTitle) TitleWithFadeInAsync().Forget();
+}

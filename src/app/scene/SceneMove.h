@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "master/define/AppEnums.h"
+
+/// The common moves between scenes. Those that give no task don't wait for the new scene.
+struct SceneMove {
+  /// Closes all windows first.
+  static void ToTitle();
+  static void ToDownload(uint32_t masterVersion, uint32_t resourceVersion);
+  /// Behind the fader's cover.
+  static Task<> TitleWithFadeInAsync();
+  /// Does nothing for a scene that needs more than its name.
+  static void Move(E_Scene scene);
+};

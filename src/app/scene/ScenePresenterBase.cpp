@@ -1,0 +1,41 @@
+#include "app/scene/ScenePresenterBase.h"
+
+#include <malloc.h>
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/sound/SoundManager.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/input/BackKey.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+
+void ScenePresenterBase::Awake() {
+  if (_mainCanvas) _mainCanvas->SetEnabled(false);
+  if (_backButton) _backButton->GetNode().SetActive(false);
+}
+
+Task<> ScenePresenterBase::OpenAsync() {
+  if (_mainCanvas) _mainCanvas->SetEnabled(true);
+  return SceneBase::OpenAsync();
+}
+
+Task<> ScenePresenterBase::FinishOpenAsync() {
+  if (_enableBgm && !Bgm().empty()) App::Sound()->PlayBGM(Bgm());
+  FlashMemory& memory = *App::FlashMemory();
+  if (++memory.SceneMoveCount > GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveGcCollect, 5)) {
+    co_await NextFrame();
+    malloc_trim(0);  // what the last scenes have freed goes back to the system
+    co_await NextFrame();
+    memory.SceneMoveCount = 0;
+  }
+}
+
+Observable<>& ScenePresenterBase::OnBack() {
+  if (!_backButton) return _never;
+  BackKey::Register(_backButton);
+  _backButton->GetNode().SetActive(true);
+  return ButtonClickEventHelper::OnClickEvent(_backButton);
+}

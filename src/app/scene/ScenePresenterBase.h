@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "framework/scene/SceneBase.h"
+
+class Button;
+class Canvas;
+
+/// What every scene of the game does while it comes and goes. All that it binds is optional.
+class ScenePresenterBase : public SceneBase {
+public:
+  Task<> OpenAsync() override;
+  Task<> FinishOpenAsync() override;
+
+  /// Shows the scene's back button and gives it the back key. Without such a button nothing ever comes.
+  Observable<>& OnBack();
+  Handle<Button> BackButton() const { return _backButton; }
+  /// What isn't drawn while an advert plays.
+  virtual std::vector<Handle<Canvas>> CanvasesBehindAdverts() const { return {}; }
+  FIELDS(_mainCanvas, _enableBgm, _backButton)
+
+protected:
+  void Awake() override;
+  /// Empty leaves the music as it is.
+  virtual std::string Bgm() const { return ""; }
+
+private:
+  Maybe<Canvas> _mainCanvas;
+  bool _enableBgm = true;
+  Maybe<Button> _backButton;
+  Subject<> _never;
+};

@@ -1,0 +1,52 @@
+#include "app/start/Game.h"
+
+#include "app/GameTypes.h"
+#include "base/App.h"
+#include "domain/session/AppDomain.h"
+#include "engine/data/Files.h"
+#include "engine/net/HttpRequest.h"
+#include "engine/scene/Scenes.h"
+#include "framework/assets/FileDownloader.h"
+#include "framework/network/Request.h"
+#include "framework/scene/SceneManager.h"
+#include "master/shop/ShopMaster.h"
+#include "platform/Platform.h"
+#include "services/Services.h"
+
+namespace {
+std::string WithoutEndSlash(std::string address) {
+  while (address.ends_with('/')) address.pop_back();
+  return address;
+}
+
+/// The store that stands in for a real one asks the prices that the shop's rows name.
+int64_t PriceOfProduct(const std::string& productId) {
+  auto row = ShopMaster::GetList().Find([&](auto& shop) { return shop->GetPurchaseKey() == productId; });
+  return row ? row->price_value : 0;
+}
+}  // namespace
+
+Game::Game(std::string serverAddress) {
+  if (serverAddress.empty()) {
+    _ownServer = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
+    serverAddress = _ownServer->Address();
+  }
+  RegisterGameTypes();
+  App::Services().Platform = std::make_shared<Platform>(Platform::Options{
+      .Address = WithoutEndSlash(serverAddress), .Folder = Files::HomeFolder() + "/platform", .Price = PriceOfProduct});
+  Scenes::LoadAsync("ScEntry").Forget();
+}
+
+Game::~Game() {
+  SceneManager::Reset();
+  SceneManager::SetAssetLoader(nullptr);
+  Request::ClearErrorHandlers();
+  Request::OnCommonSetting = nullptr;
+  FileDownloader::SetRetryConfirm(nullptr);
+  App::CloseDomain();
+}
+
+void Game::KeepApart(const std::string& serverAddress) {
+  if (!serverAddress.empty())
+    Files::SetHomeFolder(Files::HomeFolder() + "/servers/" + UrlEscape(WithoutEndSlash(serverAddress)));
+}

@@ -1,0 +1,138 @@
+#include "app/title/LoginUseCase.h"
+
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/account/DB_DeviceCheckUseCase.h"
+#include "domain/cloud/api/E_StatusCode.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/RankManager.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/RepositoryLogStore.h"
+#include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Waits.h"
+#include "engine/data/DataError.h"
+#include "framework/network/Request.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/settings/account/UserNameChangePopup.h"
+
+namespace {
+/// What the player is told when the server's copy replaces the device's.
+std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave) {
+  if (code == E_StatusCode::Rollback) return E_Localize::RepairRollbackUserData;
+  if (code == E_StatusCode::Repair) return E_Localize::RepairUserData;
+  if (code == E_StatusCode::DifferentDevice && hasLocalSave) return E_Localize::AskLatestDeviceDataLoad;
+  return {};
+}
+
+/// Why the name can't be had; nothing where the server has taken it.
+Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
+  if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
+  if (wanted == current) co_return E_Localize::INPUT_NICK_BAD_WORD;
+  auto request = New<Api::User::ChangeNick::Request>();
+  request->CurrentNick = current;
+  request->TargetNick = wanted;
+  if ((co_await request->ConnectAsync())->Code != 0) co_return E_Localize::NICKNAME_DUPLICATION_WRONG;
+  co_return std::nullopt;
+}
+}  // namespace
+
+Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
+  auto account = UserAccount::Load();
+  auto request = New<Api::User::Login::Request>();
+  request->Device = account->Device;
+  request->LCount = account->LCount;
+  Request::GetCommonRequest()->Uid = account->Uid;
+  auto answer = co_await request->ConnectAsync();
+
+  // A paused login must not end the session of the device that is playing.
+  if (!answer->IsCooltime()) co_await New<DB_DeviceCheckUseCase>(App::Firebase()->Database())->Stamp(answer->Session);
+  App::LogRepository()->Set(RepositoryLogStore::Load());
+  New<UserLogUseCase>()->Log(E_LogEvent::Login, {answer->Code, answer->ChangeNick});
+  if (answer->IsCooltime()) {
+    co_await PopupExtension::ShowOkText(
+        App::Popup(), Localize::GetWithArgs(E_Localize::LoginErrorCooltimeFormat, answer->Cooltime()));
+    co_return answer;
+  }
+
+  if (!co_await ChooseSaveAsync(answer)) co_return nullptr;
+  if (answer->ChangeNick == 1) co_await ChangeNickByBadWords();
+  co_await App::Rank()->InitializeAsync(account->Uid);
+
+  auto save = RepositoryStoreLocal::Load();
+  if (save->UserData->Server == 0) save->UserData->Server = Request::GetCommonRequest()->Server;
+  if (!answer->OpenId.empty()) account->UserOpenId = save->UserData->OpenId = answer->OpenId;
+  App::Repository()->Set(save);
+  account->LCount = answer->LCount;
+  account->Save();
+  UserAccount::Refresh();
+  co_return answer;
+}
+
+Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
+  const bool hasLocalSave = RepositoryStoreLocal::IsExist();
+  if (!answer->UserData) {
+    if (hasLocalSave) co_return true;
+    auto copy = co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->GetAsync();
+    if (copy) copy->Save();
+    co_return bool(copy);
+  }
+  const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
+  if (hasLocalSave && !notice) co_return true;
+  if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
+  answer->UserData->Save();
+  if (notice) co_await PopupExtension::ShowOk(App::Popup(), *notice);
+  co_return true;
+}
+
+Task<> LoginUseCase::ChangeNickByBadWords() {
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::ChangeNickByBadWord);
+  auto save = RepositoryStoreLocal::Load();
+  std::string& nick = save->UserData->Nickname;
+  for (;;) {
+    auto window = co_await App::Popup()->CreateAsync<UserNameChangePopup>();
+    const std::string wanted = co_await window->ShowAsync(nick, true);
+    const auto refusal = co_await TryNickAsync(nick, wanted);
+    if (!refusal) {
+      nick = wanted;
+      co_return save->Save();
+    }
+    co_await PopupExtension::ShowOk(App::Popup(), *refusal);
+  }
+}
+
+Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
+  if (nick.empty()) co_return false;
+  auto account = UserAccount::Load();
+  auto request = New<Api::User::Create::Request>();
+  request->Nick = nick;
+  request->Uid = account->Uid;
+  request->Device = account->Device;
+  auto answer = co_await request->ConnectAsync();
+
+  auto user = answer->Repository->UserData;
+  user->Nickname = answer->Nick;
+  user->OpenId = account->UserOpenId = answer->SupportId;
+  user->CreateTs = App::Ntp()->UnixTimeMs() / 1000 * 1000;
+  user->Server = Request::GetCommonRequest()->Server;
+  Request::GetCommonRequest()->Uid = account->Uid = answer->Uid;
+  account->Save();
+  UserAccount::Refresh();
+
+  App::Repository()->Set(answer->Repository);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  co_return true;
+}
+
+Task<Ref<LoginUseCase::Answer>> UpdateUseCase::UpdateAsync() {
+  auto answer = co_await New<LoginUseCase>()->LoginAsync();
+  co_await NextFrame();
+  co_return answer;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "domain/cloud/api/UserApi.h"
+
+/// Logs in at the game server, decides which save counts, and loads it into the stores.
+class LoginUseCase : public Object {
+public:
+  using Answer = Api::User::Login::Response;
+
+  /// Null where the account has no save anywhere. With an answer that pauses logins nothing is loaded.
+  Task<Ref<Answer>> LoginAsync();
+  /// Asks until the server takes a new name, and writes that into the device's save.
+  Task<> ChangeNickByBadWords();
+
+private:
+  /// Afterwards the device's save is the one that counts. False where there is none.
+  Task<bool> ChooseSaveAsync(Ref<Answer> answer);
+};
+
+/// Makes the player's account on the current server, and keeps the save that it begins with.
+class UserCreateUseCase : public Object {
+public:
+  /// False, and nothing is sent, without a name.
+  Task<bool> ConnectAsync(std::string nick);
+};
+
+/// A login and a frame's pause.
+class UpdateUseCase : public Object {
+public:
+  Task<Ref<LoginUseCase::Answer>> UpdateAsync();
+};

@@ -1,0 +1,194 @@
+#include "app/title/TitleAccount.h"
+
+#include "app/title/LoginUseCase.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
+#include "base/device/UserAccount.h"
+#include "domain/cloud/account/AccountLink.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/remote/DataRemoteServer.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/session/AppDomain.h"
+#include "domain/session/DeviceManager.h"
+#include "domain/session/DoctorManager.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Entropy.h"
+#include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
+#include "engine/data/Preferences.h"
+#include "engine/runtime/Engine.h"
+#include "framework/network/ConnectingCounter.h"
+#include "framework/network/Request.h"
+#include "framework/save/SaveDataManager.h"
+#include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
+#include "platform/Platform.h"
+#include "platform/PlatformError.h"
+#include "platform/device/Device.h"
+#include "ui/settings/account/ServerSelectPopup.h"
+#include "ui/settings/account/UserNameChangePopup.h"
+
+namespace {
+Ref<DB_UserDataUseCase> CloudSaves() { return New<DB_UserDataUseCase>(App::Firebase()->Database()); }
+
+std::string NewDeviceId() {
+  std::string id = Ciphers::ToHex(Entropy::Bytes(16));
+  for (size_t dash : {20, 16, 12, 8}) id.insert(dash, "-");
+  return id;
+}
+}  // namespace
+
+bool TitleAccount::CanRestore() { return UserAccount::IsExist() && App::Firebase()->Auth()->IsSignIn(); }
+
+Task<> TitleAccount::RestoreAsync() {
+  auto auth = App::Firebase()->Auth();
+  if (auth->IsPlatformLink() && App::Firebase()->Remote()->GlobalInt()->IsCheckPlatformLogin == 1) {
+    co_await App::AccountLink()->CommonPlatformLoginAsync(auth->GetLinkAuth(), false);
+    co_await CheckPlatformUid();
+  }
+  std::string failure;
+  try {
+    co_return co_await ReadAccountsAsync();
+  } catch (const PlatformError& error) {
+    failure = error.what();
+  }
+  if (!auth->IsPlatformLink()) co_return;  // the login reads them again
+
+  co_await PopupExtension::ShowOkText(App::Popup(), "Relogin Check\n\nReason : " + failure);
+  if (!co_await auth->ReLoginAsync())
+    co_return PopupExtension::ShowOkText(App::Popup(), "Error : Relogin Fail").Forget();
+  AccountSave(auth->CurrentUser()->Id);
+  co_await ReadAccountsAsync();
+}
+
+/// The platform's account may by now belong to another player than the one whom this device knows.
+Task<> TitleAccount::CheckPlatformUid() {
+  Connecting indicator;
+  auto before = App::Firebase()->Auth()->CurrentUser();
+  const std::string oldId = before ? before->Id : "";
+  auto credential = co_await App::AccountLink()->GetAuthCredential();
+  if (!credential) co_return;
+  auto user = co_await App::Platform().Account->SignInAsync(*credential);
+  if (!user)
+    co_return App::Firebase()->Report(
+        std::make_exception_ptr(std::runtime_error("sign in user null " + ToText(Device::Kind()))));
+
+  auto remote = App::Firebase()->Remote();
+  if (oldId != user->Id && remote->IsCheckDifferentLinkUser()) co_await CloudSaves()->DifferentLinkUserAsync(oldId);
+  if (user->Id == UserAccount::Instance()->Uid) co_return;
+  if (remote->IsUidDifferentClear()) SaveDataManager::DeleteAll();
+  AccountSave(user->Id);
+}
+
+Task<> TitleAccount::ReadAccountsAsync() { _accounts = co_await CloudSaves()->GetServerAccounts(); }
+
+void TitleAccount::AccountSave(const std::string& uid) {
+  auto account = UserAccount::Load();
+  account->Uid = uid;
+  if (account->Device.empty()) account->Device = NewDeviceId();
+  account->Save();
+  UserAccount::Refresh();
+}
+
+// ---- Servers
+
+int32_t TitleAccount::ServerCount() {
+  auto& list = App::Firebase()->Remote()->Server();
+  return list ? list->Servers.Count() : 0;
+}
+
+bool TitleAccount::HasUnseenServer() {
+  return bool(App::Firebase()->Remote()->Server()->Servers.Find(
+      [](auto& server) { return server->IsNew == 1 && !ServerSelectPopup::HasSeen(server->ServerIndex); }));
+}
+
+void TitleAccount::SetServer(int32_t server) {
+  auto account = UserAccount::Load();
+  account->Server = server;
+  account->Save();
+  UserAccount::Refresh();
+  SaveDataManager::SetSaveKeyPrefix(std::to_string(server));
+  App::Firebase()->Database()->SetServer(server);
+  Request::GetCommonRequest()->Server = server;
+  _subjectServerChanged.Send();
+}
+
+Task<int32_t> TitleAccount::SelectServerAsync() {
+  if (!_accounts) co_await ReadAccountsAsync();
+  auto list = App::Firebase()->Remote()->Server();
+  if (!list) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::ServerMaintenance);
+    Engine::Quit();
+    co_return -1;
+  }
+  int32_t server = 1;
+  if (ServerCount() > 1)
+    server = co_await (co_await App::Popup()->CreateAsync<ServerSelectPopup>())->ShowAsync(_accounts, list);
+  if (server >= 0) SetServer(server);
+  co_return server;
+}
+
+// ---- The way in
+
+Task<TitleAccount::LoginEnd> TitleAccount::LoginAsync() {
+  if (!_accounts) co_await ReadAccountsAsync();
+  auto account = UserAccount::Load();
+  if (!std::ranges::count(_accounts.Items(), account->Server, &ServerAccount::Server)) {
+    if (!co_await CreateAccountAsync(account->Uid)) co_return LoginEnd::TryAgain;
+    _accounts.Add({account->Server});
+  }
+  auto answer = co_await New<LoginUseCase>()->LoginAsync();
+  if (!answer) throw DataError("the account has no save");
+  if (answer->IsCooltime()) co_return LoginEnd::Paused;
+  StartSession();
+  App::StampLogin();
+  co_return LoginEnd::Entered;
+}
+
+Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
+  auto database = App::Firebase()->Database();
+  if ((co_await database->ReadAsync(database->GetCollection("userid").Child(uid))).Exists()) {
+    const int64_t localSaveTs = RepositoryStoreLocal::IsExist() ? RepositoryStoreLocal::Load()->SaveTs : -1;
+    if (auto copy = co_await CloudSaves()->GetAsync()) {
+      if (localSaveTs < copy->SaveTs) copy->Save();
+      co_await ReadAccountsAsync();
+      co_return false;
+    }
+  }
+  const std::string nick = co_await (co_await App::Popup()->CreateAsync<UserNameChangePopup>())->ShowAsync("", true);
+  if (nick.empty()) PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
+  co_return co_await New<UserCreateUseCase>()->ConnectAsync(nick);
+}
+
+void TitleAccount::StartSession() {
+  App::Platform().CrashReports->SetUser(UserAccount::Instance()->Uid);
+  auto database = App::Firebase()->Database();
+  const std::string language(ToText(E_Language(OptionSaveData::Instance()->LanguageIndex)));
+  App::Chat()->Initialize(database, database->GetCollection("chat").Child(language));
+  if (App::Firebase()->Remote()->IsChatUnion()) {
+    App::ChatUnion()->Initialize(database, database->Root().Child("union/chat").Child(language));
+    App::ChatUnion()->SetServerPrefix(database->Server());
+    App::InitChatSelector({App::ChatUnion(), App::Chat(), App::RaidNotifyChat()});
+  } else {
+    App::InitChatSelector({App::Chat(), App::RaidNotifyChat()});
+  }
+  App::Gift()->Initialize(database);
+  App::Device()->Initialize(database);
+  App::Doctor()->Initialize(database);
+  App::FlashMemory()->Initialize();
+
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto fetched = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
+  fetched->Stamp();
+  stamps->Update(fetched);
+}

@@ -1,0 +1,63 @@
+#include "domain/session/NetworkErrorHandler.h"
+
+#include "base/App.h"
+#include "domain/ports/IScenes.h"
+#include "engine/core/Format.h"
+#include "framework/assets/FileDownloader.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/network/ConnectingCounter.h"
+#include "framework/network/Request.h"
+#include "framework/network/RequestRecords.h"
+#include "master/PopupExtension.h"
+#include "master/text/LocalizeMaster.h"
+
+namespace {
+Task<> ShowNetworkErrorAsync(std::string key, uint32_t code) {
+  InputBlockController::ForceRelease();
+  return PopupExtension::ShowErrorAsync(App::Popup(), std::move(key), code);
+}
+
+Task<> ShowErrorPopupAsync(uint32_t code, bool isTitle) {
+  ConnectingCounter::ForceRelease();
+  const std::string own = Format("SYSTEM_ERROR_NETWORK_CODE_{0}", code);
+  co_await ShowNetworkErrorAsync(LocalizeMaster::GetDictionary().Contains(own) ? own : "SYSTEM_ERROR_NETWORK_COMMON",
+                                 code);
+  if (isTitle) IScenes::Current().ToTitle();
+}
+
+Task<> ShowNotFoundUser(uint32_t code) {
+  co_await ShowNetworkErrorAsync("SYSTEM_ERROR_NETWORK_NOT_FOUND_USER", code);
+  IScenes::Current().ToTitle();
+}
+
+Task<bool> ShowRetryErrorPopupAsync(RequestException error) {
+  co_await ShowNetworkErrorAsync("SYSTEM_ERROR_NETWORK_CONNECT", error.Code);
+  co_return true;
+}
+
+Task<bool> ShowRetryFileDownloadErrorPopupAsync(RequestException) {
+  co_await NetworkErrorHandler::ShowDownloadErrorAsync();
+  co_return true;
+}
+
+void ReactTo(std::initializer_list<ErrorCode> codes, Task<> (*show)(uint32_t code)) {
+  for (ErrorCode code : codes) {
+    Request::AddErrorHandler(uint32_t(code),
+                             ErrorHandler([show](const RequestException& error) { show(error.Code).Forget(); }));
+  }
+}
+}  // namespace
+
+void NetworkErrorHandler::InitializeErrorHandler() {
+  using enum ErrorCode;
+  Request::AddErrorHandler(uint32_t(TIME_OUT), RetryConfirmErrorHandler(ShowRetryErrorPopupAsync));
+  ReactTo({UnknownError, BLACK_USER}, [](uint32_t code) { return ShowErrorPopupAsync(code, true); });
+  ReactTo({NOT_FOUND_USER}, ShowNotFoundUser);
+  ReactTo({COUPON_NOT_FOUND, COUPON_USED, COUPON_USED_SAME_TYPE},
+          [](uint32_t code) { return ShowErrorPopupAsync(code, false); });
+  ReactTo({NICKNAME_DUPLICATION_WRONG},
+          [](uint32_t code) { return ShowNetworkErrorAsync("NICKNAME_DUPLICATION_WRONG", code); });
+  FileDownloader::SetRetryConfirm(ShowRetryFileDownloadErrorPopupAsync);
+}
+
+Task<> NetworkErrorHandler::ShowDownloadErrorAsync() { return ShowNetworkErrorAsync("SYSTEM_ERROR_FILE_DOWNLOAD", 0); }

@@ -1,0 +1,54 @@
+#include "ui/settings/account/UserNameChangePopup.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/util/ProjectUtilText.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "engine/core/Utf16.h"
+#include "engine/data/Content.h"
+#include "framework/popup/ButtonData.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/text/Localize.h"
+
+namespace {
+constexpr int32_t gemItemId = 2;
+constexpr int32_t shortestNick = 2, widestNick = 16;
+
+constexpr std::string_view invisibleLetters[] = {" ",      "\u00A0", "\u200B", "\u200C", "\u200D",
+                                                 "\u2060", "\u3164", "\u2800", "\uFEFF"};
+constexpr std::string_view whiteSpace[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\xC2\x85",
+                                           "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
+                                           "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
+                                           "\u2029", "\u202F", "\u205F", "\u3000"};
+
+bool HoldsAny(std::string_view text, std::span<const std::string_view> letters) {
+  return std::ranges::any_of(letters, [&](std::string_view letter) { return text.contains(letter); });
+}
+}  // namespace
+
+Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCreate) {
+  auto remote = App::Firebase()->Remote();
+  const std::string builtIn = ProjectUtil::TrimInputText(Content::Read("Text/bad_nick.txt").value_or(""));
+  _badwords = BadWords(remote->BadWord() + "," + builtIn + "," + remote->BadNick());
+  SetTitle(Localize::Get(E_Localize::NICKNAME_TITLE));
+  UIExtension::SetWithAutoFont(_placeholderText, nick);
+  UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
+  if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
+  return AskAsync({std::to_string(price), ButtonType::Pay, gemItemId});
+}
+
+std::optional<E_Localize> UserNameChangePopup::FaultOf(const std::string& line) const {
+  const bool hidesLetters =
+      GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNickNameBlank, 1) == 1 && HoldsAny(line, invisibleLetters);
+  if (hidesLetters || ProjectUtil::CheckSpecialText(line) || ProjectUtil::IsHangulInvalid(line) || line.contains('.') ||
+      HoldsAny(line, whiteSpace)) {
+    return E_Localize::INPUT_INVALID_CHR;
+  }
+  if (Utf16::Length(line) < shortestNick) return E_Localize::INPUT_NICK_MORE_2;
+  if (ProjectUtil::GetLengthForNickname(line) > widestNick) return E_Localize::INPUT_NICK_MAX;
+  if (IsBadWord(line)) return E_Localize::INPUT_NICK_BAD_WORD;
+  return {};
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "domain/cloud/social/BadWords.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/dialogs/TextInputPopup.h"
+
+/// Asks for a nickname that keeps the rules. Whether it is free, and what it costs, is the opener's business.
+class UserNameChangePopup : public TextInputPopup {
+public:
+  /// Empty where the player has closed the window. The first name is free: a later one's button shows the price.
+  Task<std::string> ShowAsync(std::string nick, bool firstCreate);
+  bool IsBadWord(std::string_view text) const { return _badwords.AreIn(text); }
+
+private:
+  std::optional<E_Localize> FaultOf(const std::string& line) const override;
+
+  BadWords _badwords;
+};

@@ -1,0 +1,124 @@
+#include "TestGame.h"
+#include "app/FaultyLine.h"
+#include "app/download/ScDownloadPresenter.h"
+#include "app/start/Game.h"
+#include "app/title/ScTitlePresenter.h"
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Files.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/scene/SceneManager.h"
+#include "ui/settings/account/UserNameChangePopup.h"
+
+namespace {
+using Fault = FaultyLine::Fault;
+
+template <class Presenter>
+bool IsInScene() {
+  return dynamic_cast<Presenter*>(SceneManager::CurrentScene().get());
+}
+
+/// Notes when the download has ended.
+struct WayIn : testing::Test {
+  bool hasArrived = false;
+  WayIn() {
+    ScDownloadPresenter::StartBattle = [this] { hasArrived = true; };
+  }
+  ~WayIn() override { ScDownloadPresenter::StartBattle = nullptr; }
+
+  void WaitForArrival(Driver& game) {
+    game.WaitUntil([this] { return std::exchange(hasArrived, false); }, 60, "the end of the download");
+  }
+};
+
+/// Does what a patient newcomer would do next.
+void GoOn(Driver& game) {
+  if (InputBlockController::IsBlocking()) return;
+  if (auto line = InputField::Edited(); line && line->GetText().empty()) line->SetText("Rowena");
+  for (const char* name : {"ok", "yes", "start", "guest"}) {
+    if (!game.Shows(name) || !game.Find(name)->GetBelow<Button>()->IsInteractable()) continue;
+    const auto group = game.Find(name)->GetAbove<CanvasGroup>();
+    if (!group || group->Alpha() == 1) return game.TapAndGo(name);
+  }
+}
+}  // namespace
+
+TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
+  const std::string uid = UserAccount::Instance()->Uid;
+
+  // A table that has come to harm meanwhile is fetched again.
+  ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "torn"));
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(UserAccount::Instance()->Uid, uid);
+  EXPECT_FALSE(PetMaster::GetList().empty());
+}
+
+TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeRead) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  SaveDataManager::Store().SetText(SaveDataManager::KeyOf("Brisolt.UserData.RepositoryStoreLocal"), "dG9ybg==");
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
+  game.TakeErrors();
+}
+
+TEST_F(WayIn, ANameMustKeepTheRules) {
+  TestGame game;
+  const std::pair<const char*, E_Localize> rows[] = {{"a b", E_Localize::INPUT_INVALID_CHR},
+                                                     {"a.b", E_Localize::INPUT_INVALID_CHR},
+                                                     {"ㄱㄴ", E_Localize::INPUT_INVALID_CHR},
+                                                     {" a\u200B ", E_Localize::INPUT_NICK_MORE_2},
+                                                     {"가나다라마바사아자", E_Localize::INPUT_NICK_MAX},
+                                                     {"TheAdmin", E_Localize::INPUT_NICK_BAD_WORD}};
+  for (auto [name, message] : rows) {
+    auto window = game.Open<UserNameChangePopup>("", true);
+    game.Type("nickname", name);
+    game.Tap("yes");
+    EXPECT_TRUE(game.Shows(Localize::Get(message))) << name;
+    game.Tap("ok");
+    game.Back();
+    EXPECT_EQ(game.Await(window.Answer), "");
+  }
+}
+
+struct WayInOverABadLine : WayIn, testing::WithParamInterface<std::tuple<const char*, Fault>> {};
+
+TEST_P(WayInOverABadLine, ThePlayerIsToldAndGetsInWhenItIsMended) {
+  auto [step, fault] = GetParam();
+  std::optional<FaultyLine> line;
+  TestGame game({.Start = [&](Driver& driver) {
+    line.emplace(driver.Server());
+    line->Spoil(step, fault);
+    driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
+  }});
+  game.WaitUntil([] { return IsInScene<ScTitlePresenter>(); });
+  for (int second = 0; second < 200 && !(line->SpoiledCount() > 0 && game.Shows("ok")); ++second) {
+    GoOn(game);
+    game.Wait(1);
+  }
+  ASSERT_GT(line->SpoiledCount(), 0);
+  ASSERT_TRUE(game.Shows("ok")) << "no word of the failure";
+
+  line->Spoil("");
+  for (int second = 0; second < 100 && !hasArrived; ++second) {
+    GoOn(game);
+    game.Wait(1);
+  }
+  ASSERT_TRUE(hasArrived);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
+  game.TakeErrors();
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEachStep, WayInOverABadLine,
+                         testing::Combine(testing::Values("accounts:signUp", "/db/account/", "/userid/",
+                                                          "live_qv/create", "live_qv/login", "MasterListMD5", "== HTTP",
+                                                          "ResourceList", "Bundles/master"),
+                                          testing::Values(Fault::Cut, Fault::Hang, Fault::Rubbish)));
