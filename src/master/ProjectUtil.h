@@ -19,7 +19,8 @@ int64_t GetLevelDesign(int32_t startLevel, int32_t level, int32_t levelmax, int6
 float GetLevelDesignFloat(int32_t startLevel, int32_t level, int32_t levelmax, float min, float max, float pow,
                           float rate);
 
-inline int64_t GetLevelDesignLong(int32_t startLevel, int32_t level, int32_t levelmax, int64_t min, int64_t max, float pow, float rate) {
+inline int64_t GetLevelDesignLong(int32_t startLevel, int32_t level, int32_t levelmax, int64_t min, int64_t max,
+                                  float pow, float rate) {
   return GetLevelDesign(startLevel, level, levelmax, min, max, pow, rate);
 }
 

@@ -48,8 +48,7 @@ Ref<DataEquip> HeroRows::Piece(int32_t id, const List<int32_t>& abilities, int32
 
 int32_t HeroRows::Ability(const std::string& type, const std::string& skillId, int32_t id) {
   if (id == 0) id = ++_lastId;
-  AddRows(&EquipSkillMaster::id,
-          Format(R"([{{"id": {0}, "SkillType": "{1}", "SkillId": "{2}"}}])", id, type, skillId));
+  AddRows(&EquipSkillMaster::id, Format(R"([{{"id": {0}, "SkillType": "{1}", "SkillId": "{2}"}}])", id, type, skillId));
   return id;
 }
 
@@ -57,16 +56,16 @@ int32_t HeroRows::Status(const std::string& kind, const std::string& apply, int3
                          const std::string& abilityType, int32_t id) {
   if (id == 0) id = ++_lastId;
   AddRows(&StatusSkillMaster::id,
-          Format(R"([{{"id": {0}, "SkillId": "{0}", "SkillType": "{1}", "Apply": "{2}", "SkillValue": {3}}}])", id, kind,
-                 apply, value));
+          Format(R"([{{"id": {0}, "SkillId": "{0}", "SkillType": "{1}", "Apply": "{2}", "SkillValue": {3}}}])", id,
+                 kind, apply, value));
   return Ability(abilityType, std::to_string(id), id);
 }
 
 int32_t HeroRows::HeroSkill(const std::string& kind, int32_t value, const std::string& fields) {
   int32_t id = ++_lastId;
   AddRows(&HeroSkillMaster::HeroSkillId,
-          Format(R"([{{"id": {0}, "HeroSkillId": "{0}", "SkillType": "{1}", "SkillValue": {2}, {3}}}])", id, kind, value,
-                 fields));
+          Format(R"([{{"id": {0}, "HeroSkillId": "{0}", "SkillType": "{1}", "SkillValue": {2}, {3}}}])", id, kind,
+                 value, fields));
   return Ability("HeroSkill", std::to_string(id), id);
 }
 

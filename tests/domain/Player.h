@@ -18,8 +18,8 @@ public:
   struct Options {
     int64_t coins = 0;
     int32_t gems = 0, rubies = 0;
-    bool session = false;  ///< As in a battle on the first stage.
-    bool online = false;   ///< The cloud is connected, and a guest is signed in on server 1.
+    bool session = false;                         ///< As in a battle on the first stage.
+    bool online = false;                          ///< The cloud is connected, and a guest is signed in on server 1.
     E_SamplePlayer sample = E_SamplePlayer::New;  ///< The others bring their own currencies.
   };
 

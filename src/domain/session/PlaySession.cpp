@@ -29,11 +29,15 @@ Ref<UserCharacterModel> PlaySession::CurrentHero() {
   return user ? New<UserCharacterUseCase>(App::Repository())->GetModel(user->CurrentCharacterUid()) : nullptr;
 }
 
-Ref<UserRecoveryModel> PlaySession::CurrentEnergy() { return App::Session() ? App::Session()->Energy() : StoredEnergy(0); }
+Ref<UserRecoveryModel> PlaySession::CurrentEnergy() {
+  return App::Session() ? App::Session()->Energy() : StoredEnergy(0);
+}
 
 int32_t PlaySession::EnergyBonus() { return App::Session() ? App::Session()->_accountSkill->Energy() : 0; }
 
-bool PlaySession::IsUnlock(E_Contents contents) { return App::Session() && App::Session()->_contents->IsUnlock(contents); }
+bool PlaySession::IsUnlock(E_Contents contents) {
+  return App::Session() && App::Session()->_contents->IsUnlock(contents);
+}
 
 void PlaySession::Open(Ref<::SceneParam> param) {
   _sceneParam = std::move(param);

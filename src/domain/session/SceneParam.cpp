@@ -8,7 +8,10 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/stage/WorldMaster.h"
 
-Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, int32_t world, int32_t index, int32_t difficulty, List<Ref<DataRewardItem>> ascendRewards, int32_t asendStage, bool battleTimeAccelMode) {
+Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                              int32_t world, int32_t index, int32_t difficulty,
+                                              List<Ref<DataRewardItem>> ascendRewards, int32_t asendStage,
+                                              bool battleTimeAccelMode) {
   Begin(userModel, userCharacter, New<::DataWorld>(world, index, difficulty, true));
   AscendRewards = ascendRewards;
   AscendLastStage = asendStage;
@@ -17,7 +20,9 @@ Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<
   co_return;
 }
 
-Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage, int64_t oldLastAscendTime, int32_t beforeLastAscendStage) {
+Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                         List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
+                                         int64_t oldLastAscendTime, int32_t beforeLastAscendStage) {
   Begin(userModel, userCharacter, AscendUseCase::GetAscendStageData(lastWorld, lastStage));
   AscendLastStageBefore = beforeLastAscendStage;
   AscendLastStage = ::DataWorld::GetStageCount(lastWorld, lastStage);
@@ -27,23 +32,28 @@ Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserC
   co_return;
 }
 
-Task<> SceneParam::InitializeLeagueAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<DataPvpBattleEntity> pvp) {
+Task<> SceneParam::InitializeLeagueAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                         Ref<DataPvpBattleEntity> pvp) {
   PvpData = pvp;
   co_await InitializeSpecialAsync(userModel, userCharacter, WorldMaster::By<&WorldMaster::WorldType>("League").First());
 }
 
-Task<> SceneParam::InitializeSpecialAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<WorldMaster> master) {
+Task<> SceneParam::InitializeSpecialAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                          Ref<WorldMaster> master) {
   Begin(userModel, userCharacter, New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex()));
   co_return;
 }
 
-Task<> SceneParam::InitializeDungeonAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle) {
+Task<> SceneParam::InitializeDungeonAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                          Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle) {
   DungeonBattle = dataDungeonBattle;
-  Begin(userModel, userCharacter, New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex(), dataDungeonBattle));
+  Begin(userModel, userCharacter,
+        New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex(), dataDungeonBattle));
   co_return;
 }
 
-Task<> SceneParam::InitializeRaidAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<DataRaidBattleRoom> raid) {
+Task<> SceneParam::InitializeRaidAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
+                                       Ref<DataRaidBattleRoom> raid) {
   auto master = WorldMaster::By<&WorldMaster::World>(raid->World()).First();
   RaidData = raid;
   Begin(userModel, userCharacter, New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex(), raid));

@@ -1,10 +1,10 @@
 #include "tools/players/Career.h"
 
-#include "domain/data/equip/DataEquipSkillTree.h"
-#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipSkillTree.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"

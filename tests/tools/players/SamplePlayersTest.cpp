@@ -45,7 +45,8 @@ void ExpectKept(const JsonValue& before, const JsonValue& now, const std::string
     for (auto& [name, value] : *members) {
       if (name != "SaveTs") ExpectKept(value, now[name], path + "/" + name);
     }
-  } else if (auto* items = before.As<JsonValue::List>(); items && now.As<JsonValue::List>() && now.As<JsonValue::List>()->size() == items->size()) {
+  } else if (auto* items = before.As<JsonValue::List>();
+             items && now.As<JsonValue::List>() && now.As<JsonValue::List>()->size() == items->size()) {
     for (size_t i = 0; i < items->size(); ++i) ExpectKept((*items)[i], now[i], path + "/" + std::to_string(i));
   } else {
     EXPECT_TRUE(before == now) << path;

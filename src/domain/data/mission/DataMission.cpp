@@ -4,12 +4,12 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/ItemMaster.h"
 #include "master/text/Localize.h"
-#include "domain/data/reward/DataRewardGroup.h"
 
 namespace {
 
@@ -52,22 +52,18 @@ std::string DataMission::Desc() const {
     case E_Mission::UpgradeEquip:
     case E_Mission::UpgradeEquipTarget:
     case E_Mission::UseShopPayGacha:
-    case E_Mission::GetEquip:
-      return text(key + std::to_string(Param()), TargetValue());
+    case E_Mission::GetEquip: return text(key + std::to_string(Param()), TargetValue());
     case E_Mission::WorldClearCount:
       return text(key, Param(), Param2(), numbered("WorldDifficulty_", Param3()), TargetValue());
-    case E_Mission::ChallengeTowerClear:
-      return text(key, numbered("ChallengeBattleTitle_", Param()), TargetValue());
+    case E_Mission::ChallengeTowerClear: return text(key, numbered("ChallengeBattleTitle_", Param()), TargetValue());
     case E_Mission::CharacterGrowLevelUp:
     case E_Mission::CharacterLevelUp:
       return Param() != 0 ? text(key + "WithParam", TargetValue(), Param()) : text(key, TargetValue());
     case E_Mission::UseItem:
       if (IsUsedFromInventory(*_master)) key = "MissionUseItemByInventory";
       return text(key, New<DataItem>(Param(), 0)->Name(), TargetValue());
-    case E_Mission::AscendTarget:
-      return text(key, Param(), TargetValue());
-    default:
-      return text(key, TargetValue(), Param());
+    case E_Mission::AscendTarget: return text(key, Param(), TargetValue());
+    default: return text(key, TargetValue(), Param());
   }
 }
 

@@ -9,6 +9,7 @@
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/growth/DataAscendReward.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
@@ -23,7 +24,6 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/text/Localize.h"
-#include "domain/data/reward/DataRewardGroup.h"
 
 namespace {
 

@@ -44,7 +44,7 @@ struct UserDataEntity : StoredRecord {
   int32_t RewardGachaLevel = 0;
   int32_t LeagueWin = 0;
   int32_t LeagueLose = 0;
-  int32_t PlayTime = 0;  ///< Seconds of battle.
+  int32_t PlayTime = 0;      ///< Seconds of battle.
   int64_t BuffCoinTime = 0;  ///< Unix seconds at which the advert buffs began; 0 for never.
   int64_t BuffExpTime = 0;
   int32_t AscendCount = 0;
@@ -70,10 +70,10 @@ struct UserDataEntity : StoredRecord {
   int32_t OfflineCount = 0;
   int32_t CurrentAbSlot = 0;
   int32_t Version = 0;
-  int32_t Server = 0;  ///< 0 while unknown.
+  int32_t Server = 0;                        ///< 0 while unknown.
   List<Ref<BestStageEntity>> SeasonRecords;  ///< By ranking season.
-  List<Ref<BestStageEntity>> Difficult;  ///< By difficulty.
-  List<int32_t> SkillAttack;  ///< Main skills by slot; 0 is an empty one.
+  List<Ref<BestStageEntity>> Difficult;      ///< By difficulty.
+  List<int32_t> SkillAttack;                 ///< Main skills by slot; 0 is an empty one.
   List<int32_t> SkillActive;
   List<int32_t> SkillSupport;
   List<std::string> Gifts;
@@ -90,7 +90,7 @@ struct UserDataEntity : StoredRecord {
   List<int32_t> PickTimeSaleItems;  ///< The offers of this period.
   List<int32_t> MissionPeriodIds;
   List<int32_t> DailyLoginStamp;  ///< yyyyMMdd.
-  List<int32_t> WeekLoginStamp;  ///< Year × 100 + week.
+  List<int32_t> WeekLoginStamp;   ///< Year × 100 + week.
   List<int32_t> StoryStamp;
 
   /// The copy shares the lists.

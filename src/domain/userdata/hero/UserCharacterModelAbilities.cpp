@@ -106,7 +106,8 @@ void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {
 
 void UserCharacterModel::UpdateUpgrades(const AscendUpgrades& ascends, const AscendStatuses& ascendstatus,
                                         const VarkelUpgrades& varkel) {
-  _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), GrantedAbilities::OfBoughtStatuses(ascendstatus), varkel.Select(DataOfUpgrade));
+  _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), GrantedAbilities::OfBoughtStatuses(ascendstatus),
+                                 varkel.Select(DataOfUpgrade));
 }
 
 void UserCharacterModel::UpdateUpgradesFromStores() {

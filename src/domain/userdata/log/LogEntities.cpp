@@ -16,7 +16,8 @@ namespace {
 /// The epic count of a draw or a fusion, in the colour of that grade where there are any.
 std::string EpicText(int32_t count) {
   if (count <= 0) return Format("획득에픽 {0}", count);
-  return Format("<color={0}>획득에픽{1}</color>", GlobalConfigMaster::GetString("EquipGradeColor_4", "#ffffffff"), count);
+  return Format("<color={0}>획득에픽{1}</color>", GlobalConfigMaster::GetString("EquipGradeColor_4", "#ffffffff"),
+                count);
 }
 
 std::string ItemBlock(const List<Ref<Item>>& lines) {
@@ -26,25 +27,31 @@ std::string ItemBlock(const List<Ref<Item>>& lines) {
   return block;
 }
 
-std::string OriginText(const LogEntityBase& record) { return Format("\n\n기기 {0}\n버전{1} ", record.Device, record.Version); }
+std::string OriginText(const LogEntityBase& record) {
+  return Format("\n\n기기 {0}\n버전{1} ", record.Device, record.Version);
+}
 
 const char* HeldLabel(int32_t gachaType) {
   auto type = E_ShopItemType(gachaType);
   return type == E_ShopItemType::EquipPack || type == E_ShopItemType::PayEquipPack ? "현재장비개수" : "현재 전체개수";
 }
 
-std::string CountedLine(const std::string& name, const Item& item) { return Format("{0} {1}({2})", name, item.Cnt, item.My); }
+std::string CountedLine(const std::string& name, const Item& item) {
+  return Format("{0} {1}({2})", name, item.Cnt, item.My);
+}
 
 std::string SkillLine(const Item& item) {
   auto skill = New<DataMainSkill>(item.Id, 0, 0);
   if (!skill->Master()) return Format("Unknown Skill {0}", item.Id);
-  return item.Cnt == 1 ? Format("{0} ({1})", skill->GetNameWithColor(), item.My) : CountedLine(skill->GetNameWithColor(), item);
+  return item.Cnt == 1 ? Format("{0} ({1})", skill->GetNameWithColor(), item.My)
+                       : CountedLine(skill->GetNameWithColor(), item);
 }
 
 std::string AbilityNames(const List<int64_t>& ids) {
   std::string names;
   for (size_t i = 1; i < ids.size(); ++i) {
-    if (auto row = EquipSkillMaster::Get(int32_t(ids[i]))) names += New<DataCharacterAbility>(row, 0, 1, 0, 0, 0)->Name() + ", ";
+    if (auto row = EquipSkillMaster::Get(int32_t(ids[i])))
+      names += New<DataCharacterAbility>(row, 0, 1, 0, 0, 0)->Name() + ", ";
   }
   return names;
 }
@@ -52,7 +59,9 @@ std::string AbilityNames(const List<int64_t>& ids) {
 
 std::string LogEntityBase::GetHeader() const { return Format("[{0}]", Server) + GetEventName(); }
 
-std::string LogEntityBase::GetTime() const { return ProjectUtil::GetTimeFormatFull(DateTime::FromUnixMs(Ts).ToLocal()); }
+std::string LogEntityBase::GetTime() const {
+  return ProjectUtil::GetTimeFormatFull(DateTime::FromUnixMs(Ts).ToLocal());
+}
 
 std::string LogEntityBase::GetEventName() const { return UserLogUseCase::GetEventName(E_LogEvent(Ev)); }
 
@@ -122,13 +131,16 @@ bool UserLogItemEntity::IsSameEx(const List<int32_t>& extras) const {
 }
 
 std::string UserLogGachaEntity::GetHeader() const {
-  return Format("[{0}]가챠 타입 [{1}] {2} 가챠횟수{3}/ {4}{5}  젬{6} 티켓{7}", Server, ToText(E_ShopItemType(Ev)), EpicText(Ep), Cnt, HeldLabel(Ev), My, GetEx(0), GetEx(1));
+  return Format("[{0}]가챠 타입 [{1}] {2} 가챠횟수{3}/ {4}{5}  젬{6} 티켓{7}", Server, ToText(E_ShopItemType(Ev)),
+                EpicText(Ep), Cnt, HeldLabel(Ev), My, GetEx(0), GetEx(1));
 }
 
 std::string UserLogGachaEntity::GetMessage() const {
-  return Format("[{0}]가챠 타입[{1}] \n획득에픽{2} \n가챠횟수 {3} {4}{5} 젬{6} 티켓{7} 확률테이블{8} 상자키{9} 상자레벨{10}"
+  return Format(
+      "[{0}]가챠 타입[{1}] \n획득에픽{2} \n가챠횟수 {3} {4}{5} 젬{6} 티켓{7} 확률테이블{8} 상자키{9} 상자레벨{10}"
       "상자경험치{11}\n\n기기 {12}\n버전 {13}\n\n{14}",
-      Server, ToText(E_ShopItemType(Ev)), Ep, Cnt, HeldLabel(Ev), My, GetEx(0), GetEx(1), GetEx(2), GetEx(3), GetEx(4), GetEx(5), Device, Version, ItemBlock(It));
+      Server, ToText(E_ShopItemType(Ev)), Ep, Cnt, HeldLabel(Ev), My, GetEx(0), GetEx(1), GetEx(2), GetEx(3), GetEx(4),
+      GetEx(5), Device, Version, ItemBlock(It));
 }
 
 std::string UserLogFusionEntity::GetHeader() const {
@@ -136,5 +148,6 @@ std::string UserLogFusionEntity::GetHeader() const {
 }
 
 std::string UserLogFusionEntity::GetMessage() const {
-  return Format("[{0}]장비합성 등급{1} {2} 획득장비수{3} 현재장비개수{4}\n\n기기 {5}\n버전 {6}\n\n{7}", Server, Ev, EpicText(Ep), Cnt, My, Device, Version, ItemBlock(It));
+  return Format("[{0}]장비합성 등급{1} {2} 획득장비수{3} 현재장비개수{4}\n\n기기 {5}\n버전 {6}\n\n{7}", Server, Ev,
+                EpicText(Ep), Cnt, My, Device, Version, ItemBlock(It));
 }

@@ -21,7 +21,8 @@ namespace {
 using LogRecord = LogEntityBaseEx;
 
 /// Fills {0}, {1} … with the record's numbers, and {20}, {21} … with the texts.
-std::string FillExtras(const LogRecord& record, std::string_view format, std::initializer_list<std::string> texts = {}) {
+std::string FillExtras(const LogRecord& record, std::string_view format,
+                       std::initializer_list<std::string> texts = {}) {
   constexpr int32_t firstText = 20;
   std::vector<FormatArgument> arguments;
   for (int32_t i = 0; i < firstText; ++i) arguments.emplace_back(record.GetEx(i));
@@ -70,10 +71,14 @@ std::string_view NumberFormatOf(E_LogEvent event) {
   }
 }
 
-std::string DifficultyName(const LogRecord& record) { return Localize::Get(Format("WorldDifficulty_{0}", record.GetEx(2))); }
+std::string DifficultyName(const LogRecord& record) {
+  return Localize::Get(Format("WorldDifficulty_{0}", record.GetEx(2)));
+}
 
 /// What a run of repeated uses has added to the extras.
-std::string RunSuffix(int32_t length) { return length < 0 ? "" : length == 0 ? "시작" : Format("반복 중첩횟수{0}", length); }
+std::string RunSuffix(int32_t length) {
+  return length < 0 ? "" : length == 0 ? "시작" : Format("반복 중첩횟수{0}", length);
+}
 
 /// `ofMode` for a battle outside the normal worlds, with the name of its world as {20}; otherwise `ofWorld`.
 std::string BattleText(const LogRecord& record, std::string_view ofMode, std::string ofWorld) {
@@ -83,7 +88,8 @@ std::string BattleText(const LogRecord& record, std::string_view ofMode, std::st
 }
 
 std::string BreakText(const LogRecord& record) {
-  return FillExtras(record, "월드{0}-{1} {20} 플레이타임{3},몬스터킬{4}, 남은체력{5}, 컨티뉴{6}, 컨티뉴시간{7}", {DifficultyName(record)});
+  return FillExtras(record, "월드{0}-{1} {20} 플레이타임{3},몬스터킬{4}, 남은체력{5}, 컨티뉴{6}, 컨티뉴시간{7}",
+                    {DifficultyName(record)});
 }
 
 std::string MissionText(int32_t id) {
@@ -93,9 +99,11 @@ std::string MissionText(int32_t id) {
 
 std::string HeroStatusText(const LogRecord& record) {
   auto percent = [&](int32_t index) { return record.GetEx(index) * 0.1; };
-  return Format("\n영웅레벨: {0} lv\n성장레벨: +{1}\n==============\n무기피해: {2}\n스킬피해: {3}\n체력: {4}\n마나: {5}\n"
+  return Format(
+      "\n영웅레벨: {0} lv\n성장레벨: +{1}\n==============\n무기피해: {2}\n스킬피해: {3}\n체력: {4}\n마나: {5}\n"
       "이동속도: {6}\n치명타: {7} %\n치명타피해: {8} %\n스킬치명타: {9} %\n스킬치명타피해: {10} %\n",
-      record.GetEx(9), record.GetEx(10), record.GetExLong(0), record.GetExLong(1), record.GetExLong(2), record.GetEx(3), record.GetEx(4), percent(5), percent(6), percent(7), percent(8));
+      record.GetEx(9), record.GetEx(10), record.GetExLong(0), record.GetExLong(1), record.GetExLong(2), record.GetEx(3),
+      record.GetEx(4), percent(5), percent(6), percent(7), percent(8));
 }
 
 std::string MainSkillName(int32_t key) {
@@ -112,12 +120,14 @@ std::string UpgradeName(int32_t id) {
 
 std::string EquipLevelText(const LogRecord& record) {
   auto row = EquipMaster::Get(record.GetEx(0));
-  return FillExtras(record, "[{20}] {21} 레벨 {1} UID ({2})", {row ? row->EquipType : "Unknown", row ? DataEquip::GetNameWithColor(row->id) : "Unknown"});
+  return FillExtras(record, "[{20}] {21} 레벨 {1} UID ({2})",
+                    {row ? row->EquipType : "Unknown", row ? DataEquip::GetNameWithColor(row->id) : "Unknown"});
 }
 
 std::string AscendShopText(const LogRecord& record) {
   auto row = AscendUpgradeMaster::Get(record.GetEx(0));
-  return row ? FillExtras(record, "{20} 레벨{1}", {New<DataAscendUpgrade>(row, 0)->Name()}) : FillExtras(record, "Id{0} 레벨{1}");
+  return row ? FillExtras(record, "{20} 레벨{1}", {New<DataAscendUpgrade>(row, 0)->Name()})
+             : FillExtras(record, "Id{0} 레벨{1}");
 }
 
 std::string EnergyRefillText(const LogRecord& record) {
@@ -129,12 +139,17 @@ std::string EnergyRefillText(const LogRecord& record) {
 
 std::string LogEntityBaseEx::GetExInfo() const {
   using enum E_LogEvent;
-  constexpr auto modeResult = "{20}-{1} 플레이타임 {2}초 몬스터킬 {3}", worldResult = "월드{0}-{1} 플레이타임 {3}초 몬스터킬 {4}";
-  auto fill = [this](std::string_view format, auto... texts) { return FillExtras(*this, format, {std::string(texts)...}); };
+  constexpr auto modeResult = "{20}-{1} 플레이타임 {2}초 몬스터킬 {3}",
+                 worldResult = "월드{0}-{1} 플레이타임 {3}초 몬스터킬 {4}";
+  auto fill = [this](std::string_view format, auto... texts) {
+    return FillExtras(*this, format, {std::string(texts)...});
+  };
 
   switch (auto event = E_LogEvent(Ev)) {
     case GameClear:
-      return BattleText(*this, "{20}-{1} 플레이타임 {3}초 몬스터킬 {4}", fill("월드{0}-{1}({20}) {21} 플레이타임 {3}초 몬스터킬 {4}", DifficultyName(*this), GetEx(5) == 1 ? "[자동]" : ""));
+      return BattleText(*this, "{20}-{1} 플레이타임 {3}초 몬스터킬 {4}",
+                        fill("월드{0}-{1}({20}) {21} 플레이타임 {3}초 몬스터킬 {4}", DifficultyName(*this),
+                             GetEx(5) == 1 ? "[자동]" : ""));
     case GameOver: return BattleText(*this, modeResult, fill("월드{0}-{1} 플레이타임 {2}초 몬스터킬 {3}"));
     case DungeonResult: return BattleText(*this, modeResult, fill(worldResult));
     case DungeonResultFast: return BattleText(*this, "던전 소탕 {20}-{1}", fill(worldResult));
@@ -152,7 +167,8 @@ std::string LogEntityBaseEx::GetExInfo() const {
     case ReturnRubyMain: return "장비UID " + JoinEx(0, ",");
     case EquipSell:
     case UseRune:
-    case UseRuneMythic: return EquipMaster::Get(GetEx(1)) ? fill("{20} UID({0})", DataEquip::GetNameWithColor(GetEx(1))) : "";
+    case UseRuneMythic:
+      return EquipMaster::Get(GetEx(1)) ? fill("{20} UID({0})", DataEquip::GetNameWithColor(GetEx(1))) : "";
     case UseEquipRubyUpgrade: return fill("장비UID({3}) 강화레벨 {0} 확률{1} {20}", GetEx(2) == 1 ? "<성공>" : "실패");
     case UseEquipLevelUp: return EquipLevelText(*this);
 
@@ -163,10 +179,13 @@ std::string LogEntityBaseEx::GetExInfo() const {
 
     case UseAscendShop: return AscendShopText(*this);
     case UseAscendStatus:
-      return fill("{20}, 레벨 {1} {21}", UpgradeName<DataAscendStatus, AscendStatusMaster>(GetEx(0)), GetEx(2) < 1 ? "" : RunSuffix(GetEx(2)));
+      return fill("{20}, 레벨 {1} {21}", UpgradeName<DataAscendStatus, AscendStatusMaster>(GetEx(0)),
+                  GetEx(2) < 1 ? "" : RunSuffix(GetEx(2)));
     case UseVarkelPoint:
-      return fill("{20}, 레벨 {1} {21}", UpgradeName<DataVarkelUpgrade, VarkelUpgradeMaster>(GetEx(0)), RunSuffix(GetEx(2)));
-    case UseVarkelAbility: return fill("변경슬롯개수 {0} {20} {21}", GetEx(1) == 1 ? "높은등급" : "낮은등급", RunSuffix(GetEx(2)));
+      return fill("{20}, 레벨 {1} {21}", UpgradeName<DataVarkelUpgrade, VarkelUpgradeMaster>(GetEx(0)),
+                  RunSuffix(GetEx(2)));
+    case UseVarkelAbility:
+      return fill("변경슬롯개수 {0} {20} {21}", GetEx(1) == 1 ? "높은등급" : "낮은등급", RunSuffix(GetEx(2)));
     case UseRecoveryEnergy: return EnergyRefillText(*this);
     default: return fill(NumberFormatOf(event));
   }
@@ -178,7 +197,8 @@ std::string LogEntityBaseEx::GetExInfoForHeader() const {
     case E_LogEvent::ReturnRubyMain: return "";
     case E_LogEvent::BattleStartBreak: return BreakText(*this);
     case E_LogEvent::BestStageStatus:
-      return Format(" 영웅레벨: {0} lv, 성장레벨: +{1}, 무기피해: {2}, 스킬피해: {3}, 체력: {4}, 이동속도: {5}", GetEx(9), GetEx(10), GetExLong(0), GetExLong(1), GetExLong(2), GetEx(4));
+      return Format(" 영웅레벨: {0} lv, 성장레벨: +{1}, 무기피해: {2}, 스킬피해: {3}, 체력: {4}, 이동속도: {5}",
+                    GetEx(9), GetEx(10), GetExLong(0), GetExLong(1), GetExLong(2), GetEx(4));
     default: return GetExInfo();
   }
 }

@@ -140,7 +140,8 @@ bool UserLogUseCase::Gacha(E_ShopItemType gachaType, const Rewards& results, int
   return record->Ep > 0;
 }
 
-void UserLogUseCase::BestStage(const List<Ref<DataEquip>>& equips, const std::optional<HeroStatusLog>& hero, const LogExtras& extras) {
+void UserLogUseCase::BestStage(const List<Ref<DataEquip>>& equips, const std::optional<HeroStatusLog>& hero,
+                               const LogExtras& extras) {
   LogLines lines;
   for (auto& equip : equips) {
     if (equip) lines.Add(equip->ToLogItem());
@@ -148,7 +149,17 @@ void UserLogUseCase::BestStage(const List<Ref<DataEquip>>& equips, const std::op
   _repository->Add(NewItemRecord(E_LogEvent::BestStage, lines, extras));
   if (!hero) return;
 
-  LogExtras status{hero->Attack, hero->SkillAttack, hero->MaxHp, hero->MaxMana, ToInt64(hero->MoveSpeed * 100), hero->Critical, ToInt64(hero->CriticalDamageRate * 1000), hero->SkillCritical, ToInt64(hero->SkillCriticalDamageRate * 1000), hero->Level, hero->GrowLevel};
+  LogExtras status{hero->Attack,
+                   hero->SkillAttack,
+                   hero->MaxHp,
+                   hero->MaxMana,
+                   ToInt64(hero->MoveSpeed * 100),
+                   hero->Critical,
+                   ToInt64(hero->CriticalDamageRate * 1000),
+                   hero->SkillCritical,
+                   ToInt64(hero->SkillCriticalDamageRate * 1000),
+                   hero->Level,
+                   hero->GrowLevel};
   std::ranges::copy(hero->DamageMeter, std::back_inserter(status.Values));
   LogExLong(E_LogEvent::BestStageStatus, status);
 }
@@ -169,7 +180,8 @@ void UserLogUseCase::UseItem(E_LogEvent e, int64_t useCount, const Ref<UserItemM
   UseItem(e, LinesOf(model, useCount), extras);
 }
 
-void UserLogUseCase::UseItem(E_LogEvent e, E_ItemType itemType, int64_t useCount, int64_t remain, const LogExtras& extras) {
+void UserLogUseCase::UseItem(E_LogEvent e, E_ItemType itemType, int64_t useCount, int64_t remain,
+                             const LogExtras& extras) {
   UseItem(e, LogLines{New<Item>(int32_t(itemType), ConstExtension::ConvertItemId(itemType), useCount, remain)}, extras);
 }
 
@@ -192,7 +204,8 @@ void UserLogUseCase::UseItem(E_LogEvent e, const List<Ref<Item>>& items, const L
   Save();
 }
 
-void UserLogUseCase::UseItemStack(E_LogEvent e, int64_t useCount, const Ref<UserItemModel>& model, int64_t key, const LogExtras& extras) {
+void UserLogUseCase::UseItemStack(E_LogEvent e, int64_t useCount, const Ref<UserItemModel>& model, int64_t key,
+                                  const LogExtras& extras) {
   UseItemStack(e, LinesOf(model, useCount), key, extras);
 }
 

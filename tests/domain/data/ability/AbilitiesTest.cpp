@@ -37,7 +37,8 @@ TEST_F(AbilityData, EachTypeShowsItsValue) {
   AddRows(&StatusSkillMaster::id, R"([{"id": 9001, "SkillId": "S", "StartMin": 100, "StartMax": 200, "SkillValue": 120,
     "AddSkillByLevel": 10}])");
   AddRows(&MonsterDamageBonusMaster::SkillId, R"([{"SkillId": "M", "SkillValue": 50, "AddSkillByLevel": 5}])");
-  AddRows(&TimeEffectMaster::SkillId, R"([{"SkillId": "E", "SkillValue": 200, "AddSkillValueByLevel": 10, "Time": 3}])");
+  AddRows(&TimeEffectMaster::SkillId,
+          R"([{"SkillId": "E", "SkillValue": 200, "AddSkillValueByLevel": 10, "Time": 3}])");
   struct Case {
     int32_t id, roll;
     const char *plain, *ofRune, *format = "{0}";
@@ -94,7 +95,8 @@ TEST_F(AbilityData, TheLabGivesAllUpToItsLevelAndAsksForLevelAndPrice) {
   AddRows(&LabAbilityMaster::id, Format(R"([
     {{"id": 9003, "GroupId": 90, "Level": 3, "AppyType": "UnlockAbility", "EquipSkillId": 300}},
     {{"id": 9001, "GroupId": 90, "Level": 1, "AppyType": "Character", "EquipSkillId": {0}, "NeedLevel": 10, "PayId": 990001}},
-    {{"id": 9002, "GroupId": 90, "Level": 2, "AppyType": "UnlockSpecialAbility", "EquipSkillId": 200}}])", ability));
+    {{"id": 9002, "GroupId": 90, "Level": 2, "AppyType": "UnlockSpecialAbility", "EquipSkillId": 200}}])",
+                                        ability));
   DataLabAbilityGroup group(90);
   EXPECT_TRUE(group.GetAbilities(0).empty());
   EXPECT_EQ(group.GetAbilities(3).Count(), 1);

@@ -43,7 +43,9 @@ TEST_F(CharacterValues, CompanionsTakeSharesOfTheirOwnerUntilTheyAreUnlinked) {
   Set("PetMaxForLevelDesign", 10);
   Set("RecoveryHpRateSupporter", 5);
   auto pet = New<DataCharacterPet>(
-      Json::Read<Ref<PetMaster>>(R"({"AttackMin": 300, "AttackMax": 1200, "AttackSpeedMin": 500, "AttackSpeedMax": 500})"), 4);
+      Json::Read<Ref<PetMaster>>(
+          R"({"AttackMin": 300, "AttackMax": 1200, "AttackSpeedMin": 500, "AttackSpeedMax": 500})"),
+      4);
   EXPECT_EQ(pet->Atk(), 600);
   pet->SetAttackFactor(1.5f);
   pet->SetMaster(10'000, 150);
@@ -82,7 +84,8 @@ TEST_F(CharacterValues, AReductionCoversItsKindsOfHits) {
 TEST_F(CharacterValues, BonusesAgainstMonstersFitTheirTargetsAndGoByKey) {
   auto row = Json::Read<Ref<MonsterDamageBonusMaster>>(R"({"MonsterGrade": "Boss", "SkillValue": 50,
     "AddSkillByLevel": 5, "AddSkillByAwaken": 100, "MonsterType2": "Undead", "MonsterType3": "Misspelt"})");
-  auto keyed = New<DataMonsterDamageBonus>(row, 4, 0, 2, "skill"), keyless = New<DataMonsterDamageBonus>(row, 0, 0, 0, "");
+  auto keyed = New<DataMonsterDamageBonus>(row, 4, 0, 2, "skill"),
+       keyless = New<DataMonsterDamageBonus>(row, 0, 0, 0, "");
   EXPECT_EQ(std::pair(keyed->SkillValue(), keyless->SkillValue()), std::pair(165, 50));
   EXPECT_TRUE(keyed->IsMonsterGrade(E_EnemyGrade::Boss));
   EXPECT_FALSE(keyed->IsMonsterGrade(E_EnemyGrade::Normal) || keyed->IsMonsterGrade(E_EnemyGrade::All));

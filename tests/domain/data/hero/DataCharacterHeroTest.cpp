@@ -37,8 +37,13 @@ TEST_F(HeroData, LevelAndGrowLevelFollowTheirCurves) {
   struct Case {
     int32_t level, growLevel, growMode, hp;
   };
-  for (auto [level, growLevel, growMode, hp] : {Case{1, 0, 0, 100}, {50, 0, 0, 550}, {99, 0, 0, 1000}, {197, 0, 0, 1900},
-                                                {30, 1, 0, 366 + 4}, {60, 1, 0, 642 + 10}, {99, 2, 0, 1000 + 20},
+  for (auto [level, growLevel, growMode, hp] : {Case{1, 0, 0, 100},
+                                                {50, 0, 0, 550},
+                                                {99, 0, 0, 1000},
+                                                {197, 0, 0, 1900},
+                                                {30, 1, 0, 366 + 4},
+                                                {60, 1, 0, 642 + 10},
+                                                {99, 2, 0, 1000 + 20},
                                                 {99, 2, 1, 1000 + 38}}) {
     Set("GrowLevelMode", float(growMode));
     auto hero = DataCharacterHero::Create(HeroMaster::Get(9002), {Piece(Armor)}, level, growLevel);
@@ -143,12 +148,11 @@ TEST_F(HeroData, SideEffectsOfHeroSkillsDoNotPileUp) {
   Set("EquipRuneSystem", 1);
   AddRows(&MonsterDamageBonusMaster::SkillId, R"([{"SkillId": "T", "SkillValue": 50}])");
   AddRows(&DamageReduceMaster::id, R"([{"id": 9001, "Key": "T"}, {"id": 9002, "Key": "T"}])");
-  auto sword = Piece(Sword, {HeroSkill("EquipLevelAll", 3), HeroSkill("EquipLevelRunes", 2),
-                             HeroSkill("EquipStatusUp", 60), Status("EquipStatusUp", "Default", 40),
-                             HeroSkill("EquipStatusUpHp", 200), HeroSkill("RerollCountAdd", 2),
-                             HeroSkill("RandomAbilitySlotAdd", 1), HeroSkill("RandomAbilitySlotAttack", 5),
-                             Ability("MonsterDamageBonus", "T"), Ability("DamageReduce", "T"),
-                             Ability("HeroSkill", "NoSuchSkill")});
+  auto sword = Piece(
+      Sword, {HeroSkill("EquipLevelAll", 3), HeroSkill("EquipLevelRunes", 2), HeroSkill("EquipStatusUp", 60),
+              Status("EquipStatusUp", "Default", 40), HeroSkill("EquipStatusUpHp", 200), HeroSkill("RerollCountAdd", 2),
+              HeroSkill("RandomAbilitySlotAdd", 1), HeroSkill("RandomAbilitySlotAttack", 5),
+              Ability("MonsterDamageBonus", "T"), Ability("DamageReduce", "T"), Ability("HeroSkill", "NoSuchSkill")});
   auto hero = Hero({sword, Piece(Armor)});
   hero->ChangeRune(Piece(Rune, {Status("Evasion", "Default", 10)}, 4), nullptr);
 
@@ -230,8 +234,8 @@ TEST_F(HeroData, MainSkillsGrantActiveSkillsAtTheLevelThatHeroSkillsAdd) {
           Format(R"([{{"pId": 9001, "Key": 901, "SkillSlot": "ActiveSkill", "Icon": "card", "EquipSkill": {0},
                        "HaveSkill2": {1}}}])",
                  HeroSkill("ActiveSkillAdd", 0, R"("SkillId": "9001", "Param2": 1)"), Status("Evasion", "Default", 5)));
-  auto hero = Hero({Piece(Sword, {HeroSkill("MainSkillLevelUp", 2),
-                                  HeroSkill("MainSkillLevelUp", 7, R"("SkillId": "Attack")")})});
+  auto hero = Hero(
+      {Piece(Sword, {HeroSkill("MainSkillLevelUp", 2), HeroSkill("MainSkillLevelUp", 7, R"("SkillId": "Attack")")})});
   auto card = New<DataMainSkill>(901, 5, 1);
   hero->UpdateMainAbility(E_MainSkillSlot::ActiveSkill, {card}, {card});
 

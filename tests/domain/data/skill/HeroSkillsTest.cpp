@@ -130,7 +130,8 @@ TEST_F(SkillData, AnActiveSkillIsCheaperUpToTheLimitsAndCanBeExchanged) {
   EXPECT_FLOAT_EQ(skill->Cooltime(), 8);
 
   skill->ChangeMissileScript("", 1500, E_HeroAttackType::Normal, true);
-  EXPECT_EQ(std::tuple(skill->SkillValue(), skill->MissileScriptId(), skill->MotionIndex()), std::tuple(1650, "Own", 0));
+  EXPECT_EQ(std::tuple(skill->SkillValue(), skill->MissileScriptId(), skill->MotionIndex()),
+            std::tuple(1650, "Own", 0));
   skill->RestoreMissileScript();
   EXPECT_EQ(std::pair(skill->SkillValue(), skill->MotionIndex()), std::pair(1100, 3));
 }
@@ -161,7 +162,8 @@ TEST_F(SkillData, ACardFollowsItsAwakening) {
   int32_t first = Status("Evasion", "Default", 1), second = Status("Evasion", "Default", 2);
   AddRows(&MainSkillMaster::pId, Format(R"([
     {{"pId": 9002, "Key": 901, "Index": 3, "SkillSlot": "Attack", "EquipSkill": {1}, "HaveSkill1": {1}, "HaveSkill3": {0}}},
-    {{"pId": 9001, "Key": 901, "Index": 0, "SkillSlot": "Attack", "EquipSkill": {0}}}])", first, second));
+    {{"pId": 9001, "Key": 901, "Index": 0, "SkillSlot": "Attack", "EquipSkill": {0}}}])",
+                                        first, second));
   DataMainSkill card(901, 5, 2);
   EXPECT_EQ(card.Ability()->EquipSkillId(), first);
   card.UpdateLevel(5, 3);

@@ -39,7 +39,8 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
     {"id": 990005, "ConditionType": "AscendCount", "ConditionValue": 1, "EquipSkill": 5},
     {"id": 990006, "ConditionType": "AscendBestWorld", "ConditionValue": 40, "ConditionValue2": 2, "EquipSkill": 6},
     {"id": 990007, "GroupId": 1, "ConditionType": "Misspelt", "ConditionValue": 1, "EquipSkill": 7}])");
-  AddRows(&LabAbilityMaster::id, R"([{"id": 9001, "GroupId": 90, "Level": 1, "AppyType": "UnlockAbility", "EquipSkillId": 2}])");
+  AddRows(&LabAbilityMaster::id,
+          R"([{"id": 9001, "GroupId": 90, "Level": 1, "AppyType": "UnlockAbility", "EquipSkillId": 2}])");
   AddRows(&WorldMaster::Key, R"([{"Key": 990001, "World": 2, "WorldType": "Normal", "Index": 1}])");
   DataWorld::ClearStageCount();
   auto user = User();

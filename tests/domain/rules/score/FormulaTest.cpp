@@ -40,10 +40,11 @@ TEST_F(Scores, CombatPowerAddsStatsSkillsAndTheBonusOfCards) {
   EXPECT_EQ(formula.GetBattleRate(hero), (3562 + 100 + 100 + 200) / 2);
 
   AddRows(&HeroActiveSkillMaster::id, R"([{"id": 9001, "SkillValue": 12000, "Mana": 10, "Cooltime": 3}])");
-  AddRows(&MainSkillMaster::pId, Format(R"([
+  AddRows(&MainSkillMaster::pId,
+          Format(R"([
     {{"pId": 9001, "Key": 901, "Grade": 3, "SkillSlot": "ActiveSkill", "EquipSkill": {0}}},
     {{"pId": 9002, "Key": 902, "Grade": 1, "SkillSlot": "Attack", "EquipSkill": {1}}}])",
-                                        HeroSkill("ActiveSkillAdd", 0, R"("SkillId": "9001")"), HeroSkill("Thorns", 1)));
+                 HeroSkill("ActiveSkillAdd", 0, R"("SkillId": "9001")"), HeroSkill("Thorns", 1)));
   ISkillPower::Set(New<FlatSkillPower>());
   auto active = New<DataMainSkill>(901, 1, 2), passive = New<DataMainSkill>(902, 1, 0);
   hero->UpdateMainAbility({active, passive}, {});
