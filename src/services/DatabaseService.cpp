@@ -229,7 +229,7 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     if (isChanged("CreateTs") && !_newRooms.Take(player.Uid)) return exchange->Answer(Denied);
     if (isChanged("CreateTs") || isChanged("UserCount")) entered.push_back(room);
   }
-  if (!player.IsOperator && !_belongings.Take(player.Uid, base, changes)) {
+  if (!player.IsOperator && !_shares.Take(player.Uid, base, changes)) {
     return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));
   }
   for (auto& room : entered) _seats.Seat(room, player.Uid);

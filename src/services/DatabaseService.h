@@ -10,8 +10,8 @@
 /// and tells every change.
 class DatabaseService {
 public:
-  DatabaseService(DatabaseHost& database, const Accounts& accounts, Belongings& belongings, RaidSeats& seats)
-      : _database(database), _accounts(accounts), _belongings(belongings), _seats(seats) {}
+  DatabaseService(DatabaseHost& database, const Accounts& accounts, PlayerShares& shares, RaidSeats& seats)
+      : _database(database), _accounts(accounts), _shares(shares), _seats(seats) {}
 
   /// The path begins behind the service's own address.
   void Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path);
@@ -43,7 +43,7 @@ private:
 
   DatabaseHost& _database;
   const Accounts& _accounts;
-  Belongings& _belongings;
+  PlayerShares& _shares;
   RaidSeats& _seats;
   Rights _rights{_database, _seats};
   RateLimit _newRooms{4, 300};  // of a player: games list only the newest few

@@ -37,7 +37,7 @@ struct Services::Parts {
   explicit Parts(const Options& options)
       : http(options.Host, options.Port, {}),
         database(Made(options.DataFolder) + "/players.db", post),
-        accounts(database, belongings, post, options.OperatorKey),
+        accounts(database, shares, post, options.OperatorKey),
         settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),
         game(database, accounts, settings,
              {options.ContentFolder + "/Service/StartingSave.json", options.DataFolder + "/coupons.json"}),
@@ -119,7 +119,7 @@ struct Services::Parts {
   HttpServer http;
   DatabaseHost::Post post = [this](std::function<void()> job) { http.Post(std::move(job)); };
   DatabaseHost database;
-  Belongings belongings{database};
+  PlayerShares shares{database};
   RaidSeats seats{database};
   Accounts accounts;
   Housekeeping housekeeping{database, accounts};
@@ -128,7 +128,7 @@ struct Services::Parts {
   Rankings rankings{database, settings};
   LeagueDraws league{database, settings};
   SignInService signIn{accounts};
-  DatabaseService databaseService{database, accounts, belongings, seats};
+  DatabaseService databaseService{database, accounts, shares, seats};
   std::string store;
   CalendarFollower follower{[this] { http.CatchUp(); }};
 };

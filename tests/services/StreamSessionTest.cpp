@@ -15,10 +15,10 @@ TEST(DatabaseService, EndsStreamsWhoseSessionIsOver) {
   HttpServer http("127.0.0.1", 0, {});
   DatabaseHost::Post post = [&](auto job) { http.Post(std::move(job)); };
   DatabaseHost database(folder / "players.db", post);
-  Belongings belongings(database);
+  PlayerShares shares(database);
   RaidSeats seats(database);
-  Accounts accounts(database, belongings, post, "");
-  DatabaseService service(database, accounts, belongings, seats);
+  Accounts accounts(database, shares, post, "");
+  DatabaseService service(database, accounts, shares, seats);
   http.Start([&](auto exchange) { service.Handle(exchange, exchange->Call().Path); });
 
   std::promise<Accounts::Tokens> guest;

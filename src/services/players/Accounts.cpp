@@ -45,9 +45,9 @@ bool IsEmail(std::string_view email) {
 }
 }  // namespace
 
-Accounts::Accounts(DatabaseHost& database, Belongings& belongings, DatabaseHost::Post post,
+Accounts::Accounts(DatabaseHost& database, PlayerShares& shares, DatabaseHost::Post post,
                    std::string_view operatorKey)
-    : _database(database), _belongings(belongings), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
+    : _database(database), _shares(shares), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
   RemoveExpired();
 }
 
@@ -179,7 +179,7 @@ void Accounts::EndSessions(const std::string& uid, std::vector<DataChange>& chan
 }
 
 void Accounts::Delete(const std::string& uid, Answer answer) {
-  std::vector<DataChange> changes = _belongings.Removal(uid);
+  std::vector<DataChange> changes = _shares.Removal(uid);
   if (auto email = _database[AccountPath(uid)]["Email"].ToText(); !email.empty())
     changes.push_back({EmailPath(email), {}});
   changes.push_back({AccountPath(uid), {}});

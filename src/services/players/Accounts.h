@@ -7,7 +7,7 @@
 
 #include "services/Worker.h"
 #include "services/data/DatabaseHost.h"
-#include "services/players/Belongings.h"
+#include "services/players/PlayerShares.h"
 
 /// Who sends a request.
 struct PlayerSession {
@@ -34,7 +34,7 @@ public:
   using Answer = std::function<void(const Refusal&, const Tokens&)>;
 
   /// `operatorKey` is a token that may do anything; empty where nobody may.
-  Accounts(DatabaseHost& database, Belongings& belongings, DatabaseHost::Post post, std::string_view operatorKey);
+  Accounts(DatabaseHost& database, PlayerShares& shares, DatabaseHost::Post post, std::string_view operatorKey);
 
   /// Nothing where the token is unknown or out of date.
   std::optional<PlayerSession> Find(const std::string& token) const;
@@ -70,7 +70,7 @@ private:
   void EndSessions(const std::string& uid, std::vector<DataChange>& changes) const;
 
   DatabaseHost& _database;
-  Belongings& _belongings;
+  PlayerShares& _shares;
   std::string _operatorKey, _secret;
   RateLimit _attempts{10, 60};  // at the password of an address, counted before they are tried
   RateLimit _tokens{60, 3600};  // new ones for a player: each is kept for an hour

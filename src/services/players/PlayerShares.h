@@ -6,9 +6,9 @@
 
 /// What the database holds for each player: it lets nobody have more than their share, and knows what goes with an
 /// account. Sizes are `DataNode::Weight`.
-class Belongings {
+class PlayerShares {
 public:
-  explicit Belongings(const DatabaseHost& database) : _database(database) {}
+  explicit PlayerShares(const DatabaseHost& database) : _database(database) {}
 
   /// Counts changes that the player is allowed to make; their paths begin at the base. False where they don't fit.
   [[nodiscard]] bool Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);

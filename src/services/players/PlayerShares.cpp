@@ -1,4 +1,4 @@
-#include "services/players/Belongings.h"
+#include "services/players/PlayerShares.h"
 
 #include <algorithm>
 
@@ -30,7 +30,7 @@ bool IsOwn(const DataPath& path) {
 }
 }  // namespace
 
-std::vector<DataPath> Belongings::OwnPlaces(const std::string& uid) const {
+std::vector<DataPath> PlayerShares::OwnPlaces(const std::string& uid) const {
   std::vector<DataPath> places;
   for (auto collection : RootCollections) places.push_back(DataPath(collection) / uid);
   for (auto& [number, server] : _database["union/remote/ServerLive/Servers"].Children()) {
@@ -41,13 +41,13 @@ std::vector<DataPath> Belongings::OwnPlaces(const std::string& uid) const {
   return places;
 }
 
-Belongings::Held Belongings::Count(const std::string& uid) const {
+PlayerShares::Held PlayerShares::Count(const std::string& uid) const {
   Held held;
   for (auto& place : OwnPlaces(uid)) (IsLog(place) ? held.logs : held.saves) += _database[place].Weight();
   return held;
 }
 
-bool Belongings::Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
+bool PlayerShares::Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
   Held more;
   int64_t shared = 0;
   for (auto& [path, node] : changes) {
@@ -75,7 +75,7 @@ bool Belongings::Take(const std::string& uid, const DataPath& base, const std::v
   return true;
 }
 
-std::vector<DataChange> Belongings::Removal(const std::string& uid) {
+std::vector<DataChange> PlayerShares::Removal(const std::string& uid) {
   _held.erase(uid);
   std::vector<DataChange> changes;
   for (auto& place : OwnPlaces(uid)) changes.push_back({place, {}});
