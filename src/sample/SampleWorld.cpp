@@ -1,6 +1,8 @@
 #include "sample/SampleWorld.h"
 
 #include "app/GameTypes.h"
+#include "base/App.h"
+#include "base/sound/SoundManager.h"
 #include "engine/core/Log.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
@@ -134,7 +136,22 @@ Task<> StartAsync(Ref<SampleCloud> cloud) {
   if (cloud) cloud->EnterAsync().Forget();
   co_await fader->FadeOut();
 }
+
+Task<> EnterAsync() {
+  co_await App::ScreenFader()->FadeIn();
+  auto before = Scenes::Active();
+  Scenes::SetActive(co_await Scenes::LoadAsync("SampleWorld"));
+  co_await Scenes::UnloadAsync(before);
+  App::Sound()->StopBgm();
+  co_await App::ScreenFader()->FadeOut();
+}
 }  // namespace
+
+void SampleWorld::Enter() {
+  RegisterTypes();
+  popups = App::Popup();
+  EnterAsync().Forget();
+}
 
 void SampleWorld::RegisterTypes() {
   RegisterGameTypes();

@@ -10,6 +10,8 @@ class SampleCloud;
 struct SampleWorld {
   /// Without a cloud the tables come straight from the folder where the build leaves them.
   static void Open(Ref<SampleCloud> cloud = nullptr);
+  /// In the running game, in place of its present scene.
+  static void Enter();
   static void RegisterTypes();
   static PopupManager& Popups();
 };

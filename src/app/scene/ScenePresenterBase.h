@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Subject.h"
 #include "framework/scene/SceneBase.h"
 
 class Button;

@@ -45,8 +45,7 @@ bool IsEmail(std::string_view email) {
 }
 }  // namespace
 
-Accounts::Accounts(DatabaseHost& database, PlayerShares& shares, DatabaseHost::Post post,
-                   std::string_view operatorKey)
+Accounts::Accounts(DatabaseHost& database, PlayerShares& shares, DatabaseHost::Post post, std::string_view operatorKey)
     : _database(database), _shares(shares), _operatorKey(operatorKey), _worker(std::move(post), MostWork) {
   RemoveExpired();
 }

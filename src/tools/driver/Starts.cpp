@@ -1,6 +1,7 @@
 #include "tools/driver/Starts.h"
 
 #include "app/download/ScDownloadPresenter.h"
+#include "app/start/AppServices.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/OptionSaveData.h"
@@ -53,6 +54,7 @@ void StartWithPlayer(Driver& driver, E_SamplePlayer player) {
   UseTables();
   driver.AtClose(App::CloseDomain);
   driver.Await(PlayerSetUp::OpenDomainAsync(driver.Server()));
+  GameServices::Set(New<AppServices>());
   AddCovers();
 
   if (auto save = RepositoryStoreLocal::Load(); save->UserData) {
