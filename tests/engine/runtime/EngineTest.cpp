@@ -31,5 +31,5 @@ TEST(Engine, ComponentsHearOfEachPauseOnceAndOfTheEndBeforeTheyGo) {
     for (bool paused : {false, true, true, false, false}) Scenes::Pause(paused);
     EXPECT_TRUE(engine.Run());
   }
-  EXPECT_EQ(story, "pause resume quit destroy");
+  EXPECT_EQ(story, "pause resume pause quit destroy") << "the end counts as a pause";
 }

@@ -223,7 +223,7 @@ TEST_F(PopupTest, TheFrameShowsWhatTheWindowHas) {
     Rest();
     EXPECT_FALSE(animation->IsPlaying);
     row.after(*popup);
-    EXPECT_EQ(popup->Parent()->GetNode().Find("close")->IsActive(), row.cross) << row.name;
+    EXPECT_EQ(popup->Parent()->GetNode().Find("panel")->Child("close")->IsActive(), row.cross) << row.name;
     EXPECT_EQ(bool(popup->Parent()->GetNode().GetBelow<PopupButton>()), row.buttons) << row.name;
     popups->CloseAll();
   }

@@ -57,9 +57,8 @@ Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(int32_t uid) 
   if (!snapshot) return nullptr;
 
   auto ascend = New<UserAscendUpgradeUseCase>(_upgrades);
-  auto statuses = ascend->GetAllStatus().Where([](auto& status) { return status->Level() > 0; });
   int32_t abilitySlot = _stores->User()->Get()->CurrentAbSlot;
-  return GetModel(snapshot, ascend->GetAll().Select(DescriptorOf), statuses.Select(DescriptorOf),
+  return GetModel(snapshot, ascend->GetAll().Select(DescriptorOf), ascend->GetAllStatus().Select(DescriptorOf),
                   New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade())->GetAll().Select(DescriptorOf),
                   New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetModel(abilitySlot)->Abilities(),
                   New<UserBuffAdsUseCase>(_stores->BuffAds())->GetAll().Select(DescriptorOf),
@@ -74,8 +73,9 @@ Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(const Ref<Use
                                                                    const List<Ref<DataBuffAds>>& buffs,
                                                                    const List<Ref<DataMainSkill>>& haveSkills) {
   if (!entity || !entity->Character || !HeroMaster::Get(entity->Character->HeroId)) return nullptr;
-  return New<UserAscendCharacterModel>(entity, upgrades, ascendStatus, varkelUpgrades, varkelAbilities, buffs,
-                                       haveSkills);
+  // A status that was never bought describes its first level, but gives nothing.
+  auto bought = ascendStatus.Where([](auto& status) { return status && status->Level() > 0; });
+  return New<UserAscendCharacterModel>(entity, upgrades, bought, varkelUpgrades, varkelAbilities, buffs, haveSkills);
 }
 
 void UserAscendCharacterUseCase::Add(const Ref<UserCharacterModel>& characterModel,

@@ -35,7 +35,7 @@ struct Boards : testing::Test {
 };
 }  // namespace
 
-TEST(Scores, PackTheirParts) {
+TEST(RankingKeys, PackTheirParts) {
   Player player;
   using Stage = DB_UserStageScoreUseCase;
   for (auto [parts, score] : {std::pair{Stage::Parts{3, 12, true, 345}, 312'100'345ll},
