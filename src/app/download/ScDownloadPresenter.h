@@ -2,11 +2,11 @@
 #include <functional>
 
 #include "app/scene/ScenePresenterBase.h"
+#include "engine/ui/widgets/Text.h"
 #include "framework/fader/TipView.h"
 #include "framework/ui/values/EaseSlider.h"
 #include "ui/modes/ranking/TopRankerView.h"
 
-class Text;
 struct VersionEntity;
 
 /// Between login and battle: brings tables and content up to date, ends purchases that were left open, and starts what

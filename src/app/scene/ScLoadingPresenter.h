@@ -1,9 +1,8 @@
 #pragma once
 #include "app/scene/ScenePresenterBase.h"
+#include "engine/ui/widgets/Text.h"
 #include "framework/fader/TipView.h"
 #include "framework/ui/values/Gauge.h"
-
-class Text;
 
 /// A plain loading screen: a tip and a gauge that fills, then the cover. Whoever opened it moves on from there.
 class ScLoadingPresenter : public ScenePresenterBase {

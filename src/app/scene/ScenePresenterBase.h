@@ -5,8 +5,8 @@
 #include "engine/core/Subject.h"
 #include "framework/scene/SceneBase.h"
 
-class Button;
-class Canvas;
+#include "engine/ui/Canvas.h"
+#include "engine/ui/widgets/Button.h"
 
 /// What every scene of the game does while it comes and goes. All that it binds is optional.
 class ScenePresenterBase : public SceneBase {

@@ -5,12 +5,12 @@
 #include "engine/animation/AnimationClipPlayer.h"
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
 #include "ui/settings/account/ServerButton.h"
 
-class CanvasGroup;
 class ScTitleView;
-class Text;
 struct CloudUser;
 
 /// The title: it fetches the remote settings, lets the player sign in and choose a server, logs in and opens the

@@ -4,11 +4,11 @@
 #include "engine/core/Color.h"
 #include "engine/core/List.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
 
-class CanvasGroup;
 class DataRank;
-class Image;
-class Text;
 
 /// One of the best players: medal, hero and name.
 class TopRankerViewItem : public Component {

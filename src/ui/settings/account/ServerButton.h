@@ -3,9 +3,9 @@
 
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/widgets/Text.h"
 
 class Button;
-class Text;
 
 /// The title's button for the choice of a server: its name and how it is doing.
 class ServerButton : public Component {
