@@ -213,3 +213,12 @@ TEST_F(Raids, ServersThatShareTheirRaidsTagTheNamesInTheChat) {
   player.PlayUntil([&] { return Lines().back() == "go"; });
   EXPECT_EQ(raid->Chat()->Messages().Last()->GetMessage(), "<color=#ffffffff>[S1] Ann</color> : go");
 }
+
+TEST_F(Raids, AMemberWhoseGameHasOtherTablesFightsWithWhatOursKnow) {
+  auto member = Json::Read<Ref<DataRaidUser::DTO>>(R"({"nick": "Bob",
+    "Characters": [{"Character": {"HeroId": 99999}}, {"Character": {"HeroId": 11, "Level": 1}}],
+    "AscendUpgrades": [{"Id": 99999, "Level": 1}, null]})");
+  auto heroes = New<DataRaidUser>(member)->Characters();
+  ASSERT_EQ(heroes.Count(), 1);
+  EXPECT_EQ(heroes[0]->HeroId(), 11);
+}

@@ -59,12 +59,7 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
   auto dto = RaidRecordOf<DataRaidUser::DTO>(child);
   if (!dto) return;
   if (DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
-  Ref<DataRaidUser> user;
-  try {
-    user = New<DataRaidUser>(dto);
-  } catch (const std::exception&) {  // with belongings that this app doesn't know
-    return;
-  }
+  auto user = New<DataRaidUser>(dto);
   _users.Add(user);
   if (_sendEvent) _subjectUserEnter.Send(user);
   _chat->AddSystemChatByLocal(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), DataChat::Raid);

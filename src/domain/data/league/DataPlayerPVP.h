@@ -1,20 +1,12 @@
 #pragma once
 #include <string>
 
-#include "engine/core/List.h"
+#include "domain/data/league/RebuiltTeam.h"
 
-class DataAscendStatus;
-class DataAscendUpgrade;
-class DataBuffAds;
-class DataCharacterHero;
-class DataMainSkill;
-class DataVarkelUpgrade;
 struct DataPlayerPVPDTO;
-struct UserEquipSkill;
 
-/// Another player's published team, ready to fight: the heroes, with all that their account adds to them. What this
-/// game's tables don't know is left out.
-struct DataPlayerPVP : Object {
+/// Another player's published team.
+struct DataPlayerPVP : Object, RebuiltTeam {
   using DTO = DataPlayerPVPDTO;  ///< In "LeagueRecords.h".
 
   explicit DataPlayerPVP(const Ref<DTO>& dto);
@@ -29,11 +21,4 @@ struct DataPlayerPVP : Object {
   int64_t battle_rate = 0;
   int32_t win = 0, lose = 0;
   int64_t play_time = 0;  ///< Seconds.
-  List<Ref<DataAscendUpgrade>> AscendUpgrades;
-  List<Ref<DataAscendStatus>> AscendStatus;
-  List<Ref<DataVarkelUpgrade>> VarkelUpgrades;
-  List<Ref<UserEquipSkill>> VarkelAbilities;
-  List<Ref<DataCharacterHero>> Characters;
-  List<Ref<DataBuffAds>> BuffAds;
-  List<Ref<DataMainSkill>> HaveSkills;
 };

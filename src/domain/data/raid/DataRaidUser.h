@@ -1,19 +1,6 @@
 #pragma once
+#include "domain/data/league/RebuiltTeam.h"
 #include "engine/core/Fields.h"
-
-class DataAscendStatus;
-class DataAscendUpgrade;
-class DataBuffAds;
-class DataCharacterHero;
-class DataMainSkill;
-class DataVarkelUpgrade;
-struct UserAscendCharacterEntity;
-struct UserAscendStatusEntity;
-struct UserAscendUpgradeEntity;
-struct UserBuffAdsEntity;
-struct UserEquipSkill;
-struct UserMainSkillEntity;
-struct UserVarkelUpgradeEntity;
 
 /// A member of a raid, as strong as they were when they joined.
 class DataRaidUser : public Object {
@@ -40,12 +27,12 @@ public:
   const std::string& Nick() const { return _nick; }
   int32_t HeroId() const { return _heroId; }
   int64_t Server() const { return _server; }
-  const List<Ref<DataCharacterHero>>& Characters() const { return _characters; }
-  const List<Ref<DataAscendUpgrade>>& AscendUpgrades() const { return _ascendUpgrades; }
-  const List<Ref<DataAscendStatus>>& AscendStatus() const { return _ascendStatus; }
-  const List<Ref<DataVarkelUpgrade>>& VarkelUpgrades() const { return _varkelUpgrades; }
-  const List<Ref<DataMainSkill>>& HaveSkills() const { return _haveSkills; }
-  const List<Ref<DataBuffAds>>& BuffAds() const { return _buffAds; }
+  const List<Ref<DataCharacterHero>>& Characters() const { return _team.Characters; }
+  const List<Ref<DataAscendUpgrade>>& AscendUpgrades() const { return _team.AscendUpgrades; }
+  const List<Ref<DataAscendStatus>>& AscendStatus() const { return _team.AscendStatus; }
+  const List<Ref<DataVarkelUpgrade>>& VarkelUpgrades() const { return _team.VarkelUpgrades; }
+  const List<Ref<DataMainSkill>>& HaveSkills() const { return _team.HaveSkills; }
+  const List<Ref<DataBuffAds>>& BuffAds() const { return _team.BuffAds; }
 
   int64_t RewardTs() const { return _rewardTs; }
   void Rewarded();
@@ -54,10 +41,5 @@ private:
   std::string _uid, _nick;
   int32_t _heroId;
   int64_t _rewardTs, _server;
-  List<Ref<DataCharacterHero>> _characters;
-  List<Ref<DataAscendUpgrade>> _ascendUpgrades;
-  List<Ref<DataAscendStatus>> _ascendStatus;
-  List<Ref<DataVarkelUpgrade>> _varkelUpgrades;
-  List<Ref<DataMainSkill>> _haveSkills;
-  List<Ref<DataBuffAds>> _buffAds;
+  RebuiltTeam _team;
 };
