@@ -1,7 +1,5 @@
 #include "domain/userdata/buff/UserMonthlyFeeRepository.h"
 
-#include <limits>
-
 namespace {
 /// The first of them where several were bought at the same moment.
 Ref<UserMonthlyFeeEntity> LatestPass(const List<Ref<UserMonthlyFeeEntity>>& passes) {
@@ -24,21 +22,13 @@ void UserMonthlyFeeRepository::Set(const Ref<UserMonthlyFeeEntity>& entity) {
 }
 
 uint32_t UserMonthlyFeeRepository::Add(const Ref<UserMonthlyFeeEntity>& entity) {
-  entity->Uid = NewUid();
+  entity->Uid = _entities.FreeKey();
   _entities.Append(entity);
   MarkChanged();
   return entity->Uid;
 }
 
 /// At the end of the numbers, the smallest free one serves.
-uint32_t UserMonthlyFeeRepository::NewUid() const {
-  uint32_t uid = _entities.NextKey();
-  if (uid != 0 && uid != std::numeric_limits<uint32_t>::max()) return uid;
-  uid = 1;
-  while (_entities.Get(uid)) ++uid;
-  return uid;
-}
-
 bool UserMonthlyFeeRepository::Remove(const Ref<UserMonthlyFeeEntity>& entity) {
   if (_entities.Remove(entity->Uid) == 0) return false;
   MarkChanged();

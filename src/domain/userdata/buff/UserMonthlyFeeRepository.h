@@ -20,7 +20,5 @@ public:
   bool Remove(const Ref<UserMonthlyFeeEntity>& entity);
 
 private:
-  uint32_t NewUid() const;
-
   RecordList<UserMonthlyFeeEntity, &UserMonthlyFeeEntity::Uid> _entities;
 };

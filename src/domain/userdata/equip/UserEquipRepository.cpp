@@ -1,7 +1,5 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 
-#include <limits>
-
 #include "master/item/EquipMaster.h"
 
 int32_t UserEquipRepository::GetHighestLevel(const std::string& equipType) const {
@@ -20,7 +18,7 @@ void UserEquipRepository::Set(Ref<UserEquipEntity> entity) {
 }
 
 uint32_t UserEquipRepository::Add(Ref<UserEquipEntity> entity) {
-  uint32_t uid = entity->Uid = NextUid();
+  uint32_t uid = entity->Uid = _entities.FreeKey();
   _entities.Append(entity);
   _subjectAdd.Send(entity);
   MarkChanged();
@@ -30,13 +28,4 @@ uint32_t UserEquipRepository::Add(Ref<UserEquipEntity> entity) {
 void UserEquipRepository::Remove(uint32_t uid) {
   _entities.Remove(uid);
   MarkChanged();
-}
-
-uint32_t UserEquipRepository::NextUid() const {
-  uint32_t uid = _entities.NextKey();
-  if (uid != 0 && uid != std::numeric_limits<uint32_t>::max()) return uid;
-
-  // The numbers have run out at the top: fill the gaps.
-  for (uid = 1; _entities.Get(uid);) ++uid;
-  return uid;
 }

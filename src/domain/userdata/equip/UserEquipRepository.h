@@ -27,8 +27,6 @@ public:
   void Remove(uint32_t uid);
 
 private:
-  uint32_t NextUid() const;
-
   RecordList<UserEquipEntity, &UserEquipEntity::Uid> _entities;
   Subject<Ref<UserEquipEntity>> _subjectAdd;
 };

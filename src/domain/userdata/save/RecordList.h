@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <functional>
+#include <limits>
 #include <type_traits>
 #include <vector>
 
@@ -70,6 +71,13 @@ public:
     Key largest = 0;
     for (auto& record : _records) largest = std::max(largest, KeyOf(record));
     return largest + 1;
+  }
+  /// The same until the numbers run out at the top; from then on the lowest that no record has.
+  Key FreeKey() const {
+    Key key = NextKey();
+    if (key != 0 && key != std::numeric_limits<Key>::max()) return key;
+    for (key = 1; Get(key);) ++key;
+    return key;
   }
   /// Gives the record the next key and appends it.
   Key Add(Ref<Entity> record) {
