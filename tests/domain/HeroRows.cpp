@@ -23,11 +23,6 @@ HeroRows::HeroRows() {
     {"id": 9002, "WeaponType": "Bow", "DashSkill": "Sword_Dash"}])");
 }
 
-void HeroRows::Set(const std::string& key, float value) {
-  AddRows(&GlobalConfigMaster::Key,
-          Format(R"([{{"Key": "{0}", "ValueInt": {1}, "ValueFloat": {2}}}])", key, int32_t(value), value));
-}
-
 void HeroRows::SetText(const std::string& key, const std::string& text) {
   auto row = New<LocalizeMaster>();
   row->NameEng = text;

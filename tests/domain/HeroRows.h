@@ -1,20 +1,10 @@
 #pragma once
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Format.h"
-#include "engine/data/Json.h"
-
-/// Puts further rows into a table, or replaces those of the same key, until the next `Player` reads the tables anew.
-template <class K, class T>
-void AddRows(K T::* key, std::string_view json) {
-  auto before = T::GetDictionary();
-  T::ClearCache();  // a new map, so that the table's indices are made anew
-  auto table = T::GetDictionary();
-  for (auto& [known, row] : before) table.Set(known, row);
-  for (auto& row : Json::Read<List<Ref<T>>>(json)) table.Set(*row.*key, row);
-}
 
 /// Heroes, equipment and abilities with round numbers, so that no test rests on the game's balance.
 class HeroRows {
@@ -26,7 +16,6 @@ public:
 
   HeroRows();
 
-  static void Set(const std::string& key, float value);
   static void SetText(const std::string& key, const std::string& text);
   static Ref<DataCharacterHero> Hero(const DataCharacterHero::EquipList& equips = {});
   Ref<DataEquip> Piece(int32_t id, const List<int32_t>& abilities = {}, int32_t level = 1);

@@ -17,7 +17,7 @@ struct AbilityData : testing::Test, Player, HeroRows {
   AbilityData() {
     SetText("MainSkillValueFormat", "*{0}*");
     SetText("Shown_Desc", "head");
-    Set("RuneHeroSkillSystem", 1);
+    SetConfig("RuneHeroSkillSystem", 1);
   }
 
   /// Shows a tenth of its value.

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataMissileSkill.h"
@@ -16,8 +16,7 @@
 namespace {
 struct Attack : testing::Test {
   Player player;
-  ExtraRows rows;
-  Ref<TimeEffectMaster> burn = rows.Add<TimeEffectMaster>("TestBurn");
+  Ref<TimeEffectMaster> burn = AddRow<TimeEffectMaster>("TestBurn");
 
   Attack() {
     burn->id = 12;
@@ -36,10 +35,10 @@ struct Attack : testing::Test {
 };
 
 TEST_F(Attack, AScriptSetsEachOfItsOwnProjectilesAndNoOthers) {
-  auto arrow = rows.Add<MissileMaster>("TestArrow");
+  auto arrow = AddRow<MissileMaster>("TestArrow");
   arrow->SkillRate = 1500, arrow->KnockbackRate = 500;
   for (auto missileId : {"TestArrow", "Nothing", "TestArrow"}) {
-    auto pattern = rows.Add<MissileScriptMaster>();
+    auto pattern = AddRow<MissileScriptMaster>();
     pattern->Key = "Volley";
     pattern->MissileId = missileId;
   }
@@ -98,7 +97,7 @@ TEST_F(Attack, EffectsGrowFromTheSecondLevel) {
 }
 
 TEST_F(Attack, TheEffectOfARuneIsItsValueTimesItsLevel) {
-  rows.Config("RuneHeroSkillSystem", 1);
+  SetConfig("RuneHeroSkillSystem", 1);
   auto row = New<HeroSkillMaster>();
   row->SkillId = "TestBurn";
   auto skillOf = [&](const char* type) { return New<DataHeroSkill>(row, Piece(type, 3), false, 0, 0); };
@@ -123,9 +122,9 @@ TEST_F(Attack, TheKeyOfAnEffectTellsItsSource) {
   effect.SetLinkEquip(Piece("Ring", 1));  // gone again at once
   effect.SetIsOverSkill(true);
   effect.SetSkillIndex(1);
-  rows.Config("OverSkillBugfix", 0);
+  SetConfig("OverSkillBugfix", 0);
   EXPECT_EQ(effect.GetKey(), "DataTimeEffect12:34");
-  rows.Config("OverSkillBugfix", 1);
+  SetConfig("OverSkillBugfix", 1);
   EXPECT_EQ(effect.GetKey(), "DataTimeEffect12:34Over1");
 }
 

@@ -14,9 +14,9 @@ struct CharacterValues : testing::Test, Player, HeroRows {};
 }  // namespace
 
 TEST_F(CharacterValues, StatsAtTheirLimitShowItInOrange) {
-  Set("LimitCritical", 800);
-  Set("LimitDamageReduce", 0.7f);
-  Set("LimitAttackSpeed", 1200);
+  SetConfig("LimitCritical", 800);
+  SetConfig("LimitDamageReduce", 0.7f);
+  SetConfig("LimitAttackSpeed", 1200);
   SetText("AttackSpeedPerSec", "{0}/s");
   using enum E_CharacterStatus;
   for (auto [type, value, text] : {std::tuple{Critical, 799, "79.9%"},
@@ -40,8 +40,8 @@ TEST_F(CharacterValues, StatsAtTheirLimitShowItInOrange) {
 }
 
 TEST_F(CharacterValues, CompanionsTakeSharesOfTheirOwnerUntilTheyAreUnlinked) {
-  Set("PetMaxForLevelDesign", 10);
-  Set("RecoveryHpRateSupporter", 5);
+  SetConfig("PetMaxForLevelDesign", 10);
+  SetConfig("RecoveryHpRateSupporter", 5);
   auto pet = New<DataCharacterPet>(
       Json::Read<Ref<PetMaster>>(
           R"({"AttackMin": 300, "AttackMax": 1200, "AttackSpeedMin": 500, "AttackSpeedMax": 500})"),

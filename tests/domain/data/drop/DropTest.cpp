@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/App.h"
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/reward/DataItem.h"
@@ -16,17 +16,16 @@
 namespace {
 struct Drop : testing::Test {
   Player player{{.session = true}};
-  ExtraRows rows;
 
   Ref<DropMaster> AddItem(int32_t stage, int32_t item, int32_t chance) {
-    auto row = rows.Add<DropMaster>();
+    auto row = AddRow<DropMaster>();
     row->GroupKey = 777, row->Stage = stage, row->DropProb = chance;
     row->DropType = "Item", row->TreasureGroupId = item;
     row->TreasureCountMin = 2, row->TreasureCountMax = 4;
     return row;
   }
   Ref<BattleFieldDropMaster> AddPickUp(const char* type, int32_t hpMin, int32_t hpMax) {
-    auto row = rows.Add<BattleFieldDropMaster>();
+    auto row = AddRow<BattleFieldDropMaster>();
     row->Key = "Test", row->Type = type, row->Prob = 999;
     row->HpAreaMin = hpMin, row->HpAreaMax = hpMax;
     return row;
@@ -36,7 +35,7 @@ struct Drop : testing::Test {
 TEST_F(Drop, RowsOfOneSlotExcludeEachOtherAndChancesCountWhereSwitchedOn) {
   AddItem(1, 1, 1000), AddItem(1, 2, 1000), AddItem(2, 3, 100), AddItem(3, 4, 0);
   for (auto [isOn, rare] : {std::pair{0, 4000}, {1, 400}}) {
-    rows.Config("DataDropBugFix", float(isOn));
+    SetConfig("DataDropBugFix", float(isOn));
     int32_t paid[5] = {};
     for (int i = 0; i < 4000; ++i) {
       for (auto& item : DataDrop(777).Drop().Items) ++paid[item->ItemId()];
@@ -50,7 +49,7 @@ TEST_F(Drop, RowsOfOneSlotExcludeEachOtherAndChancesCountWhereSwitchedOn) {
 
 TEST_F(Drop, TheRulePlacesTheCountBetweenItsBounds) {
   RandomRuleMaster::GetDictionary().Clear();
-  auto rule = rows.Add<RandomRuleMaster>();
+  auto rule = AddRow<RandomRuleMaster>();
   rule->Key = "Drop", rule->Weight = 1;
   auto items = AddItem(1, 20, 1000), treasures = AddItem(2, TreasureGroupMaster::GetList()[0]->GroupKey, 1000);
   treasures->DropType = "Treasure";

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemyReinforce.h"
 #include "domain/data/enemy/DataEnemySummon.h"
@@ -16,8 +16,7 @@
 namespace {
 struct Enemy : testing::Test {
   Player player;
-  ExtraRows rows;
-  Ref<EnemyMaster> ogre = rows.Add<EnemyMaster>("Ogre");
+  Ref<EnemyMaster> ogre = AddRow<EnemyMaster>("Ogre");
   Ref<EnemyReinforceMaster> elite = New<EnemyReinforceMaster>();
 
   Enemy() {
@@ -31,8 +30,8 @@ struct Enemy : testing::Test {
     ogre->AttackSpeedMin = 50, ogre->AttackSpeedMax = 90;
     ogre->MoveSpeedMin = 200, ogre->MoveSpeedMax = 300;
     ogre->KnockbackResist = 10;
-    rows.Add<MissileScriptMaster>()->Key = "Club_Giant";
-    rows.Add<EnemySpecialSkillMaster>("Rage");
+    AddRow<MissileScriptMaster>()->Key = "Club_Giant";
+    AddRow<EnemySpecialSkillMaster>("Rage");
     elite->Scale = 1;
     elite->Hp = 1000, elite->Attack = 500, elite->MoveSpeed = 100;
     elite->AddKnockbackResist = 300;
@@ -131,7 +130,7 @@ TEST_F(Enemy, TheWorldScalesAllButFixedHitPoints) {
 
 TEST_F(Enemy, SummonsFollowItsLevelEvenWhereTheySummonItAgain) {
   ogre->SummonKey = "Kin";
-  auto kin = rows.Add<EnemySummonMaster>("Kin");
+  auto kin = AddRow<EnemySummonMaster>("Kin");
   kin->Monster1 = kin->Monster10 = "Ogre";
   kin->Monster2 = "Nobody";
 
@@ -156,7 +155,7 @@ TEST_F(Enemy, ColumnsKeepTheirPlaces) {
 
 TEST_F(Enemy, ASeedDecidesTheReinforcements) {
   for (int32_t weight : {1, 0, 3}) {
-    auto row = rows.Add<EnemyReinforceMaster>();
+    auto row = AddRow<EnemyReinforceMaster>();
     row->Key = "Mixed";
     row->ProbWeight = weight;
   }

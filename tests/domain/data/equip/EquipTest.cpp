@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/App.h"
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
@@ -13,7 +13,6 @@
 namespace {
 struct Equip : testing::Test {
   Player player;
-  ExtraRows rows;
   Ref<EquipMaster> row = New<EquipMaster>();
 
   Equip() {
@@ -22,9 +21,9 @@ struct Equip : testing::Test {
     for (int32_t group : {4001, 4002, 4003, 4004}) AddLevel(group, 1, 500);
     for (int32_t group : {5001, 5002, 5003, 5004}) AddLevel(group, 1, 100 * (group - 5000), group - 5000);
     for (int32_t level : {1, 2, 3}) AddLevel(7770, level, 10 * level);
-    rows.Config("EquipPowCommon", 1);
-    rows.Config("EquipRubyUpgradePriceTable", 7770);
-    for (int32_t id = 1; id <= 9; ++id) rows.Add<EquipSkillMaster>(id)->id = id;
+    SetConfig("EquipPowCommon", 1);
+    SetConfig("EquipRubyUpgradePriceTable", 7770);
+    for (int32_t id = 1; id <= 9; ++id) AddRow<EquipSkillMaster>(id)->id = id;
     EquipSkillMaster::GetDictionary().Remove(8);
 
     row->EquipType = "Ring";
@@ -32,7 +31,7 @@ struct Equip : testing::Test {
   }
 
   void AddLevel(int32_t group, int32_t level, int32_t value, int32_t custom = 0) {
-    auto line = rows.Add<SimpleLevelTableMaster>();
+    auto line = AddRow<SimpleLevelTableMaster>();
     line->GroupKey = group, line->Level = level, line->Value = value, line->Custom1 = custom;
   }
   static List<Ref<UserEquipSkill>> Saved(std::initializer_list<int32_t> ids) {
@@ -76,7 +75,7 @@ TEST_F(Equip, OverLevelAndOverGradeAreBothSharesOfThePlainStats) {
                      {"Boots", 1, {1500, 1500, 1500, 1900, 0, 0, 0, 4}},
                      {"Ring", 0, {1500, 1500, 1500, 1500, 0, 0, 0, 0}}}) {
     row->EquipType = each.type;
-    rows.Config("OverLevelBootsHpRecovery", float(each.bootsRecover));
+    SetConfig("OverLevelBootsHpRecovery", float(each.bootsRecover));
     DataEquip piece(row, 1, 1, 0, 1, 1);
     piece.UpdateLevel();
     EXPECT_EQ((std::vector<int64_t>{piece.Atk(), piece.AtkSkill(), piece.Hp(), piece.RecoveryHp(), piece.Critical(),
@@ -95,7 +94,7 @@ TEST_F(Equip, AbilitiesKeepTheirOrderAndPlaces) {
 
   for (auto [abyss, expected] : {std::pair{1, "1@0 9@2 locked changed 6@2 over 3@0 5@1 over 7@1 over "},
                                  {0, "1@0 9@2 locked changed 3@0 5@1 over 7@1 over "}}) {
-    rows.Config("AbyssSystem", float(abyss));
+    SetConfig("AbyssSystem", float(abyss));
     ring->SetUserSkill(Saved({1, 8, 2}), Saved({3}), Saved({0, 5}), {change}, Saved({6}));
     std::string abilities;
     for (auto& ability : ring->AbilitySkills()) {

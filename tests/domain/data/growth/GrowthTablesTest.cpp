@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
@@ -81,8 +81,8 @@ TEST(AbilityUpgrades, PricesAreCutToTheFloorButNeverToNothing) {
   for (auto [value, floor, price] : {Case{1234, 5, 1230}, {3, 5, 3}, {1234, 0, 1234}}) {
     UseStraightTable(row->LevelTable, value, 0);
     UseStraightTable("VarkelUpgradePrice", value, 0);
-    ReplaceSetting("AscendStatusFloor", floor);
-    ReplaceSetting("VarkelUpgradeFloor", floor);
+    SetConfig("AscendStatusFloor", floor);
+    SetConfig("VarkelUpgradeFloor", floor);
     EXPECT_EQ(New<DataAscendStatus>(row, 0, 0)->Price(), price);
     EXPECT_EQ(DataVarkelUpgrade::GetPrice(1), price);
   }

@@ -31,9 +31,9 @@ Ref<DataAscendUpgrade> AscendUpgradeOf(const char* type, int32_t value) {
 
 TEST_F(HeroData, LevelAndGrowLevelFollowTheirCurves) {
   AddRows(&HeroMaster::id, R"([{"id": 9002, "Pow": 1, "HpMin": 100, "HpMax": 1000, "GrowHp": 10}])");
-  Set("CharacterMaxLevelForDesign", 99);
-  Set("GrowMaxLevelForDesign", 60);
-  Set("GrowLevelPow", 1.3f);
+  SetConfig("CharacterMaxLevelForDesign", 99);
+  SetConfig("GrowMaxLevelForDesign", 60);
+  SetConfig("GrowLevelPow", 1.3f);
   struct Case {
     int32_t level, growLevel, growMode, hp;
   };
@@ -45,7 +45,7 @@ TEST_F(HeroData, LevelAndGrowLevelFollowTheirCurves) {
                                                 {60, 1, 0, 642 + 10},
                                                 {99, 2, 0, 1000 + 20},
                                                 {99, 2, 1, 1000 + 38}}) {
-    Set("GrowLevelMode", float(growMode));
+    SetConfig("GrowLevelMode", float(growMode));
     auto hero = DataCharacterHero::Create(HeroMaster::Get(9002), {Piece(Armor)}, level, growLevel);
     EXPECT_EQ(hero->PlainHp(), hp) << level;
     EXPECT_EQ(hero->RemainHp(), hp);
@@ -76,9 +76,9 @@ TEST_F(HeroData, SettingsDecideHowTheStatusOfAscensionCounts) {
   };
   for (auto [system, byUpgrade, asEquipment, hp, cut] :
        {Case{0, 0, 0, 1100, 0}, {1, 0, 0, 1600, 7}, {1, 0, 1, 1650, 7}, {1, 1, 0, 1150, 7}}) {
-    Set("AscendStatusSystem", system);
-    Set("AscendStatusApplyUpgrade", byUpgrade);
-    Set("AscendStatusEquipSkill", asEquipment);
+    SetConfig("AscendStatusSystem", system);
+    SetConfig("AscendStatusApplyUpgrade", byUpgrade);
+    SetConfig("AscendStatusEquipSkill", asEquipment);
     auto hero = Hero();
     hero->UpdateUpgrades({AscendUpgradeOf("Hp", 100)}, status, {});
     EXPECT_EQ(hero->Hp(), hp);
@@ -119,7 +119,7 @@ TEST_F(HeroData, EachKindOfStatusReachesItsStat) {
 }
 
 TEST_F(HeroData, GrowingAbilitiesCountTheirLevelUpToALimit) {
-  Set("StatusCharacterLevelMax", 60);
+  SetConfig("StatusCharacterLevelMax", 60);
   int32_t byLevel = Status("HpPure", "Default", 1, "StatusByLevel");
   auto hero = Hero({Piece(Sword, {byLevel, Status("ManaPure", "Default", 1, "StatusByEquipLevelAverage")}, 10),
                     Piece(Bow, {Status("Evasion", "Default", 2, "StatusByEquipLevel")}, 11)});
@@ -145,7 +145,7 @@ TEST_F(HeroData, OwnAbilitiesUnlockByGrowLevel) {
 }
 
 TEST_F(HeroData, SideEffectsOfHeroSkillsDoNotPileUp) {
-  Set("EquipRuneSystem", 1);
+  SetConfig("EquipRuneSystem", 1);
   AddRows(&MonsterDamageBonusMaster::SkillId, R"([{"SkillId": "T", "SkillValue": 50}])");
   AddRows(&DamageReduceMaster::id, R"([{"id": 9001, "Key": "T"}, {"id": 9002, "Key": "T"}])");
   auto sword = Piece(
@@ -168,7 +168,7 @@ TEST_F(HeroData, SideEffectsOfHeroSkillsDoNotPileUp) {
     EXPECT_EQ(hero->DamageReduceList().Count(), 2);
     hero->UpdateAbilitySkill();
   }
-  Set("EquipRuneSystem", 0);
+  SetConfig("EquipRuneSystem", 0);
   hero->UpdateAbilitySkill();
   EXPECT_EQ(hero->Evasion(), 0);
 }

@@ -1,7 +1,7 @@
 #include "domain/data/mission/DataRankEvent.h"
 
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 
 TEST(DataRankEvent, TakesThoseWhoHaveOpenedItsMode) {
   for (auto sample : {E_SamplePlayer::New, E_SamplePlayer::FirstWorld}) {

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/data/reward/DataChestLevel.h"
 #include "domain/data/reward/DataItem.h"

@@ -33,8 +33,8 @@ struct SkillData : testing::Test, Player, HeroRows {
 
   SkillData() {
     AddRows(&SkillPropertyMaster::id, R"([{"id": 9001, "GroupId": 901, "SkillType": "Fire"}])");
-    Set("LimitReduceCooltimeRate", 0.5f);
-    Set("LimitReduceManaRate", 0.5f);
+    SetConfig("LimitReduceCooltimeRate", 0.5f);
+    SetConfig("LimitReduceManaRate", 0.5f);
   }
   Ref<HeroSkillMaster> Passive(const std::string& fields) {
     return HeroSkillMaster::Get(std::to_string(HeroSkill("Thorns", 1000, fields)));
@@ -99,7 +99,7 @@ TEST_F(SkillData, TheSourceDecidesKeyAndLevel) {
   auto row = Passive(R"("MaxLevel": 1)");
   auto over = New<DataHeroSkill>(row, Piece(Sword), true, 0, 2);
   for (auto [isApart, key] : {std::pair{0.f, "DataHeroSkill900001:9001"}, {1, "DataHeroSkill900001:9001Over2"}}) {
-    Set("OverSkillBugfix", isApart);
+    SetConfig("OverSkillBugfix", isApart);
     EXPECT_EQ(over->GetKey(), key);
   }
   EXPECT_EQ(over->GetKeyInt(), 200'000'000 + 900'001 + 9'001'000);
@@ -111,7 +111,7 @@ TEST_F(SkillData, TheSourceDecidesKeyAndLevel) {
   EXPECT_EQ(picked->GetKey(), "DataHeroSkill900000");
 
   for (auto [grows, level] : {std::pair{0.f, 1}, {1, 7}}) {
-    Set("RuneHeroSkillSystem", grows);
+    SetConfig("RuneHeroSkillSystem", grows);
     DataHeroSkill ofRune(row, Piece(Rune, {}, 7), false, 0, 0);
     EXPECT_EQ(std::pair(ofRune.Level(), ofRune.SkillValue()), std::pair(level, level * 1000));
   }
@@ -178,7 +178,7 @@ TEST_F(SkillData, ACardFollowsItsAwakening) {
   SetText("AttackAwakeInfo_1", "slot");
   SetText("AttackAwakeInfo_2", "slot");
   SetText("AwakeInfo_901_2", "own");
-  Set("SkillAwakeningMaxLevel", 3);
+  SetConfig("SkillAwakeningMaxLevel", 3);
   EXPECT_THAT(card.GetAwakenInfos().Items(), testing::ElementsAre("slot", "own", "any"));
 
   DataMainSkill unknown(902, 5, 1);

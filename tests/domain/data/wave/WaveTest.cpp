@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/wave/DataStageWave.h"
@@ -20,11 +20,10 @@ struct FieldMonster : Object, IWaveMonster {
 
 struct Wave : testing::Test {
   Player player;
-  ExtraRows rows;
   Ref<StageBattleMaster> stage = New<StageBattleMaster>();
 
   Ref<StageWaveMaster> AddWave(int32_t group, const char* condition = "Always") {
-    auto row = rows.Add<StageWaveMaster>();
+    auto row = AddRow<StageWaveMaster>();
     row->Key = stage->StageWaveKey = "TestWaves";
     row->Group = group;
     row->ConditionType = condition;
@@ -95,12 +94,12 @@ TEST_F(Wave, ReadyWavesTakeTurnsOrShareAChance) {
 
 TEST_F(Wave, SlotsBringColumnsSpecialEnemiesAndReapers) {
   for (auto key : {"A", "B", "C", "Reaper"}) {
-    auto enemy = rows.Add<EnemyMaster>(key);
+    auto enemy = AddRow<EnemyMaster>(key);
     enemy->Key = key;
     enemy->HpMin = 10;
   }
   EnemyMaster::Get("C")->Grade = "Boss";
-  rows.Add<GlobalConfigMaster>("DathReaper_0")->ValueString = "Reaper";
+  AddRow<GlobalConfigMaster>("DathReaper_0")->ValueString = "Reaper";
   stage->Monster1 = "A/B/C", stage->Monster4 = "C", stage->SpMon = "A/B";
 
   struct Row {

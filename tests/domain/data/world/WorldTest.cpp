@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemyReinforce.h"
@@ -27,7 +27,6 @@ namespace {
 /// A ladder of two worlds, of twenty stages and of ten, and one world for the other modes with a single boss.
 struct Worlds : testing::Test {
   Player player;
-  ExtraRows rows;
   Ref<WorldMaster> first, mode;
 
   Worlds() {
@@ -42,25 +41,25 @@ struct Worlds : testing::Test {
     for (int32_t index : {0, 1}) AddStage(1, 2, index);
     AddStage(2, 1, 0);
 
-    auto boss = rows.Add<EnemyMaster>("TestBoss");
+    auto boss = AddRow<EnemyMaster>("TestBoss");
     boss->Grade = "Boss";
     boss->HpMin = 1000, boss->HpMax = 5000;
-    auto wave = rows.Add<StageWaveMaster>();
+    auto wave = AddRow<StageWaveMaster>();
     wave->Monster1 = wave->Count1 = 1;
     auto arena = AddStage(500, 1, 1);
     arena->Monster1 = "TestBoss";
     arena->StageWaveKey = wave->Key = "TestBoss";
-    rows.Config("EnemyPowMaxLevel", 99);
+    SetConfig("EnemyPowMaxLevel", 99);
   }
 
   Ref<WorldMaster> AddBlock(int32_t world, int32_t index, const char* type = "Normal") {
-    auto row = rows.Add<WorldMaster>();
+    auto row = AddRow<WorldMaster>();
     row->World = world, row->Index = index, row->WorldType = type;
     row->LevelMax = 10 * world + index;
     return row;
   }
   Ref<StageBattleMaster> AddStage(int32_t world, int32_t group, int32_t index) {
-    auto row = rows.Add<StageBattleMaster>();
+    auto row = AddRow<StageBattleMaster>();
     row->World = world, row->GroupId = group, row->Index = index;
     row->StagePrefab = Format("{0}.{1}.{2}", world, group, index);
     return row;
@@ -110,7 +109,7 @@ TEST_F(Worlds, ADefeatPaysByTheThirdOfTheStage) {
 }
 
 TEST_F(Worlds, TheMusicColumnNamesUpToThreePieces) {
-  rows.Add<GlobalConfigMaster>("BgmParkingStage")->ValueString = "idle";
+  AddRow<GlobalConfigMaster>("BgmParkingStage")->ValueString = "idle";
   for (auto [column, pieces] :
        {std::pair{"", " bgm_boss idle"}, {"a", "a bgm_boss idle"}, {"a//b", "a b idle"}, {"a/b/c", "a bgm_boss c"}}) {
     first->Bgm = column;
@@ -132,13 +131,13 @@ TEST_F(Worlds, OtherModesPayByTheirRowAndByThePlayersProgress) {
   EXPECT_EQ(DataWorld(mode, 2, 5).DataStageBattle()->MaxLevel(), 11);
 
   mode->WorldType = "NoDieBoss";
-  rows.Add<NoDieBossBattleMaster>(1)->BossHp = 9'000'000'001;
+  AddRow<NoDieBossBattleMaster>(1)->BossHp = 9'000'000'001;
   EXPECT_EQ(BossOf(DataWorld(mode, 1, 1))->Hp(), 9'000'000'001);
 }
 
 TEST_F(Worlds, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
   mode->WorldType = "Raid";
-  rows.Config("RaidAdjustLevelAdd", 3);
+  SetConfig("RaidAdjustLevelAdd", 3);
   auto doubled = New<EnemyReinforceMaster>();
   doubled->Hp = 1000;
   auto room = New<DataRaidBattleRoom>(1, 500, 1, 99, New<DataEnemyReinforceEntity>(doubled));
@@ -178,7 +177,7 @@ TEST_F(Worlds, ADungeonPaysByKillsOrByTheBossesWounds) {
 TEST_F(Worlds, DefenceRewardsRoundHalvesToEven) {
   auto level = New<DefenceBattleMaster>();
   level->RewardCheckMax = 10, level->RewardCountMax = 5;
-  rows.Config("DefenceFastRewardRate", 500);
+  SetConfig("DefenceFastRewardRate", 500);
   DataDefenceBattle defence(level);
   EXPECT_EQ((std::vector{defence.GetReward(5), defence.GetReward(7), defence.GetReward(99), defence.GetFastReward()}),
             (std::vector{2, 4, 5, 2}));

@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataWorld.h"
@@ -40,7 +40,7 @@ Ref<DataRewardItem> BoxOfKind(int32_t treasureId) {
 
 TEST(Ascension, EachStepPaysByTheLastRowSinceTheAscensionBefore) {
   Player player;
-  ReplaceSetting("AscendClearCheckCount", 5);
+  SetConfig("AscendClearCheckCount", 5);
   ReplaceRows<AscendRewardMaster>(&AscendRewardMaster::id, R"([
       {"id": 1, "Stage": 20, "TreasureCount": 10, "AscendPointRate": 2000},
       {"id": 2, "Stage": 5, "TreasureCount": 1, "AscendPointRate": 1500}])");

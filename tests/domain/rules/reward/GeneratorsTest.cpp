@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
@@ -23,21 +23,20 @@ namespace {
 struct Generators : testing::Test {
   static constexpr int32_t Table = 77'777, Ring = 900'001;
   Player player;
-  ExtraRows rows;
-  Ref<EquipMaster> ring = rows.Add<EquipMaster>(Ring);
+  Ref<EquipMaster> ring = AddRow<EquipMaster>(Ring);
 
   Generators() {
     RandomRuleMaster::GetDictionary().Clear();
-    auto rule = rows.Add<RandomRuleMaster>();
+    auto rule = AddRow<RandomRuleMaster>();
     rule->Key = "EquipSkill", rule->Weight = 1, rule->Min = 1, rule->Max = 1000;
     for (int32_t id = 1; id <= 6; ++id) {
-      auto skill = rows.Add<EquipSkillMaster>(id);
-      auto line = rows.Add<EquipSkillTableMaster>();
+      auto skill = AddRow<EquipSkillMaster>(id);
+      auto line = AddRow<EquipSkillTableMaster>();
       line->GroupKey = Table, line->TargetId = id, line->Prob = 1;
       skill->OverlapKey = line->OverlapKey = id <= 4 ? (id + 1) / 2 : 0;
       skill->RandomAbilityType = id >= 5;
     }
-    auto tree = rows.Add<EquipSkillTreeMaster>("TestTree");
+    auto tree = AddRow<EquipSkillTreeMaster>("TestTree");
     tree->Grade1 = tree->Grade5 = Table;
     ring->EquipSkillTree = "TestTree";
     ring->StartEquipSkill2 = 1;
@@ -86,9 +85,9 @@ TEST_F(Generators, OffersMindExclusionsFullKindsAndTheDeck) {
 }
 
 TEST_F(Generators, ATreasureDrawsTableRowSeedAndAnOpenCount) {
-  auto group = rows.Add<TreasureGroupMaster>();
+  auto group = AddRow<TreasureGroupMaster>();
   group->GroupKey = group->TreasureProbKey = Table, group->Weight = 1;
-  auto content = rows.Add<TreasureProbTableMaster>();
+  auto content = AddRow<TreasureProbTableMaster>();
   content->GroupKey = Table, content->Prob = 1, content->RewardType = "Gem";
 
   struct Row {

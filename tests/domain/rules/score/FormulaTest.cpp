@@ -74,7 +74,7 @@ TEST_F(Scores, TheLeagueScoreFollowsTheRuleOfTheWeek) {
                                                             {0, true, 3, 0, {100, 30, 60, 170}},
                                                             {0, true, 0, 0, {100, 0, 60, 140}},
                                                             {0, false, 3, 4, {20, 3, 12, 31}}}) {
-    Set("LeagueScoreNew", float(newFrom));
+    SetConfig("LeagueScoreNew", float(newFrom));
     EXPECT_EQ(formula.CaculatePvpScore(isWin, 90, myKills, theirKills, 2'000'000, 500'000), score)
         << newFrom << ": " << myKills << " to " << theirKills;
   }

@@ -3,7 +3,7 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"

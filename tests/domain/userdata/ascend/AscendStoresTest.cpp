@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -57,7 +57,7 @@ TEST(AscendUpgrades, CountedPointsAreRefundedOnlyWhereTheSettingSaysSo) {
   };
   status->Upgrade(2, 0);
   EXPECT_EQ(status->GetUsedPoint(), pricesUpTo(5));
-  ReplaceSetting("AscendStatusResetUsedPoint", 1);
+  SetConfig("AscendStatusResetUsedPoint", 1);
   EXPECT_EQ(status->GetUsedPoint(), pricesUpTo(3));
 }
 

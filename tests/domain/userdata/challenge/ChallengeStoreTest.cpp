@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeRepository.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/App.h"
-#include "domain/ExtraRows.h"
 #include "domain/Player.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
@@ -18,17 +18,16 @@ constexpr int32_t PlainRing = 900'001, EpicRing = 900'002, VanishedPiece = 900'0
 
 struct EquipStore : testing::Test {
   Player player;
-  ExtraRows rows;
   Ref<UserEquipRepository> store = App::Repository()->Equip();
   Ref<UserEquipUseCase> equips = New<UserEquipUseCase>(store);
 
   EquipStore() {
     store->Set(List<Ref<UserEquipEntity>>());
     for (auto [id, grade] : {std::pair{PlainRing, 1}, {EpicRing, 4}}) {
-      auto row = rows.Add<EquipMaster>(id);
+      auto row = AddRow<EquipMaster>(id);
       row->id = id, row->Grade = grade, row->EquipType = "Ring", row->MaxLevel = 10;
     }
-    for (int32_t id : {1, 2, 3}) rows.Add<EquipSkillMaster>(id)->id = id;
+    for (int32_t id : {1, 2, 3}) AddRow<EquipSkillMaster>(id)->id = id;
   }
 
   static Ref<UserEquipEntity> Piece(int32_t id, int32_t level = 1, uint32_t uid = 0) {
@@ -100,13 +99,13 @@ TEST_F(EquipStore, RubiesThatARecordLacksAreFilledInAndStored) {
   int64_t listed = ring->GetUsedRuby();
   ring->OverLevelUp(1), ring->FailOverLevel();
   for (int32_t refundsAllSpent : {0, 1}) {
-    rows.Config("RubyUpgradeResetUsedPoint", float(refundsAllSpent));
+    SetConfig("RubyUpgradeResetUsedPoint", float(refundsAllSpent));
     EXPECT_EQ(ring->GetUsedRuby(), listed + refundsAllSpent);
   }
 }
 
 TEST_F(EquipStore, AscendingKeepsAShareOfTheLevel) {
-  rows.Config("AscendResetRate", 0.3f);
+  SetConfig("AscendResetRate", 0.3f);
   for (auto [before, after] : {std::pair{10, 3}, {5, 2}, {3, 1}, {1, 1}}) {
     UserEquipModel ring(Piece(PlainRing, before), 0);
     ring.ResetForAscend();
@@ -151,7 +150,7 @@ TEST_F(EquipStore, AnEmptySlotTakesTheMostUpgradedPiece) {
 }
 
 TEST_F(EquipStore, OnlyLowGradesFillTheInventory) {
-  rows.Config("MaxEquipInventory", 2);
+  SetConfig("MaxEquipInventory", 2);
   for (int32_t id : {PlainRing, PlainRing, EpicRing, VanishedPiece}) equips->Add(Piece(id));
   EXPECT_TRUE(UserEquipUseCase::CheckInventoryCount(false));
   equips->Add(Piece(PlainRing));

@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -77,7 +77,7 @@ TEST(HeroModel, LevelsStopAtTheCap) {
   EXPECT_FALSE(hero->AddExp(100));
   EXPECT_EQ(hero->Exp(), exp);
 
-  ReplaceSetting("MaxGrowLevel", 2);
+  SetConfig("MaxGrowLevel", 2);
   for (int i = 0; i < 3; ++i) hero->GrowLevelUp();
   EXPECT_EQ(hero->GrowLevel(), 2);
 }

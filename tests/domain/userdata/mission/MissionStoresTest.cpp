@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/world/DataWorld.h"
@@ -81,7 +81,7 @@ TEST(Missions, ExpireByTheirCategory) {
     EXPECT_EQ(mission->IsTimeOver(now), isOver) << category << " at " << now.ToText();
   }
 
-  ReplaceSetting("MissionCreateTimeMode", 1);
+  SetConfig("MissionCreateTimeMode", 1);
   auto early = MissionOf("CreateTime", "MonsterKill", 1, InJanuary(6, 8, 0), [](auto& row) {
     row.CheckTime = 60;
     row.Start = InJanuary(7, 0, 0).UnixMs();
@@ -143,7 +143,7 @@ TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
 
 TEST(EventPasses, TheAscensionBonusRisesInHalvesWithEachArea) {
   Player player;
-  ReplaceSetting("EventPassAscendArea", 25);
+  SetConfig("EventPassAscendArea", 25);
   auto table = UnionLevelTableMaster::Get("EventPassAscendBonus");
   table->MaxLevel = 2, table->Min = 740, table->Max = 1499;
   EXPECT_EQ(DataEventPass::GetAscendBonusRate(49), 0.5f);

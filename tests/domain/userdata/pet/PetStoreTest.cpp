@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/userdata/pet/UserPetModel.h"
@@ -11,7 +11,7 @@
 TEST(Pets, LevelsCostCardsAndOpenAbilitiesForEveryHero) {
   Player player;
   auto row = PetMaster::GetList().First();
-  ReplaceSetting("MaxPetLevel", 2);
+  SetConfig("MaxPetLevel", 2);
   int32_t skill = VarkelUpgradeMaster::Get(1)->EquipSkill;
   ReplaceRows<HeroAbilityMaster>(Format(R"([
       {{"GroupKey": {0}, "Level": 0, "ApplyType": "All", "EquipSkillId": {1}}},

@@ -2,7 +2,7 @@
 
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataPay.h"
@@ -16,8 +16,8 @@
 TEST(MainSkills, CardsAwakenAndAwakeningsRaiseTheCap) {
   Player player;
   auto row = MainSkillMaster::GetList().First();
-  ReplaceSetting("SkillAwakeningMaxLevel", 3);
-  ReplaceSetting("AddLevelByAwakeLevel", 5);
+  SetConfig("SkillAwakeningMaxLevel", 3);
+  SetConfig("AddLevelByAwakeLevel", 5);
   auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
   std::vector<int32_t> added;
   auto subscription =
@@ -66,7 +66,7 @@ TEST(MainSkills, AResetRefundsEveryLevelButTheFirst) {
 
 TEST(MainSkills, OnlyOpenSlotsCountAndListsGoById) {
   Player player;
-  ReplaceSetting("MainSkillSlotCountAttack", 2);
+  SetConfig("MainSkillSlotCountAttack", 2);
   auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
   auto idsOf = [](auto models) { return models.Select([](auto& skill) { return skill->Id(); }).Items(); };
   for (int32_t id : {103, 101, 404}) skills->Add(id, 1);

@@ -1,6 +1,6 @@
 #include "base/App.h"
 #include "domain/Player.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/userdata/save/IRepository.h"
@@ -17,7 +17,7 @@ TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
       {"Index": 1, "NeedLevel": 10, "AddMaxLevel": 5},
       {"Index": 2, "NeedLevel": 20, "AddMaxLevel": 5},
       {"Index": 3, "NeedLevel": 30, "AddMaxLevel": 10}])");
-  for (int32_t place : {1, 2, 3}) ReplaceSetting(Format("VarkelAbilitySlotLevel_{0}", place), 2 * place - 1);
+  for (int32_t place : {1, 2, 3}) SetConfig(Format("VarkelAbilitySlotLevel_{0}", place), 2 * place - 1);
   auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
   auto abilities = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
   auto set = abilities->GetModel(1);
