@@ -5,11 +5,13 @@
 #include "engine/scene/Prefab.h"
 #include "engine/scene/SceneFixture.h"
 #include "engine/trees/ActionTask.h"
+#include "engine/trees/AgentTask.h"
 #include "engine/trees/Comparison.h"
 #include "engine/trees/ConditionTask.h"
 #include "engine/trees/Parameter.h"
 #include "engine/trees/TreeDecorator.h"
 #include "engine/trees/TreeRunner.h"
+#include "framework/assets/ResourcesAssetLoader.h"
 
 namespace {
 std::string calls;
@@ -96,6 +98,16 @@ private:
   }
 };
 
+struct Wolf : Component {
+  int32_t Howls = 0;
+};
+struct Howl : AgentAction<Wolf> {
+  void OnExecute() override {
+    ++Agent().Howls;
+    EndAction(true);
+  }
+};
+
 struct Limit : TreeDecorator {
   float Seconds = 1;
   FIELDS(Seconds)
@@ -118,7 +130,7 @@ struct TreeTest : SceneTest {
 
   TreeTest() {
     BehaviourTree::RegisterTypes();
-    TypeRegistry::Shared().Add<Act, Ask, Later, Aim, Limit>();
+    TypeRegistry::Shared().Add<Act, Ask, Later, Aim, Howl, Limit>();
     Files::SetPackageFolder(folder);
     calls.clear();
     runner = Node::Create("Wolf")->Add<TreeRunner>();
@@ -400,4 +412,16 @@ TEST(Comparison, OnlyEqualityOfRealNumbersIsTolerant) {
     EXPECT_EQ(Compare(comparison, measured, 3.0f, 0.05f), holds) << ToText(comparison) << " " << measured;
   EXPECT_TRUE(Compare(Comparison(-1), 1, 2));
   EXPECT_FALSE(Compare(Comparison::EqualTo, 1, 2));
+}
+
+TEST_F(TreeTest, ATreeFromALoaderActsOnItsRunnersComponent) {
+  auto wolf = runner->GetNode().Add<Wolf>();
+  Load("<Tree><Howl/></Tree>");
+  runner->SetTree(nullptr);
+  auto loading = New<ResourcesAssetLoader>()->LoadAsync<BehaviourTree>("BehaviourTree/Wolf");
+  Frames(2);
+  runner->SetTree(loading.operator co_await().await_resume());
+  runner->StartTree();
+  Frames(1);
+  EXPECT_GE(wolf->Howls, 1);
 }

@@ -1,0 +1,42 @@
+#include "TestGame.h"
+#include "base/App.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/assets/FontAsset.h"
+#include "framework/assets/IAssetLoader.h"
+#include "framework/save/SaveDataManager.h"
+#include "ui/settings/account/UserNameChangePopup.h"
+
+TEST(OnTheDevice, APausePutsThePreferencesOnTheDisk) {
+  TestGame game;
+  auto onDisk = [] { return Preferences(Files::HomeFolder() + "/preferences").GetInt("mark"); };
+  SaveDataManager::Store().SetInt("mark", 7);
+  EXPECT_EQ(onDisk(), 0);
+  Scenes::Pause(true);
+  EXPECT_EQ(onDisk(), 7);
+}
+
+TEST(OnTheDevice, FontsComeThroughTheLoader) {
+  TestGame game;
+  EXPECT_TRUE(game.Await(App::Loader()->LoadAsync<FontAsset>("Font/Kor")));
+  EXPECT_FALSE(game.Await(App::Loader()->LoadAsync<FontAsset>("Font/None")));
+}
+
+TEST(OnTheDevice, ALongLineScrollsToItsCaretAndBack) {
+  TestGame game;
+  game.Open<UserNameChangePopup>("", true);
+  game.Find("nickname")->Get<InputField>()->SetLimit(0);
+  auto left = [&] { return game.Find("nickname")->Child("text")->Position().x; };
+  const float start = left();
+
+  game.Type("nickname", "Wanda");
+  EXPECT_EQ(left(), start);
+  game.Type("nickname", std::string(60, 'W'));
+  EXPECT_LT(left(), start - 500);
+  game.Press("Home");
+  game.Wait(0.1);
+  EXPECT_NEAR(left(), start, 0.1f);
+}
