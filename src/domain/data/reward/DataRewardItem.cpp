@@ -20,19 +20,9 @@
 namespace {
 /// The item under which a reward is shown; nothing for kinds with descriptors of their own.
 std::optional<int32_t> ItemFormOf(E_ItemType type, int32_t itemId) {
-  switch (type) {
-    case E_ItemType::Item: return itemId;
-    case E_ItemType::Coin:
-    case E_ItemType::CoinStage: return Const::ITEM_ID_COIN;
-    case E_ItemType::Gem: return Const::ITEM_ID_GEM;
-    case E_ItemType::AscendPoint: return Const::ITEM_ID_ASCEND_POINT;
-    case E_ItemType::Ruby: return Const::ITEM_ID_RUBY;
-    case E_ItemType::Mileage: return Const::ITEM_ID_MILEAGE;
-    case E_ItemType::UserExp: return Const::ITEM_ID_EXP;
-    case E_ItemType::Energy: return Const::ITEM_ID_ENERGY;
-    case E_ItemType::PayGem: return Const::ITEM_ID_PAY_GEM;
-    default: return std::nullopt;
-  }
+  if (type == E_ItemType::Item) return itemId;
+  const int32_t currency = ConstExtension::ConvertItemId(type);
+  return currency != 0 ? std::optional(currency) : std::nullopt;
 }
 
 /// What so many units are worth at the stage where the player stands. Only a running battle knows.
