@@ -12,7 +12,6 @@
 #include "framework/config/Config.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/save/TemporaryHome.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "master/text/Localize.h"
 
 /// An engine without a screen, the built tables and an empty home; no service but the loader. Keeps the errors.
@@ -35,12 +34,5 @@ struct BaseTest : testing::Test {
     EXPECT_THAT(errors, testing::IsEmpty());
     Localize::SetLanguage(E_Language::Eng);
     App::Close();
-  }
-
-  /// For this test only: the tables are read anew in the next home.
-  static void Tune(const std::string& key, int32_t value) {
-    auto row = New<GlobalConfigMaster>();
-    row->ValueInt = value;
-    GlobalConfigMaster::GetDictionary().Set(key, row);
   }
 };

@@ -1,4 +1,5 @@
 #include "base/screen/SystemTextCanvas.h"
+#include "base/screen/TutorialBox.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/fader/ScreenFader.h"
@@ -19,6 +20,11 @@ void AddDialogShows(Gallery& gallery) {
 
   gallery.Add("SystemTextCanvas",
               [](Driver&) { App::SystemTextCanvas()->Show(Localize::Get("SYSTEM_ERROR_NOT_ENOUGH_GEM")).Forget(); });
+  gallery.Add("TutorialBox", [](Driver&) {
+    auto canvas = Prefab::Load("Prefab/SystemTextCanvas")->CopyTo(Scenes::Active()->Top());
+    auto button = Prefab::Load("Prefab/Gallery/TutorialButton")->CopyTo(*canvas);
+    button->GetBelow<TutorialBox>(true)->Play(60).Forget();
+  });
   gallery.Add("ScreenFader", [](Driver& game) {
     game.Wait(5);  // no tip comes sooner
     App::ScreenFader()->SetTip("First");
