@@ -3,14 +3,20 @@
 #include "app/download/ScDownloadPresenter.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "app/title/TitleAccount.h"
 #include "base/App.h"
 #include "base/device/UserAccount.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/cloud/account/AccountLink.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Files.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/scene/SceneManager.h"
+#include "platform/Platform.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
 namespace {
@@ -44,6 +50,12 @@ void GoOn(Driver& game) {
     if (!group || group->Alpha() == 1) return game.TapAndGo(name);
   }
 }
+
+/// As if the game had ended right after the payment.
+void LeavePurchaseOpen() {
+  const JsonValue receipts(JsonValue::Members{{New<DataShop>(3001)->PurchaseKey(), "paid-1"}});
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", receipts.Write()));
+}
 }  // namespace
 
 TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
@@ -68,6 +80,54 @@ TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeRead) {
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   game.TakeErrors();
+}
+
+TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  LeavePurchaseOpen();
+
+  game.Restart({}, Starts::Title);
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::PurchasePendingProcess)); });
+  game.Tap("ok");
+  WaitForArrival(game);
+  EXPECT_GT(PlaySession::CurrentUser()->PayGem(), 0);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::PurchasePendingComplete)));
+  game.Tap("ok");
+  EXPECT_FALSE(game.Shows("ok"));
+}
+
+TEST_F(WayIn, WhoeverIsSentToTheTitleByAFailedSaveStaysThere) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  LeavePurchaseOpen();
+
+  game.Restart({}, Starts::Title);
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::PurchasePendingProcess)); });
+  App::Device()->SetSessionToken("outdated");  // as after a login elsewhere: the server refuses the save
+  game.Tap("ok");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); });
+  game.Tap("ok");
+  game.Wait(5);
+  EXPECT_TRUE(IsInScene<ScTitlePresenter>());
+  EXPECT_FALSE(hasArrived);
+  EXPECT_FALSE(game.Shows(Localize::Get(E_Localize::DeviceDiffentToTitle)));
+}
+
+TEST(TitleRestore, AFailedCheckOfThePlatformAccountLeadsOnToTheOfferOfANewSignIn) {
+  OnlinePlayer player;
+  ASSERT_TRUE(player.Run(App::AccountLink()->CommonPlatformLoginAsync(E_Auth::Google, true)));
+  player.Run(App::Platform().Account->LinkAsync(player.Run(App::AccountLink()->GetGoogleCredential())));
+  player.ChangeSettings([](JsonValue& settings) { settings.Ensure("global_int").Ensure("IsCheckPlatformLogin") = 1; });
+  const std::string uid = player.Uid();
+
+  player.StopServer();
+  auto account = New<TitleAccount>();
+  EXPECT_NO_THROW(player.Run(account->RestoreAsync()));
+  EXPECT_TRUE(player.NextDialog().contains("Relogin Check"));
+  EXPECT_EQ(UserAccount::Load()->Uid, uid);
 }
 
 TEST_F(WayIn, ANameMustKeepTheRules) {

@@ -80,12 +80,9 @@ List<std::string> PurchaseKeys() {
   return keys;
 }
 
-/// The purchase service gives the goods and saves; here the player only hears of it.
+/// The purchase service gives the goods, saves and tells the player.
 Task<> FinishPendingPurchasesAsync() {
   if (App::Firebase()->Remote()->IgnorePendingPurchase()) co_return App::IAP()->ForceConfirmPendingProduct();
-  Subscription telling = App::IAP()->OnSuccess().Subscribe([](const std::string&, const std::string&) {
-    return PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingComplete);
-  });
   co_await App::IAP()->CheckPendingProductAsync();
 }
 
@@ -126,6 +123,11 @@ Task<> ScDownloadPresenter::FinishOpenAsync() {
   ProcessAsync().Forget();
 }
 
+Task<> ScDownloadPresenter::SceneOutStartAsync() {
+  _isLeft = true;
+  return ScenePresenterBase::SceneOutStartAsync();
+}
+
 Task<> ScDownloadPresenter::ProcessAsync() {
   std::optional<bool> isReady;
   try {
@@ -135,7 +137,7 @@ Task<> ScDownloadPresenter::ProcessAsync() {
   } catch (const std::exception& error) {
     LogWarning(std::string("The download has failed: ") + error.what());
   }
-  if (IsDestroyed()) co_return;  // a second login, for one, has sent the player to the title meanwhile
+  if (_isLeft || IsDestroyed()) co_return;
   if (!isReady) co_await NetworkErrorHandler::ShowDownloadErrorAsync();
   if (isReady != true) co_return SceneMove::ToTitle();
 
@@ -158,6 +160,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");
+  if (_isLeft) co_return false;
   co_await StartCloudListenersAsync();
   co_return true;
 }

@@ -25,6 +25,7 @@ public:
   using ScenePresenterBase::InitializeAsync;
   Task<> InitializeAsync(uint32_t masterVersion, uint32_t resourceVersion);
   Task<> FinishOpenAsync() override;
+  Task<> SceneOutStartAsync() override;
 
 private:
   Task<> ProcessAsync();
@@ -34,4 +35,6 @@ private:
   Task<bool> DownloadBundlesAsync();
   Task<> UpdateMasterAsync(int32_t version);
   void ShowTip();
+
+  bool _isLeft = false;  // a failed save, for one, sends the player to the title in the middle of the work
 };
