@@ -5,6 +5,7 @@
 #include "app/start/ScEntryPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/Base.h"
+#include "battle/Battle.h"
 #include "domain/Domain.h"
 #include "engine/animation/Animations.h"
 #include "engine/path/PathGrid.h"
@@ -27,6 +28,7 @@ void RegisterGameTypes() {
   Framework::RegisterTypes();
   Base::RegisterTypes();
   Domain::RegisterTypes();
+  Battle::RegisterTypes();
   Ui::RegisterTypes();
 
   auto& types = TypeRegistry::Shared();

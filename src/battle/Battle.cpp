@@ -1,0 +1,6 @@
+#include "battle/Battle.h"
+
+#include "battle/view/BattleCamera.h"
+#include "engine/core/TypeRegistry.h"
+
+void Battle::RegisterTypes() { TypeRegistry::Shared().Add<BattleCamera, AutoCameraByTargetCamera>(); }

@@ -1,0 +1,70 @@
+#include "battle/view/input/TouchController.h"
+
+#include "battle/view/input/InputSources.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/ui/Interface.h"
+#include "framework/ui/EventTriggerHandler.h"
+#include "master/config/GlobalConfigMaster.h"
+
+TouchController::TouchController(Vec2 referenceSize, float radius, Ref<IInputBase> input)
+    : _referenceSize(referenceSize), _radius(radius), _input(std::move(input)) {}
+
+void TouchController::SetDefendencyUI(Handle<EventTriggerHandler> area) {
+  _eventDispose.Dispose();
+  _triggerHandler = std::move(area);
+  _lock = true;
+  _eventDispose.Add(_triggerHandler->OnEventUp().Subscribe([this](const PointerEvent&) {
+    _lock = true;
+    Release();
+  }));
+  _eventDispose.Add(
+      _triggerHandler->OnEventDown().Subscribe([this](const PointerEvent& event) { Press(event.Position); }));
+}
+
+void TouchController::Start() {
+  if (_triggerHandler) SetDefendencyUI(_triggerHandler);
+  _disposable = EveryFrame().Subscribe([this] { Read(); });
+}
+
+void TouchController::Stop() {
+  _disposable.Dispose();
+  _eventDispose.Dispose();
+  _isFirstTouch = true;
+}
+
+void TouchController::Press(Vec2 pixel) {
+  _lock = false;
+  _currentPos = Vec3(pixel, 0);  // a tap may be over before a frame has seen it
+  double now = Time::Now(Clock::Real);
+  auto before = std::exchange(_touchDownStamp, now);
+  if (before && now - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime, 0.25f)) {
+    _subjectDouble.Send();
+  }
+}
+
+void TouchController::Read() {
+  if (_lock) return;
+  if (!_input->IsTouch()) {
+    if (!_isFirstTouch) Release();
+    return;
+  }
+  Vec2 position = _input->TouchPoition();
+  if (_isFirstTouch) _startPosition = position;
+  _currentPos = Vec3(position, 0);
+
+  Vec2 way = position - _startPosition;
+  float power = std::min(glm::length(way) / RadiusInPixels(), 1.0f);
+  if (_isDirection4) way = std::abs(way.x) > std::abs(way.y) ? Vec2(way.x, 0) : Vec2(0, way.y);
+  _subjectInput.Send({power, way, _startPosition});
+  _isFirstTouch = false;
+}
+
+void TouchController::Release() {
+  _subjectRelease.Send(_currentPos);
+  _isFirstTouch = true;
+}
+
+float TouchController::RadiusInPixels() const {
+  Vec2 scale = Vec2(Interface::ScreenSize()) / _referenceSize;
+  return std::min(scale.x, scale.y) * _radius;
+}
