@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "battle/rules/BattleBreakSaveData.h"
 #include "domain/cloud/account/DB_DeviceCheckUseCase.h"
 #include "domain/cloud/api/E_StatusCode.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
@@ -87,6 +88,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
+  BattleBreakSaveData::Delete();  // it belongs to the save that is replaced
   answer->UserData->Save();
   if (notice) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;
