@@ -28,10 +28,10 @@ struct ScriptedNetwork : AdvertNetwork {
 TEST(AdNetworks, OnlyAnAdvertSeenToItsEndEarnsAndTheNextIsLoaded) {
   struct Row {
     AdvertEnd end;
-    bool earns, isReadyAgain;
+    bool earns;
   };
   TestGame game;
-  for (Row row : {Row{AdvertEnd::Completed, true, true}, {AdvertEnd::Skipped, false, true}, {AdvertEnd::Failed}}) {
+  for (Row row : {Row{AdvertEnd::Completed, true}, {AdvertEnd::Skipped, false}, {AdvertEnd::Failed, false}}) {
     auto network = New<ScriptedNetwork>();
     network->End = row.end;
     auto adverts = New<AdNetworkA>(network);
@@ -39,10 +39,11 @@ TEST(AdNetworks, OnlyAnAdvertSeenToItsEndEarnsAndTheNextIsLoaded) {
     adverts->Initialize();
     game.WaitUntil([&] { return adverts->IsReady(); });
 
+    network->IsEmpty = row.end == AdvertEnd::Failed;  // an advert that didn't show is kept for the next try
     auto showing = adverts->PlayAsync();
     EXPECT_FALSE(game.Await(adverts->PlayAsync())) << "a second tap";
     EXPECT_EQ(game.Await(showing), row.earns);
-    EXPECT_EQ(adverts->IsReady(), row.isReadyAgain);
+    EXPECT_TRUE(adverts->IsReady());
     EXPECT_TRUE(adverts->IsInterstitialReady());
   }
 }

@@ -63,7 +63,11 @@ Task<bool> AdNetworkAdapter::ShowAsync(Unit* unit) {
   HiddenScreen hidden;
   co_await EndOfFrame();
   const AdvertEnd end = co_await advert->ShowAsync();
-  if (end != AdvertEnd::Failed || _habits.Insists) LoadAsync(unit).Forget();
+  if (end != AdvertEnd::Failed || _habits.Insists) {
+    LoadAsync(unit).Forget();
+  } else {
+    unit->Loaded = advert;  // it knows best whether it is good for another try
+  }
   co_await EndOfFrame();
   co_await EndOfFrame();
   co_return end == AdvertEnd::Completed;
