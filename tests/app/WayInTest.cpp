@@ -130,6 +130,20 @@ TEST(TitleRestore, AFailedCheckOfThePlatformAccountLeadsOnToTheOfferOfANewSignIn
   EXPECT_EQ(UserAccount::Load()->Uid, uid);
 }
 
+TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
+  for (Fault fault : {Fault::Cut, Fault::Hang, Fault::Rubbish}) {
+    std::optional<FaultyLine> line;
+    TestGame game({.Start = [&](Driver& driver) {
+      line.emplace(driver.Server());
+      line->Spoil(" HTTP", fault);
+      driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
+    }});
+    game.WaitUntil([] { return IsInScene<ScTitlePresenter>(); });
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RemoteConfigError)); }, 120, "word of it");
+    game.TakeErrors();
+  }
+}
+
 TEST_F(WayIn, ANameMustKeepTheRules) {
   TestGame game;
   const std::pair<const char*, E_Localize> rows[] = {{"a b", E_Localize::INPUT_INVALID_CHR},
