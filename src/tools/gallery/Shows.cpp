@@ -11,6 +11,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Dialog);
   SHOWS(Device);
   SHOWS(Title);
+  SHOWS(Figure);
   return gallery;
 }
 

@@ -1,0 +1,56 @@
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/data/Content.h"
+#include "engine/render/components/Camera.h"
+#include "engine/render/components/MeshRenderer.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
+#include "tools/driver/Driver.h"
+
+// Draws content/CharacterImage anew: a picture of each prefab in Prefab/Portrait, through that prefab's own camera.
+
+namespace {
+constexpr Int2 pixels{640, 640};
+constexpr float closeUpOutline = 2.4f;  // as thick, beside the head, as it looks on the field
+
+/// What differs between a picture on black and one on white is the background shining through.
+Bitmap WithoutBackground(const Bitmap& onBlack, const Bitmap& onWhite) {
+  Bitmap picture(onBlack.Width, onBlack.Height);
+  for (int y = 0; y < picture.Height; ++y) {
+    for (int x = 0; x < picture.Width; ++x) {
+      const Color dark = onBlack.At(x, y);
+      const float alpha = std::min(1.f, 1 - (onWhite.At(x, y).G - dark.G));
+      if (alpha < 0.01f) continue;
+      auto pure = [&](float part) { return std::min(1.f, part / alpha); };
+      picture.Set(x, y, {pure(dark.R), pure(dark.G), pure(dark.B), alpha});
+    }
+  }
+  return picture;
+}
+
+Bitmap Portray(Driver& game, const std::string& name) {
+  auto sitter = Prefab::Load("Prefab/Portrait/" + name)->CopyTo(Scenes::Active()->Top());
+  for (auto& part : sitter->GetAllBelow<MeshRenderer>(true)) part->Outline *= closeUpOutline;
+  auto shadow = sitter->Find("shadow"), mark = sitter->Find("ControlMark");
+  if (shadow) shadow->SetActive(false);
+  if (mark) mark->SetActive(false);
+  auto on = [&](Color background) {
+    sitter->GetBelow<Camera>()->Background = background;
+    return game.Picture();
+  };
+  const Bitmap onBlack = on({0, 0, 0, 1}), onWhite = on({1, 1, 1, 1});
+  sitter->Destroy();
+  return WithoutBackground(onBlack, onWhite);
+}
+}  // namespace
+
+int main() {
+  Driver game({.Start = Starts::Windows, .Screen = pixels, .Pictures = true});
+  for (std::filesystem::path file : Content::ListBuiltIn("Prefab/Portrait")) {
+    const std::string name = file.stem().string(), target = "content/CharacterImage/" + name + "_illust.png";
+    if (!Portray(game, name).Save(target)) return 1;
+    std::puts(target.c_str());
+  }
+  return game.TakeErrors().empty() ? 0 : 1;
+}
