@@ -2,6 +2,22 @@
 
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
+#include "battle/view/WarningAttackGuides.h"
+#include "battle/view/overlay/BattleFieldTextView.h"
+#include "battle/view/overlay/EnemyHpBars.h"
+#include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/GoDamageText.h"
+#include "battle/view/overlay/HeroHpBar.h"
+#include "battle/view/overlay/HpGaugeBar.h"
+#include "battle/view/overlay/HpGaugeBarOverlap.h"
+#include "battle/view/overlay/ShieldGaugeBar.h"
 #include "engine/core/TypeRegistry.h"
 
-void Battle::RegisterTypes() { TypeRegistry::Shared().Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>(); }
+void Battle::RegisterTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
+  types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
+  types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();
+  types.Add<HpGaugeBar, HeroHpBar, HeroSubGaugeBar, HpGaugeBarOverlap, HpGaugeBarOverlap2, EnemyReinforceHpBar,
+            EnemyBossHpBar>();
+}

@@ -12,6 +12,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Device);
   SHOWS(Title);
   SHOWS(Figure);
+  SHOWS(Field);
   return gallery;
 }
 

@@ -1,0 +1,50 @@
+#include "battle/view/WarningAttackGuideManager.h"
+
+#include "engine/scene/Scenes.h"
+
+template <class Guide>
+Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
+  Ref<Prefab> prefab = co_await _templateCache->GetOrLoadAsync(std::move(name));
+  if (!prefab || !prefab->Template().Get<Guide>()) co_return nullptr;
+
+  Handle<Node> node = prefab->CopyTo(Scenes::Active()->Top());
+  Handle<Guide> guide = node->Get<Guide>();
+  _caches.push_back(node);
+  guide->OnComplete().SubscribeOnce(this, [this, node] {
+    node->Destroy();
+    std::erase_if(_caches, [](const Handle<Node>& live) { return !live; });
+  });
+  co_return guide;
+}
+
+Task<Handle<WarningAttackGuideGround>> WarningAttackGuideManager::SpawnGround(std::string templateName, Vec3 pos,
+                                                                              float size) {
+  auto guide = co_await MakeAsync<WarningAttackGuideGround>(std::move(templateName));
+  if (guide) {
+    guide->GetNode().SetLocalScale(size);
+    guide->GetNode().SetPosition(pos);
+  }
+  co_return guide;
+}
+
+Task<Handle<WarningAttackGuideLine>> WarningAttackGuideManager::SpawnLine(Handle<Node> characterTrm, float size,
+                                                                          uint32_t layermask, int32_t reflectCount,
+                                                                          float customAngle, float limitDistance) {
+  auto guide = co_await MakeAsync<WarningAttackGuideLine>("WarningAttackGuideLine");
+  if (guide) guide->Initialize(characterTrm, size, layermask, reflectCount, customAngle, limitDistance);
+  co_return guide;
+}
+
+Task<Handle<WarningAttackGuideTrail>> WarningAttackGuideManager::SpawnTrail(Handle<Node> characterTrm, float lifeTime,
+                                                                            float size, uint32_t layermask,
+                                                                            int32_t maxDistance) {
+  auto guide = co_await MakeAsync<WarningAttackGuideTrail>("WarningAttackGuideTrail");
+  if (guide) guide->Initialize(characterTrm, lifeTime, size, layermask, maxDistance);
+  co_return guide;
+}
+
+void WarningAttackGuideManager::Clear() {
+  for (auto& node : std::exchange(_caches, {})) {
+    if (node) node->Destroy();
+  }
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/view/WarningAttackGuides.h"
+
+#pragma once
+
+/// Makes the guides that announce attacks, and destroys each when its owner hides it. Where a prefab is missing there
+/// is no guide, and the handle is empty.
+class WarningAttackGuideManager : public Object {
+public:
+  explicit WarningAttackGuideManager(Ref<BattlePrefabCache> templateCache) : _templateCache(std::move(templateCache)) {}
+
+  Task<Handle<WarningAttackGuideGround>> SpawnGround(std::string templateName, Vec3 pos, float size);
+  Task<Handle<WarningAttackGuideLine>> SpawnLine(Handle<Node> characterTrm, float size, uint32_t layermask,
+                                                 int32_t reflectCount, float customAngle, float limitDistance);
+  Task<Handle<WarningAttackGuideTrail>> SpawnTrail(Handle<Node> characterTrm, float lifeTime, float size,
+                                                   uint32_t layermask, int32_t maxDistance);
+  void Clear();
+
+private:
+  template <class Guide>
+  Task<Handle<Guide>> MakeAsync(std::string name);
+
+  Ref<BattlePrefabCache> _templateCache;
+  std::vector<Handle<Node>> _caches;
+};

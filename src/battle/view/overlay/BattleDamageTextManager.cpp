@@ -1,0 +1,94 @@
+#include "battle/view/overlay/BattleDamageTextManager.h"
+
+#include "base/device/OptionSaveData.h"
+#include "base/scene/SimplePool.h"
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/view/overlay/GoDamageText.h"
+#include "engine/core/Waits.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+
+BattleDamageTextManager::BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera,
+                                                 Ref<IBattleScreen> screen)
+    : _root(root), _root2(root2), _worldCamera(worldCamera), _screen(std::move(screen)) {}
+
+BattleDamageTextManager::~BattleDamageTextManager() = default;
+
+Task<> BattleDamageTextManager::InitializeAsync(Ref<BattlePrefabCache> prefabs) {
+  using enum TextType;
+  static constexpr std::pair<TextType, const char*> paths[]{{Damage, "UI/DamageText"},
+                                                            {Critical, "UI/DamageTextCritical"},
+                                                            {SuperCritical, "UI/DamageTextSuperCritical"},
+                                                            {SkillDamage, "UI/DamageTextSkill"},
+                                                            {Heal, "UI/HealText"},
+                                                            {Evasion, "UI/MissText"},
+                                                            {RecoveryMana, "UI/ManaText"},
+                                                            {PlayerDamage, "UI/DamageTextPlayer"},
+                                                            {RecoveryHp, "UI/RecoveryText"},
+                                                            {PlayerDamageCritical, "UI/DamageTextPlayerCritical"},
+                                                            {CriticalSkill, "UI/DamageTextCriticalSkill"},
+                                                            {SuperCriticalSkill, "UI/DamageTextSuperCriticalSkill"}};
+  _pool = New<SimplePool>(false);
+  for (auto [type, path] : paths) _dicTemplate[size_t(type)] = co_await prefabs->GetOrLoadAsync(path);
+  _ticks = Interval(0.05f).Subscribe(this, [this](int64_t) { _root ? SpawnOneOfEachQueue() : StopQueues(); });
+}
+
+void BattleDamageTextManager::Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical) {
+  using enum TextType;
+  Spawn(isSuperCritical ? SuperCritical : isCrtical ? Critical : Damage, position, std::move(text));
+}
+
+void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::string text) {
+  auto& prefab = _dicTemplate[size_t(textType)];
+  if (!prefab || _screen->IsCovered() || OptionSaveData::Instance()->HideDamage) return;
+
+  Vec3 point = _worldCamera->WorldToScreen(position);
+  auto node = _pool->Rent(&prefab->Template());
+  node->SetParent(&RootOf(textType), false);
+  node->SetLocalScale(1);
+  node->SetPosition(point);
+  node->SetAsLastSibling();
+
+  auto view = node->Get<GoDamageText>();
+  view->SetLane(LaneAt(Vec2(point)));
+  view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
+  view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
+  node->SetActive(true);
+}
+
+Node& BattleDamageTextManager::RootOf(TextType type) const {
+  bool isSuper = type == TextType::SuperCritical || type == TextType::SuperCriticalSkill;
+  bool standsApart = isSuper && _root2 && GlobalConfigMaster::GetInt(E_GlobalConfig::SuperCriticalTextUI, 1) == 1;
+  return standsApart ? *_root2 : *_root;
+}
+
+/// The lane after that of the last text near by; the first where the place is free.
+size_t BattleDamageTextManager::LaneAt(Vec2 pixel) {
+  constexpr float nearUnits = 90, crowdedSeconds = 0.4f;
+  float nearPixels = nearUnits * _root->WorldScale().x;
+  Shown next{pixel, Time::Now(Clock::Game)};
+  for (size_t back = 1; back <= std::min(_shownCount, _latest.size()); ++back) {
+    const Shown& before = _latest[(_shownCount - back) % _latest.size()];
+    if (next.Time - before.Time > crowdedSeconds) break;
+    if (glm::distance(before.Pixel, pixel) > nearPixels) continue;
+    next.Lane = before.Lane + 1;
+    break;
+  }
+  _latest[_shownCount++ % _latest.size()] = next;
+  return next.Lane;
+}
+
+void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {
+  if (_screen->IsCovered()) return;
+  auto source = std::ranges::find(_queue, hash, &Source::Hash);
+  (source == _queue.end() ? _queue.emplace_back(hash) : *source).Texts.push_back({textType, position, std::move(text)});
+}
+
+void BattleDamageTextManager::SpawnOneOfEachQueue() {
+  for (auto& source : _queue) {
+    Waiting oldest = std::move(source.Texts.front());
+    source.Texts.pop_front();
+    Guard([&] { Spawn(oldest.Type, oldest.Position, std::move(oldest.Text)); });
+  }
+  std::erase_if(_queue, [](const Source& source) { return source.Texts.empty(); });
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include <array>
+#include <deque>
+
+#include "battle/root/IBattleScreen.h"
+#include "engine/core/Time.h"
+#include "engine/render/components/Camera.h"
+#include "engine/scene/Prefab.h"
+#include "engine/ui/widgets/Text.h"
+
+#pragma once
+
+class BattlePrefabCache;
+class SimplePool;
+
+/// Shows damage, heals and misses where they happen. What comes while the field is covered, the player has switched the
+/// numbers off, or the prefabs are still loading is dropped.
+class BattleDamageTextManager : public Object {
+public:
+  enum class TextType {
+    Damage,
+    Critical,
+    Heal,
+    SkillDamage,
+    RecoveryHp,
+    RecoveryMana,
+    Evasion,
+    PlayerDamage,
+    PlayerDamageCritical,
+    SuperCritical,
+    CriticalSkill,
+    SuperCriticalSkill
+  };
+
+  /// Super-critical hits go below `root2`, where there is one.
+  BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera, Ref<IBattleScreen> screen);
+  ~BattleDamageTextManager() override;
+  Task<> InitializeAsync(Ref<BattlePrefabCache> prefabs);
+  /// No more texts leave the queues.
+  void StopQueues() { _ticks.Dispose(); }
+
+  void Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical);
+  void Spawn(TextType textType, Vec3 position, std::string text);
+  /// Texts of one `hash` come one at a time, twenty in a second.
+  void SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text);
+
+private:
+  struct Waiting {
+    TextType Type;
+    Vec3 Position;
+    std::string Text;
+  };
+  struct Source {
+    int32_t Hash;
+    std::deque<Waiting> Texts;
+  };
+
+  void SpawnOneOfEachQueue();
+  Node& RootOf(TextType type) const;
+  size_t LaneAt(Vec2 pixel);
+
+  Handle<Node> _root, _root2;
+  Handle<Camera> _worldCamera;
+  Ref<IBattleScreen> _screen;
+  Ref<SimplePool> _pool;
+  std::array<Ref<Prefab>, 12> _dicTemplate;
+  std::vector<Source> _queue;  // those that have something waiting
+  Subscription _ticks;
+
+  struct Shown {
+    Vec2 Pixel{0};
+    double Time = -1;
+    size_t Lane = 0;
+  };
+  std::array<Shown, 16> _latest;  // a ring
+  size_t _shownCount = 0;
+};

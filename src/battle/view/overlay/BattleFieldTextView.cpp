@@ -1,0 +1,14 @@
+#include "battle/view/overlay/BattleFieldTextView.h"
+
+#include "base/screen/UIExtension.h"
+
+void BattleFieldTextView::Initialze(std::string text, Handle<Node> target, Handle<Camera> worldCamera) {
+  UIExtension::Set(_text, std::move(text));
+  _floatingElement = New<FloatingElement>(worldCamera, target, &GetNode(), false);
+  _floatingElement->Floating(false);
+}
+
+void BattleFieldTextView::Hide() {
+  _floatingElement = nullptr;
+  GetNode().SetActive(false);
+}

@@ -1,0 +1,38 @@
+#include "battle/view/overlay/EnemyHpBars.h"
+
+#include "base/screen/UIExtension.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/enemy/DataEnemySpecialSkill.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// Answers whether any of the skills has a name.
+bool LabelSpecialSkills(const GaugeOwner& owner, const Text& pattern, Node& root) {
+  pattern.GetNode().SetActive(false);
+  root.DestroyChildren();
+
+  bool hasName = false;
+  for (auto& skill : dynamic_cast<DataCharacterEnemy&>(*owner.Data).SpecialSkills()) {
+    const std::string& key = skill->Master()->NameKey;
+    if (key.empty()) continue;
+    hasName = true;
+    std::string name = Localize::Get(key, "");
+    if (name.empty()) continue;
+    auto label = pattern.GetNode().CopyTo(root);
+    UIExtension::Set(label->Get<Text>(), std::move(name));
+    label->SetActive(true);
+  }
+  return hasName;
+}
+}  // namespace
+
+void EnemyReinforceHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
+  LabelSpecialSkills(owner, *_labelTemplate, *_specialRoot);
+  HpGaugeBar::Initialize(owner, isFloatingElement, smoothMove);
+}
+
+void EnemyBossHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
+  HpGaugeBar::Initialize(owner, isFloatingElement, smoothMove);
+  _specialRoot->SetActive(LabelSpecialSkills(owner, *_labelTemplate, *_specialRoot));
+}

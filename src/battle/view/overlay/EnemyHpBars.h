@@ -1,0 +1,32 @@
+#pragma once
+#include "battle/view/overlay/HpGaugeBar.h"
+#include "battle/view/overlay/HpGaugeBarOverlap.h"
+#include "engine/ui/widgets/Text.h"
+
+#pragma once
+
+/// The gauge of a reinforced enemy, which names its special skills.
+class EnemyReinforceHpBar : public HpGaugeBar {
+public:
+  void Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) override;
+
+  FIELDS(_specialRoot, _labelTemplate)
+
+private:
+  Handle<Node> _specialRoot;  // holds nothing but the labels
+  Handle<Text> _labelTemplate;
+};
+
+/// The same for a boss, in the fixed place at the top of the screen.
+class EnemyBossHpBar : public HpGaugeBarOverlap2 {
+public:
+  void Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) override;
+  /// The stage's own clock tells the time: the gauge shows none.
+  void SetTimerText(const std::string& remain) {}
+
+  FIELDS(_specialRoot, _labelTemplate)
+
+private:
+  Handle<Node> _specialRoot;
+  Handle<Text> _labelTemplate;
+};

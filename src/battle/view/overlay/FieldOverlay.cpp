@@ -1,0 +1,91 @@
+#include "battle/view/overlay/FieldOverlay.h"
+
+#include "base/App.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "engine/ui/Box.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/StageEnums.h"
+
+Task<> FieldOverlay::InitializeAsync(Handle<Camera> worldCamera, Ref<BattlePrefabCache> prefabs,
+                                     Ref<IBattleScreen> screen) {
+  _worldCamera = worldCamera;
+  _pool = New<SimplePool>(false);
+  _damageTextManager = New<BattleDamageTextManager>(_damageRoot, _damageRoot2, worldCamera, std::move(screen));
+  return _damageTextManager->InitializeAsync(std::move(prefabs));
+}
+
+Handle<HpGaugeBar> FieldOverlay::SpawnEnemyHp(const GaugeOwner& enemy) {
+  auto& data = dynamic_cast<DataCharacterEnemy&>(*enemy.Data);
+  bool isBoss = data.Grade() == E_EnemyGrade::Boss;
+  auto node = Rent(TemplateOf(data), isBoss ? *_bossHpBarRoot : *_hpBarRoot);
+  if (isBoss) node->SetLocalPosition(Vec3(0));
+  return Show(node, enemy, !isBoss);
+}
+
+const Handle<Node>& FieldOverlay::TemplateOf(const DataCharacterEnemy& enemy) const {
+  if (enemy.Grade() != E_EnemyGrade::Boss || !App::Session()) {
+    return enemy.IsReinforce() ? _enemyGaugeReinforceTemplate : _enemyGaugeTemplate;
+  }
+  auto& param = *App::Session()->SceneParam();
+  E_WorldType world = param.DataWorld->WorldType();
+  if (world == E_WorldType::Raid && param.RaidData && param.RaidData->IsRaidBoss()) return _enemyRaidBossGaugeTemplate;
+  return world == E_WorldType::NoDieBoss ? _enemyBossNoDieGaugeTemplate : _enemyBossGaugeTemplate;
+}
+
+Handle<HpGaugeBar> FieldOverlay::SpawnHeroHp(const GaugeOwner& character) {
+  return Show(Rent(_heroGaugeTemplate, *_hpBarRootPlayer), character, true);
+}
+
+Handle<ShieldGaugeBar> FieldOverlay::SpawnSheildHp(Node& parent, bool isBoss) {
+  auto node = Rent(_enemyShieldGaugeTemplate, parent);
+  node->SetLocalPosition({0, 30, 0});
+  Box::Of(*node)->SetWidth(Box::Of(isBoss ? parent : *_enemyShieldGaugeTemplate)->Size().x);
+  auto shield = node->Get<ShieldGaugeBar>();
+  shield->Initialize();
+  node->SetActive(true);
+  return shield;
+}
+
+void FieldOverlay::ReturnHpBar(const Handle<HpGaugeBar>& gauge) {
+  if (!gauge) return;
+  for (auto& shield : gauge->GetNode().GetAllBelow<ShieldGaugeBar>(true)) {
+    shield->HideGrowAnimation();
+    shield->GetNode().SetParent(_hpBarRoot.get(), false);
+    _pool->Return(&shield->GetNode());
+  }
+  gauge->Leave();
+  _pool->Return(&gauge->GetNode());
+}
+
+Handle<BattleFieldTextView> FieldOverlay::SpawnFieldTextView(Handle<Node> target, std::string text) {
+  auto node = Rent(_fieldTextTemplate, *_eventRoot);
+  auto label = node->Get<BattleFieldTextView>();
+  label->Initialze(std::move(text), target, _worldCamera);
+  node->SetActive(true);
+  return label;
+}
+
+void FieldOverlay::ReturnFieldTextView(const Handle<BattleFieldTextView>& label) {
+  if (!label) return;
+  label->Hide();
+  _pool->Return(&label->GetNode());
+}
+
+Handle<Node> FieldOverlay::Rent(const Handle<Node>& pattern, Node& parent) const {
+  auto node = _pool->Rent(pattern);
+  node->SetParent(&parent, false);
+  node->SetLocalScale(1);
+  return node;
+}
+
+Handle<HpGaugeBar> FieldOverlay::Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats) const {
+  auto gauge = node->Get<HpGaugeBar>();
+  gauge->SetWorldCamera(_worldCamera);
+  gauge->Initialize(owner, floats, false);
+  node->SetActive(true);
+  return gauge;
+}

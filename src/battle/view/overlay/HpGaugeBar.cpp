@@ -1,0 +1,47 @@
+#include "battle/view/overlay/HpGaugeBar.h"
+
+#include "engine/core/Tween.h"
+
+void HpGaugeBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
+  SetHp(owner.HpRate);
+  if (_text) _text->SetText("");
+  if (_levelRoot) _levelRoot->SetActive(true);
+  UpdateLevel(owner.Data->Level());
+
+  _floatingElement = isFloatingElement ? New<FloatingElement>(_worldCamera, owner.Head, &GetNode(), false) : nullptr;
+  if (_floatingElement) _floatingElement->Floating(smoothMove);
+  Reset();
+}
+
+void HpGaugeBar::HideLevel() {
+  if (_levelRoot) _levelRoot->SetActive(false);
+}
+
+void HpGaugeBar::UpdateLevel(int32_t level) {
+  if (_level) _level->SetText(std::to_string(level));
+}
+
+void HpGaugeBar::UpdateGauge(float rate, int64_t hp) {
+  EaseTo(rate);
+  if (_text) _text->SetText(std::to_string(hp));
+  if (_isLast) GetNode().SetAsLastSibling();
+}
+
+Task<> HpGaugeBar::UpdateGaugeAsync(float rate) {
+  _gauge->SetValue(rate);
+  co_await _gauge->OnComplete().First();
+}
+
+Task<> HpGaugeBar::DieAsync() {
+  if (!_animation) co_return;
+  co_await Tween(this, 0.2f, [this, life = _life](float time) {
+    if (life == _life) _animation->SetNormalizedTime(time);
+  }).On(Clock::Real);
+}
+
+void HpGaugeBar::Reset() {
+  ++_life;
+  if (!_animation) return;
+  _animation->Pause();
+  _animation->SetNormalizedTime(0);
+}
