@@ -56,6 +56,7 @@ void MeshPass::Add(const MeshItem& item) {
   if (item.Shine >= 0) surface.Shine = item.Shine;
   if (item.Own) surface.Apply(*item.Own);
   surface.Albedo = surface.Albedo * item.Tint;
+  surface.Tile = surface.Tile * item.Tint;
   const Material::Kind kind = item.Look->GetKind();
   // The toon shader asks for transparency to be enabled; the others have it or don't.
   if (kind != Material::Kind::Toon)
