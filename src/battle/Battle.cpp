@@ -1,5 +1,6 @@
 #include "battle/Battle.h"
 
+#include "battle/stage/StageTypes.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuides.h"
@@ -14,6 +15,7 @@
 #include "engine/core/TypeRegistry.h"
 
 void Battle::RegisterTypes() {
+  RegisterStageTypes();
   auto& types = TypeRegistry::Shared();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();

@@ -13,6 +13,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Title);
   SHOWS(Figure);
   SHOWS(Field);
+  SHOWS(Stage);
   return gallery;
 }
 

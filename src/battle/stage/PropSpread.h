@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/TypeRegistry.h"
+#include "engine/core/Vector.h"
+#include "engine/scene/Component.h"
+
+/// Area: all over a rectangle. Rim: along its edge. Ring: along the ellipse within it.
+ENUM(SpreadShape, Area, Rim, Ring)
+
+/// Repeats its children, in turn, over the ground: a fence, a wood, flowers in the grass. It looks the same each time
+/// and leaves the game's random numbers alone.
+///
+///   <PropSpread shape="Rim" size="17 28" spacing="3" jitter="0.4" vary="0.15"><PropTree/><PropBush/></PropSpread>
+class PropSpread : public Component {
+public:
+  SpreadShape Shape = SpreadShape::Area;
+  Vec2 Size{10, 10};     ///< Along x and z, around the node. An area of no width is a row.
+  float Spacing = 2;     ///< From one prop to the next, as near as divides the size evenly.
+  float Jitter = 0;      ///< How far a prop may stand from its place, along each axis.
+  float Vary = 0;        ///< The share by which it may be larger or smaller.
+  bool Aligned = false;  ///< Props turn their x axis along the rim or ring, and their front outwards.
+  FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned)
+
+  bool MakesNode() const override { return true; }
+
+protected:
+  void Awake() override;
+
+private:
+  struct Place {
+    Vec2 Position;
+    float Turn = 0;  ///< Degrees about y.
+  };
+  int CountAlong(float length) const;
+  std::vector<Place> AreaPlaces() const;
+  std::vector<Place> RimPlaces() const;
+  std::vector<Place> RingPlaces() const;
+};

@@ -1,0 +1,107 @@
+#include <algorithm>
+#include <set>
+
+#include "TestGame.h"
+#include "battle/stage/PropSpread.h"
+#include "battle/stage/StageBackgroundManager.h"
+#include "domain/data/room/DataStageRoomBase.h"
+#include "domain/data/world/DataWorld.h"
+#include "engine/path/PathGrid.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scenes.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/stage/StageBattleMaster.h"
+
+namespace {
+std::set<std::string> ScenesOfTheTables() {
+  std::set<std::string> names{GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab, "")};
+  for (auto& row : StageBattleMaster::GetList()) names.insert(row->StagePrefab);
+  return names;
+}
+
+void ExpectAllWaysOpen(const StageBackgroundManager& stage) {
+  for (auto& graph : PathGrid::Active()->Graphs()) {
+    SCOPED_TRACE(graph.Name());
+    const auto walkable = std::ranges::count_if(graph.Nodes(), &PathNode::Walkable);
+    EXPECT_GE(walkable, 150);
+    EXPECT_EQ(std::ssize(graph.Reachable(stage.StartPosition(), 1'000'000)), walkable);
+    EXPECT_TRUE(graph.Nearest(stage.StartPosition()).Node->Walkable);
+    for (auto& marker : stage.MonsterPositions())
+      EXPECT_TRUE(graph.Nearest(marker->GetNode().Position()).Node->Walkable);
+  }
+}
+
+void ExpectWallsAllAround(const StageBackgroundManager& stage) {
+  for (float height : {0.f, 0.5f, 1.f}) {
+    for (int degrees = 0; degrees < 360; ++degrees) {
+      const Vec3 way = Rotate(Euler({0, degrees, 0}), Forward);
+      auto hit = Physics::Raycast(stage.StartPosition() + Up * height, way, 40, Layers::Mask({"Wall"}));
+      ASSERT_TRUE(hit) << degrees;
+      ASSERT_LT(Distance(hit->Point, stage.WorldBound().ClosestPoint(hit->Point)), 1.2f) << degrees;
+    }
+  }
+}
+
+void ExpectRoomForWaves(const StageBackgroundManager& stage) {
+  int farOnes = 0;
+  for (auto& marker : stage.MonsterPositions()) {
+    const Vec3 place = marker->GetNode().Position();
+    EXPECT_FALSE(Physics::CheckSphere(place + Up * 0.5f, 2.5f, Layers::Mask({"Wall", "Obstacle", "Unwalkable"})))
+        << place.x << " " << place.z;
+    farOnes += Distance(place, stage.StartPosition()) > 7;
+  }
+  EXPECT_GE(farOnes, 2);
+}
+}  // namespace
+
+TEST(StageScenes, EachIsWalledInAndTrapsNobody) {
+  TestGame game({.Start = Starts::Windows});
+  for (auto& name : ScenesOfTheTables()) {
+    SCOPED_TRACE(name);
+    auto scene = game.Await(Scenes::LoadAsync(name));
+    ASSERT_TRUE(scene);
+    auto stage = New<StageBackgroundManager>();
+    game.Await(stage->Create(nullptr, nullptr));
+
+    ExpectAllWaysOpen(*stage);
+    ExpectWallsAllAround(*stage);
+    ExpectRoomForWaves(*stage);
+    EXPECT_TRUE(Physics::Raycast({12, 10, -18}, -Up, 20, Layers::Mask({"PickingGround"})));
+    game.Await(Scenes::UnloadAsync(scene));
+  }
+}
+
+TEST(StageScenes, NoTwoInARowAreTheSameOnTheRoad) {
+  TestGame game;
+  std::string before;
+  for (int32_t index = 1; index <= DataWorld::GetStageCount(1); ++index) {
+    const std::string scene = New<DataWorld>(1, index, 0, false)->DataStage()->StagePrefab();
+    EXPECT_NE(scene, std::exchange(before, scene)) << index;
+  }
+  EXPECT_FALSE(before.empty());
+}
+
+TEST(StageScenes, PropsAreSpreadInTurnAlongARimWithoutUsingTheBattlesDice) {
+  TestGame game({.Start = Starts::Windows});
+  auto fence = Node::Create("fence");
+  fence->SetActive(false);
+  auto spread = fence->Add<PropSpread>();
+  spread->Shape = SpreadShape::Rim;
+  spread->Size = {4, 2};
+  spread->Vary = 0.2f;
+  Node::Create("a", *fence);
+  Node::Create("b", *fence);
+  Random dice = Random::Shared();
+  fence->SetActive(true);
+
+  std::string names;
+  std::vector<Vec3> places;
+  for (auto& prop : fence->Children()) {
+    names += prop->Name();
+    places.push_back(prop->Position());
+    EXPECT_TRUE(prop->IsActive());
+  }
+  EXPECT_EQ(names, "ababab");
+  EXPECT_EQ(places, (std::vector<Vec3>{{-1, 0, 1}, {1, 0, 1}, {2, 0, 0}, {1, 0, -1}, {-1, 0, -1}, {-2, 0, 0}}));
+  EXPECT_EQ(Random::Shared().Next(), dice.Next());
+}
