@@ -1,8 +1,8 @@
 #include "battle/stage/StageBackgroundManager.h"
+#include "battle/view/BattleCamera.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/world/DataWorld.h"
 #include "engine/render/components/HeightFog.h"
-#include "engine/render/components/VirtualCamera.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "master/stage/StageEnvMaster.h"
@@ -41,9 +41,9 @@ void ShowStage(Driver& game, const std::string& name, const std::string& envKey,
   auto hero = stand("Prefab/Character/Garrick", stage->StartPosition());
   for (auto& marker : stage->MonsterPositions()) stand("Prefab/Monster/Goblin", marker->GetNode().Position());
 
-  auto shot = top.GetBelow<VirtualCamera>();
-  shot->Follow = isWhole ? stage->WorldRoot().get() : hero.get();
-  if (isWhole) shot->Size *= 1.7f;
+  auto camera = top.GetBelow<BattleCamera>();
+  camera->Initialize(isWhole ? 19 : 11);
+  camera->Follow(isWhole ? stage->WorldRoot() : hero);
   game.Wait(5);  // the air fills with leaves or embers
 }
 }  // namespace
