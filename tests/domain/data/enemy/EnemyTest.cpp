@@ -21,7 +21,7 @@ struct Enemy : testing::Test {
 
   Enemy() {
     for (auto key : {"EnemyPow", "EnemyPowHp", "EnemyPowAttack", "EnemyPowMaxLevel"}) {
-      GlobalConfigMaster::GetDictionary().Remove(key);
+      TableToChange<GlobalConfigMaster>().Remove(key);
     }
     ogre->Scale = 1.5f;
     ogre->Attack1 = "Club";

@@ -17,7 +17,7 @@ struct Scores : testing::Test, Player, HeroRows {
   Scores() {
     for (const auto& row : GlobalConfigMaster::GetList()) {  // the weights that the code has by itself
       bool isWeight = row->Key.starts_with("BattleRate") || row->Key.starts_with("PVP_") || row->Key.starts_with("Pvp");
-      if (isWeight) GlobalConfigMaster::GetDictionary().Remove(row->Key);
+      if (isWeight) TableToChange<GlobalConfigMaster>().Remove(row->Key);
     }
   }
   ~Scores() override { ISkillPower::Set(nullptr); }
