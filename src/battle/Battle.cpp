@@ -1,5 +1,10 @@
 #include "battle/Battle.h"
 
+#include "battle/character/BattleFieldObject.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterComponents.h"
+#include "battle/character/CharacterWeaponAttacher.h"
+#include "battle/character/CollisionEventHandler.h"
 #include "battle/stage/StageTypes.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
@@ -17,6 +22,9 @@
 void Battle::RegisterTypes() {
   RegisterStageTypes();
   auto& types = TypeRegistry::Shared();
+  types.Add<BattleFieldObject, BattleFieldObjectStatic, CollisionEventHandler, CharacterWeaponAttacher>();
+  types.Add<CharacterAnimation, CharacterAnimationGroupComponent>();
+  types.Add<AnimationGameObjectChanger, AnimationMaterialChanger, CharacterComponentObjectActivator>();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();

@@ -1,0 +1,63 @@
+#include "battle/character/CharacterLook.h"
+
+#include "engine/render/components/MeshRenderer.h"
+
+CharacterLook::CharacterLook(Handle<Node> characterRoot, float originalRimSize)
+    : _root(std::move(characterRoot)),
+      _meshRenderers(_root->GetAllBelow<MeshRenderer>(true)),
+      _originalRimSize(originalRimSize) {
+  ShowRim();
+}
+
+template <class Change>
+void CharacterLook::ChangeValues(Change change) {
+  for (auto& renderer : _meshRenderers) {
+    if (!renderer) continue;
+    MaterialValues values = renderer->Values();
+    change(values);
+    renderer->SetValues(std::move(values));
+  }
+}
+
+/// In a hail of hits most find the flash on already.
+void CharacterLook::SetRimLight(bool on) {
+  if (std::exchange(_isRim, on) != on) ShowRim();
+}
+
+void CharacterLook::ShowRim() {
+  ChangeValues([this](MaterialValues& values) { values.SetFloat("_RimSize", _isRim ? 0.2f : _originalRimSize); });
+}
+
+void CharacterLook::SetBaseColor(Color color) {
+  ChangeValues([color](MaterialValues& values) { values.SetColor("_AlbedoColor", color); });
+}
+
+void CharacterLook::SetTransparentMaterial() {
+  ChangeValues([](MaterialValues& values) { values.SetInt("_TransparentEnabled", 1); });
+  for (auto& renderer : _meshRenderers) {
+    for (size_t slot = 0; renderer && slot < renderer->Materials().size(); ++slot) {
+      auto material = renderer->Materials()[slot];
+      if (material && material->GetKind() == Material::Kind::Unlit) {
+        renderer->OwnMaterial(slot)->SetShader("Unlit_Transparent");
+      }
+    }
+  }
+}
+
+void CharacterLook::SetAlpha(float alpha) {
+  if (!std::exchange(_isTransparentMode, true)) SetTransparentMaterial();
+  ChangeValues([alpha](MaterialValues& values) { values.SetFloat("_Tweak_transparency", alpha - 1); });
+}
+
+Handle<Node> CharacterLook::HeadPoint(float customHeight) {
+  if (!_head) _head = _root->Child("AUTO_HEAD");
+  if (_head) return _head;
+
+  Vec3 top = _root->Position();
+  for (auto& renderer : _meshRenderers) {
+    if (renderer) top.y = std::max(top.y, renderer->WorldBounds().Max.y);
+  }
+  _head = Node::Create("AUTO_HEAD", *_root);
+  _head->SetPosition(top + Up * customHeight);
+  return _head;
+}

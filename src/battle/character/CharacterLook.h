@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Color.h"
+#include "engine/core/Handle.h"
+
+class MeshRenderer;
+class Node;
+
+/// Flashes, dyes and fades all parts that a character's model has at first; materials that others share stay as they
+/// are. Works on an inactive model too.
+class CharacterLook {
+public:
+  /// The smaller a rim's size, the more of the figure it covers.
+  explicit CharacterLook(Handle<Node> characterRoot, float originalRimSize = 5);
+
+  bool IsRim() const { return _isRim; }
+  void SetRimLight(bool on);
+  void SetBaseColor(Color color);
+  void ResetBaseColor() { SetBaseColor({}); }
+  void SetTransparentMaterial();
+  void SetAlpha(float alpha);
+
+  /// Where bar and numbers stand: the child "AUTO_HEAD", which is made this far above the model where it is missing.
+  Handle<Node> HeadPoint(float customHeight);
+
+private:
+  template <class Change>
+  void ChangeValues(Change change);
+  void ShowRim();
+
+  Handle<Node> _root, _head;
+  std::vector<Handle<MeshRenderer>> _meshRenderers;
+  float _originalRimSize;
+  bool _isRim = false, _isTransparentMode = false;
+};

@@ -1,0 +1,203 @@
+#include "battle/character/status/CharacterStatus.h"
+
+#include <algorithm>
+
+#include "domain/data/character/DataCharacter.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+float LimitedSpeedRate(float rate, E_GlobalConfig minKey, E_GlobalConfig maxKey) {
+  float min = GlobalConfigMaster::GetFloat(minKey, 0.3f);
+  return rate < min ? min : std::min(rate, GlobalConfigMaster::GetFloat(maxKey, 2));
+}
+
+/// The heaviest penalty leaves nothing of a heal; it never turns it into harm.
+int32_t AfterPenalty(int32_t heal, int32_t penalty) {
+  if (penalty <= 0) return heal;
+  return RoundEven(std::max(0.0f, 1 - DataCharacterExtension::ConvertIntToRate(penalty)) * float(heal));
+}
+}  // namespace
+
+void CharacterStatus::Init(Ref<DataCharacter> dataCharacter, Handle<Object> parent) {
+  _data = std::move(dataCharacter);
+  _parent = std::move(parent);
+  _hp = _data->Hp();
+  _moveSpeedRateBySystem = 1;
+  ClearCommonBonuses();
+}
+
+void CharacterStatus::Update(Ref<DataCharacter> dataCharacter) {
+  _data = std::move(dataCharacter);
+  UpdateHp();
+}
+
+void CharacterStatus::ResetBonus() {
+  ClearCommonBonuses();
+  _criticalDamageTimeEffect = 0;
+}
+
+void CharacterStatus::ClearCommonBonuses() {
+  _bonusHealRate = _moveSpeedTimeEffect = _damageReduce = _damageIncrease = 0;
+  _atkSpeedTimeEffect = _atkTimeEffect = _splashTimEffect = 0;
+  _recoveryHpTimeEffect = _recoveryManaTimeEffect = _manaTimeEffect = 0;
+  _superCriticalTimeEffect = _superCriticalSkillTimeEffect = 0;
+  _finalHpRate = _finalAttackRate = 1;
+  _finalHealPenaltyRate = _finalRecoveryHpPenaltyRate = 0;
+}
+
+// ---- Stats
+
+int64_t CharacterStatus::MaxHp() const { return RoundEven64(_finalHpRate * float(_data->Hp())); }
+int64_t CharacterStatus::Atk() const { return RoundEven64(_finalAttackRate * float(_data->Atk() + _atkTimeEffect)); }
+int32_t CharacterStatus::Critical() const { return _data->Critical() + _criticalTimeEffect; }
+int32_t CharacterStatus::Evasion() const { return _data->Evasion() + _evasionTimeEffect; }
+
+int32_t CharacterStatus::AtkSpeed() const {
+  return RoundEven(_cacheFinalAttackSpeed * float(_data->AtkSpeed() + _atkSpeedTimeEffect));
+}
+
+float CharacterStatus::CriticalDamageRate() const {
+  return DataCharacterExtension::ConvertIntToRate(_data->CriticalDamage()) + _criticalDamageTimeEffect;
+}
+
+float CharacterStatus::MoveSpeed() const {
+  return std::max(0.0f, (BaseMoveSpeed() + _moveSpeedTimeEffect) * _cacheFinalMoveSpeed);
+}
+
+int32_t CharacterStatus::RecoveryHp() const {
+  return RoundEven(_finalHpRecoveryRate * float(_data->RecoveryHp() + _recoveryHpTimeEffect));
+}
+
+float CharacterStatus::LimitedReduction(float rate) {
+  return rate <= 0 ? 0 : std::min(rate, GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce, 0.7f));
+}
+
+int64_t CharacterStatus::BaseAtk() const { return _data->Atk(); }
+int32_t CharacterStatus::BaseAtkSpeed() const { return _data->AtkSpeed(); }
+int64_t CharacterStatus::BaseHp() const { return _data->Hp(); }
+float CharacterStatus::BaseMoveSpeed() const {
+  return DataCharacterExtension::GetMoveSpeedForIngame(_data->MoveSpeed());
+}
+int64_t CharacterStatus::BaseHpRecovery() const { return _data->RecoveryHp(); }
+
+// ---- Hit points
+
+CharacterStatus::HpParam CharacterStatus::GetHpInfo(int32_t damage) const {
+  int64_t maxHp = MaxHp();
+  return {maxHp == 0 ? 0 : float(_hp) / float(maxHp), _hp, maxHp, damage};
+}
+
+void CharacterStatus::UpdateHp() { SetHp(_hp); }
+
+void CharacterStatus::SetHp(int64_t hp) {
+  _hp = std::min(hp, MaxHp());
+  TellHp();
+}
+
+void CharacterStatus::Damaged(int64_t damage) {
+  if (IsDie()) return;
+  Ref<CharacterStatus> keep(this);  // whoever hears of the hit may set the character up anew
+  // A copy, since a shield that breaks removes itself.
+  if (auto intercept = _damageInjectionFunc; intercept && intercept(damage)) return;
+
+  _hp -= damage;
+  if (_noDieForMode) _hp = std::max<int64_t>(_hp, 1);
+  if (!IsDie()) return TellHp();
+
+  _hp = 0;
+  _subjectHp.Send({0, 0, MaxHp(), damage});
+  _subjectDie.Send();
+}
+
+int32_t CharacterStatus::Heal(int32_t heal) {
+  heal = AfterPenalty(heal, _finalHealPenaltyRate);
+  AddHp(heal);
+  return heal;
+}
+
+int32_t CharacterStatus::HealRecoveryHp() {
+  int32_t heal = AfterPenalty(RecoveryHp(), _finalRecoveryHpPenaltyRate);
+  AddHp(heal);
+  return heal;
+}
+
+int32_t CharacterStatus::HealByRate(float rate) {
+  int32_t heal = RoundEven(float(MaxHp()) * rate);
+  int32_t bonus = RoundEven(BonusHealRate() * float(heal));
+  return Heal(ToInt32(double(heal) + bonus));
+}
+
+void CharacterStatus::AddHp(int32_t heal) {
+  if (IsDie()) return;
+  if (auto intercept = _healInjectionFunc) return intercept(heal);
+  _hp = std::min(_hp + heal, MaxHp());
+  _subjectHeal.Send(heal);
+  TellHp();
+}
+
+void CharacterStatus::Revive(float rate) {
+  _hp = RoundEven64(float(MaxHp()) * rate);
+  TellHp();
+}
+
+void CharacterStatus::Reinforce(float attack, float hp) {
+  _finalAttackRate = attack;
+  _finalHpRate = hp;
+  SetHp(MaxHp());
+}
+
+// ---- Bonuses
+
+void CharacterStatus::ApplyAttackSpeedUp(int32_t amount) {
+  _atkSpeedTimeEffect += amount;
+  _subjectAttackSpeed.Send(AtkSpeed());
+}
+
+void CharacterStatus::ApplyAttackUp(int32_t amount) {
+  _atkTimeEffect += amount;
+  if (Atk() < 0) _atkTimeEffect = 0;
+  _subjectAttack.Send(Atk());
+}
+
+void CharacterStatus::ApplyCriticalUp(int32_t amount) {
+  _criticalTimeEffect += amount;
+  if (Critical() < 0) _criticalTimeEffect = 0;
+}
+
+void CharacterStatus::ApplySuperCriticalUp(int32_t amount) {
+  _superCriticalTimeEffect += amount;
+  if (SuperCritical() < 0) _superCriticalTimeEffect = 0;
+}
+
+void CharacterStatus::ApplySuperCriticalSkillUp(int32_t amount) {
+  _superCriticalSkillTimeEffect += amount;
+  if (SuperCriticalSkill() < 0) _superCriticalSkillTimeEffect = 0;
+}
+
+void CharacterStatus::ApplyCriticalDamageUp(float amount) {
+  _criticalDamageTimeEffect = std::max(0.0f, _criticalDamageTimeEffect + amount);
+}
+
+void CharacterStatus::ApplyRecoveryHp(int32_t amount) {
+  _recoveryHpTimeEffect += amount;
+  _subjectRecoveryHpUp.Send(_recoveryHpTimeEffect);
+}
+
+void CharacterStatus::ApplyRecoveryMana(int32_t amount) {
+  _recoveryManaTimeEffect += amount;
+  _subjectRecoveryManaUp.Send(_recoveryManaTimeEffect);
+}
+
+void CharacterStatus::AddMoveSpeedRate(float amount) {
+  _moveSpeedRateBySystem += amount;
+  _cacheFinalMoveSpeed = LimitedSpeedRate(_moveSpeedRateBySystem, E_GlobalConfig::LimitFinalMoveSpeedRateMin,
+                                          E_GlobalConfig::LimitFinalMoveSpeedRateMax);
+}
+
+void CharacterStatus::ApplySpeedRate(float amount) {
+  AddMoveSpeedRate(amount);
+  _finalAttackSpeed += amount;
+  _cacheFinalAttackSpeed = LimitedSpeedRate(_finalAttackSpeed, E_GlobalConfig::LimitFinalAttackSpeedRateMin,
+                                            E_GlobalConfig::LimitFinalAttackSpeedRateMax);
+}
