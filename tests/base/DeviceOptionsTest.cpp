@@ -4,7 +4,7 @@
 #include "base/device/ScreenResolutionController.h"
 #include "base/device/UserAccount.h"
 #include "base/sound/SoundManager.h"
-#include "domain/ReplaceRows.h"
+#include "domain/TestRows.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Ciphers.h"
 
