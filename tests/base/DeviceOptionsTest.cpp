@@ -33,8 +33,8 @@ TEST_F(DeviceOptionsTest, OptionsAndAccountAreTheSameOnEveryServer) {
 TEST_F(DeviceOptionsTest, AProfileSetsFramesStepsAndGlow) {
   std::optional<bool> glow;
   auto listening = PerformanceController::OnGlow().Subscribe([&](bool isOn) { glow = isOn; });
-  ReplaceSetting("GlowDefault", 1);
-  ReplaceSetting("DefaultFixedFrame", 40);
+  SetConfig("GlowDefault", 1);
+  SetConfig("DefaultFixedFrame", 40);
   struct Row {
     PerformanceType type;
     int32_t configuredFrames, ownSteps, frames, steps;
@@ -44,8 +44,8 @@ TEST_F(DeviceOptionsTest, AProfileSetsFramesStepsAndGlow) {
                    {PerformanceType::Default, 35, 1, 35, 40, true},
                    {PerformanceType::ScreenSaver, 35, 1, 12, 12, false},
                    {PerformanceType::Default, 0, 1, 30, 30, true}}) {
-    ReplaceSetting("DefaultFrameAnd", row.configuredFrames);
-    ReplaceSetting("FixedDeltaModeAnd", row.ownSteps);
+    SetConfig("DefaultFrameAnd", row.configuredFrames);
+    SetConfig("FixedDeltaModeAnd", row.ownSteps);
     PerformanceController::UpdatePerformance(row.type);
     EXPECT_EQ(Time::FrameRate(), row.frames);
     EXPECT_FLOAT_EQ(Time::FixedStep(), 1.0f / row.steps);
