@@ -5,7 +5,7 @@
 #include "battle/character/CharacterComponents.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
-#include "battle/stage/StageTypes.h"
+#include "battle/stage/PropSpread.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuides.h"
@@ -20,11 +20,11 @@
 #include "engine/core/TypeRegistry.h"
 
 void Battle::RegisterTypes() {
-  RegisterStageTypes();
   auto& types = TypeRegistry::Shared();
   types.Add<BattleFieldObject, BattleFieldObjectStatic, CollisionEventHandler, CharacterWeaponAttacher>();
   types.Add<CharacterAnimation, CharacterAnimationGroupComponent>();
   types.Add<AnimationGameObjectChanger, AnimationMaterialChanger, CharacterComponentObjectActivator>();
+  types.Add<PropSpread>();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();

@@ -2,7 +2,7 @@
 #include <array>
 #include <string>
 
-#include "battle/stage/StageMarkers.h"
+#include "base/extras/StageMarkers.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Task.h"

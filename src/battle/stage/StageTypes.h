@@ -1,4 +1,0 @@
-#pragma once
-
-/// Makes the components of stage scenes known to prefabs.
-void RegisterStageTypes();
