@@ -13,6 +13,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/scene/SceneManager.h"
@@ -55,6 +56,16 @@ void GoOn(Driver& game) {
 void LeavePurchaseOpen() {
   const JsonValue receipts(JsonValue::Members{{New<DataShop>(3001)->PurchaseKey(), "paid-1"}});
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", receipts.Write()));
+}
+
+/// The title of a server whose operator has changed this section of the settings.
+Driver::Step TitleWith(std::string section, std::string json) {
+  return [=](Driver& driver) {
+    JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+    settings.Ensure(section) = JsonValue::Read(json);
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
+    Starts::Title(driver);
+  };
 }
 }  // namespace
 
@@ -142,6 +153,71 @@ TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
     game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RemoteConfigError)); }, 120, "word of it");
     game.TakeErrors();
   }
+}
+
+TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
+  TestGame game({.Start = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1,"Status":2},{"ServerIndex":2}]})")});
+  auto pickServer = [&](int32_t server) {
+    game.WaitUntil([&] { return game.Shows("servers"); });
+    game.Settle();
+    game.Tap(Format("server[{0}]", server - 1));
+  };
+  game.Tap("guest");
+  game.Tap("yes");
+  pickServer(1);
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ServerMaintenance)); });
+  game.Tap("ok");
+  EXPECT_FALSE(game.Shows("nickname"));
+
+  game.Restart({}, Starts::Title);
+  game.Tap("server");
+  pickServer(2);
+  for (int second = 0; second < 30 && !hasArrived; ++second) {
+    GoOn(game);
+    game.Wait(1);
+  }
+  ASSERT_TRUE(hasArrived);
+  EXPECT_EQ(UserAccount::Instance()->Server, 2);
+}
+
+TEST_F(WayIn, AnOutdatedGameGetsNoFurtherThanTheCallToUpdate) {
+  TestGame game({.Start = TitleWith("Version", R"({"Default":{"AppVersion_AND":990000}})")});
+  const std::string call = Localize::GetWithArgs(E_Localize::NeedToUpdateAppFormat, 990000, App::AppVersion());
+  for (int times = 0; times < 2; ++times) {
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows(call));
+    game.Tap("ok");
+  }
+}
+
+TEST_F(WayIn, InKoreaBothTermsAreAcceptedOnce) {
+  TestGame game({.Start = TitleWith("term_of_service", R"({"ServiceUrlKr":"a","PrivacyUrlKr":"b"})"),
+                 .Language = E_Language::Kor});
+  SaveDataManager::Store().Delete("TermOfService");  // which the driver has accepted
+  game.Restart();
+  game.Wait(1);
+  auto confirm = game.Find("yes")->GetBelow<Button>();
+  game.Tap("service/check");
+  EXPECT_FALSE(confirm->IsInteractable());
+  game.Back();
+  game.Tap("privacy/check");
+  game.Tap("yes");
+
+  game.Restart();
+  EXPECT_FALSE(App::Popup()->IsPopup());
+}
+
+TEST_F(WayIn, ANameThatHasBeenForbiddenIsChangedAtTheNextLogin) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  game.Restart(TimeSpan::FromDays(1), TitleWith("single", R"({"bad_nick":"Tester"})"));
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ChangeNickByBadWord)); });
+  game.Tap("ok");
+  game.Type("nickname", "Rowena");
+  game.TapAndGo("yes");
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
 }
 
 TEST_F(WayIn, ANameMustKeepTheRules) {
