@@ -180,6 +180,27 @@ TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
   EXPECT_EQ(UserAccount::Instance()->Server, 2);
 }
 
+TEST_F(WayIn, EachServerHasASaveOfItsOwn) {
+  TestGame game({.Start = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})")});
+  game.Tap("guest");
+  game.Tap("yes");
+  for (auto [server, nick, isNew] : {std::tuple{1, "Ann", true}, {2, "Bo", true}, {1, "Ann", false}}) {
+    game.WaitUntil([&] { return game.Shows("servers"); });
+    game.Settle();
+    game.Tap(Format("server[{0}]", server - 1));
+    if (game.Shows("start") && !game.Shows("nickname")) game.Tap("start");
+    if (isNew) {
+      game.WaitUntil([&] { return game.Shows("nickname"); });
+      game.Type("nickname", nick);
+      game.TapAndGo("yes");
+    }
+    WaitForArrival(game);
+    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), nick);
+    game.Restart({}, Starts::Title);
+    game.Tap("server");
+  }
+}
+
 TEST_F(WayIn, AnOutdatedGameGetsNoFurtherThanTheCallToUpdate) {
   TestGame game({.Start = TitleWith("Version", R"({"Default":{"AppVersion_AND":990000}})")});
   const std::string call = Localize::GetWithArgs(E_Localize::NeedToUpdateAppFormat, 990000, App::AppVersion());
