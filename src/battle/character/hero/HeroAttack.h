@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/Subject.h"
+#include "engine/core/Vector.h"
+#include "master/define/SkillEnums.h"
+
+class BehaviourTree;
+class DataMissileScript;
+class DataMissileSkill;
+class GoCharacterHero;
+class MissileShooter;
+class Node;
+struct AnimationEvent;
+
+/// How a hero fights by itself: the tree of attack mode, the shots that its motions fire, and how fast they play.
+class HeroAttack : public Object {
+public:
+  explicit HeroAttack(Handle<GoCharacterHero> hero);
+  ~HeroAttack() override;
+
+  void SetTree(Ref<BehaviourTree> tree);
+  void AttackMode(bool isFindTarget);
+  /// Starts the tree, and from now on replaces a target that has fallen.
+  void StartFighting();
+  void StopRetargeting() { _attackDispose.Dispose(); }
+  /// Begins attack mode anew, where the hero lives and the battle goes on.
+  void Restart();
+  Task<> ChargeAttackAsync();
+
+  void StartAutoAttack();
+  void StopAutoAttack() { _disposeAutoAttack.Dispose(); }
+
+  void RegistAnimationEvent();
+  void Inject(Ref<DataMissileScript> script);
+  /// The hero's missile skills that count for a shot of this type.
+  const List<Ref<DataMissileSkill>>& MissileSkillsFor(E_HeroAttackType attackType);
+
+  /// `speed` is in hundredths of attacks a second.
+  void ApplyAttackSpeed(int32_t speed);
+  float ChargeShotRate() const { return _attackSpeedForChargeShot; }
+  void SetChargeShotRate(float rate);
+
+private:
+  void ReplaceFallenTarget();
+  void OnMotionEvent(const AnimationEvent& event, Handle<Node> bone);
+  void FireNormalAttack(int32_t index, Vec3 position, Handle<Node> bone);
+  void ApplySkillMotionSpeeds();
+
+  Handle<GoCharacterHero> _hero;
+  Ref<BehaviourTree> _attackTree;
+  List<Ref<DataMissileScript>> _injectionMissilies;
+  List<Ref<DataMissileSkill>> _filteredFrom = nullptr, _forActiveSkills;
+  float _attackSpeedForChargeShot = 0;
+  Subscription _attackDispose, _disposeShoot, _disposeAutoAttack;
+};

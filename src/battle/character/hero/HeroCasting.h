@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Handle.h"
+#include "engine/core/Map.h"
+#include "engine/core/Task.h"
+#include "master/define/SkillEnums.h"
+
+class ActiveSkillPlayerBase;
+class DataHeroActiveSkill;
+class GoCharacterHero;
+
+/// A hero's casts of active skills, one at a time, and what passive skills have exchanged in them.
+class HeroCasting : public Object {
+public:
+  struct MissileChange {
+    std::string Script;
+    int32_t Damage = 0;
+    E_HeroAttackType AttackType = E_HeroAttackType::Skill;
+    bool NoMotion = false;
+  };
+
+  explicit HeroCasting(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
+
+  Task<> SkillAsync(Ref<DataHeroActiveSkill> skill);
+  bool IsPlaying() const;
+  /// The cast counts as playing until it has noticed.
+  void Stop();
+  /// The next cast may begin at once.
+  void StopAndForget();
+  void TouchUp();
+
+  void SetMissileChange(int32_t skillId, MissileChange change) { _dicChangeSkillMissile.Ensure(skillId) = change; }
+  void ClearMissileChange(int32_t skillId) { _dicChangeSkillMissile.Remove(skillId); }
+
+private:
+  void MakeRoomForMotion(DataHeroActiveSkill& skill);
+  void PayAtStart(const Ref<DataHeroActiveSkill>& skill);
+
+  Handle<GoCharacterHero> _hero;
+  Ref<ActiveSkillPlayerBase> _curActiveSkill;
+  std::optional<Task<Ref<ActiveSkillPlayerBase>>> _generating;
+  Map<int32_t, MissileChange> _dicChangeSkillMissile;
+};

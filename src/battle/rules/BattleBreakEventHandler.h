@@ -1,0 +1,42 @@
+#pragma once
+#include "battle/rules/BattleBreakSaveData.h"
+#include "engine/scene/Component.h"
+
+class BattleManager;
+class DataWorld;
+class SceneParam;
+
+/// The device's record of an interrupted boss battle.
+class BattleBreakUseCase : public Object {
+public:
+  /// Replaces the stored one at once.
+  Ref<BattleBreakSaveData> Create(const DataWorld& world) const;
+  Ref<BattleBreakSaveData> Load() const { return BattleBreakSaveData::Load(); }
+  /// With how the battle stands now.
+  void Save(BattleBreakSaveData& data, const BattleManager& manager) const;
+  void Delete() const { BattleBreakSaveData::Delete(); }
+  /// No battle is taken up again, whatever is stored.
+  bool IsExistSaveData() const { return false; }
+  bool IsEnable(const SceneParam&) const { return true; }
+};
+
+/// Keeps that record during a boss stage of the normal world, and deletes it at the end.
+class BattleBreakEventHandler : public Component {
+public:
+  void Initialize(Handle<BattleManager> manager);
+  bool IsEnable() const;
+  void Save();
+
+protected:
+  void OnPause(bool paused) override;
+
+private:
+  void WatchRerolls(Observable<int32_t, int32_t>& rerolls, List<Ref<RandomAbilityBreak>> offers,
+                    int32_t RandomAbilityBreak::* counter);
+  void Write() const;
+
+  Handle<BattleManager> _manager;
+  Ref<BattleBreakUseCase> _useCase = New<BattleBreakUseCase>();
+  Ref<BattleBreakSaveData> _data;
+  bool _disable = false;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Task.h"
+
+class BattleManager;
+
+/// One save during a battle. The device gets each; the cloud only now and then, and more seldom while the device rests.
+class BattleSaver : public Object {
+public:
+  explicit BattleSaver(Ref<BattleManager> battle) : _battle(std::move(battle)) {}
+
+  /// With `fakeConnect`, a save that stays on the device shows the connecting sign for a moment all the same.
+  Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect);
+  /// Leaves the hero and the advert buffs as they were last stored.
+  void SaveRepositoryWithoutServer();
+
+private:
+  bool IsOnWrongServer() const;
+  bool IsCloudDue() const;
+  Task<bool> SaveToCloud(bool showConnect, bool forceServer);
+
+  Ref<BattleManager> _battle;
+};

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/core/Handle.h"
+#include "engine/core/List.h"
+
+class DataCharacterAbility;
+class DataCharacterPet;
+class DataEquip;
+class DataHeroSkill;
+class DataMissileSkill;
+class GoCharacterHero;
+class HeroSkillApplyHandler;
+
+/// The passive skills of one hero on the field, and the handlers that carry them out. Skills of equal key are one entry
+/// whose level is their sum. An ability whose skill has no row is passed over, and so is whatever is given as null.
+class HeroSkillManager : public Object {
+public:
+  using SkillList = List<Ref<DataHeroSkill>>;
+
+  explicit HeroSkillManager(Handle<GoCharacterHero> hero) : _targetHero(std::move(hero)) {}
+
+  const SkillList& Skills() const { return _skills; }
+  /// Oldest first.
+  const List<Ref<HeroSkillApplyHandler>>& ApplyList() const { return _applyHandlerList; }
+  /// What changes every missile that the hero fires. A change of skills makes a new list.
+  const List<Ref<DataMissileSkill>>& GetMissileSkills();
+  void UpdateMissileSkills();
+
+  /// Gathers the hero's own skills, those of its abilities and these, and applies them. `Reset` before a second time.
+  void Initialize(const SkillList& selectInstantSkills);
+  /// Ends all handlers and keeps the skills. Never fails.
+  void ReleaseSkill();
+  void Reset();
+
+  /// Merges the skill into the entry of its key, or appends a copy.
+  void TryAddList(const SkillList& list, const Ref<DataHeroSkill>& target);
+  /// Makes the skill's handler act, unless one that doesn't stack with it is at least as strong.
+  void ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstApply);
+  /// Whether it is of a type that only counts for the picks of a battle.
+  static bool IsPassApplyHandler(const Ref<DataHeroSkill>& data);
+  /// From the list only; handlers stay.
+  void RemoveSkill(Ref<DataHeroSkill> data);
+
+  // Changes during a battle.
+  void AddSkillByEquip(const Ref<DataHeroSkill>& data);
+  void RemoveSkillByEquip(Ref<DataHeroSkill> data);
+  void AddSkillByEquip(const Ref<DataEquip>& equip);
+  void RemoveSkillByEquip(const Ref<DataEquip>& equip);
+  void AddSkillByPet(const Ref<DataCharacterPet>& pet);
+  void RemoveSkillByPet(const Ref<DataCharacterPet>& pet);
+  void AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
+  void RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
+
+private:
+  Ref<DataHeroSkill> LinkedCopy(const Ref<DataHeroSkill>& skill) const;
+  /// Whether the newcomer may act; a weaker rival is dropped for it.
+  bool Displaces(const HeroSkillApplyHandler& newcomer, Ref<HeroSkillApplyHandler> rival);
+  void Drop(Ref<HeroSkillApplyHandler> handler);
+  template <class Condition>
+  void RemoveAll(Condition condition);
+
+  SkillList _skills;
+  List<Ref<DataMissileSkill>> _cachedMissileSkill = nullptr;
+  List<Ref<HeroSkillApplyHandler>> _applyHandlerList;
+  Handle<GoCharacterHero> _targetHero;
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "battle/skill/SkillKinds.h"
+#include "battle/skill/active/ActiveSkillPlayerBase.h"
+
+using ActiveSkillKinds = SkillKinds<E_ActiveSkillType, ActiveSkillPlayerBase>;
+
+/// The players of all active skills.
+const ActiveSkillKinds& AllActiveSkillKinds();
+
+// One for each file of players.
+void AddSingleCastPlayers(ActiveSkillKinds& kinds);

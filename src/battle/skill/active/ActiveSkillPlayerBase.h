@@ -1,0 +1,65 @@
+#pragma once
+#include <functional>
+
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/core/Cancellation.h"
+#include "engine/core/Vector.h"
+
+class DataMissileScript;
+class GoCharacterBase;
+class GoCharacterHero;
+class Node;
+
+/// Plays one cast of an active skill and is dropped afterwards. A kind tells what the cast does in `ProcessAsync`, and
+/// what happens at the skill events of the hero's motion in `OnEventSkill`. It ends its waits when `IsStopped`.
+class ActiveSkillPlayerBase : public Object {
+public:
+  /// The initialised player of a skill; null for a type that isn't cast.
+  static Task<Ref<ActiveSkillPlayerBase>> GenerateAsync(Handle<GoCharacterHero> hero, Ref<DataHeroActiveSkill> data);
+
+  const Ref<DataHeroActiveSkill>& Data() const { return _data; }
+  bool IsPlaying() const { return _isPlaying; }
+  /// Whether it ends when its button is let go.
+  virtual bool IsHoldSkill() const { return false; }
+  /// Otherwise the kind pays while it plays, and tells the passive skills itself.
+  virtual bool IsUseStartMana() const { return true; }
+
+  virtual Task<> InitializeAsync(Handle<GoCharacterHero> hero, Ref<DataHeroActiveSkill> data);
+  /// Begins to listen to the hero's motions.
+  void FirstSetting();
+  /// The whole cast. The hero is free again afterwards, also when the cast has failed.
+  Task<> PlayAsync();
+  /// Asks the cast to end; it notices within a frame.
+  virtual void Stop();
+
+protected:
+  /// `bone` is null where the event names none.
+  virtual void OnEventSkill(Vec3 position, Handle<Node> bone) = 0;
+  virtual Task<> ProcessAsync() = 0;
+  // A kind calls the base's first.
+  virtual void StartSetting();
+  virtual void EndSetting();
+
+  bool IsStopped() const { return _isForceStop || _cancellationToken.IsCancelled(); }
+  /// The skill's value as a factor.
+  float SkillRate() const;
+  /// One unit above the hero's feet.
+  Vec3 ShootPosition() const;
+  /// The hero's target while that lives, else the best there is; may be null.
+  Handle<GoCharacterBase> ChooseTarget() const;
+  /// Puts the skill's own timed effect on the hero.
+  void ApplySkillTimeEffect() const;
+  /// Waits until the condition holds or the cast is stopped; after 3 s it cancels the cast.
+  Task<> GuardAsync(std::function<bool()> isDone);
+
+  CancellationSource _cancellationToken;
+  Handle<GoCharacterHero> _hero;
+  Ref<DataHeroActiveSkill> _data;
+  Ref<DataMissileScript> _missileScript;  ///< Null where the skill names none.
+  bool _isForceStop = false;
+
+private:
+  bool _isPlaying = false;
+  Subscription _disposeEvent;
+  Subscriptions _autoStopDispose;
+};
