@@ -84,5 +84,10 @@ void CollisionEventHandler::OnParticleHit(Node& effect) {
 void CollisionEventHandler::CollisionProcess(const Component& other) {
   if (IsDestroyed() || other.IsDestroyed() || !_subjectDamageEvent.HasSubscribers()) return;
   auto attacker = other.Get<ICollisionAttacker>();
-  if (attacker && attacker->IsTargetTag(GetNode().Tag())) _subjectDamageEvent.Send(*attacker);
+  if (!attacker || attacker->DeliversItself()) return;
+  if (attacker->IsTargetTag(GetNode().Tag())) _subjectDamageEvent.Send(*attacker);
+}
+
+void CollisionEventHandler::Receive(ICollisionAttacker& attacker, const Collider& collider) {
+  if (IsActive() && !IsIgnored(collider)) _subjectDamageEvent.Send(attacker);
 }

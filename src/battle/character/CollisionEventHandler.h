@@ -23,6 +23,9 @@ public:
   bool IsOnOffTimer() const { return _isOnOffTimer; }
   void SetIsOnOffTimer(bool isOn) { _isOnOffTimer = isOn; }
 
+  /// For an attacker that delivers itself, when its collider has entered.
+  void Receive(ICollisionAttacker& attacker, const Collider& collider);
+
   Observable<Collider&>& OnEnterTrigger() { return _subjectTriggerEvent; }
   Observable<Collider&>& OnStay() { return _subjectStayEvent; }
   /// The other's node may have gone.

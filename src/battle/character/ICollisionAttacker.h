@@ -22,6 +22,8 @@ public:
   virtual int32_t HashCode() const = 0;
   virtual float IgnoreHitTimeByHashCode() const = 0;
   virtual bool IsCheckEvasion() const = 0;
+  /// It hands itself to its victims, at a moment of its own choice: they don't pick it up from the contact.
+  virtual bool DeliversItself() const { return false; }
   /// A hit has passed the victim's gates. The damage is 0 where that is invincible.
   virtual void OnHitConfirm(GoCharacterBase& character, int64_t damage) = 0;
 

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the missiles' components known to prefabs.
+void RegisterMissileTypes();
