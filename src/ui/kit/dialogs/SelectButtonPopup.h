@@ -1,0 +1,68 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "engine/ui/paint/Sprite.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "ui/kit/RowCopies.h"
+
+/// One of the things to choose from.
+struct SelectButtonEntity {
+  std::string Text;
+  Ref<::Sprite> Sprite;  ///< May be null.
+  bool IsNew = false;
+};
+
+class SelectButtonPopupItem : public Component {
+public:
+  /// With `autofont` in the font that suits the text's script.
+  void Initialize(int32_t index, const SelectButtonEntity& entity, bool autofont);
+  void Initialize(int32_t index, std::string text, bool autofont) {
+    Initialize(index, SelectButtonEntity{std::move(text)}, autofont);
+  }
+  int32_t Index() const { return _index; }
+  void Checked() { _check->SetActive(true); }
+  void UnChecked() { _check->SetActive(false); }
+  Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
+
+private:
+  int32_t _index = 0;
+
+  Handle<Button> _button;
+  Handle<Text> _text;
+  Maybe<Image> _image;
+  Handle<Node> _check;
+  Maybe<Node> _new;
+  FIELDS(_button, _text, _image, _check, _new)
+};
+
+/// Lets the player pick one of a list, and answers its index. Closed without a pick it answers `select`, the one that
+/// was checked; -1 checks none.
+class SelectButtonPopup : public PopupBase {
+public:
+  using Entity = SelectButtonEntity;
+
+  Task<int32_t> ShowAsync(std::string title, List<std::string> items, int32_t select, bool autoFont = false);
+  Task<int32_t> ShowAsync(std::string title, List<Entity> items, int32_t select, bool autoFont = false);
+
+private:
+  void Check(int32_t index);
+
+  int32_t _choice = -1;
+  RowCopies<SelectButtonPopupItem> _caches;
+
+  Handle<SelectButtonPopupItem> _template;
+  Handle<ScrollView> _scroll;
+  float _mostHeight = 1000;  // a longer list scrolls
+  Maybe<Text> _title;        // of a window with its own frame
+  FIELDS(_template, _scroll, _mostHeight, _title)
+};
+
+/// The same with lower rows and a frame of its own, for long lists.
+class SelectButtonListPopup : public SelectButtonPopup {};
+using SelectButtonListPopupItem = SelectButtonPopupItem;

@@ -1,0 +1,62 @@
+#pragma once
+#include <vector>
+
+#include "engine/animation/AnimationClipPlayer.h"
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "master/define/ShopEnums.h"
+#include "ui/kit/price/CurrencyViewItem.h"
+
+class DataItem;
+class DataPay;
+class UserDataModel;
+class UserItemModel;
+
+/// The bar at the top of the screen, above all windows, that shows what the player holds of whatever a window sells
+/// for:
+///
+///   CurrencyView::Instance()->ShowAsync(price).Forget();
+///   …
+///   CurrencyView::Instance()->HideAsync().Forget();
+///
+/// Currencies follow the player by themselves; other items are told by `UpdateCustomItemCount`. Of calls that overlap
+/// the latest decides whether the bar shows.
+class CurrencyView : public Component {
+public:
+  /// The scene's one bar, bound to the session's player. It has a canvas of its own, and is made at the first call.
+  static Handle<CurrencyView> Instance();
+  /// The bar is hidden afterwards.
+  void Initialize(Ref<UserDataModel> user);
+
+  /// Coins, gems, ascension points, and rubies once they are unlocked.
+  Task<> ShowAsync();
+  Task<> ShowAsync(Ref<DataItem> item, bool forceAnimation = false);
+  /// The item with the count that it carries, beside the chosen currencies.
+  Task<> ShowAsync(Ref<DataItem> item, bool gem, bool ruby, bool ascend = false);
+  Task<> ShowAsync(Ref<DataPay> pay);
+  Task<> ShowAsync(List<Ref<DataItem>> items);
+  Task<> HideAsync(bool direct = false);
+
+  void UpdateCustomItemCount(const Ref<UserItemModel>& model);
+  /// Adds the entry of an item. One that is no currency needs a free slot.
+  void InitDateItem(const Ref<DataItem>& item);
+  void BaseActive();
+  void ResetAll();
+  void ResetItem();
+
+private:
+  Handle<CurrencyViewItem> FixedEntry(E_PayType currency) const;
+  void ShowEntries(const List<Ref<DataItem>>& items);
+  Task<> Appear(bool forceAnimation);
+
+  Ref<UserDataModel> _userDataModel;
+  Subscriptions _following;
+  bool _isShow = false;
+
+  Handle<CurrencyViewItem> _currencyCoin, _currencyGem, _currencyGemPay, _currencyRuby, _currencyAscend,
+      _currencyVarkelPoint, _currencyMileage;
+  std::vector<Handle<CurrencyViewItem>> _currencyItems;
+  Handle<AnimationClipPlayer> _animation;
+  FIELDS(_currencyCoin, _currencyGem, _currencyGemPay, _currencyRuby, _currencyAscend, _currencyVarkelPoint,
+         _currencyMileage, _currencyItems, _animation)
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Color.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/ui/values/EaseText.h"
+#include "master/define/ShopEnums.h"
+
+class DataItem;
+
+/// What the player holds of one currency or item; yellow where no more can be held. Its piece is `CurrencyPill`.
+class CurrencyViewItem : public Component {
+public:
+  void Initialize(E_PayType currency, int64_t value, bool showPlusButton = false);
+  void Initialize(const Ref<DataItem>& item);
+
+  Observable<>& OnClick() { return _button->OnClick(); }  ///< Without a sound.
+  /// `Text()->SetValue(n)` counts to a new amount.
+  const Handle<EaseText>& Text() const { return _easeText; }
+  int32_t ItemIndex() const { return _itemIndex; }
+  void SetItemIndex(int32_t itemId) { _itemIndex = itemId; }
+
+private:
+  int32_t _itemIndex = 0;
+  std::optional<Color> _originColor;
+
+  Handle<EaseText> _easeText;
+  Handle<Image> _icon;
+  Handle<Node> _plusButton;
+  Handle<Button> _button;
+  Maybe<::Text> _static;  // tells paid gems from all gems
+  FIELDS(_easeText, _icon, _plusButton, _button, _static)
+};

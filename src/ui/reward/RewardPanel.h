@@ -1,0 +1,64 @@
+#pragma once
+#include <string>
+
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "ui/kit/RowCopies.h"
+#include "ui/reward/GachaMoreButton.h"
+#include "ui/reward/RewardIconView.h"
+
+/// Shows over the whole screen what the player has got. Each showing ends when the player has closed it; there is one
+/// at a time. Others reach it through `RewardDisplay`.
+class RewardPanel : public Component {
+public:
+  /// With `showTreasureAnimation` the player taps its chest open first, if it came in one.
+  Task<> ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation);
+  /// Chests, or with `isGacha` covers, open one after the other. `shoptData` and with it `more2x` are offered to buy
+  /// next: the answer is the one that was chosen, or null.
+  Task<Ref<DataShop>> ShowAsync(List<Ref<DataRewardItem>> datas, std::string rewardTitle, bool showTreasureAnimation,
+                                Ref<DataShop> shoptData, Ref<DataShop> more2x, bool isGacha);
+  Task<> ShowAsync(Ref<DataEquip> equip);
+  Task<> HideAsync(bool isFade);
+
+  bool IsShow() const { return _isShow; }
+  Observable<>& OnHideStart() { return _subjectHideStart; }
+
+private:
+  void Begin(bool isSingle, const std::string& title);
+  Task<> FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha);
+  Task<> PrepareOffersAsync(Ref<DataShop> shoptData, Ref<DataShop> more2x);
+  Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
+  Task<> OpenChestAsync(Ref<DataRewardItem> data);
+  Task<> RevealAsync();
+  Task<Ref<DataShop>> WaitForChoiceAsync();
+  Task<> WaitForTapAsync(std::string sound);
+  Task<> CloseAsync(bool isFade);
+
+  bool _isShow = false;
+  RowCopies<RewardIconView> _cacheRewardViewForMulti;
+  RowCopies<GachaMoreButton> _offers;
+  Subscriptions _dispose;  // of one showing
+  Subject<> _subjectHideStart;
+
+  Handle<CanvasGroup> _root, _rewardCanvas, _treasureCanvas, _rewardTitleCanvas;
+  Handle<Node> _singleRoot, _multiRoot, _gachaRoot;
+  Handle<ScrollView> _multiScroll;
+  Handle<RewardIconView> _multiTemplate, _rewardIconView;
+  Handle<Button> _button, _treasureButton;
+  Handle<Animator> _animator;
+  Handle<Image> _treasureIcon;
+  Handle<Text> _rewradTitle, _txtTab, _treasureTitle;
+  Handle<GachaMoreButton> _gachaMoreButton;
+  FIELDS(_root, _singleRoot, _multiRoot, _multiScroll, _multiTemplate, _rewardIconView, _button, _animator,
+         _rewardCanvas, _treasureCanvas, _rewardTitleCanvas, _treasureButton, _treasureIcon, _rewradTitle, _txtTab,
+         _treasureTitle, _gachaRoot, _gachaMoreButton)
+};
