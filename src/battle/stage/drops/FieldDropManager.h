@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/core/Subject.h"
+#include "engine/scene/Node.h"
+
+class DataItem;
+class DataWorld;
+class GoDropItem;
+class GoDropItemIcon;
+class PoolTransform;
+class Prefab;
+struct UserTreasureEntity;
+
+/// Puts coins, pick-ups and treasures on the field, sends them to the control hero, and tells what has arrived. It
+/// grants nothing itself.
+class FieldDropManager : public Object {
+public:
+  FieldDropManager();
+  ~FieldDropManager() override;
+  Task<> InitializeAsync(int32_t healItemDropProb, Ref<DataWorld> world);
+
+  /// A coin of a custom event is neither tracked nor told of: the caller listens to it.
+  Handle<GoDropItem> DropCoin(Vec3 position, bool isCustomEvent = false);
+  /// Empty where the field was cleared while the icon loaded.
+  Task<Handle<GoDropItem>> DropBattleFieldItemAsync(Vec3 position, int32_t itemId, bool ignoreMagnet);
+  /// In the boss rush it is picked up at once.
+  Task<> DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity> treasure);
+
+  // Each of these sends all that lies there now, and for good the new drops of its kinds.
+  void MoveToPlayer();
+  void MoveToPlayerCoin();
+  void MoveToPlayerCoinTreasure();
+  /// A magnet draws only coins, and the pick-ups that heed it.
+  void MoveToPlayerOnce(bool isMagnet);
+
+  bool IsExistFieldDrop() const { return !_caches.empty(); }
+  int32_t FieldDropCount() const { return _caches.Count(); }
+  int32_t GetCount(int32_t itemId) const;
+  /// The tracked drops are lost.
+  void Clear();
+
+  Observable<>& OnGetCoin() { return _subjectGetCoin; }
+  /// Nothing raises it: healing comes as a pick-up.
+  Observable<>& OnGetHeal() { return _subjectGetHeal; }
+  Observable<Ref<DataItem>>& OnGetBattleFieldItem() { return _subjectGetBattleFieldItem; }
+  Observable<Ref<UserTreasureEntity>>& OnGetTreasure() { return _subjectGetTreasure; }
+  /// The last tracked drop has been picked up.
+  Observable<>& OnDropGetComplete() { return _subjectComplete; }
+
+private:
+  Handle<GoDropItemIcon> MakeIconDrop(Vec3 position) const;
+  void Track(Handle<GoDropItemIcon> drop, bool flies, std::function<void()> tell);
+
+  Ref<PoolTransform> _poolCoin;
+  Ref<Prefab> _dropItemPrefab;
+  List<Handle<GoDropItem>> _caches;
+  int32_t _clearCount = 0;  // by which a drop notices that its stage has gone while its icon loaded
+  bool _moveToPlayer = false, _moveToPlayerCoinOnly = false, _moveToPlayerTreasureOnly = false;
+
+  Subject<> _subjectGetCoin, _subjectGetHeal, _subjectComplete;
+  Subject<Ref<DataItem>> _subjectGetBattleFieldItem;
+  Subject<Ref<UserTreasureEntity>> _subjectGetTreasure;
+};

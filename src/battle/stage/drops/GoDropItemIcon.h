@@ -1,0 +1,41 @@
+#pragma once
+#include "battle/stage/drops/GoDropItem.h"
+#include "engine/ui/world/SpriteRenderer.h"
+
+class BattleFieldTextView;
+class DataItem;
+class DataTreasure;
+class IconLoader;
+
+/// A dropped item or treasure, shown by its icon. It is thrown when that has come.
+class GoDropItemIcon : public GoDropItem {
+  Handle<SpriteRenderer> _spriteRenderer;  // faces the camera by itself
+  Handle<Node> _textTrm;
+  FIELDS(_spriteRenderer, _textTrm)
+
+public:
+  /// Name and count float above all but the battle's own pick-ups.
+  void Initialize(Ref<::DataItem> dataItem, bool ignoreMagnet);
+  void Initialize(const Ref<DataTreasure>& dataTreasure);
+
+  /// Null for a treasure.
+  const Ref<::DataItem>& DataItem() const { return _dataItem; }
+  bool IgnoreMagnet() const { return _ignoreMagnet; }
+  void SetIgnoreMagnet(bool enable) { _ignoreMagnet = enable; }
+  bool ActiveEnable() const override { return false; }
+  bool HeedsMagnet() const override { return IsPickUp() && !_ignoreMagnet; }
+
+private:
+  void OnFallDownStart() override;
+  void OnStartMoveToPlayer() override { ReturnLabel(); }
+  void OnDestroy() override { ReturnLabel(); }
+
+  bool IsPickUp() const;
+  void ThrowWithIcon(const IconLoader& icon, float width, float unitsPerPixel);
+  void ReturnLabel();
+
+  Ref<::DataItem> _dataItem;
+  Handle<BattleFieldTextView> _textView;
+  std::string _itemName;
+  bool _ignoreMagnet = false;
+};
