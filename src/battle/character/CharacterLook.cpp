@@ -24,12 +24,31 @@ void CharacterLook::SetRimLight(bool on) {
   if (std::exchange(_isRim, on) != on) ShowRim();
 }
 
-void CharacterLook::ShowRim() {
-  ChangeValues([this](MaterialValues& values) { values.SetFloat("_RimSize", _isRim ? 0.2f : _originalRimSize); });
+void CharacterLook::SetRestingRim(float size, Color color) {
+  _originalRimSize = size;
+  _rimColor = color;
+  ShowRim();
 }
 
-void CharacterLook::SetBaseColor(Color color) {
-  ChangeValues([color](MaterialValues& values) { values.SetColor("_AlbedoColor", color); });
+void CharacterLook::ShowRim() {
+  ChangeValues([this](MaterialValues& values) {
+    values.SetFloat("_RimSize", _isRim ? 0.2f : _originalRimSize);
+    values.SetColor("_RimColor", _isRim ? Color{} : _rimColor);
+  });
+}
+
+void CharacterLook::SetColor(std::string_view name, Color color) {
+  ChangeValues([&](MaterialValues& values) { values.SetColor(name, color); });
+}
+
+void CharacterLook::SetFloat(std::string_view name, float value) {
+  ChangeValues([&](MaterialValues& values) { values.SetFloat(name, value); });
+}
+
+void CharacterLook::SetCastsShadow(bool casts) {
+  for (auto& renderer : _meshRenderers) {
+    if (renderer) renderer->CastsShadow = casts;
+  }
 }
 
 void CharacterLook::SetTransparentMaterial() {

@@ -16,10 +16,16 @@ public:
 
   bool IsRim() const { return _isRim; }
   void SetRimLight(bool on);
-  void SetBaseColor(Color color);
+  /// What it shows between two flashes, which are white.
+  void SetRestingRim(float size, Color color);
+  void SetColor(std::string_view name, Color color);
+  void SetFloat(std::string_view name, float value);
+  void SetCastsShadow(bool casts);
+  void SetBaseColor(Color color) { SetColor("_AlbedoColor", color); }
   void ResetBaseColor() { SetBaseColor({}); }
   void SetTransparentMaterial();
   void SetAlpha(float alpha);
+  bool IsTransparent() const { return _isTransparentMode; }
 
   /// Where bar and numbers stand: the child "AUTO_HEAD", which is made this far above the model where it is missing.
   Handle<Node> HeadPoint(float customHeight);
@@ -32,5 +38,6 @@ private:
   Handle<Node> _root, _head;
   std::vector<Handle<MeshRenderer>> _meshRenderers;
   float _originalRimSize;
+  Color _rimColor;
   bool _isRim = false, _isTransparentMode = false;
 };

@@ -7,7 +7,7 @@ class IWaveMonster {
 public:
   virtual bool IsDie() const = 0;
   /// Its death has begun.
-  virtual Observable<>& OnDieBefore() = 0;
+  virtual Observable<>& OnDeathBegun() = 0;
 
 protected:
   virtual ~IWaveMonster() = default;

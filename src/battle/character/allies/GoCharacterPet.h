@@ -13,7 +13,6 @@ public:
   void OnDamageProcess(ICollisionAttacker&, int64_t damage, bool isCritical) override {}
 
 private:
-  Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> data) override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter>) override { return nullptr; }
   Task<> OnStartedAsync() override;
 

@@ -38,9 +38,9 @@ private:
     int32_t Share, Boss, Player;
   };
 
-  Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> data) override;
+  bool CanRevive() const override { return true; }
+  const SupporterMaster* SupporterRow() const override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> data) override;
-  void OnDestroy() override;
   void OnBound(GoCharacterHero& hero) override;
   void OnShootEvent(Handle<Node> bone) override;
   void Tick(float seconds) override;

@@ -186,7 +186,7 @@ public:
   // ---- Hits and heals
   void OnDamageProcess(ICollisionAttacker& collisionAttacker, int64_t damage, bool isCritical) override;
   Task<> KnockbackProcess(Vec3 direction, float power, float time);
-  float GetDamageReduce(DamageTypeSet damageTypes) const override;
+  float GetDamageReduce(const DamageTypeSet& damageTypes) const override;
   void InvincibilityByBattleFieldItem();
   void ApplyRecveryHp() override;
   void RecoveryHpCustom(int64_t hp);
@@ -247,6 +247,7 @@ private:
 
   Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> dataCharacter) override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> dataCharacter) override;
+  bool CanRevive() const override { return true; }
   void OnDestroy() override;
 
   void FollowSkillSources();

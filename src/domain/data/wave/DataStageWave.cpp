@@ -138,7 +138,7 @@ void DataStageWave::VirtualActive() {
 void DataStageWave::Active(const List<Handle<IWaveMonster>>& spawned) {
   _waveMonsters = spawned.Copy();
   for (auto& monster : spawned) {
-    if (monster) monster->OnDieBefore().SubscribeOnce(this, [this, monster] { _waveMonsters.Remove(monster); });
+    if (monster) monster->OnDeathBegun().SubscribeOnce(this, [this, monster] { _waveMonsters.Remove(monster); });
   }
   VirtualActive();
 }

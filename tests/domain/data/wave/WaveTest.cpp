@@ -14,7 +14,7 @@
 namespace {
 struct FieldMonster : Object, IWaveMonster {
   bool IsDie() const override { return false; }
-  Observable<>& OnDieBefore() override { return Dying; }
+  Observable<>& OnDeathBegun() override { return Dying; }
   Subject<> Dying;
 };
 

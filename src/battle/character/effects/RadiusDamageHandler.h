@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/core/Subject.h"
+#include "master/define/CharacterEnums.h"
+#include "tools/gallery/Gallery.h"
+
+class DamageParameter;
+class DataTimeEffect;
+class GoCharacterBase;
+class GoCharacterHero;
+class GoCollisionAttacker;
+struct RadiusDamageMaster;
+
+/// A visible area that hurts the foes inside it once in each of its cycles, and may put a timed effect on them. Without
+/// its visual it hurts nobody.
+class RadiusDamageArea : public Object {
+public:
+  ~RadiusDamageArea() override;
+
+  /// The hero's meter counts the damage for this group of abilities; 0 for none.
+  void SetHero(Handle<GoCharacterHero> hero, int32_t randomAbilityGroupId);
+  /// Hidden, it rests.
+  void Hide() { SetHidden(true); }
+  void Show() { SetHidden(false); }
+  /// Also while its visual is still loading.
+  void Dispose();
+
+protected:
+  RadiusDamageArea();
+  /// False where there is no visual, or the area was disposed meanwhile.
+  Task<bool> ShowVisualAsync(Ref<RadiusDamageMaster> master, Ref<DamageParameter> damage, Handle<Node> parent);
+  /// True in the frame in which a cycle ends.
+  bool StepCycle(E_Team team);
+  void Credit(int64_t damage) const;
+  void ApplyTimeEffect(GoCharacterBase& character, int64_t attack) const;
+
+  Ref<RadiusDamageMaster> _master;
+  Ref<DamageParameter> _damageParameter;
+  Handle<Node> _attachEffect;
+  Handle<GoCharacterHero> _parentHero;
+  bool _isHide = false;
+  Subscriptions _dispose;
+
+private:
+  void SetHidden(bool isHidden);
+
+  Ref<DataTimeEffect> _timeEffect;
+  int32_t _keyForDamageCollect = 0, _disposals = 0;
+  float _curtime = 0;
+};
+
+/// Around a missile. It measures distances, so nothing is evaded and nobody is pushed.
+class RadiusDamageHandler : public RadiusDamageArea {
+public:
+  Task<> InitializeAsync(Ref<RadiusDamageMaster> master, Ref<DamageParameter> damage, Handle<Node> parent, E_Team team);
+
+private:
+  void Step(const Node& parent, float radius, E_Team team);
+  void ApplyDamage(GoCharacterBase& character);
+
+  std::vector<const GoCharacterBase*> _hashCharacters;  // hit in this cycle
+};
+
+/// Around the hero of `SetHero`. Its visual is a trigger, whose hits take the usual way.
+class RadiusDamageHandlerGoAttacker : public RadiusDamageArea {
+public:
+  Task<> InitializeAsync(Ref<RadiusDamageMaster> master, Ref<DamageParameter> damage, Handle<Node> parent, E_Team team,
+                         std::function<bool(std::string_view)> isTargetTag);
+};
