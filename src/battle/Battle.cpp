@@ -5,6 +5,7 @@
 #include "battle/character/CharacterComponents.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
+#include "battle/missile/MissileTypes.h"
 #include "battle/stage/PropSpread.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
@@ -24,6 +25,7 @@ void Battle::RegisterTypes() {
   types.Add<BattleFieldObject, BattleFieldObjectStatic, CollisionEventHandler, CharacterWeaponAttacher>();
   types.Add<CharacterAnimation, CharacterAnimationGroupComponent>();
   types.Add<AnimationGameObjectChanger, AnimationMaterialChanger, CharacterComponentObjectActivator>();
+  RegisterMissileTypes();
   types.Add<PropSpread>();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();

@@ -58,6 +58,7 @@ public:
   void ForceDestroy(bool immediate) { DestroyProcess(immediate); }
 
   // ---- What it is
+  virtual bool FliesAs(E_MissileLogicType type) const = 0;
   const Ref<DataMissile>& Data() const { return _data; }
   E_Team MyTeam() const { return _myTeam; }
   void SetMyTeam(E_Team team) { _myTeam = team; }
@@ -190,6 +191,7 @@ private:
   float WarningSize() const;
   void HideWarning();
   void ShowStart();
+  void ReturnAttachedEffects();
   void ResetColliderInTurn(float delta);
   void FireVolleysInTurn(float delta);
   void MoveMissile() { FireChildren(Row().MoveMissileScript); }

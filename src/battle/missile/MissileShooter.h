@@ -76,8 +76,10 @@ private:
   void ShakeCamera(const Firing& firing) const;
   void BeginVolley(Firing& firing) const;
   Launch Aim(Firing& firing, Vec3 side, int32_t index) const;
+  void AimAnew(Firing& firing, Vec3 position) const;
   Handle<GoCharacterBase> PickTarget(int32_t manner, Vec3 position) const;
   bool Fire(const Firing& firing, Launch launch);
+  static void Place(GoMissileBase& missile, Vec3 position, Vec3 direction);
   void EndLinkedMissiles();
   bool IsCancelled() const { return _isStopped || (_watchesParent && !_parent); }
   bool IsStoppedByDeath(int32_t deathsBefore) const;

@@ -21,7 +21,8 @@ void BattleLayers::SetMeetings() {
   for (const char* name : SceneNames::Layers) all |= layer(name);
   SetMeeting(all, all, false);
 
-  const uint32_t missiles = layer(Const::LAYER_Missile), supporters = layer(Const::LAYER_Supporter);
+  const uint32_t removers = layer("MissileRemover");
+  const uint32_t missiles = layer(Const::LAYER_Missile) | removers, supporters = layer(Const::LAYER_Supporter);
   const uint32_t neutrals = layer(Const::LAYER_Neutral), waders = layer(Const::LAYER_EnemyWalkOnTheWater);
   const uint32_t flyingEnemies = layer(Const::LAYER_EnemyFlying);
   const uint32_t groundEnemies = Layers::Mask({Const::LAYER_Enemy, Const::LAYER_EnemyNoShadow}) | waders;
@@ -39,6 +40,7 @@ void BattleLayers::SetMeetings() {
 
   // Sides block and hurt each other; within a side, only those who would stand in one heap otherwise.
   SetMeeting(missiles, fighters, true);
+  SetMeeting(removers, missiles, true);
   SetMeeting(allies, enemies, true);
   SetMeeting(neutrals, fighters, true);
   SetMeeting(groundEnemies, groundEnemies, true);

@@ -71,6 +71,12 @@ void DamageParameter::AddDamageType(E_DamageType type) {
   if (type == E_DamageType::WeaponAttack) _isHeroWeaponAttack = true;
 }
 
+void DamageParameter::MarkAsMeleeMissile() {
+  if (_damageTypes.Contains(E_DamageType::MeleeMissile)) return;
+  _damageTypes.Add(E_DamageType::MeleeMissile);
+  _damageTypes.Remove(E_DamageType::Missile);
+}
+
 bool DamageParameter::IsMissile() const {
   return _damageTypes.Contains(E_DamageType::Missile) || _damageTypes.Contains(E_DamageType::MeleeMissile);
 }

@@ -58,6 +58,8 @@ public:
 
   const DamageTypeSet& DamageTypes() const { return _damageTypes; }
   void AddDamageType(E_DamageType type);
+  /// Comes in place of `Missile`, as the last kind; nothing changes where it is there already.
+  void MarkAsMeleeMissile();
   /// Only those can be evaded.
   bool IsMissile() const;
   bool IsHeroWeaponMelee() const { return _isHeroWeaponAttack && _isHeroWeaponMelee; }

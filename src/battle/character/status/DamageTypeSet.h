@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <initializer_list>
 #include <span>
@@ -18,6 +19,10 @@ public:
     if (Contains(type)) return;
     _types.at(_count++) = type;
     _bits |= 1u << uint32_t(type);
+  }
+  void Remove(E_DamageType type) {
+    _count = uint32_t(std::remove(_types.begin(), _types.begin() + _count, type) - _types.begin());
+    _bits &= ~(1u << uint32_t(type));
   }
   bool Contains(E_DamageType type) const { return _bits >> uint32_t(type) & 1; }
   std::span<const E_DamageType> Items() const { return {_types.data(), _count}; }

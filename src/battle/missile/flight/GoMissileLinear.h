@@ -1,0 +1,31 @@
+#pragma once
+#include "battle/missile/GoMissileBase.h"
+#include "engine/physics/Collider.h"
+#include "master/define/AttackEnums.h"
+
+/// Flies along its facing, may home on a foe or circle its start, and never skips a target between two frames. It ends
+/// where it leaves the stage.
+class GoMissileLinear : public GoMissileBase {
+public:
+  bool FliesAs(E_MissileLogicType type) const override { return type == E_MissileLogicType::Linear; }
+
+protected:
+  void ShootInternal() override;
+  void Fly(float delta) override;
+  void OnRotation(float speed, float delta) override;
+  void CommonCollisionProcess(Collider& collider) override;
+
+private:
+  /// The nearest foe within its cone.
+  Handle<Node> FindTarget() const;
+  bool IsInCone(Vec3 way, Vec3 facing) const;
+  void Home(float delta);
+  void Circle(Vec3 position);
+  /// Inside what it would have passed through on its way here; else the position itself.
+  Vec3 StoppedAtFirstContact(Vec3 position) const;
+
+  Vec3 _oldPosition{0}, _startPosition{0};
+  float _currentSpeed = 0, _curRotateAroundTime = 0;
+  bool _accelerates = false, _homes = false, _mayCircle = false, _isRotateAroundByStartPosition = false;
+  std::vector<int32_t> _collisionLog;
+};

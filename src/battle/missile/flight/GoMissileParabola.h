@@ -1,0 +1,39 @@
+#pragma once
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/GoMissileBase.h"
+#include "battle/missile/MissileManager.h"
+#include "domain/data/attack/DataMissile.h"
+#include "framework/util/PalabolaSampler.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+
+class Body;
+
+/// Is lobbed at a point on the ground and ends there: along an arc of its own, or thrown as a body where its row says
+/// so.
+class GoMissileParabola : public GoMissileBase {
+public:
+  bool FliesAs(E_MissileLogicType type) const override { return type == E_MissileLogicType::Parabola; }
+  void Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
+                  Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos, int32_t inheritCount) override;
+
+protected:
+  void OnShootStart() override;
+  std::optional<Vec3> WarningPosition() const override { return targetPostion; }
+  void ShootInternal() override;
+  void Fly(float delta) override;
+  void Clear() override;
+
+private:
+  void Throw();
+  void BeginArc();
+  void SimulateProjectile2(float delta);
+  void CheckGround();
+  void Land(Vec3 position);
+  void RestBody();
+
+  std::optional<Vec3> targetPostion;    // what it is aimed at; from the shot on, where it lands
+  std::optional<PalabolaSampler> _arc;  // none while it is thrown
+  Handle<Body> _rigidbody;
+  float _distance = 0, _arcLength = 0, _travelled = 0, _currentSpeed = 0, _moveRate = 1;
+};

@@ -1,0 +1,132 @@
+#include <algorithm>
+
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/GoMissileBase.h"
+#include "battle/missile/skills/MissileSkillBase.h"
+#include "battle/missile/skills/MissileSkillFactory.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/ITeamManager.h"
+#include "domain/data/attack/DataMissileSkill.h"
+#include "engine/core/Numbers.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/attack/MissilePropertyMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/E_GlobalConfig.h"
+
+namespace {
+
+class MissileSkillAddScale : public MissileSkillBase {
+  void OnShootEvent(GoMissileBase& missile) override {
+    MissileSkillBase::OnShootEvent(missile);
+    if (IsSkillable()) missile.AddScale(Data()->SkillValue());
+  }
+};
+
+class MissileSkillAddSpeed : public MissileSkillBase {
+  void OnShootEvent(GoMissileBase& missile) override {
+    MissileSkillBase::OnShootEvent(missile);
+    if (IsSkillable()) missile.AddSpeed(Data()->SkillValue());
+  }
+};
+
+class MissileSkillScaleAccelation : public MissileSkillBase {
+  void OnShootEvent(GoMissileBase& missile) override {
+    MissileSkillBase::OnShootEvent(missile);
+    missile.AddScaleAccelation(Data()->SkillValue());
+  }
+};
+
+class MissileSkillPenetrait : public MissileSkillBase {
+  void OnShootEvent(GoMissileBase& missile) override { missile.AddMaxPentraitCount(Level()); }
+};
+
+/// Bounces off walls. The row's parameters are factors on its attack: for the first bounce, the second, and all others.
+class MissileSkillReflect : public MissileSkillBase {
+  static constexpr float RayLength = 10, FarthestWall = 5, ColliderPause = 0.1f;
+
+  void OnShootEvent(GoMissileBase& missile) override {
+    missile.AddMaxObstacleCount(std::max(Row().SkillValue * Level(), 1));
+    _damageRateTable.clear();
+    for (int32_t rate : {Row().Param1, Row().Param2, Row().Param3}) {
+      if (rate > 0) _damageRateTable.push_back(float(rate) * 0.001f);
+    }
+  }
+
+  void OnCollisionObstacleEvent(Collider&) override {
+    GoMissileBase& missile = Parent();
+    Node& node = missile.GetNode();
+    const Vec3 position = node.Position(), facing = node.Forward();
+    auto hit =
+        Physics::Raycast(position - facing, facing, RayLength, BattleManager::Instance()->Util()->LayerMaskFieldObject);
+    if (!hit || Distance(hit->Point, position) > FarthestWall) return;
+    node.SetForward(glm::reflect(facing, hit->Normal));
+    missile.ColliderTimer(ColliderPause);
+
+    float leastLife = GlobalConfigMaster::GetFloat(E_GlobalConfig::MissileReflectLifeTime, 0.3f);
+    if (leastLife > missile.RemainLifeTime())
+      missile.SetCurrentLifeTime(missile.Data()->Master()->LifeTime - leastLife);
+    if (_damageRateTable.empty()) return;
+    float factor =
+        _damageRateTable[std::clamp<size_t>(missile.ObstacleCollisionCount(), 1, _damageRateTable.size()) - 1];
+    DamageParameter& damage = *missile.GetBaseDamageParameter();
+    damage.UpdateAttack(RoundEven64(factor * float(damage.Attack())));
+  }
+
+  std::vector<float> _damageRateTable;
+};
+
+/// After a hit it turns to the nearest foe that it hasn't hit yet.
+class MissileSkillAutoChangeDirection : public MissileSkillBase {
+  static constexpr float Sight = 10;
+
+  void Initialize(GoMissileBase& missile, Ref<DataMissileSkill> data) override {
+    MissileSkillBase::Initialize(missile, std::move(data));
+    _changeCount = 0;
+    _hitList.clear();
+  }
+
+  void OnHitConfirmEvent(GoCharacterBase& character, int64_t damage) override {
+    MissileSkillBase::OnHitConfirmEvent(character, damage);
+    if (_changeCount >= Data()->SkillValue()) return;
+    _hitList.push_back(character.InstanceId());
+    Node& node = Parent().GetNode();
+    const GoCharacterBase* next = NearestUnhurt(node.Position());
+    if (!next) return;
+    node.SetForward(Normalize((next->Position() - node.Position()) * Vec3(1, 0, 1)));
+    ++_changeCount;
+  }
+
+  const GoCharacterBase* NearestUnhurt(Vec3 position) const {
+    const GoCharacterBase* nearest = nullptr;
+    int32_t least = INT32_MAX;
+    for (auto& foe : BattleManager::Instance()->Util()->GetTargetTeamManager(Parent().MyTeam())->Characters().Items()) {
+      if (!foe) continue;
+      float distance = Distance(position, foe->Position());
+      if (distance >= Sight || RoundEven(distance * 1000) >= least || foe->IsDie()) continue;
+      if (std::ranges::find(_hitList, foe->InstanceId()) != _hitList.end()) continue;
+      nearest = foe.get();
+      least = RoundEven(distance * 1000);
+    }
+    return nearest;
+  }
+
+  int32_t _changeCount = 0;
+  std::vector<int32_t> _hitList;
+};
+
+}  // namespace
+
+void MissileSkillFactory::AddFlightChanges() {
+  using enum E_MissileSkillType;
+  Add<MissileSkillAddScale>(AddScale);
+  Add<MissileSkillAddSpeed>(AddSpeed);
+  Add<MissileSkillScaleAccelation>(ScaleAccelation);
+  Add<MissileSkillPenetrait>(Penetrait);
+  Add<MissileSkillReflect>(Reflect);
+  Add<MissileSkillAutoChangeDirection>(MissileAutoChangeDirection);
+}
