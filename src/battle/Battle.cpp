@@ -1,5 +1,6 @@
 #include "battle/Battle.h"
 
+#include "battle/ai/AiTypes.h"
 #include "battle/character/BattleFieldObject.h"
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterComponents.h"
@@ -32,4 +33,5 @@ void Battle::RegisterTypes() {
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();
   types.Add<HpGaugeBar, HeroHpBar, HeroSubGaugeBar, HpGaugeBarOverlap, HpGaugeBarOverlap2, EnemyReinforceHpBar,
             EnemyBossHpBar>();
+  RegisterAiTypes();
 }

@@ -1,0 +1,84 @@
+#include "battle/ai/AiTypes.h"
+#include "battle/ai/NcAction.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleUtil.h"
+#include "engine/core/Routine.h"
+#include "engine/core/TypeRegistry.h"
+
+/// Lets an enemy call its summons, unless enough of them live. A call that has begun is made even where the tree has
+/// turned to something else.
+class NcSummonAction : public NcAction {
+public:
+  int32_t LimitSummonCount = 3;
+  FIELDS(LimitSummonCount)
+
+protected:
+  virtual Routine CoSummon(Handle<GoCharacterEnemy> enemy) = 0;
+
+private:
+  void OnExecute() final {
+    auto enemy = Enemy();
+    if (!enemy || enemy->CurrentSummonMonsterCount() >= LimitSummonCount) return EndAction();
+    StartRoutine(SummonAndEnd(enemy, RunNumber()));
+  }
+
+  Routine SummonAndEnd(Handle<GoCharacterEnemy> enemy, uint32_t run) {
+    co_await CoSummon(enemy);
+    EndRun(run);
+  }
+};
+
+/// Around itself, at the motion's moment for it, or after a motion that has none.
+class NcSummon : public NcSummonAction {
+public:
+  float AnimationSpeed = 1;
+  FIELDS(AnimationSpeed)
+
+private:
+  Routine CoSummon(Handle<GoCharacterEnemy> enemy) override {
+    bool summoned = false;
+    Animation().SetSummonSpeed(AnimationSpeed);
+    Subscription moment = Animation().OnSummon().SubscribeOnce(this, [&] {
+      summoned = true;
+      enemy->SummonAsync().Forget();
+    });
+    co_await Animation().SummonAsync();
+    if (!summoned) enemy->SummonAsync().Forget();
+  }
+};
+
+class NcSummonByCoordinate : public NcSummonAction {
+public:
+  bool WithoutMotion = false;   ///< They come before the motion, not in it.
+  std::vector<Vec2> Positions;  ///< Shares of the field's width and depth.
+  FIELDS(WithoutMotion, Positions)
+
+private:
+  Routine CoSummon(Handle<GoCharacterEnemy> enemy) override {
+    Subscription moment;
+    if (WithoutMotion) {
+      co_await enemy->SummonAsync(Places());
+    } else {
+      moment = Animation().OnSummon().SubscribeOnce(this, [&] { enemy->SummonAsync(Places()).Forget(); });
+    }
+    co_await Animation().SummonAsync();
+  }
+
+  List<Vec3> Places() const {
+    List<Vec3> places;
+    for (Vec2 share : Positions)
+      places.Add(BattleManager::Instance()->Util()->NormalizePositionToWorldPosition(share, true));
+    return places;
+  }
+};
+
+class NcSummonWithoutMotion : public NcSummonAction {
+  Routine CoSummon(Handle<GoCharacterEnemy> enemy) override {
+    enemy->SummonAsync().Forget();
+    co_return;
+  }
+};
+
+void AddSummonTasks(TypeRegistry& types) { types.Add<NcSummon, NcSummonByCoordinate, NcSummonWithoutMotion>(); }

@@ -1,0 +1,310 @@
+#include <deque>
+
+#include "base/scene/SimplePool.h"
+#include "base/screen/SystemTextView.h"
+#include "battle/ai/AiTypes.h"
+#include "battle/ai/NcAction.h"
+#include "battle/ai/NcCharacterLookAtTimer.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/view/ShownGuide.h"
+#include "battle/view/WarningAttackGuideManager.h"
+#include "battle/view/WarningAttackGuides.h"
+#include "domain/data/attack/DataMissile.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/attack/DataMissileSkill.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Easing.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Tween.h"
+#include "engine/core/TypeRegistry.h"
+#include "engine/core/Waits.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/NodeTweens.h"
+#include "engine/scene/Prefab.h"
+#include "master/attack/MissileScriptMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+
+/// Shows on the ground where an attack will go.
+class NcWarningAction : public NcAction {
+public:
+  float WarningTime = 1;
+  bool IsSuperArmor = false;  ///< Hits don't stagger an enemy meanwhile.
+  FIELDS(WarningTime, IsSuperArmor)
+
+protected:
+  static WarningAttackGuideManager& Guides() { return *BattleManager::Instance()->WaringGuide(); }
+
+  static uint32_t Stoppers(bool checkObstacle) {
+    const BattleUtil& util = *BattleManager::Instance()->Util();
+    return checkObstacle ? util.LayerMaskFieldObject : 1u << util.LayerIndexWall;
+  }
+
+  virtual void Warn() = 0;
+
+private:
+  void OnExecute() final {
+    SetSuperArmor(true);
+    Keep(Agent().OnDieBefore().Subscribe([this](auto&&...) { EndAction(); }));
+    Warn();
+  }
+
+  void OnStop() final { SetSuperArmor(false); }
+
+  void SetSuperArmor(bool on) const {
+    if (IsSuperArmor && Enemy()) Enemy()->SetSuperArmor(on);
+  }
+};
+
+/// A circle that grows around the character, or slides to where it last aimed.
+class NcWarningGround : public NcWarningAction {
+public:
+  PrefabPath GroundPrefabName = "GroundWarning";
+  float StartDelayTime = 0, Size = 1;
+  bool IsTargetSelf = false, IsShowMoveAnimation = true;
+  float MoveAnimationTime = 0.5f;
+  bool IsForget = false;  ///< The tree goes on at once, and the circle runs its course.
+  FIELDS(GroundPrefabName, StartDelayTime, Size, IsTargetSelf, IsShowMoveAnimation, MoveAnimationTime, IsForget)
+
+private:
+  void Warn() override {
+    if (!IsForget) return Play(ShowCircle());
+    StartRoutine(ShowCircle());
+    EndAction();
+  }
+
+  Routine ShowCircle() {
+    if (StartDelayTime > 0) co_await DelaySeconds(StartDelayTime);
+    ShownGuide circle(
+        Guides().SpawnGround(GroundPrefabName, IsTargetSelf ? Position() : Agent().LastLookTargetPosition(), Size));
+    auto ground = co_await circle.Shown();
+    if (ground && IsShowMoveAnimation) co_await MoveIntoPlace(ground->GetNode());
+    co_await Delay(WarningTime);
+  }
+
+  Tween MoveIntoPlace(Node& circle) const {
+    circle.SetPosition(Position());
+    if (!IsTargetSelf)
+      return MoveTo(&circle, Agent().LastLookTargetPosition(), MoveAnimationTime).Ease(Easing::OutExpo);
+    circle.SetLocalScale(0);
+    return ScaleTo(&circle, Size, 0.25f);
+  }
+};
+
+/// Lines that start at the character and turn with it.
+class NcWarningLinesAction : public NcWarningAction {
+public:
+  float LineWidth = 0.2f;
+  float LimitDistance = 0;     ///< Of a line that doesn't bounce; 0 for none.
+  bool CheckObstacle = false;  ///< Else only walls stop them.
+  float LookAtTime = 0;
+  FIELDS(LineWidth, LimitDistance, CheckObstacle, LookAtTime)
+
+protected:
+  using Lines = std::deque<ShownGuide<WarningAttackGuideLine>>;
+  struct Fan {
+    int32_t Count, Range, Bounces;
+    float Turn = 0;
+
+    /// In whole steps of degrees; a full circle has no line twice.
+    float AngleOf(int32_t line) const {
+      const int32_t step = Range < 1 || Count < 2 ? 0 : Range / (Range < 360 ? Count - 1 : Count);
+      return float(line * step) - float(Range) / 2 + Turn;
+    }
+  };
+
+  Task<Handle<WarningAttackGuideLine>> AddLine(Lines& lines, const Fan& fan, int32_t line) const {
+    return lines
+        .emplace_back(Guides().SpawnLine(&Agent().GetNode(), LineWidth, Stoppers(CheckObstacle), fan.Bounces,
+                                         fan.AngleOf(line), LimitDistance))
+        .Shown();
+  }
+};
+
+class NcWarningLine : public NcWarningLinesAction {
+public:
+  int32_t ReflectCount = 0, AngleRange = 0, LineCount = 1;
+  float LookAtSpeed = 1;
+  FIELDS(ReflectCount, AngleRange, LineCount, LookAtSpeed)
+
+private:
+  void Warn() override { Play(ShowLines()); }
+
+  Routine ShowLines() {
+    auto target = FindTarget();
+    if (!target) co_return;
+    Agent().LookAtDirect(target->GetNode().Position());
+    Lines lines;
+    for (int32_t i = 0; i < LineCount; ++i) co_await AddLine(lines, {LineCount, AngleRange, ReflectCount}, i);
+    TurnTo(target, LookAtTime, LookAtSpeed);
+    co_await Delay(WarningTime);
+  }
+};
+
+/// Draws the ways of a skill's missiles, waits by the time of its side, and fires it.
+class NcWarningLineShoot : public NcWarningLinesAction {
+public:
+  NcWarningLineShoot() { IsSuperArmor = true; }
+  int32_t AttackIndex = 1, SkillIndex = 1;
+  float AttackRate = 1;
+  FIELDS(AttackIndex, SkillIndex, AttackRate)
+
+private:
+  void Warn() override {
+    _curTime = 0;
+    _checkTime = false;
+    Play(WarnAndAttack());
+  }
+
+  // Counted here, so that the warning rests with the tree.
+  void OnUpdate() override {
+    if (!_checkTime || Agent().IsDie()) return;
+    _curTime += TeamDelta();
+    if (_curTime <= WarningTime) return;
+    _checkTime = false;
+    _subjectTimeOver.Send();
+  }
+
+  Routine WarnAndAttack() {
+    auto target = FindTarget();
+    if (!target) co_return;
+    TurnTo(target, LookAtTime);
+    co_await ShowLines();
+    StopTurning();
+    Agent().SetAttackRateForAnimation(AttackRate);
+    Agent().SetAttackSkill(SkillIndex, AttackRate);
+    co_await Agent().AttackAsync(AttackIndex, nullptr);
+  }
+
+  Routine ShowLines() {
+    Lines lines;
+    for (Fan fan : FansOfSkill()) {
+      for (int32_t i = 0; i < fan.Count; ++i) co_await AddLine(lines, fan, i);
+    }
+    _checkTime = true;
+    co_await _subjectTimeOver.First();
+  }
+
+  std::vector<Fan> FansOfSkill() const {
+    std::vector<Fan> fans;
+    auto skill = Agent().GetSkill(SkillIndex);
+    if (!skill) return fans;
+    for (auto& pattern : skill->Scripts()) {
+      const MissileScriptMaster& row = *pattern->ScriptMaster;
+      fans.push_back({row.MissilePerShot, row.AngleRange, BouncesOf(pattern->DataMissile), float(row.CustomAngle)});
+    }
+    return fans;
+  }
+
+  static int32_t BouncesOf(const Ref<DataMissile>& missile) {
+    int32_t bounces = 0;
+    if (!missile) return bounces;
+    for (auto& skill : missile->SelfMissileSkills()) {
+      if (skill->SkillType() == E_MissileSkillType::Reflect) bounces = skill->SkillValue();
+    }
+    return bounces;
+  }
+
+  Subject<> _subjectTimeOver;
+  float _curTime = 0;
+  bool _checkTime = true;
+};
+
+/// The way of a charge, as wide as the body, up to the first thing in it.
+class NcWarningTrail : public NcWarningAction {
+public:
+  float WaitTime = 0;       ///< After the trail has run.
+  int32_t MaxDistance = 0;  ///< Hundredths of a unit; 0 for any.
+  bool CheckObstacle = true;
+  FIELDS(WaitTime, MaxDistance, CheckObstacle)
+
+private:
+  void Warn() override { Play(ShowTrail()); }
+
+  Routine ShowTrail() {
+    if (!FindTarget()) co_return;
+    const float width = 2 * Agent().Collider()->WorldBounds().Extents().x;
+    ShownGuide trail(Guides().SpawnTrail(&Agent().GetNode(), WarningTime, width, Stoppers(CheckObstacle), MaxDistance));
+    co_await trail.Shown();
+    co_await Delay(WarningTime + WaitTime);
+  }
+};
+
+/// A mark on the character, and for new players a line on the screen. Mark and turning last their time whatever the
+/// tree does meanwhile, but not beyond the character's death.
+class NcWarningHead : public NcAction {
+public:
+  std::string EffectName = "fx_warning_head";
+  float WarningTime = 1, Size = 1;
+  E_CharacterPosition Position = E_CharacterPosition::Top;
+  bool IsWait = true, IsLookAt = true;
+  float LookAkSpeed = 1;
+  FIELDS(EffectName, WarningTime, Size, Position, IsWait, IsLookAt, LookAkSpeed)
+
+private:
+  void OnExecute() override {
+    Release();
+    _death = Agent().OnDieBefore().Subscribe([this](auto&&...) { Release(); });
+    WarnAsync(RunNumber(), _releases).Forget();
+  }
+
+  Task<> WarnAsync(uint32_t run, uint32_t releases) {
+    auto prefab = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("Effect/" + EffectName);
+    if (releases != _releases || !BattleManager::IsExist()) co_return;
+    if (prefab) ShowMark(*prefab);
+    if (auto target = IsLookAt ? FindTarget() : nullptr) {
+      _turning = New<NcCharacterLookAtTimer>(Self(), &target->GetNode(), WarningTime, LookAkSpeed);
+    }
+    TellNewPlayer();
+    if (!IsWait) EndRun(run);
+
+    co_await Delay(WarningTime);
+    if (releases == _releases) Release();
+    EndRun(run);
+  }
+
+  void ShowMark(const Prefab& prefab) {
+    _warning = BattleManager::Instance()->EffectPool()->Rent(&prefab.Template());
+    _warning->SetLocalScale(Size);
+    if (Position == E_CharacterPosition::Top) {
+      _warning->SetParent(Agent().HeadTransformForUI().get());
+      _warning->SetLocalPosition(Vec3(0));
+    } else {
+      _warning->SetParent(&Agent().GetNode());
+      _warning->SetPosition(Agent().GetPosition(Position));
+    }
+    _warning->SetActive(true);
+  }
+
+  static void TellNewPlayer() {
+    BattleManager& battle = *BattleManager::Instance();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld, 200) >=
+        PlaySession::CurrentUser()->BestRecordWorld()) {
+      battle.UI()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
+    }
+  }
+
+  void Release() {
+    ++_releases;
+    _turning = nullptr;
+    auto mark = std::exchange(_warning, {});
+    if (!mark || !BattleManager::IsExist()) return;
+    mark->SetParent(nullptr);
+    BattleManager::Instance()->EffectPool()->Return(mark);
+  }
+
+  Handle<Node> _warning;
+  Ref<NcCharacterLookAtTimer> _turning;
+  Subscription _death;
+  uint32_t _releases = 0;  // tells a wait that its mark has gone already
+};
+
+void AddWarningTasks(TypeRegistry& types) {
+  types.Add<NcWarningGround, NcWarningHead, NcWarningLine, NcWarningLineShoot, NcWarningTrail>();
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <vector>
+
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
+#include "engine/core/Task.h"
+
+/// A special skill that makes more enemies: of the row that it names, at its enemy's level, without drops.
+class EnemyCloningSkill : public EnemySpecialSkillHandler {
+protected:
+  /// False where the skill names no enemy; else its effect plays.
+  bool BeginCloning();
+  /// They come one after the other, can't be touched for a second, and start together after the delay. The answer is
+  /// how many came.
+  Task<int32_t> CloneAsync(std::vector<Vec3> positions, int32_t delayMs);
+};

@@ -1,0 +1,87 @@
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
+
+#include "battle/character/enemy/EnemySpecialSkillKinds.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/enemy/DataEnemySpecialSkill.h"
+#include "master/define/CharacterEnums.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
+
+void EnemySpecialSkillHandler::Execute(Ref<DataEnemySpecialSkill> data, Handle<GoCharacterEnemy> enemy) {
+  for (auto make : {MakeEnemyDeathSkill, MakeEnemyTimedSkill, MakeEnemyTrait}) {
+    auto handler = make(data->SpecialType());
+    if (!handler) continue;
+    handler->_data = data;
+    handler->_enemy = enemy;
+    handler->_life = enemy->LifeNumber();
+    return handler->Apply(*enemy);
+  }
+}
+
+EnemySpecialSkillHandler::EnemySpecialSkillHandler() = default;
+EnemySpecialSkillHandler::~EnemySpecialSkillHandler() = default;
+
+const EnemySpecialSkillMaster& EnemySpecialSkillHandler::Row() const { return *_data->Master(); }
+
+bool EnemySpecialSkillHandler::IsSameLife() const { return _enemy && _enemy->LifeNumber() == _life; }
+
+void EnemySpecialSkillHandler::PlayActiveEffect(Vec3 position) const {
+  if (!Row().ActiveEffect.empty())
+    BattleManager::Instance()->Util()->CreateEffectAsync(Row().ActiveEffect, position, 2).Forget();
+}
+
+void EnemySpecialSkillHandler::EachFrame(std::function<void(float)> step) {
+  _steps = EveryFrame().Subscribe(&Enemy(), [self = Ref(this), step = std::move(step)] {
+    auto& battle = BattleManager::Instance();
+    if (battle && !battle->IsReleaseForSceneMove()) step(BattleTime::GetDeltaTime(self->Enemy().MyTeam()));
+  });
+  Enemy().LifeSubscriptions().Add(_steps);
+  AtDeathEnd([this] { StopSteps(); });
+}
+
+void EnemySpecialSkillHandler::AtDeathBegin(std::function<void()> call) {
+  Enemy().LifeSubscriptions().Add(
+      Enemy().OnDieBefore().SubscribeOnce(&Enemy(), [self = Ref(this), call = std::move(call)](auto&&) { call(); }));
+}
+
+void EnemySpecialSkillHandler::AtDeathEnd(std::function<void()> call) {
+  auto end = [self = Ref(this), call = std::move(call),
+              isDone = std::make_shared<bool>()](const Handle<GoCharacterBase>& gone) {
+    if (gone == &self->Enemy() && !std::exchange(*isDone, true)) call();
+  };
+  Enemy().LifeSubscriptions().Add(Enemy().OnDie().Subscribe(&Enemy(), end));
+  Enemy().LifeSubscriptions().Add(BattleManager::Instance()->EnemyManager()->OnEnemyRemoved().Subscribe(&Enemy(), end));
+}
+
+void EnemySpecialSkillHandler::MakeShooter(bool outlastsDeath) {
+  _missileShooter = Enemy().CreateMissileShooter();
+  if (outlastsDeath) _missileShooter->DisableStopByDie();
+  _script = New<DataMissileScript>(Row().TargetId);
+}
+
+EnemySpecialSkillHandler::Shot EnemySpecialSkillHandler::PrepareShot(float attackRate) const {
+  return {Enemy().Position() + BattleManager::DefalutShootPosUp, Enemy().GetPosition(E_CharacterPosition::Center),
+          Enemy().GetDamageParam(attackRate)};
+}
+
+void EnemySpecialSkillHandler::ShootAtHero(const Shot& shot) const {
+  auto& battle = BattleManager::Instance();
+  auto hero = battle && !battle->IsReleaseForSceneMove() ? battle->PlayerManager()->ControlHero() : nullptr;
+  if (!hero) return;
+  const Vec3 way = hero->Position() - shot.Centre;
+  Shoot(shot, Normalize(Vec3(way.x, 0, way.z)));
+}
+
+void EnemySpecialSkillHandler::Shoot(const Shot& shot, Vec3 direction) const {
+  auto hero = BattleManager::Instance()->PlayerManager()->ControlHero();
+  _missileShooter
+      ->ShootAsync(shot.From, direction, _script, shot.Damage, 0, shot.Centre, hero ? &hero->GetNode() : nullptr)
+      .Forget();
+}

@@ -1,0 +1,168 @@
+#include "battle/character/enemy/EnemyCloningSkill.h"
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
+#include "battle/character/enemy/EnemySpecialSkillKinds.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/status/CharacterStatus.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/view/overlay/BattleDamageTextManager.h"
+#include "battle/view/overlay/FieldOverlay.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
+
+/// One more stands beside it after each interval, up to a number. The time rests while it can't act.
+class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
+  void Apply(GoCharacterEnemy&) override {
+    EachFrame([this](float) {
+      if (Enemy().IsDie() || Enemy().IsCantControlState() || !Enemy().IsActive()) return;
+      _curTime += BattleTime::DeltaTimeEnemy();
+      if (_curTime <= Row().TimeValue) return;
+      _curTime = 0;
+      ActiveSkillAsync().Forget();
+    });
+  }
+
+  Task<> ActiveSkillAsync() {
+    if (!BeginCloning()) co_return;
+    const Vec3 beside = Enemy().Position() + Rotate(Enemy().GetNode().Rotation(), Right) * 0.5f;
+    const int32_t made = co_await CloneAsync({{beside.x, 0, beside.z}}, 1000);
+    _curCloneCount += made;
+    if (made > 0 && _curCloneCount >= Row().CustomValue1) StopSteps();
+  }
+
+  float _curTime = 0;
+  int32_t _curCloneCount = 0;
+};
+
+/// Fires straight ahead at intervals. A shot that is due while it jumps or hides comes right afterwards.
+class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
+  void Apply(GoCharacterEnemy&) override {
+    MakeShooter(false);
+    EachFrame([this](float seconds) {
+      _time += seconds;
+      if (Enemy().IsJump() || !Enemy().IsActive() || _time < Row().TimeValue) return;
+      _time = 0;
+      Shoot(PrepareShot(1), Enemy().GetNode().Forward());
+    });
+    AtDeathBegin([this] { StopSteps(); });
+  }
+
+  float _time = 0;
+};
+
+/// Answers a hit by chance with a shot at the hero, and then needs some time.
+class EnemySpecialSkillCounterAttack : public EnemySpecialSkillHandler {
+  void Apply(GoCharacterEnemy& enemy) override {
+    MakeShooter(false);
+    _hits = enemy.OnDamage().Subscribe([this](const DamageInfo&) {
+      if (!_isCounter || !Random::Shared().Chance(Row().CustomValue2)) return;
+      _isCounter = false;
+      ShootAtHero(PrepareShot(1));
+    });
+    EachFrame([this](float seconds) {
+      if (_isCounter) return;
+      _time += seconds;
+      _isCounter = _time > Row().TimeValue;
+      if (_isCounter) _time = 0;
+    });
+    AtDeathBegin([this] {
+      _hits.Dispose();
+      StopSteps();
+    });
+  }
+
+  Subscription _hits;
+  float _time = 0;
+  bool _isCounter = true;
+};
+
+/// Fades out of reach and comes back, in turn.
+class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
+  void Apply(GoCharacterEnemy&) override {
+    EachFrame([this](float seconds) {
+      _time += seconds;
+      if (_time <= Thousandths(_isHidden ? Row().CustomValue1 : Row().CustomValue2)) return;
+      _time = 0;
+      _isHidden = !_isHidden;
+      ShowAnimation(_isHidden).Forget();
+    });
+  }
+
+  Task<> ShowAnimation(bool isDisappear) {
+    constexpr float faint = 0.2f;
+    co_await Tween(&Enemy(), 0.2f, [this, isDisappear](float t) {
+      if (IsSameLife()) Enemy().SetAlpha(isDisappear ? Lerp(1, faint, t) : Lerp(faint, 1, t));
+    });
+    if (!IsSameLife()) co_return;
+    if (isDisappear) {
+      Enemy().CollisionDeActivate();
+      Enemy().HideHpBar();
+    } else if (!Enemy().IsDie()) {
+      Enemy().CollisionActivate();
+      Enemy().ShowHpBar();
+    }
+  }
+
+  float _time = 0;
+  bool _isHidden = false;
+};
+
+/// Puts a timed effect on itself: after a first interval, then after ones that are drawn.
+class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
+  void Apply(GoCharacterEnemy&) override {
+    auto effect = TimeEffectMaster::Get(Row().TargetId);
+    if (!effect) return;
+    _interval = Row().TimeValue;
+    EachFrame([this, effect](float seconds) {
+      _time += seconds;
+      if (_time <= _interval || Enemy().IsDie()) return;
+      _time = 0;
+      Enemy().ApplyTimeEffect(New<DataTimeEffect>(effect, 1, nullptr, 0));
+      _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
+    });
+  }
+
+  float _time = 0, _interval = 0;
+};
+
+class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
+  void Apply(GoCharacterEnemy&) override {
+    EachFrame([this](float seconds) {
+      _time += seconds;
+      if (_time <= Row().TimeValue || Enemy().IsDie()) return;
+      _time = std::max(0.0f, _time - Row().TimeValue);
+      Recover();
+    });
+  }
+
+  void Recover() const {
+    CharacterStatus& status = *Enemy().Status();
+    const int32_t amount = RoundEven(Thousandths(Row().CustomValue1) * float(status.MaxHp()));
+    status.Heal(amount);
+    auto& overlay = BattleManager::Instance()->Overlay();
+    if (!overlay || !Enemy().IsActive()) return;
+    overlay->DamageTextManager()->Spawn(BattleDamageTextManager::TextType::RecoveryHp,
+                                        Enemy().GetPosition(E_CharacterPosition::Bottom), Format("+{0}", amount));
+  }
+
+  float _time = 0;
+};
+
+Ref<EnemySpecialSkillHandler> MakeEnemyTimedSkill(E_EnemySpecialSkill kind) {
+  switch (kind) {
+    case E_EnemySpecialSkill::TimeClone: return New<EnemySpecialSkillTimeClone>();
+    case E_EnemySpecialSkill::RepeatMissile: return New<EnemySpecialSkillRepeatMissile>();
+    case E_EnemySpecialSkill::CounterAttack: return New<EnemySpecialSkillCounterAttack>();
+    case E_EnemySpecialSkill::DisappearByTime: return New<EnemySpecialSkillDisappearByTime>();
+    case E_EnemySpecialSkill::TimeEffect: return New<EnemySpecialSkillTimeEffect>();
+    case E_EnemySpecialSkill::HpRecovery: return New<EnemySpecialSkillHpRecovery>();
+    default: return nullptr;
+  }
+}
