@@ -1,10 +1,11 @@
 #include "ui/Ui.h"
 
 #include "engine/core/TypeRegistry.h"
-#include "ui/kit/dialogs/DescPopup.h"
-#include "ui/kit/dialogs/TextInputPopup.h"
+#include "ui/kit/KitTypes.h"
+#include "ui/main/PanelManager.h"
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
+#include "ui/reward/RewardTypes.h"
 #include "ui/settings/account/ServerButton.h"
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/TermOfServicePopup.h"
@@ -12,7 +13,9 @@
 
 void Ui::RegisterTypes() {
   auto& types = TypeRegistry::Shared();
-  types.Add<DescPopup, InputNumberSimplePopup>();
+  RegisterKitTypes();
+  RegisterRewardTypes();
+  types.Add<PanelManager>();
   types.Add<UserNameChangePopup, TermOfServicePopup, ServerButton, ServerSelectPopup, ServerSelectPopupItem>();
   types.Add<ServerEventView, ServerEventInfoPopup, TopRankerView, TopRankerViewItem>();
 }

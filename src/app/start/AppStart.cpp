@@ -3,6 +3,7 @@
 #include "app/adverts/AdNetworks.h"
 #include "app/scene/AppScenes.h"
 #include "app/start/AppServices.h"
+#include "app/start/RuleWindows.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "base/screen/SystemTextCanvas.h"
@@ -52,6 +53,7 @@ Task<> App::InitializeAsync() {
   Slots& app = Services();
   CreateDomain(app.Platform);
   GameServices::Set(New<AppServices>());
+  IRuleWindows::Set(New<RuleWindows>());
   IScenes::Set(New<AppScenes>());
   SceneManager::SetAssetLoader(app.Loader);
 

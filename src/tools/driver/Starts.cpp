@@ -3,6 +3,7 @@
 #include "app/download/ScDownloadPresenter.h"
 #include "app/start/AppServices.h"
 #include "app/start/Game.h"
+#include "app/start/RuleWindows.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/OptionSaveData.h"
 #include "base/sound/SoundManager.h"
@@ -55,6 +56,7 @@ void StartWithPlayer(Driver& driver, E_SamplePlayer player) {
   driver.AtClose(App::CloseDomain);
   driver.Await(PlayerSetUp::OpenDomainAsync(driver.Server()));
   GameServices::Set(New<AppServices>());
+  IRuleWindows::Set(New<RuleWindows>());
   AddCovers();
 
   if (auto save = RepositoryStoreLocal::Load(); save->UserData) {

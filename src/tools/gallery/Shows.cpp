@@ -9,6 +9,8 @@ Gallery Gallery::OfAllFeatures() {
   Gallery gallery;
   SHOWS(Piece);
   SHOWS(Dialog);
+  SHOWS(Kit);
+  SHOWS(Reward);
   SHOWS(Device);
   SHOWS(Title);
   SHOWS(Figure);

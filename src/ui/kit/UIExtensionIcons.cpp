@@ -17,6 +17,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
+#include "engine/ui/layout/Layout.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Sprite.h"
 #include "engine/ui/paint/SpriteAtlas.h"
@@ -132,6 +133,12 @@ Task<> LoadCharacterImageAsync(Handle<Image> image, std::string illust) {
 
 Task<> LoadCharacterImageAsync(Handle<Image> image, Ref<DataCharacterHero> hero) {
   return LoadCharacterImageAsync(image, hero->Master()->Icon);
+}
+
+void FitHeight(ScrollView& scroll, float mostHeight) {
+  Layout::Settle(scroll.GetBox());
+  Layout::Now(scroll.Content());
+  scroll.GetBox().SetHeight(std::min(scroll.Content().Size().y, mostHeight));
 }
 
 void MoveToCenterByIndex(ScrollView& scroll, int32_t targetIndex, int32_t totalItemCount, float animationTime) {

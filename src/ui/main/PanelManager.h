@@ -5,7 +5,6 @@
 
 #include "engine/core/TypeName.h"
 #include "master/define/AppEnums.h"
-#include "tools/gallery/Gallery.h"
 #include "ui/main/RewardDisplay.h"
 
 /// What it means to the battle that a panel shows. A panel with a meaning has `IsShow()`, and tells it:

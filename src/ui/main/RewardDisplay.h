@@ -2,7 +2,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/render/gpu/Display.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 

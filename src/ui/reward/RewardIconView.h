@@ -58,6 +58,9 @@ public:
   void SetDisableButtonDetail(bool disable) { _disableButtonDetail = disable; }
   Task<> ShowTreasureInfo(Ref<DataRewardItem> data);
 
+protected:
+  void Awake() override;
+
 private:
   using Action = Task<> (RewardIconView::*)();
 
@@ -65,6 +68,7 @@ private:
   Task<> ShowEquipAsync(Ref<DataRewardItem> data);
   Task<> ShowSkillAsync(Ref<DataRewardItem> data);
   Task<> ShowPetAsync(Ref<DataRewardItem> data);
+  void Cover(int32_t grade);
   void ShowChest();
   bool ShowsChest() const { return _treasureRoot->IsSelfActive(); }
   void Lift(const Handle<CanvasGroup>& cover, std::vector<Handle<Node>> hiddenAfterwards);
@@ -80,6 +84,7 @@ private:
   Ref<DataRewardItem> _dataReward;
   Subscription _dispose;  // the cell's own answer to a touch
   std::function<bool()> _injectClick;
+  Handle<Node> _faceInChest;
   int32_t _gradeForGamble = 0;
   bool _isEventRegist = false, _isLoading = false, _isGamble = false, _disableButtonDetail = false;
 

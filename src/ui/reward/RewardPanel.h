@@ -32,6 +32,9 @@ public:
   bool IsShow() const { return _isShow; }
   Observable<>& OnHideStart() { return _subjectHideStart; }
 
+protected:
+  void OnDestroy() override;
+
 private:
   void Begin(bool isSingle, const std::string& title);
   Task<> FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha);

@@ -54,15 +54,15 @@ private:
   void Check(int32_t index);
 
   int32_t _choice = -1;
+  Subject<> _subjectPick;
   RowCopies<SelectButtonPopupItem> _caches;
 
   Handle<SelectButtonPopupItem> _template;
   Handle<ScrollView> _scroll;
   float _mostHeight = 1000;  // a longer list scrolls
-  Maybe<Text> _title;        // of a window with its own frame
-  FIELDS(_template, _scroll, _mostHeight, _title)
+  FIELDS(_template, _scroll, _mostHeight)
 };
 
-/// The same with lower rows and a frame of its own, for long lists.
+/// The same with lower rows, for long lists.
 class SelectButtonListPopup : public SelectButtonPopup {};
 using SelectButtonListPopupItem = SelectButtonPopupItem;

@@ -1,7 +1,6 @@
 #pragma once
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "engine/ui/widgets/Image.h"
-#include "tools/gallery/Gallery.h"
 #include "ui/kit/icons/IconView.h"
 
 class DataCharacterAbility;

@@ -4,7 +4,6 @@
 #include "engine/core/Color.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "tools/gallery/Gallery.h"
 #include "ui/kit/icons/IconView.h"
 
 class DataCharacterHero;

@@ -36,5 +36,6 @@ private:
   Maybe<Node> _levelRoot, _overLevelRoot, _lock;
   Handle<LongPress> _longPress;
   Handle<Effect> _shiny;
-  FIELDS(_frame, _subType, _level, _overLevel, _levelRoot, _overLevelRoot, _lock, _longPress, _shiny)
+  Asset<Sprite> _emptyFrame;
+  FIELDS(_frame, _subType, _level, _overLevel, _levelRoot, _overLevelRoot, _lock, _longPress, _shiny, _emptyFrame)
 };

@@ -5,7 +5,6 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "tools/gallery/Gallery.h"
 
 class DataItem;
 

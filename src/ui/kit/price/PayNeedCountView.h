@@ -4,7 +4,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "tools/gallery/Gallery.h"
 
 class DataItem;
 class DataPay;

@@ -43,7 +43,6 @@ private:
   Ref<PointRecoveryTimer> _timer;
   int32_t _maxPoint = 0;
   int32_t _lastPoint = INT32_MAX;  // so that the first count is no rise
-  bool _isRefilling = false;
   Subscriptions _dispose;
   Subject<> _subjectRecovery;
 

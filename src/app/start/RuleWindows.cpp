@@ -1,0 +1,23 @@
+#include "app/start/RuleWindows.h"
+
+#include "base/App.h"
+#include "domain/session/PlaySession.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/BuyConfirmPopup.h"
+#include "ui/main/PanelManager.h"
+
+Task<> RuleWindows::ShowReward(Ref<DataRewardItem> reward, std::string title) {
+  if (App::Session()) co_await PanelManager::Instance()->ShowReward(reward, title);
+}
+
+Task<> RuleWindows::ShowReward(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) {
+  if (App::Session()) co_await PanelManager::Instance()->ShowReward(rewards, title, showTreasureAni);
+}
+
+Task<> RuleWindows::ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) {
+  if (App::Session()) co_await PanelManager::Instance()->ShowRewardMulti(rewards, title, showTreasureAni);
+}
+
+Task<bool> RuleWindows::ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) {
+  return OpenWindow<BuyConfirmPopup>(type, gemPrice, limit, useCount);
+}

@@ -1,0 +1,50 @@
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "master/define/ItemEnums.h"
+#include "master/shop/ShopMaster.h"
+#include "master/text/Localize.h"
+#include "tools/driver/Driver.h"
+#include "tools/gallery/Gallery.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/RewardDisplay.h"
+
+namespace {
+List<Ref<DataRewardItem>> DrawnRewards() {
+  List<Ref<DataRewardItem>> rewards;
+  for (int32_t id : {11101, 11201, 11401, 11301, 17102}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
+  for (int32_t id : {101, 105, 206, 303, 308}) rewards.Add(New<DataRewardItem>(E_ItemType::Skill, id, id % 3 + 1));
+  rewards.Add(New<DataRewardItem>(E_ItemType::Pet, 2, 3));
+  return rewards;
+}
+
+void ShowDraw(Driver& game, double seconds) {
+  List<Ref<DataShop>> draws;
+  for (auto row : ShopMaster::GetList()) {
+    if (auto shop = New<DataShop>(row); shop->IsGacha()) draws.Add(shop);
+  }
+  PanelManager::Instance()->ShowRewardMultiForGacha(draws[0], draws[1], DrawnRewards(), "", false).Forget();
+  game.Wait(seconds);
+}
+}  // namespace
+
+void AddRewardShows(Gallery& gallery) {
+  gallery.Add("RewardPanel", [](Driver& game) {
+    PanelManager::Instance()
+        ->ShowReward(New<DataRewardItem>(E_ItemType::Gem, 300), Localize::Get("RewardTitleLeagueUp"))
+        .Forget();
+    game.Wait(1);
+  });
+  gallery.Add("RewardPanel-Chest", [](Driver& game) {
+    PanelManager::Instance()->ShowReward(New<DataRewardItem>(1, E_ItemType::Treasure, 1), "").Forget();
+    game.Wait(1);
+  });
+  gallery.Add("RewardPanel-Several", [](Driver& game) {
+    const RewardDisplay::Rewards rewards{New<DataRewardItem>(E_ItemType::Coin, 84000),
+                                         New<DataRewardItem>(E_ItemType::Item, 20, 12),
+                                         New<DataRewardItem>(E_ItemType::Character, 21, 1)};
+    PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get("RewardTitleLeagueUp"), false).Forget();
+    game.Wait(1);
+  });
+  gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.3); });
+  gallery.Add("RewardPanel-Draw", [](Driver& game) { ShowDraw(game, 3); });
+}

@@ -1,0 +1,15 @@
+#include "ui/ascension/AscendPopupItem.h"
+
+#include "base/screen/LookTables.h"
+#include "base/screen/UIExtension.h"
+#include "master/define/E_Localize.h"
+
+void AscendPopupItem::Initialize(Ref<DataAscendUpgrade> data, bool showPrice) {
+  GetNode().SetActive(true);
+  _data = data;
+  _icon->SetSprite(AscendUpgradeTypeTable::Get()[data->Type()]);
+  UIExtension::SetActive(_price, showPrice && !data->IsMaxLevel());
+  UIExtension::Set(_name, data->Name());
+  _max->SetActive(data->IsMaxLevel());
+  UIExtension::Set(_maxTip, E_Localize::MaxAscendUpgradeItem);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the components of ui/kit known to prefabs.
+void RegisterKitTypes();

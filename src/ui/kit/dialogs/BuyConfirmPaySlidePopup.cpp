@@ -1,0 +1,65 @@
+#include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
+
+#include <algorithm>
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/data/shop/DataPayGroup.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/price/CurrencyView.h"
+
+namespace {
+/// How many of the levels after `start` the player can pay together.
+int32_t AffordableLevels(const DataPayGroup& prices, int32_t start, int32_t max) {
+  auto purse = New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false);
+  int32_t count = 0;
+  for (int32_t last = start; last < max; ++last) count += purse->CheckHasCount(prices.GetPayItems(start, last)) ? 1 : 0;
+  return count;
+}
+}  // namespace
+
+Task<int32_t> BuyConfirmPaySlidePopup::ShowAsync(Ref<DataAscendUpgrade> data, Ref<DataAscendUpgrade> ascendUpgrade) {
+  _purchase->ShowUpgrade(data);
+  InitSlider(ascendUpgrade->PayGroup(), ascendUpgrade->Level(), ascendUpgrade->MaxLevel());
+  const auto pay = ascendUpgrade->PayInfo();
+  co_await UpdatePayAsync(pay->PayItems(), pay);
+  co_return co_await CommonAsync();
+}
+
+/// It reaches one level beyond what can be paid, so that the player sees what is missing.
+void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max) {
+  const int32_t affordable = AffordableLevels(*payGroup, start, max);
+  _slider->SetWholeNumbers(true);
+  _slider->SetRange(0, float(start + affordable < max ? std::max(affordable, 1) : std::max(max - start - 1, 0)));
+  _slider->SetValue(0);
+  UIExtension::Set(_sliderLevel, Format("LV.{0}", start + 1));
+
+  _slider->OnChange().Subscribe(this, [this, payGroup, start](float value) {
+    const int32_t more = RoundEven(value);
+    UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, more + 1);
+    return UpdatePayAsync(payGroup->GetPayItems(start, start + more), payGroup->GetLevel(start + more));
+  });
+}
+
+Task<> BuyConfirmPaySlidePopup::UpdatePayAsync(List<Ref<DataItem>> payitems, Ref<DataPay> pay) {
+  CurrencyView::Instance()->ShowAsync(pay).Forget();
+  return _payView->InitializeAsync(PlaySession::CurrentUser(), payitems);
+}
+
+Task<int32_t> BuyConfirmPaySlidePopup::CommonAsync() {
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_buyButton).First(), 1);
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
+  co_await PopupBase::ShowAsync();
+  const int32_t levels = co_await WaitInputAsync() == 1 ? RoundEven(_slider->Value()) + 1 : 0;
+
+  CurrencyView::Instance()->HideAsync().Forget();
+  co_await HideAsync();
+  co_return levels;
+}

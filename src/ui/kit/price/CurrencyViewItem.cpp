@@ -1,0 +1,40 @@
+#include "ui/kit/price/CurrencyViewItem.h"
+
+#include "domain/data/reward/DataItem.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+
+namespace {
+constexpr Color cappedColor{1, 0.92156863f, 0.015686275f, 1};
+
+bool IsCapped(const DataItem& item) {
+  switch (item.ItemId()) {
+    case Const::ITEM_ID_COIN: return item.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
+    case Const::ITEM_ID_ASCEND_POINT:
+      return item.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
+    default: return false;
+  }
+}
+}  // namespace
+
+void CurrencyViewItem::Initialize(E_PayType currency, int64_t value, bool showPlusButton) {
+  const bool isHeld = currency != E_PayType::CoinStage && currency != E_PayType::Ads;
+  const int32_t itemId = isHeld ? ConstExtension::ConvertItemId(currency) : 0;
+  Initialize(New<DataItem>(itemId != 0 ? itemId : _itemIndex, value));
+  _plusButton->SetActive(showPlusButton);
+}
+
+void CurrencyViewItem::Initialize(const Ref<DataItem>& item) {
+  if (!_originColor) _originColor = _easeText->GetColor();
+  _itemIndex = item->ItemId();
+  UIExtension::SetActive(_static, ConstExtension::ConvertPayType(_itemIndex) == E_PayType::PayGem);
+  UIExtension::Set(_static, E_Localize::PayGem);
+  UIExtension::LoadIcon(_icon, item);
+  _easeText->SetImmediateValue(float(item->Count()));
+  _easeText->SetColor(IsCapped(*item) ? cappedColor : *_originColor);
+  _plusButton->SetActive(false);
+}

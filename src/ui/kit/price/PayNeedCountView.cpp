@@ -1,0 +1,37 @@
+#include "ui/kit/price/PayNeedCountView.h"
+
+#include "base/App.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+
+Task<> PayNeedCountViewItem::InitializeAsync(Ref<DataItem> item, bool isHas) {
+  GetNode().SetActive(true);
+  UIExtension::Set(_text, Format(isHas ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), item->Count()));
+  UIExtension::LoadIcon(_icon, item);
+  co_return;
+}
+
+Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, Ref<DataPay> pay) {
+  return InitializeAsync(user, pay->PayItems());
+}
+
+Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, List<Ref<DataItem>> items) {
+  GetNode().SetActive(true);
+  for (auto& slot : _items) UIExtension::SetActive(slot, false);
+  auto purse = New<PayUseCase>(App::Repository(), user, false);
+  for (size_t i = 0; i < items.size() && i < _items.size(); ++i) {
+    co_await _items[i]->InitializeAsync(items[i], purse->CheckHasCount(items[i]));
+  }
+}
+
+void PayNeedCountView::Show(int32_t itemId, int64_t count) {
+  InitializeAsync(PlaySession::CurrentUser(), List<Ref<DataItem>>{New<DataItem>(itemId, count)}).Forget();
+}

@@ -1,0 +1,188 @@
+#include "ui/reward/RewardPanel.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/App.h"
+#include "base/motion/WaitForAnimatorTransition.h"
+#include "base/sound/SoundManager.h"
+#include "domain/data/reward/DataTreasure.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Tween.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/reward/RewardDetails.h"
+
+namespace {
+constexpr float fadeSeconds = 0.1f;
+constexpr float mostGridHeight = 960;
+
+Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
+  return FadeTo(group, 1, seconds).On(Clock::Real);
+}
+
+/// Chests with equipment come first, other chests last.
+int RevealRank(const Ref<DataRewardItem>& reward) {
+  if (!reward->TreasureData()) return 1;
+  return E_ItemType(reward->TreasureData()->ItemType) == E_ItemType::Equip ? 0 : 2;
+}
+}  // namespace
+
+Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
+  Begin(true, rewardTitle);
+  co_await _rewardIconView->InitializeAsync(data);
+  co_await FadeIn(_root);
+  co_await IntroAsync(data, showTreasureAnimation);
+  co_await FadeIn(_rewardCanvas);
+  co_await WaitForTapAsync("se_close");
+  co_await CloseAsync(true);
+}
+
+Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
+  Begin(true, "");
+  co_await _rewardIconView->InitializeAsync(equip);
+  _dispose.Add(_rewardIconView->OnTouch().Subscribe(this, [equip] {
+    if (RewardDetails::Equip) RewardDetails::Equip(equip).Forget();
+  }));
+  co_await FadeIn(_root, 2 * fadeSeconds);
+  co_await IntroAsync(nullptr, false);
+  _rewardCanvas->SetAlpha(1);
+  co_await WaitForAnimatorTransition(_animator);
+  co_await _button->OnClick().First();
+  co_await CloseAsync(true);
+}
+
+Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std::string rewardTitle,
+                                           bool showTreasureAnimation, Ref<DataShop> shoptData, Ref<DataShop> more2x,
+                                           bool isGacha) {
+  Begin(false, rewardTitle);
+  co_await FillGridAsync(datas, isGacha);
+  co_await PrepareOffersAsync(shoptData, more2x);
+  co_await FadeIn(_root);
+  co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
+  co_await RevealAsync();
+  Ref<DataShop> next = co_await WaitForChoiceAsync();
+  co_await CloseAsync(!next);
+  co_return next;
+}
+
+Task<> RewardPanel::HideAsync(bool isFade) {
+  _dispose.Dispose();
+  if (isFade) co_await FadeTo(_root, 0, fadeSeconds).On(Clock::Real);
+  BackKey::Unregister(_button);
+  GetNode().SetActive(false);
+  _isShow = false;
+}
+
+void RewardPanel::Begin(bool isSingle, const std::string& title) {
+  _isShow = true;
+  _root->SetAlpha(0);
+  GetNode().SetActive(true);
+  BackKey::Register(_button);  // at once, so that the key never reaches what lies beneath
+  UIExtension::SetActive(_treasureCanvas, false);
+  UIExtension::SetActive(_rewardCanvas, false);
+  _singleRoot->SetActive(isSingle);
+  _multiRoot->SetActive(!isSingle);
+  _gachaRoot->SetActive(false);
+  UIExtension::SetActive(_rewardTitleCanvas, !title.empty());
+  UIExtension::Set(_rewradTitle, title);
+}
+
+Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha) {
+  std::vector<Ref<DataRewardItem>> inOrder;
+  for (auto reward : datas) inOrder.push_back(reward);
+  std::ranges::stable_sort(inOrder, {}, RevealRank);
+
+  std::vector<Task<>> faces;
+  for (size_t i = 0; auto& cell : _cacheRewardViewForMulti.Resize(_multiTemplate, inOrder.size())) {
+    faces.push_back(cell->InitializeAsync(inOrder[i++], !isGacha, isGacha));
+  }
+  UIExtension::FitHeight(*_multiScroll, mostGridHeight);
+  _multiScroll->ScrollTo({0, 0});
+  return WhenAll(std::move(faces));
+}
+
+Task<> RewardPanel::PrepareOffersAsync(Ref<DataShop> shoptData, Ref<DataShop> more2x) {
+  const auto buttons = _offers.Resize(_gachaMoreButton, !shoptData ? 0 : more2x ? 2 : 1);
+  if (!buttons.empty()) co_await buttons[0]->InitializeAsync(shoptData, Localize::Get(E_Localize::OnceMore));
+  if (buttons.size() > 1) co_await buttons[1]->InitializeAsync(more2x, more2x->Name());
+}
+
+/// Ends with the rewards in place, still transparent.
+Task<> RewardPanel::IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation) {
+  if (showTreasureAnimation && first && first->TreasureData()) {
+    co_await OpenChestAsync(first);
+  } else {
+    _animator->SetTrigger("Reward");
+    App::Sound()->PlaySe("se_reward_open");
+  }
+  _rewardCanvas->SetAlpha(0);
+  UIExtension::SetActive(_rewardCanvas, true);
+}
+
+Task<> RewardPanel::OpenChestAsync(Ref<DataRewardItem> data) {
+  UIExtension::Set(_txtTab, E_Localize::TouchToOpen);
+  UIExtension::Set(_treasureTitle, E_Localize::Chest);
+  co_await UIExtension::LoadIconAsync(_treasureIcon, New<DataTreasure>(data->TreasureData()));
+  _treasureCanvas->SetAlpha(0);
+  UIExtension::SetActive(_treasureCanvas, true);
+  FadeIn(_treasureCanvas);
+  _animator->SetTrigger("Treasure");
+  co_await WaitForAnimatorTransition(_animator);
+
+  co_await _treasureButton->OnClick().First();
+  App::Sound()->PlaySe("se_chest_open");
+  _animator->SetTrigger("Open");
+  co_await WaitForAnimatorTransition(_animator);
+  UIExtension::SetActive(_treasureCanvas, false);
+}
+
+/// A tap opens all that are left at once.
+Task<> RewardPanel::RevealAsync() {
+  bool isSkipped = false;
+  const Subscription skip = _button->OnClick().Subscribe([&isSkipped] {
+    if (!std::exchange(isSkipped, true)) App::Sound()->PlaySe("se_click");
+  });
+  co_await FadeIn(_rewardCanvas);
+
+  for (auto& cell : _cacheRewardViewForMulti.Shown()) {
+    if (!cell->IsOpenAnimaion()) continue;
+    const int32_t waitMs = cell->IsRare() ? GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTimeRare, 200)
+                                          : GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTime, 30);
+    cell->GambleOpen().Forget();
+    cell->TreasureOpen();
+    if (!isSkipped) co_await DelayMs(waitMs, Clock::Real);
+  }
+}
+
+Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
+  Completion<Ref<DataShop>> choice;
+  _dispose.Add(_button->OnClick().SubscribeOnce(this, [choice] {
+    App::Sound()->PlaySe("se_click");
+    choice.Set(nullptr);
+  }));
+  for (auto& offer : _offers.Shown()) {
+    _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
+  }
+  _gachaRoot->SetActive(!_offers.Shown().empty());
+  return choice.Wait();
+}
+
+Task<> RewardPanel::WaitForTapAsync(std::string sound) {
+  co_await _button->OnClick().First();
+  App::Sound()->PlaySe(sound);
+}
+
+Task<> RewardPanel::CloseAsync(bool isFade) {
+  _subjectHideStart.Send();
+  return HideAsync(isFade);
+}
+
+void RewardPanel::OnDestroy() { _dispose.Dispose(); }

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the components of ui/reward known to prefabs.
+void RegisterRewardTypes();
