@@ -4,7 +4,6 @@
 
 #include "engine/core/Subject.h"
 #include "master/define/CharacterEnums.h"
-#include "tools/gallery/Gallery.h"
 
 class DamageParameter;
 class DataTimeEffect;
