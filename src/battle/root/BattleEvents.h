@@ -71,6 +71,7 @@ public:
   Observable<int32_t, int32_t>& OnRandomAbilityRerollGem() { return _subjectRandomAbilityRerollGem; }
   Observable<int32_t, int32_t>& OnRandomAbilityRerollCount() { return _subjectRandomAbilityReroll; }
   Observable<int32_t, int32_t>& OnSpecialAbilityRerollCount() { return _subjectSpecialAbilityReroll; }
+  Observable<bool>& OnAutoBattleToggle() { return _subjectAutoBattleToggle; }
   Observable<bool>& OnAutoDashToggle() { return _subjectAutoDashToggle; }
   Observable<bool>& OnAutoSkillToggle() { return _subjectAutoSkillToggle; }
 
@@ -96,6 +97,7 @@ public:
   void SendRandomAbilityRerollGem(int32_t level, int32_t count) { _subjectRandomAbilityRerollGem.Send(level, count); }
   void SendRandomAbilityRerollCount(int32_t level, int32_t count) { _subjectRandomAbilityReroll.Send(level, count); }
   void SendSpecialAbilityRerollCount(int32_t level, int32_t count) { _subjectSpecialAbilityReroll.Send(level, count); }
+  void SendAutoBattleToggle(bool on) { _subjectAutoBattleToggle.Send(on); }
   void SendAutoDashToggle(bool on) { _subjectAutoDashToggle.Send(on); }
   void SendAutoSkillToggle(bool on) { _subjectAutoSkillToggle.Send(on); }
 
@@ -127,7 +129,7 @@ private:
       _subjectUpgradeAscend, _subjectFusionEquip, _subjectGradeUpEquip, _subjectVarkelUpgrade, _subjectAscendStatus,
       _subjectUpgradeCharacterGrowLevel, _subjectUpgradeEquipRuby, _subjectMainSkillUpgrade, _subjectDeceaseCoin;
   Subject<int32_t, int32_t> _subjectRandomAbilityRerollGem, _subjectRandomAbilityReroll, _subjectSpecialAbilityReroll;
-  Subject<bool> _subjectBattleCameraOn, _subjectAutoDashToggle, _subjectAutoSkillToggle;
+  Subject<bool> _subjectBattleCameraOn, _subjectAutoBattleToggle, _subjectAutoDashToggle, _subjectAutoSkillToggle;
   Subject<float> _subjectStageProgress;
   Subject<E_SpecialGameMode> _subjectPlaySpecialMode;
   Subject<E_EquipSlot, int32_t> _subjectUpgradEquip;

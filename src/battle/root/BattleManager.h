@@ -18,11 +18,13 @@ class BuffAdsManager;
 class CharacterHpLinkManager;
 class DataCharacterHero;
 class EnemyManager;
+class EventPassManager;
 class FieldDropManager;
 class FieldOverlay;
 class IHeroController;
 class MissileManager;
 class MissileSkillCooltimeManager;
+class MissionManager;
 class NeutralManager;
 class OverlapAttackManager;
 class PlayerManager;
@@ -51,6 +53,9 @@ public:
   BattleField& Field() const { return *_field; }
   BattleTally& Tally() const { return *_tally; }
   BattleClock& Clock() const { return *_clock; }
+  // There from the start, and empty until they are initialised.
+  const Ref<MissionManager>& Mission() const { return _mission; }
+  const Ref<::EventPassManager>& EventPassManager() const { return _eventPassManager; }
 
   // ---- Who is on the field
   const Ref<::PlayerManager>& PlayerManager() const { return _playerManager; }
@@ -167,6 +172,8 @@ private:
   Ref<BattleField> _field;
   Ref<BattleTally> _tally;
   Ref<BattleClock> _clock;
+  Ref<MissionManager> _mission;
+  Ref<::EventPassManager> _eventPassManager;
 
   Ref<IBattleScreen> _ui = New<IBattleScreen>();
   Ref<IEffectIcons> _timeEffectView = New<IEffectIcons>();

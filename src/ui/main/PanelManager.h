@@ -63,6 +63,9 @@ public:
 
   /// Whether a story has lines, and the player hasn't its stamp. A stamp below 1 is never had.
   static bool IsStoryDue(const std::string& groupkey, int32_t storyStamp);
+  /// Tells it if it is due, and ends with it.
+  Task<> ShowStoryAnimation(std::string groupkey, int32_t storyStamp);
+  Task<> ShowStoryAnimation(E_StoryStamp story);
 
 protected:
   void Awake() override;

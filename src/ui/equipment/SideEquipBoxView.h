@@ -1,0 +1,82 @@
+#pragma once
+#include <functional>
+
+#include "engine/animation/AnimationClipPlayer.h"
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/define/ItemEnums.h"
+#include "ui/kit/icons/EquipIconView.h"
+
+class UserCharacterModel;
+class UserDataModel;
+class UserEquipModel;
+struct UserEquipEntity;
+
+/// One slot of the box. It follows the levels of its piece.
+class SideEquipBoxViewItem : public Component {
+public:
+  Task<> InitializeAsync(Ref<UserEquipModel> data, bool isNew);
+  void UpdateView(Ref<UserEquipModel> data);
+  /// An empty slot stays as it is.
+  void UpdateView();
+  void SetEmpty();
+  void New(bool enable) { _new->SetActive(enable); }
+  /// Null for an empty slot.
+  const Ref<UserEquipModel>& Data() const { return _data; }
+  Observable<>& OnClick() { return _iconview->Button()->OnClick(); }
+
+protected:
+  void Awake() override { ButtonClickEventHelper::SetClickSound(_iconview->Button()); }
+
+private:
+  void Follow(Ref<UserEquipModel> data);
+
+  Ref<UserEquipModel> _data;
+  Subscriptions _dispose;
+
+  Handle<EquipIconView> _iconview;
+  Handle<Node> _new;
+  FIELDS(_iconview, _new)
+};
+
+/// Slides in at the side of the battle screen with what the hero wears, and marks the slots for which something new has
+/// come; that goes on while it is hidden. Its piece is `SideEquipBox`.
+class SideEquipBoxView : public Component {
+public:
+  /// It is hidden afterwards. May be called again.
+  Task<> InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
+  Task<> UpdateAsync(Ref<UserCharacterModel> userCharacterModel);
+  // Neither does anything while the box slides.
+  Task<> ShowAsync();
+  Task<> HideAsync();
+  bool IsShow() const { return _isShow; }
+
+  /// The mark on the button that opens the box; before `InitializeAsync`.
+  void SetNewRoot(Handle<Node> mark) { static_cast<Handle<Node>&>(_newRoot) = std::move(mark); }
+
+  /// The window of a worn piece. It is named where its types are registered; until then a tap only takes the mark off.
+  static inline std::function<Task<>(Ref<UserDataModel>, Ref<UserCharacterModel>, Ref<UserEquipModel>, E_EquipSlot)>
+      OpenDetail;
+
+protected:
+  void Awake() override { ButtonClickEventHelper::SetCloseSound(_closeButton); }
+
+private:
+  void Listen(UserCharacterModel& hero);
+  Task<> AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot);
+  void ShowWorn(const Ref<UserEquipModel>& piece);
+  void MarkGained(const UserEquipEntity& piece);
+  void ShowMark(bool shows);
+  void RefreshCells();
+
+  Subscriptions _dispose;
+  bool _isShow = false, _isAnimaiton = false;
+
+  Handle<AnimationClipPlayer> _animation;
+  std::vector<Handle<SideEquipBoxViewItem>> _iconViews;  // by slot
+  Handle<Button> _closeButton;
+  Maybe<Node> _newRoot;
+  FIELDS(_animation, _iconViews, _closeButton, _newRoot)
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/ui/widgets/Button.h"
+#include "framework/popup/PopupBase.h"
+
+class UserCharacterModel;
+class UserDataModel;
+
+/// After a defeat: up to four ways to grow stronger. Only its buttons close it, or in auto battle the time.
+class DontGiveUpPopup : public PopupBase {
+public:
+  enum class Route { EquipUpgrade, Gacha, Ascend, Dungeon, Character, LabAbility };
+
+  /// Ends when the window has gone and the chosen way has been taken.
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel);
+  bool UseBasePopupFrame() const override { return false; }
+
+  /// The fixed ones, and of the others that fit the player as many as find room, by chance.
+  static std::vector<Route> PickRoutes(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero);
+  /// Opens the hero's growth. That feature names it where it registers its types; until then the way ends at its tab.
+  static inline std::function<Task<>()> OpenHeroGrowth;
+
+private:
+  static Task<> Take(Route route);
+
+  Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
+  FIELDS(_btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose)
+};
