@@ -7,7 +7,7 @@
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
 #include "battle/missile/MissileTypes.h"
-#include "battle/stage/PropSpread.h"
+#include "battle/stage/StageTypes.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuides.h"
@@ -27,7 +27,7 @@ void Battle::RegisterTypes() {
   types.Add<CharacterAnimation, CharacterAnimationGroupComponent>();
   types.Add<AnimationGameObjectChanger, AnimationMaterialChanger, CharacterComponentObjectActivator>();
   RegisterMissileTypes();
-  types.Add<PropSpread>();
+  RegisterStageTypes();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();

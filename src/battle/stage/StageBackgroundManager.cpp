@@ -111,3 +111,17 @@ List<Ref<Sprite>> StageBackgroundManager::GetAnimationSprites(const std::string&
   _cacheAnimationSprites.Add(name, frames);
   return frames;
 }
+
+List<Int3> StageBackgroundManager::WalkableTilePositions() const {
+  const PathGraph& graph = PathGrid::Active()->Graphs().front();
+  Int3 first = GetTilePosition(_worldMin), last = GetTilePosition(_worldMax);
+  List<Int3> cells;
+  for (Int3 cell = first; cell.y <= last.y; ++cell.y) {
+    for (cell.x = first.x; cell.x <= last.x; ++cell.x) {
+      Vec3 middle = GetWorldPosition(cell) + Vec3(0.5f, 0, 0.5f);
+      auto spot = graph.Nearest(middle);
+      if (spot && spot.Node->Walkable && DistanceXZ(spot.Node->Position, middle) < 0.5f) cells.Add(cell);
+    }
+  }
+  return cells;
+}

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/extras/StageMarkers.h"
+#include "domain/data/room/StageRoomRecords.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Task.h"
@@ -43,6 +44,12 @@ public:
   Vec3 GetWavePosition(int32_t waveIndex) const;
   /// Any marker but the last one picked; one far from the player where there are several such.
   Vec3 GetWavePosition(Vec3 playerPosition);
+
+  // The ground is cut into cells of one unit, named by the x and z of their near left corner.
+  static Int3 GetTilePosition(Vec3 worldPos) { return {std::floor(worldPos.x), std::floor(worldPos.z), 0}; }
+  static Vec3 GetWorldPosition(Int3 cell) { return {cell.x, 0, cell.y}; }
+  /// Those whose middle lies on the play field. Worked out at each call.
+  List<Int3> WalkableTilePositions() const;
 
   const Ref<SpriteAtlas>& TileSpriteAtlas() const { return _tileSpriteAtlas; }
   void SetTileSpriteAtlas(Ref<SpriteAtlas> atlas);

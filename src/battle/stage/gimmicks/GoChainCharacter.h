@@ -23,13 +23,20 @@ public:
   void Release();
 
 private:
+  /// Its figure may be taken away and used for somebody else.
+  struct End {
+    Handle<GoCharacterBase> Character;
+    int32_t Life = 0;
+    bool IsSame() const;
+  };
+
   void OnDestroy() override { Unchain(); }
   void Unchain();
   void Step();
   void Stretch(Vec3 from, Vec3 to);
   Task<> ShowHitAsync(Vec3 victim);
 
-  Handle<GoCharacterBase> _parent, _target;
+  End _parent, _target;
   Handle<CapsuleCollider> _capsule;
   std::vector<Vec3> _points;
   float _resetTime = 0, _sinceReset = 0;

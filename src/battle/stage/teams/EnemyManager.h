@@ -15,7 +15,7 @@ class MissileManager;
 struct DamageInfo;
 
 /// The monsters' side: puts them on the field, tells of their hits and deaths as one team, and counts the kills.
-/// Figures are used again, so a handle that was kept over a wait may show another enemy: compare its data.
+/// Figures are used again, so a handle that was kept over a wait may show another enemy: compare its `LifeNumber`.
 class EnemyManager : public ITeamManager {
 public:
   EnemyManager(Handle<BattlePrefabCache> prefabCache, Handle<MissileManager> missileManager);

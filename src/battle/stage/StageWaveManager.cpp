@@ -1,0 +1,247 @@
+#include "battle/stage/StageWaveManager.h"
+
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/room/DataStageRoomBase.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/wave/DataStageWave.h"
+#include "domain/data/wave/DataStageWaveGroup.h"
+#include "domain/data/wave/DataStagwWaveGroupManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Waits.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+
+namespace {
+
+constexpr int32_t breathMs = 200;
+
+/// Seconds for which stragglers are put up with.
+float StragglerTime() {
+  return float(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearExceptionTime, 2000)) * 0.001f;
+}
+
+Ref<DataCharacterEnemy> FirstBossOf(const Ref<DataStageWave>& wave) {
+  return wave->Enemies().Find([](auto& enemy) { return enemy && enemy->Grade() == E_EnemyGrade::Boss; });
+}
+
+template <class Visit>
+void ForEachLiving(const List<Ref<DataStageWaveGroup>>& groups, Visit visit) {
+  for (auto& group : groups) {
+    for (auto& wave : group->Waves()) {
+      for (auto& monster : wave->GetMonsters()) {
+        auto* enemy = dynamic_cast<GoCharacterEnemy*>(monster.get());
+        if (enemy && !enemy->IsDie()) visit(*enemy);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+StageWaveManager::StageWaveManager() = default;
+StageWaveManager::~StageWaveManager() = default;
+
+void StageWaveManager::Initialize(Handle<StageManager> manager, Handle<EnemyManager> enemyManager,
+                                  const Ref<DataStageRoomBase>& dataRoom, const List<Ref<DataHeroSkill>>&,
+                                  Ref<DataWorld> dataWorld) {
+  _stage = std::move(manager);
+  _battle = BattleManager::Instance();
+  _enemyManager = std::move(enemyManager);
+  _dataBattle = As<DataStageRoomBattle>(dataRoom);
+  _dataWorld = std::move(dataWorld);
+}
+
+Task<> StageWaveManager::CreateAsync(bool isReset) {
+  if (isReset) _dataBattle->ResetWave();
+  _stop = false;
+  co_await _enemyManager->PreloadAsync(_dataBattle->Wave());
+}
+
+void StageWaveManager::MigrateWave(const BattleBreakSaveData& data) {
+  _isContinue = data.Continue > 0;
+  _continueTime = data.ContinueTime;
+  auto bossGroup = FindBossGroup();
+  for (auto& group : _dataBattle->Wave()->List()) {
+    for (auto& wave : group->Waves()) {
+      if (data.RemainWave.Find([&](auto& saved) { return saved->id == wave->Master()->id; })) {
+        _reserverWaves.Add(wave);
+      } else if (group != bossGroup && data.Time > float(wave->End())) {
+        wave->ForceClear();
+      }
+    }
+  }
+}
+
+float StageWaveManager::EndTime() const {
+  int32_t timeout = _dataBattle->Master()->Timeout;
+  return float(timeout >= 1 ? timeout : GlobalConfigMaster::GetInt(E_GlobalConfig::DefaultTimeOverSec, 120));
+}
+
+float StageWaveManager::Progress() const { return std::clamp(_battle->PlayTime() / EndTime(), 0.0f, 1.0f); }
+
+List<Ref<DataStageWave>> StageWaveManager::GetRemainWaveForBattleBreak(float time) const {
+  return _dataBattle->Wave()->GetNotClearWaves(time);
+}
+
+Task<> StageWaveManager::Play() {
+  _stop = false;
+  _updateDispose.Dispose();
+  std::exchange(_clearSignal, {}).Cancel();
+  PrepareGroups();
+  _spawnCount = 0;
+  _isFirstCheck = true;
+  _removalDispose = _enemyManager->OnEnemyRemoved().Subscribe([this](auto enemy) { Forget(enemy); });
+  co_await RespawnReservedAsync();
+  if (_isReleased) co_return;
+
+  _continueDispose = _battle->OnContinue().Subscribe([this] {
+    _isContinue = true;
+    _continueTime = _battle->PlayTime();
+  });
+  _sinceSweep = 0;
+  _updateDispose = EveryFrame().Subscribe([this] { UpdateWaves(); });
+  co_await _clearSignal.Wait();
+  if (!_stop) co_await FinishAsync();
+}
+
+Task<> StageWaveManager::ReleaseAsync() {
+  _stop = _isReleased = true;
+  _updateDispose.Dispose();
+  _clearSignal.Cancel();
+  co_return;
+}
+
+Ref<DataStageWaveGroup> StageWaveManager::FindBossGroup() const {
+  Ref<DataStageWaveGroup> last;
+  for (auto& group : _dataBattle->Wave()->List()) {
+    if (!group->IsTimeOverWave() && group->Waves().Find([](auto& wave) { return bool(FirstBossOf(wave)); }))
+      last = group;
+  }
+  return last;
+}
+
+void StageWaveManager::PrepareGroups() {
+  _gameOverWaves = _dataBattle->Wave()->List().Where([](auto& group) { return group->IsTimeOverWave(); });
+  _lastWave = FindBossGroup();
+  if (!_lastWave) return;
+  for (auto& wave : _lastWave->Waves()) {
+    if (auto boss = FirstBossOf(wave)) boss->SetLastBoss();
+  }
+}
+
+Task<> StageWaveManager::RespawnReservedAsync() {
+  for (auto wave : std::exchange(_reserverWaves, {})) {
+    co_await SpawnMonster(wave, _battle->PlayTime(), false, _lastWave && _lastWave->Group() == wave->Group());
+    co_await DelayMs(breathMs);
+  }
+}
+
+Task<> StageWaveManager::FinishAsync() {
+  co_await DelayMs(breathMs);
+  if (_isReleased) co_return;  // the enemies may be those of the next stage by now
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearRemoveAll, 0) == 1 && !_dataWorld->IsParkingStage() &&
+      _dataBattle->Master()->TargetMonsterKill == 0) {
+    _enemyManager->RemoveForBossClear(true);
+  }
+
+  // A kill target has to be met to the last enemy; elsewhere stragglers hold nobody up for long.
+  float patience = IsKillTargetSent() ? std::numeric_limits<float>::infinity() : StragglerTime();
+  while (!_stop && _enemyManager->FieldEnemyCount() >= 1) {
+    patience -= BattleTime::DeltaTimePlayer();
+    if (patience < 0) break;
+    co_await NextFrame();
+  }
+  if (_stop) co_return;
+  co_await DelayMs(breathMs);
+  if (!_isReleased) _subjectStageComplete.Send();
+}
+
+void StageWaveManager::UpdateWaves() {
+  if (_stop) return;
+  auto& waves = *_dataBattle->Wave();
+  int32_t fieldLimit = FieldLimit();
+  auto startGroups = waves.GetStartGroups(), clearGroups = waves.GetClearGroups();
+  for (auto& group : waves.List()) UpdateGroup(group, clearGroups, startGroups, fieldLimit);
+
+  if (IsKillTargetSent() || AreWavesDone()) {
+    _isClear = true;
+    _updateDispose.Dispose();
+    _clearSignal.Set();
+  }
+  if (IsBossBeaten()) return SweepAfterBoss();
+  if (_isContinue) HoldReaperBack();
+}
+
+void StageWaveManager::UpdateGroup(const Ref<DataStageWaveGroup>& group, const List<int32_t>& clearGroups,
+                                   const List<int32_t>& startGroups, int32_t fieldLimit) {
+  if (group->IsUnlimited() && IsBossBeaten()) group->ForceClear();
+  float playTime = _battle->PlayTime(), delta = BattleTime::DeltaTime() * _battle->BattleTimeRate();
+  int32_t onField = _enemyManager->FieldEnemyCount();
+  if (!group->Update(playTime, delta, onField, _enemyManager->EnemyKillCount(), clearGroups, startGroups)) return;
+  if (group->IsTimeOverWave() && IsBossBeaten()) return group->ForceClear();
+
+  auto wave = group->PickWave();
+  if (!wave || (IsNormalWave(*wave) && onField >= fieldLimit)) return;
+  SpawnMonster(wave, playTime, std::exchange(_isFirstCheck, false), group == _lastWave).Forget();
+}
+
+bool StageWaveManager::IsBossBeaten() const {
+  return _dataBattle->Master()->TargetMonsterKill == 0 && _lastWave && _lastWave->IsClear();
+}
+
+bool StageWaveManager::IsKillTargetSent() const {
+  int32_t target = _dataBattle->Master()->TargetMonsterKill;
+  return !_dataWorld->IsParkingStage() && target >= 1 && _spawnCount >= target;
+}
+
+bool StageWaveManager::AreWavesDone() const {
+  return _dataBattle->Master()->TargetMonsterKill == 0 && !_dataWorld->IsUnlimitedBattle() &&
+         _dataBattle->Wave()->IsClear(_battle->PlayTime());
+}
+
+void StageWaveManager::SweepAfterBoss() {
+  auto remove = [this](GoCharacterEnemy& enemy) { _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&enemy)); };
+  auto& groups = _dataBattle->Wave()->List();
+  _sinceSweep += BattleTime::DeltaTime();
+  ForEachLiving(_gameOverWaves, remove);
+  for (auto& group : groups) {
+    if (group->IsUnlimited()) group->ForceClear();
+  }
+  if (_sinceSweep <= StragglerTime()) return;
+  _sinceSweep = 0;
+  ForEachLiving(groups, [&](GoCharacterEnemy& enemy) {
+    if (enemy.DataEnemy()->Grade() != E_EnemyGrade::Boss) remove(enemy);
+  });
+}
+
+void StageWaveManager::HoldReaperBack() {
+  if (!_gameOverWaves.Find([](auto& group) { return group->IsAnyUsed(); })) return;
+  bool isAway = _battle->PlayTime() < _continueTime + float(GetContinueReaperTime());
+  ForEachLiving(_gameOverWaves, [&](GoCharacterEnemy& reaper) {
+    if (reaper.GetNode().IsSelfActive() != isAway) return;
+    isAway ? reaper.HideForSystem() : reaper.ShowForSystem();
+  });
+}
+
+int32_t StageWaveManager::GetContinueReaperTime() const {
+  if (_dataWorld->IsNormalSurvivorStage() && _dataWorld->World() > 5) {
+    return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime2, 10);
+  }
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime, 30);
+}
+
+// Its figure will serve another wave, for which this one must not wait.
+void StageWaveManager::Forget(const Handle<GoCharacterEnemy>& enemy) {
+  for (auto& group : _dataBattle->Wave()->List()) {
+    for (auto& wave : group->Waves()) wave->GetMonsters().Remove(enemy);
+  }
+}
