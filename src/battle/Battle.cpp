@@ -4,10 +4,13 @@
 #include "battle/character/BattleFieldObject.h"
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterComponents.h"
+#include "battle/character/CharacterFieldComponents.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
 #include "battle/missile/MissileTypes.h"
 #include "battle/stage/StageTypes.h"
+#include "battle/character/enemy/LookAtTargetForCharacter.h"
+#include "battle/stage/PropSpread.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuides.h"
@@ -28,6 +31,8 @@ void Battle::RegisterTypes() {
   types.Add<AnimationGameObjectChanger, AnimationMaterialChanger, CharacterComponentObjectActivator>();
   RegisterMissileTypes();
   RegisterStageTypes();
+  types.Add<CharacterComponentBronzeGearRunFx, CharacterComponentCollisionAttacker, CharacterComponentGroundPlane>();
+  types.Add<LookAtTargetForCharacter, PropSpread>();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();

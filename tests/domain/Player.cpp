@@ -38,12 +38,14 @@ Ref<RepositoryStoreLocal> StartingSave(const Player::Options& options) {
 }  // namespace
 
 struct Player::Parts {
+  Options options;
   TemporaryHome home;
   std::vector<std::string> errors;
   LogListener listener{[this](LogLevel level, std::string_view text) {
     if (level == LogLevel::Error) errors.emplace_back(text);
   }};
-  std::optional<Engine> engine{::Options{.Headless = true, .Seed = 1}};
+  std::optional<Engine> engine{
+      ::Options{.Headless = !options.pictures, .Seed = options.seed, .Offscreen = options.pictures}};
   Services::Options serverOptions{.DataFolder = Files::HomeFolder() + "/server", .OperatorKey = OperatorKey};
   std::optional<Services> server{serverOptions};
   std::string address = server->Address();
@@ -58,7 +60,7 @@ struct Player::Parts {
   }
 };
 
-Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
+Player::Player(Options options) : _parts(std::make_unique<Parts>(options)) {
   UseBuiltTables();
   RegisterGameTypes();
   Run(PlayerSetUp::OpenDomainAsync(ServerAddress()));
@@ -69,6 +71,8 @@ Player::Player(Options options) : _parts(std::make_unique<Parts>()) {
 }
 
 Player::~Player() = default;
+
+Engine& Player::GetEngine() const { return *_parts->engine; }
 
 void Player::Store(const Ref<UserDataModel>& user) const {
   New<UserDataUseCase>(App::Repository()->User())->Update(user);

@@ -21,6 +21,8 @@ public:
     bool session = false;                         ///< As in a battle on the first stage.
     bool online = false;                          ///< The cloud is connected, and a guest is signed in on server 1.
     E_SamplePlayer sample = E_SamplePlayer::New;  ///< The others bring their own currencies.
+    int32_t seed = 1;
+    bool pictures = false;  ///< The engine can draw.
   };
 
   Player() : Player(Options()) {}
@@ -68,6 +70,9 @@ public:
   /// Nobody answers at its address until it is started again, with all that it had.
   void StopServer();
   void StartServer();
+
+protected:
+  class Engine& GetEngine() const;
 
 private:
   struct Parts;

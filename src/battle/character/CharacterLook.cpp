@@ -12,10 +12,7 @@ CharacterLook::CharacterLook(Handle<Node> characterRoot, float originalRimSize)
 template <class Change>
 void CharacterLook::ChangeValues(Change change) {
   for (auto& renderer : _meshRenderers) {
-    if (!renderer) continue;
-    MaterialValues values = renderer->Values();
-    change(values);
-    renderer->SetValues(std::move(values));
+    if (renderer) change(renderer->EditValues());
   }
 }
 

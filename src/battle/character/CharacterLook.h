@@ -11,8 +11,10 @@ class Node;
 /// are. Works on an inactive model too.
 class CharacterLook {
 public:
-  /// The smaller a rim's size, the more of the figure it covers.
-  explicit CharacterLook(Handle<Node> characterRoot, float originalRimSize = 5);
+  /// The smaller a rim's size, the more of the figure it covers; this one can't be seen.
+  static constexpr float PlainRimSize = 5;
+
+  explicit CharacterLook(Handle<Node> characterRoot, float originalRimSize = PlainRimSize);
 
   bool IsRim() const { return _isRim; }
   void SetRimLight(bool on);

@@ -56,7 +56,7 @@ public:
   /// What ends with the next set-up; for monsters and pets when their death is over, too.
   Subscriptions& LifeSubscriptions() { return _disposeForInitialize; }
   /// Ends its routines and its knock-back.
-  virtual void Clear();
+  void Clear();
   virtual void ReleaseForSceneMove() {}
   /// The battle's play time at its set-up.
   float CreateTime() const { return _createTime; }
@@ -118,10 +118,12 @@ public:
   virtual void SetMoveAnimationSpeed(float speedRate, float power);
   virtual void Stop() { _motor->Stop(); }
   void Idle();
+  /// Its own, whatever its state and its speed: for dashes and leaps.
+  void SetVelocity(Vec3 velocity) { _motor->Velocity = velocity; }
   /// By its own will.
   bool IsMoving() const { return _motor->IsMoving(); }
-  virtual void SetWindVelocity(Vec3 velocity) { _motor->WindVelocity = velocity; }
-  virtual void SetGravityVelocity(Vec3 velocity) { _motor->GravityVelocity = velocity; }
+  void SetWindVelocity(Vec3 velocity) { _motor->WindVelocity = velocity; }
+  void SetGravityVelocity(Vec3 velocity) { _motor->GravityVelocity = velocity; }
   void SetTrail(bool activate);
   virtual Task<> Dash(Vec3 targetPos, float speed);
   Task<> JumpAsync(Vec3 targetPos, float time, bool isLookTarget, float gravity, std::string trigger);
@@ -198,6 +200,10 @@ public:
   // ---- Its body as an attacker
   /// `damage` is a factor on its attack.
   void SetBodyDamage(bool enable, float damage, int32_t knockBackPower);
+  /// `IsTargetTag`, for those who hit in its name and may outlive it.
+  std::function<bool(std::string_view)> TargetTagTest() {
+    return [self = Handle(this)](std::string_view tag) { return self && self->IsTargetTag(tag); };
+  }
   Ref<DamageParameter> DamageParam() const override;
   int32_t KnockBackPower() const override { return 0; }
   Node& AttackerNode() const final { return GetNode(); }
@@ -243,7 +249,7 @@ public:
   void HealByRate(float rate);
 
   // ---- Look
-  virtual void SetRimLight(bool on);
+  void SetRimLight(bool on) { _look->SetRimLight(on); }
   void SetBaseColor(Color color) { _look->SetBaseColor(color); }
   virtual void ResetBaseColor() { _look->ResetBaseColor(); }
   void SetAlpha(float alpha) { _look->SetAlpha(alpha); }
@@ -279,7 +285,7 @@ protected:
   virtual Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> dataCharacter);
   virtual Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> dataCharacter) = 0;
   /// A hit has passed all gates.
-  virtual void OnDamageProcess(ICollisionAttacker& collisionAttacker, int64_t damage, bool isCritical);
+  virtual void OnDamageProcess(ICollisionAttacker& attacker, const DamageParameter& attack, const DamageResult& result);
   virtual Task<> DieAnimationAsync();
   /// Then its subscriptions outlast its death.
   virtual bool CanRevive() const { return false; }
@@ -300,13 +306,14 @@ protected:
   void Flash();
   void EndFlash();
   GaugeOwner AsGaugeOwner() const;
+  float SumOfDamageReduces(const DamageTypeSet& damageTypes) const;
   /// Those that mirror the main one.
   const std::vector<Handle<CharacterAnimation>>& ExtensionAnimations() const { return _extensionAnimations; }
   /// Shots start between 0.1 and 1 above the ground.
   static Vec3 AtShootHeight(Vec3 position);
 
   Ref<CharacterMotor> _motor;
-  std::optional<CharacterLook> _look;
+  mutable std::optional<CharacterLook> _look;
   Handle<TreeRunner> _treeOwner;
   Handle<Blackboard> _blackBoard;
   Handle<GoCharacterBase> _target;
@@ -353,7 +360,6 @@ private:
   Task<> DieAsync();
   Task<> HideHpBarByDie();
   Task<> ShowForceTargetEffect();
-  void QueueHealText(int32_t amount, float lift);
 
   Ref<DataCharacter> _data;
   Ref<CharacterStatus> _characterStatus;
@@ -371,6 +377,7 @@ private:
   Handle<TrailRenderer> _trailFx;
   Handle<HpGaugeBar> _hpBar;
   LifeState _life;
+  std::optional<int32_t> _ownLayer;  // that of its figure
   int32_t _lifeNumber = 0;
   float _createTime = 0, _recoveryPeriod = 0;
   bool _invincibilityBySystem = false;

@@ -34,8 +34,9 @@ public:
   static bool IsTargetTag(E_Team myTeam, std::string_view tag);
   static bool IsTargetTeam(E_Team myTeam, E_Team targetTeam);
   bool IsObstacle(const Collider& collider) const;
-  /// The nearest foe in sight, else the nearest of all.
-  static Handle<GoCharacterBase> FindTarget(E_Team myTeam, Vec3 position);
+  /// The nearest foe in sight, else the nearest of all. With a lead, bosses come before all others, and among them
+  /// those that are nearer than it.
+  static Handle<GoCharacterBase> FindTarget(E_Team myTeam, Vec3 position, std::optional<float> bossLead = {});
   /// Also becomes the target of `self`'s mind, unless a target is forced on it.
   Handle<GoCharacterBase> GetTargetForAI(E_TargetForAI target, const Handle<GoCharacterBase>& self,
                                          const Handle<GoCharacterBase>& exclusiveCharacter = {});

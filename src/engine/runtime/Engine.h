@@ -31,7 +31,7 @@ public:
   /// are drawn.
   void Play(double seconds);
   /// One frame of that clock.
-  void Step(bool draws) { _loop.Step(StepSeconds, draws && _display); }
+  void Step(bool draws, double seconds = StepSeconds) { _loop.Step(seconds, draws && _display); }
   static constexpr double StepSeconds = 1.0 / 60;
   /// Lets the present frame be the last.
   static void Quit();

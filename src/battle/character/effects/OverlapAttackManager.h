@@ -29,8 +29,8 @@ private:
     int32_t Count = 0;
     float SinceHit = 0, ClearTime = 0;
 
-    void End();
     void Process();
+    void ShowMarker() const;
   };
 
   Map<int32_t, Ref<Streak>> _dic;

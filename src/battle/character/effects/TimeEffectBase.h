@@ -28,6 +28,7 @@ protected:
   virtual void OnUpdate();
   /// The effect that comes with it is applied once, at the start.
   virtual bool AutoExecuteAddSkill() const { return true; }
+  virtual std::optional<E_DotDamageType> DotDamageType() const { return std::nullopt; }
   void ExecuteAddSkill();
 
   Handle<GoCharacterBase> _target;

@@ -23,8 +23,8 @@ public:
   /// Each ends as if its time had run out.
   void Clear();
   void ClearDebuff();
-  /// They stay as they are, and age no more.
-  void Stop() { _disposeUpdate.Dispose(); }
+  /// The bearer's life is over: they age no more, and no new one takes hold.
+  void Stop();
   /// Its effects get icons on the screen.
   void ShowTimeEffectView(bool show) { _showTimeEffectView = show; }
   /// For bosses, who grow used to crowd control.
@@ -34,6 +34,8 @@ public:
   const List<Ref<TimeEffectBase>>& CurrentEffects() const { return _currentEffects; }
   /// Null where there is none.
   Ref<TimeEffectBase> First(E_TimeEffect type) const;
+  /// Whether any of them hangs this effect on its bearer.
+  bool ShowsVisual(const std::string& name) const;
   bool IsFreeze() const { return Has(E_TimeEffect::Freeze); }
   bool IsStun() const { return Has(E_TimeEffect::Stun); }
   bool IsSnare() const { return Has(E_TimeEffect::Snare); }
@@ -65,6 +67,6 @@ private:
   List<Ref<TimeEffectBase>> _currentEffects;
   Map<int32_t, CC_Counter> _ccCountList;        // by the id of the effect's row
   uint32_t _types = 0, _currentDotDamages = 0;  // a bit for each kind that is there
-  bool _showTimeEffectView = false, _checkRegistCC = false;
+  bool _showTimeEffectView = false, _checkRegistCC = false, _isStopped = false;
   Subscription _disposeUpdate;
 };

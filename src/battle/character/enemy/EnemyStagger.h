@@ -6,7 +6,6 @@ public:
   bool IsStopped() const { return _isStoped; }
   /// The seconds for which a hit of this strength holds it now; `resist` is in thousandths.
   float LengthOf(float stopTime, int32_t resist) const;
-  /// A length of 0 holds it for no more than the frame.
   void Begin(float length);
   /// True in the frame in which it is free again.
   bool Step(float seconds);
@@ -14,5 +13,5 @@ public:
 private:
   bool _isStoped = false;
   float _curTimeForStopByDamage = 0, _stopDamageTargetTime = 0;
-  float _reduceStopByDamageRate = 0, _curTimeReduceStopByDamageForReset = 0;
+  float _reduceStopByDamageRate = 0, _untilReset = 0;
 };

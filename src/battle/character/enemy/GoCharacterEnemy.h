@@ -37,7 +37,6 @@ public:
   /// Sets it aside, alive, and brings it back.
   void HideForSystem();
   void ShowForSystem();
-  void Clear() override;
   void ReleaseForSceneMove() override;
 
   // ---- Mind
@@ -96,7 +95,6 @@ public:
   /// Pulses until the reset.
   void SetReinforceColorAnimation(Color colour);
   void ResetReinforceColor();
-  void SetRimLight(bool on) override;
   void ResetBaseColor() override;
   void SetVisibleHpBar(bool visible) override;
 
@@ -120,13 +118,15 @@ private:
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> data) override;
   void Update() override;
 
-  void MakeDamageParams(bool marksReinforced);
+  void ForgetLastFight();
+  void MakeDamageParams();
   void WatchHealth();
   void RevealHpBar();
   void ShowShieldGauge(bool isBoss);
   void OnShootEvent(int32_t skillIndex, const Handle<Node>& bone);
 
-  void OnDamageProcess(ICollisionAttacker& attacker, int64_t damage, bool isCritical) override;
+  void OnDamageProcess(ICollisionAttacker& attacker, const DamageParameter& attack,
+                       const DamageResult& result) override;
   void PushBack(const ICollisionAttacker& attacker);
   void StopByDamage(float time);
   void ShakeModel(float seconds);
@@ -150,6 +150,7 @@ private:
   Handle<Node> _targetMark, _meshShadow, _ownShadow;
   E_Team _myTeam = E_Team::Enemy;
   MonsterState _now;
+  float _ownMass = 1;
   Vec3 _characterModelingLocalPosition{0};
   std::array<Vec3, 16> _damageTextPositions{};
   std::optional<Tween> _shakeTweener, _twReinforceColor;

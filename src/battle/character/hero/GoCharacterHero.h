@@ -82,7 +82,6 @@ public:
   void StopAllCoroutineByLark();
 
   // ---- Look
-  void SetRimLight(bool on) override;
   float HeadTrmCustomHeight() const override { return 0.3f; }
   /// It keeps its bar through death.
   void ReleaseHpBar() override {}
@@ -184,7 +183,8 @@ public:
   void ClearChangeActiveSkillMissileScript(int32_t id);
 
   // ---- Hits and heals
-  void OnDamageProcess(ICollisionAttacker& collisionAttacker, int64_t damage, bool isCritical) override;
+  void OnDamageProcess(ICollisionAttacker& attacker, const DamageParameter& attack,
+                       const DamageResult& result) override;
   Task<> KnockbackProcess(Vec3 direction, float power, float time);
   float GetDamageReduce(const DamageTypeSet& damageTypes) const override;
   void InvincibilityByBattleFieldItem();
@@ -254,7 +254,6 @@ private:
   Task<> MakeTargetMarkAsync();
   Task<> TakeMotionsOfAsync(Ref<DataEquipWeapon> weapon);
   void ShowWeaponMotions();
-  void PaintRim(float size, Color color);
   void KeepUp();
   void Fall();
   void RunTree(const Ref<BehaviourTree>& tree);
@@ -279,8 +278,7 @@ private:
   Handle<GoTargeting> _targeting;
 
   E_Team _myTeam = E_Team::Player;
-  float _customRimSize = 2.5f;
-  Color _rimColor{1, 1, 1, 1};
+  Color _rimColor;
   bool _isLevitation = false, _ignoreEvent = false, _releaseForSceneMove = false;
 
   Subject<Handle<GoCharacterHero>> _subjectRevive;

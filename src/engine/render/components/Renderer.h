@@ -13,6 +13,7 @@ public:
 
   /// What this renderer alone changes of its material's values; the material stays as it is, and is not copied.
   const MaterialValues& Values() const { return _values; }
+  MaterialValues& EditValues() { return _values; }
   void SetValues(MaterialValues values) { _values = std::move(values); }
 
   /// Shared with others; a mesh is drawn with the first. Empty slots are fine.

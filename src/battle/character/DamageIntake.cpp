@@ -1,0 +1,105 @@
+#include "battle/character/DamageIntake.h"
+
+#include <algorithm>
+
+#include "battle/character/CharacterTexts.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/ICollisionAttacker.h"
+#include "domain/data/character/DataDamageReduce.h"
+#include "engine/core/Random.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+constexpr float GroundTrapPeriod = 0.5f;
+/// A body and its hit objects are one attacker with two pauses, of which this is the longer.
+constexpr float ShortestMemory = 1;
+}  // namespace
+
+DamageIntake::DamageIntake(GoCharacterBase& character) : _character(&character) {
+  _damageTimeChecker.AddCheck(E_DamageType::GroundTrap, GroundTrapPeriod);
+}
+DamageIntake::~DamageIntake() = default;
+
+void DamageIntake::TakeHit(ICollisionAttacker& attacker) {
+  Ref<DamageIntake> keep(this);
+  auto& character = *_character;
+  auto attack = attacker.DamageParam();
+  if (!attack || Evades(attacker, *attack) || Ignores(attacker, *attack)) return;
+
+  DamageResult result = attack->ResultDamage(character);
+  if (result.Damage < 1 || !PassesRepeatGate(attacker)) return;
+  if (!_damageTimeChecker.IsReady(attack->DamageTypes()) ||
+      !_damageTimeChecker.IsReady(attacker.KeyForDamageTimeCheck()))
+    return;
+
+  attacker.OnHitConfirm(character, character.IsInvincibility() ? 0 : result.Damage);
+  if (character.IsDestroyed() || character.IsInvincibility()) return;
+  _damageTimeChecker.Stamp(attack->DamageTypes());
+  _damageTimeChecker.Stamp(attacker.KeyForDamageTimeCheck());
+  character._life.EnemyTargetPositionForAI = attacker.AttackerNode().Position();
+
+  DamageInfo hit{result, attack->Executor, attack->HeroAttackType == E_HeroAttackType::Skill, attack->DamageTypes(),
+                 _character};
+  character._subjectCollisionDamage.Send(attacker);
+  character._subjectDamage.Send(hit);
+  character.OnDamageProcess(attacker, *attack, result);
+  character._subjectDamageAfter.Send(hit);
+}
+
+bool DamageIntake::Evades(const ICollisionAttacker& attacker, const DamageParameter& attack) {
+  if (!attacker.IsCheckEvasion() || !attack.IsMissile()) return false;
+  int32_t evasion = _character->Status()->Evasion();
+  if (evasion <= 0) return false;
+  if (!Random::Shared().Chance(std::min(evasion, GlobalConfigMaster::GetInt(E_GlobalConfig::LimitEvasion, 700))))
+    return false;
+  _character->_subjectEvasion.Send();
+  CharacterTexts::ShowMiss(*_character);
+  return true;
+}
+
+bool DamageIntake::Ignores(ICollisionAttacker& attacker, const DamageParameter& attack) const {
+  for (auto type : attack.DamageTypes().Items()) {
+    if (IgnoredTypes >> uint32_t(type) & 1) return true;
+  }
+  if (IgnoresHits) return true;
+  if (Interceptors.empty()) return false;
+  for (auto [owner, swallows] : Interceptors) {  // a copy: it may remove itself
+    if (swallows && swallows(attacker)) return true;
+  }
+  return false;
+}
+
+bool DamageIntake::PassesRepeatGate(const ICollisionAttacker& attacker) {
+  double now = Time::Now();
+  int32_t hash = attacker.HashCode();
+  float pause = attacker.IgnoreHitTimeByHashCode();
+  for (auto& logged : _hitLog) {
+    if (logged.Attacker == hash && float(now - logged.Time) < pause) return false;
+  }
+  std::erase_if(_hitLog, [=](auto& logged) { return logged.Attacker == hash || logged.KeptUntil < now; });
+  _hitLog.push_back({hash, now, now + std::max(pause, ShortestMemory)});
+  return true;
+}
+
+int64_t DamageIntake::TakeManual(const DamageParameter& attack) {
+  auto& character = *_character;
+  if (character.IsInvincibility()) return 0;
+  if (IgnoresDots && std::ranges::any_of(attack.DamageTypes().Items(), GoCharacterBase::IsDotDamage)) return 0;
+  DamageResult result = attack.ResultDamage(character);
+  character.ForceDamage(result.Damage, attack.DamageTypes(), result.IsCritical,
+                        attack.HeroAttackType == E_HeroAttackType::Skill);
+  return result.Damage;
+}
+
+float DamageIntake::Reduction(const DamageTypeSet& damageTypes, bool largestOnly) const {
+  std::optional<float> total;
+  for (auto& reduction : Reductions.Items()) {
+    if (!reduction->IsActive(damageTypes.Items(), _character->IsMoving())) continue;
+    float rate = reduction->ReduceRate();
+    total = !total ? rate : largestOnly ? std::max(*total, rate) : *total + rate;
+  }
+  return total.value_or(0);
+}

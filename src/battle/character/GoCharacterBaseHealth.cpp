@@ -1,0 +1,206 @@
+#include "base/device/OptionSaveData.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterTexts.h"
+#include "battle/character/CollisionEventHandler.h"
+#include "battle/character/DamageIntake.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/ICollisionAttacker.h"
+#include "battle/character/effects/OverlapAttackManager.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/character/status/DamageTypeSet.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "battle/view/overlay/HpGaugeBar.h"
+#include "domain/data/attack/ConditionPropertyUp.h"
+#include "domain/data/character/DataCharacter.h"
+#include "domain/data/character/DataDamageReduce.h"
+#include "engine/scene/NodeTweens.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+
+namespace {
+constexpr float FlashSeconds = 0.2f, FallSeconds = 0.2f, LongestDeath = 3;
+
+template <class Member>
+void SetBit(uint32_t& bits, Member member, bool on) {
+  bits = (bits & ~(1u << uint32_t(member))) | uint32_t(on) << uint32_t(member);
+}
+}  // namespace
+
+void GoCharacterBase::CollisionActivate() {
+  _collisionEventHandler->Activate();
+  if (_hitboxForMissile) _hitboxForMissile->Activate();
+}
+
+void GoCharacterBase::CollisionDeActivate() {
+  _collisionEventHandler->StopTimers();  // one that ran out would switch a corpse on again
+  _collisionEventHandler->DeActivate();
+  if (_hitboxForMissile) _hitboxForMissile->DeActivate();
+}
+
+void GoCharacterBase::ColliderTimer(float time) { _collisionEventHandler->ColliderOnOffTimer(time); }
+
+/// Contacts of the step in which it died still arrive.
+void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
+  if (!IsDie()) _intake->TakeHit(attacker);
+}
+
+void GoCharacterBase::OnDamageProcess(ICollisionAttacker&, const DamageParameter& attack, const DamageResult& result) {
+  if (IsInvincibility()) return;
+  _lastDamageTypes = attack.DamageTypes();
+  _characterStatus->Damaged(result.Damage);
+  ++_damageCount;
+  if (!OptionSaveData::Instance()->HideDamageFlash) Flash();
+}
+
+int64_t GoCharacterBase::DamageByManual(const Ref<DamageParameter>& damageParameter) {
+  return Ref(_intake)->TakeManual(*Ref(damageParameter));
+}
+
+void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical,
+                                  bool isSkillDamage) {
+  DamageInfo hit{{damage, isCritical}, nullptr, isSkillDamage, damageTypes, nullptr};
+  _subjectDamage.Send(hit);
+  _lastDamageTypes = hit.DamageTypes;
+  _characterStatus->Damaged(damage);
+  if (IsDestroyed()) return;
+  if (GetNode().IsActive()) Flash();
+  _subjectDamageAfter.Send(hit);
+}
+
+/// Hits don't prolong it, or a character under fire would be white all the time.
+void GoCharacterBase::Flash() {
+  if (_life.FlashLeft > 0 || !_life.IsRunning) return;
+  _life.FlashLeft = FlashSeconds;
+  SetRimLight(true);
+}
+
+void GoCharacterBase::EndFlash() {
+  _life.FlashLeft = 0;
+  if (_look->IsRim()) SetRimLight(false);
+}
+
+float GoCharacterBase::GetDamageReduce(const DamageTypeSet& damageTypes) const {
+  return _intake->Reduction(damageTypes, GlobalConfigMaster::GetInt(E_GlobalConfig::DamageReduceOnly1, 0) != 0);
+}
+
+float GoCharacterBase::SumOfDamageReduces(const DamageTypeSet& damageTypes) const {
+  return _intake->Reduction(damageTypes, false);
+}
+
+void GoCharacterBase::AddDamageReduce(Ref<DataDamageReduce> damageReduce) {
+  _intake->Reductions.Add(std::move(damageReduce));
+}
+void GoCharacterBase::RemoveDamageReduce(const Ref<DataDamageReduce>& damageReduce) {
+  RemoveDamageReduce(std::string(damageReduce->Key()));
+}
+
+void GoCharacterBase::RemoveDamageReduce(const std::string& key) {
+  _intake->Reductions.RemoveIf([&](auto& reduction) { return reduction->Key() == key; });
+}
+
+void GoCharacterBase::AddInterruptDamage(int32_t hash, std::function<bool(ICollisionAttacker&)> func) {
+  _intake->Interceptors.Set(hash, std::move(func));
+}
+void GoCharacterBase::RemoveInterruptDamage(int32_t hash) { _intake->Interceptors.Remove(hash); }
+void GoCharacterBase::SetIgnoreDamageType(E_DamageType damageType, bool ignoreDamage) {
+  SetBit(_intake->IgnoredTypes, damageType, ignoreDamage);
+}
+void GoCharacterBase::SetIgnoreHitDamageByAI(bool enable) { _intake->IgnoresHits = enable; }
+void GoCharacterBase::SetIgnoreDotDamageByAI(bool enable) { _intake->IgnoresDots = enable; }
+void GoCharacterBase::SetIgnoreDotDamage(E_DotDamageType dotDamageType, bool isIgnore) {
+  SetBit(_intake->IgnoredDots, dotDamageType, isIgnore);
+}
+
+void GoCharacterBase::SetIgnoreDotDamage(std::string_view damageType, bool isIgnore) {
+  if (!damageType.empty()) SetIgnoreDotDamage(ConvertDotDamageType(damageType), isIgnore);
+}
+
+bool GoCharacterBase::IsIgnoreDotDamage(E_DotDamageType dotDamageType) const {
+  return _intake->IgnoredDots >> uint32_t(dotDamageType) & 1;
+}
+bool GoCharacterBase::IsIgnoreDotDamage(std::string_view damageType) const {
+  return !damageType.empty() && IsIgnoreDotDamage(ConvertDotDamageType(damageType));
+}
+
+E_DotDamageType GoCharacterBase::ConvertDotDamageType(std::string_view damageType) {
+  if (damageType == "Fire") return E_DotDamageType::Fire;
+  if (damageType == "Lightning") return E_DotDamageType::Lightning;
+  if (damageType == "Poison") return E_DotDamageType::Poison;
+  throw std::invalid_argument("invalid dot damage type");
+}
+
+bool GoCharacterBase::IsDotDamage(E_DamageType damageType) {
+  using enum E_DamageType;
+  return damageType == DotDamage_Poison || damageType == DotDamage_Fire || damageType == DotDamage_Lightning;
+}
+
+bool GoCharacterBase::CanOverlapAttack(const Node& executor) const {
+  return BattleManager::Instance()->OverlapAttackManager()->CanOverlapAttack(executor.InstanceId(), *this);
+}
+
+std::optional<Vec3> GoCharacterBase::ControlHeroPosition() const {
+  auto& players = BattleManager::Instance()->PlayerManager();
+  auto hero = players ? players->ControlHero() : nullptr;
+  return hero ? std::optional(hero->Position()) : std::nullopt;
+}
+
+void GoCharacterBase::OnConditionJudged(const ConditionPropertyUp& condition, bool holds) {
+  holds ? condition.Successed(*this) : condition.Failed(*this);
+}
+
+void GoCharacterBase::Heal(int32_t heal, bool isShowText) {
+  int32_t amount = _characterStatus->Heal(heal);
+  if (isShowText) CharacterTexts::QueueHeal(*this, "", amount, 0.5f);
+}
+
+void GoCharacterBase::HealByRate(float rate) {
+  auto& battle = BattleManager::Instance();
+  if (battle->IsMoveScene() || battle->IsEndProcess()) return;
+  CharacterTexts::QueueHeal(*this, "", _characterStatus->HealByRate(rate));
+}
+
+float GoCharacterBase::RecoveryHpTime() const {
+  return GlobalConfigMaster::GetFloat(E_GlobalConfig::RecoveryHpTimePlayer, 5);
+}
+void GoCharacterBase::ApplyRecveryHp() { _characterStatus->HealRecoveryHp(); }
+
+void GoCharacterBase::Recover() {
+  _life.SinceRecovery -= _recoveryPeriod;
+  auto& battle = BattleManager::Instance();
+  if ((battle && battle->IsEndProcess()) || IsDie() || _characterStatus->RecoveryHp() == 0) return;
+  ApplyRecveryHp();
+}
+
+Task<> GoCharacterBase::DieAsync() {
+  if (std::exchange(_life.IsDying, true)) co_return;
+  auto isOver = [this, life = _lifeNumber] { return IsDestroyed() || life != _lifeNumber; };
+  _subjectDieBefore.Send(this);
+  if (isOver()) co_return;
+  Stop();
+  HideHpBarByDie().Forget();
+  if (_data->MoveType() == E_MoveType::Flying) MoveLocalAxisTo(_characterRoot, 1, 0, FallSeconds);
+  CollisionDeActivate();
+
+  co_await DieAnimationAsync();
+  if (isOver()) co_return;
+  _life.IsDying = false;
+  if (!IsDie()) co_return;  // revived as it fell
+  Clear();
+  _subjectDie.Send(this);
+  if (isOver() || CanRevive()) co_return;
+  _life.IsRunning = false;
+  _disposeForInitialize.Dispose();
+}
+
+Task<> GoCharacterBase::DieAnimationAsync() { return _characterAnimation->DieAsync(LongestDeath); }
+
+Task<> GoCharacterBase::HideHpBarByDie() {
+  if (!_hpBar) co_return;
+  int32_t life = _lifeNumber;
+  co_await _hpBar->DieAsync();
+  if (!IsDestroyed() && life == _lifeNumber && IsDie()) ReleaseHpBar();
+}

@@ -1,0 +1,210 @@
+#include "battle/character/allies/GoCharacterCompanion.h"
+
+#include "base/App.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "engine/core/Waits.h"
+#include "engine/trees/TreeRunner.h"
+#include "framework/assets/IAssetLoader.h"
+
+Task<> GoCharacterCompanion::SetUpAsync(Ref<DataCharacter> data, Handle<MissileManager> missileManager, Habits habits) {
+  _habits = std::move(habits);
+  co_await GoCharacterBase::InitializeAsync(data, missileManager);
+  _treeOwner = GetNode().Ensure<TreeRunner>();
+  _treeOwner->StopTree();
+  _damageParamForShoot = MakeDamageParam(E_DamageType::Missile, data->Atk());
+  _disposeForInitialize.Add(Status()->OnDie().Subscribe(this, [this] { _treeOwner->StopTree(); }));
+  _disposeForInitialize.Add(EveryFrame().Subscribe(this, [this] {
+    if (GetNode().IsActive()) Tick(BattleTime::GetDeltaTime(E_Team::Player));
+  }));
+}
+
+void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyForDamageCollect) {
+  _parentHero = hero;
+  _keyForDamageCollect = keyForDamageCollect;
+  _blackBoard = GetNode().Ensure<Blackboard>();
+  _blackBoard->Set("master", Handle<Node>(&hero->GetNode()));
+
+  _disposeMaster.Dispose();
+  auto relink = [this, hero](auto&&...) {
+    if (hero) UpdateMaster(hero);
+  };
+  _disposeMaster.Add(hero->DataHero()->OnEquipChange().Subscribe(this, relink));
+  _disposeMaster.Add(hero->DataHero()->OnUpdateStatus().Subscribe(this, relink));
+  FollowMastersFate(*hero);
+  _disposeMaster.Add(MissileShooter()->OnHitConfirmEvent().Subscribe(
+      this, [this](Handle<GoCharacterBase>, int64_t damage) { CreditMaster(damage); }));
+
+  UpdateMaster(hero);
+  SetMyTeam(hero->MyTeam());
+  OnBound(*hero);
+  ReplaceMarkAsync().Forget();
+}
+
+void GoCharacterCompanion::FollowMastersFate(GoCharacterHero& hero) {
+  _disposeMaster.Add(hero.OnDieBefore().Subscribe(this, [this](auto&&) { _treeOwner->StopTree(); }));
+  _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) {
+    if (!IsDie() && GetNode().IsActive()) ResumeLogic();
+  }));
+}
+
+void GoCharacterCompanion::SetMyTeam(E_Team team) {
+  _myTeam = team;
+  if (MissileShooter()) MissileShooter()->SetTeam(team);
+}
+
+Task<> GoCharacterCompanion::ReplaceMarkAsync() {
+  auto name = _myTeam == E_Team::Player ? "Effect/effect_pet_blue" : "Effect/effect_pet_red";
+  auto mark = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync(name);
+  if (auto old = std::exchange(_mark, {})) old->Destroy();
+  if (!mark) co_return;
+  _mark = mark->CopyTo(GetNode());
+  _mark->SetLocalPosition(Vec3(0));
+  _mark->SetLocalScale(1);
+}
+
+int64_t GoCharacterCompanion::AttackLentBy(const GoCharacterHero& hero) const {
+  int64_t attack = _habits.UsesSkillAttack ? hero.DataHero()->AtkSkill() : hero.DataHero()->Atk();
+  return attack + PerMille64(hero.StatusHero()->PetAttackUp(), attack);
+}
+
+void GoCharacterCompanion::RenewAttack() {
+  ApplyAttackSpeed(Data()->AtkSpeed());
+  _damageParamForShoot = MakeDamageParam(E_DamageType::Missile, Data()->Atk());
+}
+
+void GoCharacterCompanion::CreditMaster(int64_t damage) const {
+  if (_parentHero) _parentHero->AddCustomDamageCollect(_keyForDamageCollect, damage);
+}
+
+void GoCharacterCompanion::SetTarget(Handle<GoCharacterBase> character) { _target = character; }
+
+void GoCharacterCompanion::SetAiTarget(Handle<GoCharacterBase> character) {
+  if (!character) return;
+  GoCharacterBase::SetAiTarget(character);
+  SetTarget(character);
+  _disposeTargetDie = character->OnDie().SubscribeOnce(this, [this](auto&&) {
+    SetAiTarget(BattleManager::Instance()->EnemyManager()->GetClosestEnemy(GetNode().Position()));
+  });
+}
+
+Task<> GoCharacterCompanion::StartAI() {
+  if (IsDie()) co_return;
+  _disposeShoot =
+      Animation()->OnEvent().Subscribe(this, [this](const AnimationEvent&, Handle<Node> bone) { OnShootEvent(bone); });
+  _currentSkill = GetSkill(1);
+  auto tree = co_await App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + _habits.AI);
+  if (IsDestroyed() || IsDie()) co_return;
+  _treeOwner->SetTree(tree);
+  _treeOwner->StartTree();
+  co_await OnStartedAsync();
+  _curSpecialCooltime = 0;
+  _checkStartSpecialCooltime = _habits.SpecialStartCooltime > 0;
+}
+
+void GoCharacterCompanion::PauseLogic() { _treeOwner->PauseTree(); }
+
+void GoCharacterCompanion::ResumeLogic() {
+  _treeOwner->StartTree();
+  Animation()->Idle();
+}
+
+void GoCharacterCompanion::StopLogic() {
+  GoCharacterBase::StopLogic();
+  _treeOwner->StopTree();
+}
+
+void GoCharacterCompanion::Stop() {
+  GoCharacterBase::Stop();
+  Animation()->Idle();
+}
+
+void GoCharacterCompanion::Show() {
+  GetNode().SetActive(true);
+  ResumeLogic();
+  Stop();
+}
+
+void GoCharacterCompanion::Hide() {
+  PauseLogic();
+  Stop();
+  GetNode().SetActive(false);
+}
+
+bool GoCharacterCompanion::IsTargetTag(std::string_view tag) const { return BattleUtil::IsTargetTag(_myTeam, tag); }
+
+bool GoCharacterCompanion::IsExistTarget() const {
+  return !BattleManager::Instance()->EnemyManager()->FieldEemies().empty();
+}
+
+bool GoCharacterCompanion::CanAttack() const { return Data() && _habits.AttackCooltime <= _curAttackCool; }
+
+bool GoCharacterCompanion::CanSpecialSkill() const {
+  return _habits.SpecialScript && !_checkStartSpecialCooltime && _curSpecialCooltime >= _habits.SpecialStartCooltime;
+}
+
+void GoCharacterCompanion::Tick(float seconds) {
+  if (!_attackIng) _curAttackCool += seconds;
+  _curSpecialCooltime += seconds;
+  if (_checkStartSpecialCooltime && _curSpecialCooltime >= _habits.SpecialStartCooltime) {
+    _checkStartSpecialCooltime = false;
+    _curSpecialCooltime = _habits.SpecialCooltime;
+  }
+}
+
+Task<> GoCharacterCompanion::AttackAsync(int32_t index, Handle<GoCharacterBase>) {
+  if (_attackIng) co_return;
+  _shootDirection = GetNode().Forward();
+  Animation()->AttackAsync(index).Forget();
+  _attackIng = true;
+  co_await ProjectUtil::DelayByBattleTime(E_Team::Player, 100 / float(Data()->AtkSpeed()));
+  _curAttackCool = 0;
+  _attackIng = false;
+}
+
+void GoCharacterCompanion::SetAttackSkill(int32_t index, float attackRate) {
+  _currentSkill = GetSkill(index);
+  if (_currentSkill) _currentSkill->SetCustomAttackRate(attackRate);
+}
+
+Ref<DataMissileScript> GoCharacterCompanion::GetSkill(int32_t index) const {
+  return index > 1 && _habits.SpecialScript ? _habits.SpecialScript : _habits.Script;
+}
+
+void GoCharacterCompanion::OnShootEvent(Handle<Node> bone) {
+  ShootMissile(_currentSkill, bone ? bone->Position() : GetNode().Position() + BattleManager::DefalutShootPosUp, bone);
+}
+
+void GoCharacterCompanion::ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) {
+  if (!script || !MissileShooter()) return;
+  Handle<Node> target = Target() ? &Target()->GetNode() : nullptr;
+  MissileShooter()
+      ->ShootAsync(position, _shootDirection, script, _damageParamForShoot, 0, LastLookTargetPosition(), target, bone)
+      .Forget();
+}
+
+Ref<DamageParameter> GoCharacterCompanion::MakeDamageParam(E_DamageType type, int64_t attack) {
+  return New<DamageParameter>(type, attack, &GetNode(), 1, DamageParameter::DamageCalculateType::Normal);
+}
+
+Ref<DamageParameter> GoCharacterCompanion::GetDamageParam(float attackRate) {
+  return New<DamageParameter>(E_DamageType::Missile, Status()->Atk(), &GetNode(), 0, Status()->Critical(),
+                              Status()->CriticalDamageRate(), attackRate, DamageParameter::DamageCalculateType::Normal,
+                              0);
+}
+
+void GoCharacterCompanion::ApplyAttackSpeed(int32_t speed) {
+  float length = Animation()->GetAnimationLength(CharacterAnimation::E_AnimationName::DefaultAttack01);
+  Animation()->SetFloat("SkillSpeed1", length * float(speed) / 100);
+}

@@ -1,0 +1,273 @@
+#include <algorithm>
+#include <functional>
+
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/effects/TimeEffectBase.h"
+#include "battle/character/effects/TimeEffectManager.h"
+#include "battle/character/status/CharacterStatus.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/skill/SkillPropertyId.h"
+#include "engine/core/Subject.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+/// Adds an amount to a stat with a sign of 1, and takes the same away with -1.
+using StatChange = std::function<void(int32_t sign)>;
+
+/// Changes a stat while it lasts. The amount is settled at its start.
+class TimeEffectStat : public TimeEffectBase {
+public:
+  explicit TimeEffectStat(StatChange (*settle)(CharacterStatus&, const DataTimeEffect&)) : _settle(settle) {}
+
+private:
+  void Apply() override {
+    TimeEffectBase::Apply();
+    if (_flagComplete) return;
+    _status = _target->Status();
+    _change = _settle(*_status, *Data());
+    if (_change) _change(1);
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    if (_change) _change(-1);
+  }
+
+  StatChange (*_settle)(CharacterStatus&, const DataTimeEffect&);
+  Ref<CharacterStatus> _status;
+  StatChange _change;
+};
+
+template <class Status, class Amount>
+StatChange Adds(Status& status, void (Status::*apply)(Amount), Amount amount) {
+  return [&status, apply, amount](int32_t sign) { (status.*apply)(amount * Amount(sign)); };
+}
+
+StatChange Both(StatChange first, StatChange second) {
+  return [first, second](int32_t sign) {
+    first(sign);
+    second(sign);
+  };
+}
+
+StatChange HeroAttackUp(CharacterStatusHero& hero, E_HeroAttackType type, int32_t value) {
+  int32_t amount = PerMille(value, type == E_HeroAttackType::Skill ? hero.BaseAtkSkill() : hero.BaseAtk());
+  return [&hero, type, amount](int32_t sign) { hero.ApplyAttackUp(type, amount * sign); };
+}
+
+/// The kinds that act on heroes only.
+StatChange SettleHeroStat(CharacterStatus& status, const DataTimeEffect& data) {
+  using enum E_TimeEffect;
+  using Hero = CharacterStatusHero;
+  auto hero = dynamic_cast<Hero*>(&status);
+  if (!hero) return nullptr;
+  int32_t value = data.SkillValue();
+  switch (data.EffectType()) {
+    case AttackNormal: return HeroAttackUp(*hero, E_HeroAttackType::Normal, value);
+    case AttackSkill: return HeroAttackUp(*hero, E_HeroAttackType::Skill, value);
+    case AttackDash: return HeroAttackUp(*hero, E_HeroAttackType::Dash, value);
+    case AttackAll:
+      return Both(HeroAttackUp(*hero, E_HeroAttackType::Normal, value),
+                  HeroAttackUp(*hero, E_HeroAttackType::Skill, value));
+    case AttackWeaponBonus: return Adds(*hero, &Hero::ApplyAttackWeaponUp, value);
+    case CriticalSkill: return Adds(*hero, &Hero::ApplyCriticalSkill, value);
+    case RecoveryMana:
+      return Adds(status, &CharacterStatus::ApplyRecoveryMana,
+                  RoundEven(DataCharacterExtension::ConvertIntToRate(value) * hero->BaseManaRecovery()));
+    case SkillPropertyUp:
+      return [hero, value, property = SkillPropertyId(data.Master()->SkillTypeParam)](int32_t sign) {
+        hero->ApplySkillPropertyUp(property, value * sign);
+      };
+    default: return nullptr;
+  }
+}
+
+/// Nothing for the kinds whose presence is all that counts.
+StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
+  using enum E_TimeEffect;
+  using Status = CharacterStatus;
+  int32_t value = data.SkillValue();
+  float rate = DataCharacterExtension::ConvertIntToRate(value);
+  switch (data.EffectType()) {
+    case Attack: return Adds(status, &Status::ApplyAttackUp, PerMille(value, status.BaseAtk()));
+    case AttackSpeedUp: return Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.BaseAtkSpeed()));
+    case Critical: return Adds(status, &Status::ApplyCriticalUp, value);
+    case CriticalDamage: return Adds(status, &Status::ApplyCriticalDamageUp, rate);
+    case SuperCritical: return Adds(status, &Status::ApplySuperCriticalUp, value);
+    case DamageReduce: return Adds(status, &Status::ApplyDamageReduce, rate);
+    case Evasion: return Adds(status, &Status::ApplyEvasion, value);
+    case RecoveryHp: return Adds(status, &Status::ApplyRecoveryHp, PerMille(value, status.BaseHpRecovery()));
+    case MoveSpeed: return Adds(status, &Status::ApplyMoveSpeedUp, rate * status.BaseMoveSpeed());
+    case SpeedUp:
+      return Both(Adds(status, &Status::ApplyMoveSpeedUp, rate * status.MoveSpeed()),
+                  Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.AtkSpeed())));
+    default: return SettleHeroStat(status, data);
+  }
+}
+
+class TimeEffectStun : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    _target->Stun(true);
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    _target->Stun(false);
+  }
+};
+
+class TimeEffectFreeze : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    _target->SetFreeze(true);
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    if (!_target->TimeEffect()->IsFreeze()) _target->SetFreeze(false);
+  }
+};
+
+/// All applications of one element are stacks of one effect. The strongest deals its damage once a second.
+class TimeEffectDotDamage : public TimeEffectBase {
+public:
+  explicit TimeEffectDotDamage(const std::string& element)
+      : _hasElement(element == "Fire" || element == "Poison" || element == "Lightning") {
+    if (_hasElement) _dotType = GoCharacterBase::ConvertDotDamageType(element);
+  }
+
+private:
+  struct OverlapData {
+    Ref<DataTimeEffect> Data;
+    float RemainTime;
+    int64_t Damage;
+  };
+
+  std::optional<E_DotDamageType> DotDamageType() const override { return _dotType; }
+  bool AutoExecuteAddSkill() const override { return false; }
+  void Initialize(Handle<TimeEffectManager> manager, Ref<DataTimeEffect> data,
+                  Handle<GoCharacterBase> target) override {
+    TimeEffectBase::Initialize(manager, data, target);
+    AddStack(data);
+  }
+  bool Merge(const Ref<DataTimeEffect>& data) override {
+    if (_hasElement) AddStack(data);
+    return _hasElement;
+  }
+  void AddStack(const Ref<DataTimeEffect>& data) {
+    _overlapDatas.push_back({data, data->Time(), PerMille64(data->SkillValue(), data->CustomValueByExternal())});
+  }
+
+  void OnUpdate() override {
+    float seconds = BattleTime::GetDeltaTime(_target->MyTeam());
+    _curTime += seconds;
+    if (_curTime >= 1) {
+      Tick();
+      _curTime -= 1;
+    }
+    for (auto& stack : _overlapDatas) stack.RemainTime -= seconds;
+    std::erase_if(_overlapDatas, [](auto& stack) { return stack.RemainTime <= 0; });
+    if (_overlapDatas.empty()) ForceRelease();
+  }
+
+  void Tick() {
+    if (_target->IsDie() || _target->IsInvincibility()) return;
+    auto& strongest = *std::ranges::max_element(_overlapDatas, {}, &OverlapData::Damage);
+    auto attack = New<DamageParameter>(DamageType(), strongest.Damage, nullptr);
+    attack->SetConditionPropertyUp(strongest.Data->ConditionPropertiesByExternal());
+    _target->DamageByManual(attack);
+    _target->PlayEffect(Data()->Master()->CustomEffect);
+    if (!_target->IsDie()) ExecuteAddSkill();
+  }
+
+  E_DamageType DamageType() const {
+    if (!_hasElement) return E_DamageType::Unknown;
+    if (_dotType == E_DotDamageType::Fire) return E_DamageType::DotDamage_Fire;
+    return _dotType == E_DotDamageType::Poison ? E_DamageType::DotDamage_Poison : E_DamageType::DotDamage_Lightning;
+  }
+
+  bool _hasElement;
+  E_DotDamageType _dotType = E_DotDamageType::Fire;
+  float _curTime = 0;
+  std::vector<OverlapData> _overlapDatas;
+};
+
+/// Fires at its bearer when its time is up or the bearer has died; not where it is replaced.
+class TimeEffectDelayExplosion : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    _damageParam = New<DamageParameter>(
+        E_DamageType::Missile, PerMille64(Data()->SkillValue(), Data()->CustomValueByExternal()), &_target->GetNode());
+    _shooter = BattleManager::Instance()->Util()->CreateMissileShooter(Data()->MyTeam(), nullptr);
+    _dispose.Add(OnComplete().Subscribe([this] { Explode(); }));
+    _dispose.Add(_target->OnDie().Subscribe([this](auto&&) { Explode(); }));
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    _dispose.Dispose();
+  }
+  void Explode() {
+    _dispose.Dispose();
+    Node& bearer = _target->GetNode();
+    auto script = New<DataMissileScript>(Data()->Master()->ExtensionMasterKey);
+    _shooter
+        ->ShootAsync(bearer.Position(), bearer.Forward(), script, _damageParam, 0, bearer.Position(), &bearer, nullptr)
+        .Forget();
+  }
+
+  Ref<DamageParameter> _damageParam;
+  Ref<MissileShooter> _shooter;
+  Subscriptions _dispose;
+};
+
+/// Its bearer is invincible. Only forced damage wears it down, and what that overshoots is dealt once more.
+class TimeEffectShieldByHpRate : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    _shieldHp = SizeOf(*Data());
+    _dispose.Add(_target->OnDamage().Subscribe([this](const DamageInfo& hit) { _shieldHp -= hit.Damage; }));
+    _dispose.Add(_target->OnDamageAfter().Subscribe([this](const DamageInfo& hit) {
+      if (_shieldHp < 0) Break(hit);
+    }));
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    _dispose.Dispose();
+  }
+  bool Merge(const Ref<DataTimeEffect>& data) override {
+    if (!data->IsOverlap()) return false;
+    _shieldHp += SizeOf(*data);
+    _curLifeTime = 0;
+    return true;
+  }
+  int64_t SizeOf(const DataTimeEffect& data) const { return PerMille64(data.SkillValue(), _target->Status()->MaxHp()); }
+  void Break(const DamageInfo& hit) {
+    Ref<TimeEffectBase> keep(this);
+    _dispose.Dispose();
+    _target->ForceDamage(-_shieldHp, hit.DamageTypes, false, false);
+    ForceRelease();
+  }
+
+  int64_t _shieldHp = 0;
+  Subscriptions _dispose;
+};
+}  // namespace
+
+Ref<TimeEffectBase> TimeEffectManager::Create(const DataTimeEffect& data) {
+  switch (data.EffectType()) {
+    case E_TimeEffect::Stun: return New<TimeEffectStun>();
+    case E_TimeEffect::Freeze: return New<TimeEffectFreeze>();
+    case E_TimeEffect::DotDamage: return New<TimeEffectDotDamage>(data.Master()->SkillTypeParam);
+    case E_TimeEffect::DelayExplosion: return New<TimeEffectDelayExplosion>();
+    case E_TimeEffect::ShieldByHpRate: return New<TimeEffectShieldByHpRate>();
+    default: return New<TimeEffectStat>(SettleStat);
+  }
+}

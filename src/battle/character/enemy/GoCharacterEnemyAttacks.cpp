@@ -1,0 +1,122 @@
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/enemy/LookAtTargetForCharacter.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/enemy/DataEnemySummon.h"
+#include "engine/core/Waits.h"
+#include "engine/physics/Collider.h"
+#include "master/define/AttackEnums.h"
+
+namespace {
+constexpr float SummonRing = 1.5f, SummonPause = 0.5f;
+}
+
+void GoCharacterEnemy::MakeDamageParams() {
+  auto make = [this](E_DamageType type) {
+    auto attack = New<DamageParameter>(type, _cachedDataEnemy->Atk(), &GetNode());
+    if (IsBoss()) attack->AddDamageType(E_DamageType::Boss);
+    if (_cachedDataEnemy->IsReinforce()) attack->AddDamageType(E_DamageType::ReinforceMon);
+    return attack;
+  };
+  _damageParamForShoot = make(E_DamageType::Missile);
+  _motor->BodyDamage = make(E_DamageType::BodyAttack);
+}
+
+void GoCharacterEnemy::Reinforce(float attack, float hp) {
+  Status()->Reinforce(attack, hp);
+  MakeDamageParams();
+  _damageParamForShoot->UpdateAttack(Status()->Atk());
+  _motor->BodyDamage->UpdateAttack(Status()->Atk());
+}
+
+Ref<DamageParameter> GoCharacterEnemy::GetDamageParam(float attackRate) {
+  return New<DamageParameter>(E_DamageType::Missile, Status()->Atk(), &GetNode(), attackRate);
+}
+
+Task<> GoCharacterEnemy::AttackAsync(int32_t index, Handle<GoCharacterBase> target) {
+  int32_t life = LifeNumber();
+  _now.IgnoreStopByDamageForAttack = true;
+  co_await GoCharacterBase::AttackAsync(index, target);
+  if (life == LifeNumber()) _now.IgnoreStopByDamageForAttack = false;
+}
+
+void GoCharacterEnemy::SetAttackSkill(int32_t index, float attackRate) {
+  _now.CurrentSkill = GetSkill(index);
+  if (_now.CurrentSkill) _now.CurrentSkill->SetCustomAttackRate(attackRate);
+}
+
+void GoCharacterEnemy::ClearAttackSkill() { _now.CurrentSkill = nullptr; }
+
+void GoCharacterEnemy::SetAttackSpeed(int32_t index, float rate) {
+  Animation()->SetFloat("SkillSpeed" + std::to_string(index), float(Status()->AtkSpeed()) / 100 * rate);
+}
+
+Ref<DataMissileScript> GoCharacterEnemy::GetSkill(int32_t index) const {
+  auto& monster = *_cachedDataEnemy;
+  Ref<DataMissileScript> skill;
+  if (index == 1 && monster.IsGiant()) skill = monster.SkillForGiant();
+  if (index >= 2 && index <= int32_t(monster.Skills().size())) skill = monster.Skills()[index - 1];
+  return skill ? skill : monster.Skill1();
+}
+
+void GoCharacterEnemy::OnShootEvent(int32_t skillIndex, const Handle<Node>& bone) {
+  if (IsDie() || ExecuteReserveHeal() || ExecuteReserveTimeEffect() || !_now.CurrentSkill) return;
+  Vec3 position = bone ? bone->Position()
+                       : Position() + BattleManager::DefalutShootPosUp +
+                             GetNode().Forward() * (0.45f * 2 * Collider()->WorldBounds().Extents().z);
+  ShootMissile(skillIndex < 1 ? _now.CurrentSkill : GetSkill(skillIndex), AtShootHeight(position), bone);
+}
+
+void GoCharacterEnemy::ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) {
+  if (!script || !_target) return;
+  Vec3 direction = GetNode().Forward();
+  if (bone && bone->Name() == "vesk_shoot_trm") direction = bone->Forward() * Vec3(1, 0, 1);
+  if (_customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection)
+    direction = _customLookAtHeadTransform->GetDirection();
+  MissileShooter()
+      ->ShootAsync(position, direction, script, _damageParamForShoot, 0, LastLookTargetPosition(), &_target->GetNode(),
+                   bone)
+      .Forget();
+}
+
+Task<> GoCharacterEnemy::SummonAsync() {
+  auto summon = _cachedDataEnemy->Summon();
+  if (IsDie() || !summon) co_return;
+  PlayEffect(summon->SpawnEffectSelf());
+  List<Vec3> places;
+  for (int32_t count = summon->Enemies().Count(), i = 0; i < count; ++i) {
+    Vec3 offset = Rotate(AngleAxis(float(i) * 360 / float(count), Up), GetNode().Forward() * SummonRing);
+    places.Add(BattleManager::Instance()->Util()->GetNearestPosition(Position() + offset));
+  }
+  co_await SummonAsync(places);
+}
+
+/// Those who have come begin to fight also where the rest of the group didn't: a wave would wait for them.
+Task<> GoCharacterEnemy::SummonAsync(List<Vec3> positions) {
+  auto summon = _cachedDataEnemy->Summon();
+  if (!summon) co_return;
+  int32_t life = LifeNumber();
+  std::vector<std::pair<Handle<GoCharacterEnemy>, int32_t>> summoned;
+  for (size_t i = 0; i < std::min(positions.size(), summon->Enemies().size()) && IsStillIn(life); ++i) {
+    summon->Enemies()[i]->SetEventMonster();
+    auto monster = co_await BattleManager::Instance()->EnemyManager()->CreateEnemy(summon->Enemies()[i], positions[i]);
+    if (!monster) break;
+    summoned.emplace_back(monster, monster->LifeNumber());
+    if (!IsStillIn(life)) break;
+    ++_now.SummonCount;
+    monster->LifeSubscriptions().Add(
+        monster->OnDie().Subscribe(this, [this, life](auto&&) { _now.SummonCount -= life == LifeNumber(); }));
+  }
+
+  co_await Delay(SummonPause);
+  for (auto& [monster, itsLife] : summoned) {
+    if (monster && monster->IsStillIn(itsLife)) monster->StartLogicAsync().Forget();
+  }
+}

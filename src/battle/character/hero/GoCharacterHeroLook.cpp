@@ -1,0 +1,81 @@
+#include "base/App.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterWeaponAttacher.h"
+#include "battle/character/CollisionEventHandler.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/hero/HeroAttack.h"
+#include "battle/character/hero/HeroControl.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/HpGaugeBar.h"
+#include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "engine/render/components/MeshRenderer.h"
+#include "framework/assets/IAssetLoader.h"
+
+namespace {
+constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f;
+}
+
+void GoCharacterHero::SetEnemy(E_Team team) {
+  _myTeam = team;
+  _control->ShowMark(false);
+  _rimColor = {1, 0, 0, 1};
+  _look->SetRestingRim(OpponentRimSize, _rimColor);
+}
+
+Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {
+  std::string path = isMyTeam ? "Material/ShadowMaterial" : "Material/ShadowMaterial_Enemy";
+  auto material = co_await App::Loader()->LoadAsync<Material>(path);
+  for (auto& renderer : CharacterModeling()->GetAllBelow<MeshRenderer>(true)) renderer->SetMaterial(0, material);
+  _look->SetRestingRim(isMyTeam ? OwnShadowRimSize : OpponentRimSize, _rimColor);
+}
+
+void GoCharacterHero::SetLevitationMode() {
+  _isLevitation = true;
+  CharacterRoot()->SetLocalPosition(Vec3(0));
+  GetNode().SetLayer("PlayerFlying");
+}
+
+void GoCharacterHero::HideCharacter() {
+  CharacterRoot()->SetActive(false);
+  _attack->StopAutoAttack();
+}
+
+void GoCharacterHero::ShowCharacter() { CharacterRoot()->SetActive(true); }
+
+Task<> GoCharacterHero::ChangeNormalAsync() {
+  _weaponAttacher->Show();
+  CollisionEventHandler()->GetNode().SetLayer(_isLevitation ? "PlayerFlying" : "Player");
+  ShowWeaponMotions();
+  co_return;
+}
+
+Task<> GoCharacterHero::ChangeWeaponAsync(Ref<DataEquipWeapon> weapon) {
+  StopTree();
+  co_await TakeMotionsOfAsync(weapon);
+  co_await _weaponAttacher->ChangeAsync(_dataHero->DataEquipWeapon());
+  ShowWeaponMotions();
+  AttackMode(true);
+}
+
+Task<> GoCharacterHero::TakeMotionsOfAsync(Ref<DataEquipWeapon> weapon) {
+  co_await Animation()->ChangeAnimator(weapon->Animation(), _dataHero->ExWeaponAnimation());
+  ApplyAttackSpeed(_statusHero->AtkSpeed());
+}
+
+void GoCharacterHero::ShowWeaponMotions() {
+  Animation()->SetWeaponAnimation(_dataHero->DataEquipWeapon()->WeaponType());
+  ApplyAttackSpeed(_statusHero->AtkSpeed());
+}
+
+Handle<HpGaugeBar> GoCharacterHero::CreateHpBar(Ref<DataCharacter>) {
+  auto overlay = BattleManager::Instance()->Overlay();
+  if (!overlay) return nullptr;
+  auto bar = overlay->SpawnHeroHp(AsGaugeOwner());
+  _dataHero->OnLevelUp().Subscribe(this, [this, bar] { bar->UpdateLevel(_dataHero->Level()); });
+  return bar;
+}
+
+Handle<Node> GoCharacterHero::HeadIconRoot() const { return HpBar() ? HpBar()->GetNode().Find("iconRoot") : nullptr; }

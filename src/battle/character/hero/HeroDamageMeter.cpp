@@ -1,0 +1,97 @@
+#include "battle/character/hero/HeroDamageMeter.h"
+
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/IBattleScreen.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+
+bool IsShownInMeter(const DataCharacterAbility& ability) {
+  constexpr int32_t SupportAbility = 2;
+  return ability.SkillType() == E_AbilitySkillType::HeroSkill &&
+         ability.Master()->RandomAbilityType != SupportAbility && !ability.IsHideMeter();
+}
+
+}  // namespace
+
+Ref<MissileShooter> HeroDamageMeter::MakeShooter(const Subject<Handle<GoCharacterBase>>& kills) {
+  auto shooter = _hero->CreateMissileShooter();
+  shooter->OnKillEnemy().Subscribe(
+      _hero.get(), [hero = _hero, &kills](Handle<GoCharacterBase> victim) { hero->SendKill(kills, victim); });
+  return shooter;
+}
+
+Ref<MissileShooter> HeroDamageMeter::ActiveShooter(int32_t key) {
+  if (auto shooter = _activeShooters.Get(key)) return shooter;
+  return _activeShooters.Ensure(key) = MakeShooter(_hero->_subjectKillByActiveSkill);
+}
+
+Ref<MissileShooter> HeroDamageMeter::PassiveShooter(const DataHeroSkill& skill) {
+  int32_t group = skill.ConvertRandomAbilityIdGroup();
+  if (auto shooter = _shootersForHeroSkill.Get(group)) return shooter;
+  return _shootersForHeroSkill.Ensure(group) = MakeShooter(_hero->_subjectKillByHeroSkill);
+}
+
+Ref<MissileShooter> HeroDamageMeter::FindShooter(int32_t group) const {
+  auto passive = _shootersForHeroSkill.Get(group);
+  return passive ? passive : _activeShooters.Get(group);
+}
+
+List<Ref<MissileShooter>> HeroDamageMeter::ActiveShooters() const {
+  List<Ref<MissileShooter>> shooters;
+  for (auto& [key, shooter] : _activeShooters) shooters.Add(shooter);
+  return shooters;
+}
+
+void HeroDamageMeter::AddCustom(int32_t group, int64_t damage) {
+  if (group != 0) _customDamageCollector.Ensure(group) += damage;
+}
+
+std::vector<std::pair<int32_t, int64_t>> HeroDamageMeter::Rows() const {
+  std::vector<std::pair<int32_t, int64_t>> rows{{0, _hero->MissileShooter()->DamageTotal()}};
+  std::vector<int32_t> seen;
+  for (auto& ability : _hero->DataHero()->MainSkills()) {
+    int32_t group = ability->ConvertRandomAbilityIdGroup();
+    if (std::ranges::count(seen, group)) continue;
+    seen.push_back(group);
+    if (!IsShownInMeter(*ability)) continue;
+    auto shooter = FindShooter(group);
+    rows.emplace_back(ability->IdForMainSKill(), shooter ? shooter->DamageTotal() : Custom(group));
+  }
+  return rows;
+}
+
+void HeroDamageMeter::Clear() {
+  for (auto& [group, shooter] : _shootersForHeroSkill) shooter->ClearDamageMeter();
+  _hero->MissileShooter()->ClearDamageMeter();
+  for (auto& [key, shooter] : _activeShooters) shooter->ClearDamageMeter();
+}
+
+void HeroDamageMeter::CheckDps(bool enable) {
+  auto battle = BattleManager::Instance();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowDps, 0) == 0) {
+    if (battle) battle->UI()->SetDpsText("");
+    return;
+  }
+  StopDps();
+  if (!enable || !battle || !battle->EnemyManager()) return;
+  _disposeFps.Add(battle->EnemyManager()->OnEnemyDamage().Subscribe(_hero.get(), [this, battle](const DamageInfo& hit) {
+    _totalDamageForDps += hit.Damage;
+    if (_curTimeForDps > 0) battle->UI()->SetDpsText(Format("{0:N0}", double(_totalDamageForDps) / _curTimeForDps));
+  }));
+  _disposeFps.Add(
+      EveryFrame().Subscribe(_hero.get(), [this] { _curTimeForDps += BattleTime::GetDeltaTime(_hero->MyTeam()); }));
+}
+
+void HeroDamageMeter::ResetDps() {
+  _curTimeForDps = 0;
+  _totalDamageForDps = 0;
+}

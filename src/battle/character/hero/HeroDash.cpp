@@ -1,0 +1,160 @@
+#include "battle/character/hero/HeroDash.h"
+
+#include "base/device/OptionSaveData.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/hero/HeroCasting.h"
+#include "battle/character/hero/HeroControl.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleSound.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/root/IBattleScreen.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "engine/core/Random.h"
+#include "engine/core/Waits.h"
+#include "engine/physics/Collider.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+
+/// By how many degrees an automatic dash leaves its line, to either side.
+struct DashTurn {
+  int32_t Least = 0, Limit = 0;
+
+  static DashTurn Sharp(int32_t limit) { return {RoundEven(float(limit) * 0.3f), limit}; }
+
+  Vec3 Apply(Vec3 direction) const {
+    if (Limit <= 0) return direction;
+    int32_t degrees = Random::Shared().Range(Least, Limit);
+    if (Random::Shared().Range(0, 2) == 1) degrees = -degrees;
+    return Rotate(AngleAxis(float(degrees), Up), direction);
+  }
+};
+
+/// The gap below which a hero with this weapon backs off.
+float TooCloseFor(const DataEquipWeapon& weapon) {
+  float share = weapon.IsMeleeType() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistanceMelee, 1.2f)
+                                     : GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistance, 0.6f);
+  return DataCharacterExtension::ConvertIntToDistance(weapon.WeaponMaster()->AttackDistance) * share;
+}
+
+}  // namespace
+
+Task<> HeroDash::DashAsync(Vec3 target, float speed) {
+  bool wasWalking = _hero->_control->IsPathMoving();
+  _hero->_control->StopPathMove();
+  if (IsRunning()) co_return;
+  _hero->_casting->Stop();
+
+  _isStarting = true;
+  _coDash = _hero->StartRoutine(DashAndAttack(target, speed));
+  _isStarting = false;
+  if (IsRunning()) {
+    co_await Until([this] { return !IsRunning(); });
+  } else if (wasWalking) {  // refused: nothing else would halt the walk that was broken off
+    _hero->Stop();
+    _hero->AttackMode(true);
+  }
+}
+
+Routine HeroDash::DashAndAttack(Vec3 target, float speed) {
+  auto battle = BattleManager::Instance();
+  if (!_hero->StatusHero()->IsDashReady()) {
+    battle->UI()->ShowTextAsync(E_Localize::NotReadyDashSkill, 2.5f, E_FrameColor::Blue).Forget();
+    co_return;
+  }
+  if (_hero->IsDie()) co_return;
+  _hero->StopTree();
+  _flagDashEnd = true;
+  _hero->StatusHero()->UseDash();
+  co_await Rush(target, speed);
+
+  if (_hero->IsDie() || battle->IsGameOver()) co_return;
+  AnnounceEnd();
+  auto foe = _hero->Target();
+  if (foe && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableDashLookDirect, 0) != 1) {
+    _hero->LookAtDirect(foe->GetNode().Position());
+  }
+  co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::DashEndWait, 0.25f));
+  _hero->AttackMode(true);
+}
+
+Routine HeroDash::Rush(Vec3 target, float speed) {
+  _hero->LookAtDirect(target);
+  _hero->_subjectDashStart.Send();
+  float moveSpeed = std::min(speed * std::max(_hero->StatusHero()->DashSpeed(), 0.001f),
+                             GlobalConfigMaster::GetFloat(E_GlobalConfig::DashSpeedMax, 60));
+  SoundExtension::PlayBattleSe("se_dash", 0.6f);
+  ShowEffectAsync().Forget();
+
+  float dashTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashTime, 0.2f);
+  float timeLimit = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashExceptionTime, 0.35f);
+  bool endsByDistance = GlobalConfigMaster::GetInt(E_GlobalConfig::DashCalcurateMode, 0) == 0;
+  float leftOut =
+      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashAdjustRate, 10));
+  float distance = moveSpeed * dashTime, travelled = 0, time = 0;
+  Vec3 last = _hero->GetNode().Position();
+
+  while (endsByDistance ? travelled < distance * (1 - leftOut) : time < dashTime) {
+    _hero->SetMoveAnimationSpeed(1, 1);
+    _hero->SetVelocity(_hero->GetNode().Forward() * moveSpeed);
+    time += BattleTime::GetDeltaTime(_hero->MyTeam());
+    _hero->_subjectDash.Send();
+    co_await NextFrame();
+
+    Vec3 position = _hero->GetNode().Position();
+    travelled += Distance(std::exchange(last, position), position);
+    if (travelled > distance || time >= timeLimit) break;
+  }
+  _hero->Stop();
+  _hero->SearchTarget();
+}
+
+Task<> HeroDash::ShowEffectAsync() {
+  auto effect = co_await BattleManager::Instance()->Util()->CreateEffectAsync(
+      "effect_dash_white", _hero->GetPosition(E_CharacterPosition::Center), 2, &_hero->GetNode(), 1);
+  if (effect) effect->SetForward(-_hero->GetNode().Forward());
+}
+
+void HeroDash::Cancel() {
+  if (auto dash = std::exchange(_coDash, {})) dash->Stop();
+}
+
+void HeroDash::AnnounceEnd() {
+  if (std::exchange(_flagDashEnd, false)) _hero->_subjectDashEnd.Send();
+}
+
+void HeroDash::StartAuto() {
+  _autoDashDispose = EveryFrame().Subscribe(_hero.get(), [this, timer = 0.0f]() mutable {
+    timer += Time::Delta();
+    if (timer < GlobalConfigMaster::GetFloat(E_GlobalConfig::DashAutoCooltime, 1)) return;
+    if (_hero->_control->IsPathMoving() || !_hero->StatusHero()->IsDashReady() || !_hero->Target()) return;
+    DashAsync(_hero->GetNode().Position() + ChooseAutoDirection(), 1).Forget();
+    timer = 0;
+  });
+}
+
+Vec3 HeroDash::ChooseAutoDirection() {
+  auto target = _hero->Target();
+  Vec3 position = _hero->GetNode().Position(), targetPosition = target->GetNode().Position();
+  auto steered = _hero->_control->SteeredDirection();
+  Vec3 aim = steered ? position + *steered : targetPosition;
+  float gap = DistanceXZ(_hero->Collider()->ClosestPoint(aim), target->Collider()->ClosestPoint(aim));
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AutoDashPadDirectionReset, 0) == 1) {
+    _hero->_control->ForgetSteeredDirection();
+  }
+
+  auto back = DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashBackRandomAngle, 40));
+  auto type = E_AutoDashType(OptionSaveData::Instance()->DashTypeIndex);
+  if (type == E_AutoDashType::Back) return back.Apply(position - aim);
+  if (type == E_AutoDashType::Balance && gap < TooCloseFor(*_hero->_dataHero->DataEquipWeapon())) {
+    return back.Apply(position - targetPosition);
+  }
+  bool isClose = gap <= GlobalConfigMaster::GetFloat(E_GlobalConfig::DashRandomAngleCloseCheck, 2);
+  auto turn = isClose ? DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngleClose, 45))
+                      : DashTurn{0, GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngle, 15)};
+  return turn.Apply({aim.x - position.x, 0, aim.z - position.z});
+}

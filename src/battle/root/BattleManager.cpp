@@ -1,0 +1,72 @@
+#include "battle/root/BattleManager.h"
+
+#include "base/App.h"
+#include "base/device/OptionSaveData.h"
+#include "base/sound/SoundManager.h"
+#include "battle/character/effects/CharacterHpLinkManager.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/rules/BattleClock.h"
+#include "battle/rules/BattleSaver.h"
+#include "battle/rules/BattleTally.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "battle/view/BattleCamera.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+
+BattleManager::BattleManager()
+    : _hpLinkManager(New<CharacterHpLinkManager>()),
+      _field(New<BattleField>(this)),
+      _tally(New<BattleTally>(this)),
+      _clock(New<BattleClock>(this)) {}
+
+BattleManager::~BattleManager() = default;
+
+void BattleManager::Clear() {
+  if (_prefabCache) _prefabCache->ClearAll();
+  if (_instance == this) _instance = nullptr;
+  Close();
+}
+
+Ref<DataCharacterHero> BattleManager::HeroMainData() const { return SceneParam()->CharacterModel->DataCharacter(); }
+
+Handle<Node> BattleManager::WorldRoot() const { return _stage ? _stage->WorldRoot() : nullptr; }
+
+void BattleManager::PlayBgm() const {
+  auto& world = SceneParam()->DataWorld;
+  App::Sound()->PlayBGM(world->IsParkingStage() ? world->BgmParking() : world->Bgm());
+}
+
+void BattleManager::SetBattleScreenMode(bool on) {
+  if (_isBattleScreenMode == on) return;
+  if (_dataWorld->IsParkingStage()) SceneParam()->UserModel->FootPrint();
+  _isBattleScreenMode = on;
+  _camera->GetNode().SetActive(on);
+  _subjectBattleCameraOn.Send(on);
+}
+
+void BattleManager::CheckAutoButton() {
+  auto& options = OptionSaveData::Instance();
+  auto hero = _playerManager->ControlHero();
+  if (options->AutoDash) hero->AutoDash();
+  if (options->AutoSkill) _activeSkills->AutoSkill(hero);
+}
+
+void BattleManager::AddCoin(int32_t coin, float addRate) { _tally->AddCoin(coin, addRate); }
+int32_t BattleManager::GetComboBonus() const { return _tally->GetComboBonus(); }
+int64_t BattleManager::Score() const { return _tally->Score(); }
+int32_t BattleManager::MonsterKill() const { return _tally->MonsterKill(); }
+int32_t BattleManager::MonsterKillCombo() const { return _tally->MonsterKillCombo(); }
+float BattleManager::BattleTimeRate() const { return _clock->BattleTimeRate(); }
+void BattleManager::SetPauseEvent(bool on) { _clock->SetPauseEvent(on); }
+
+Task<bool> BattleManager::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
+  return New<BattleSaver>(Ref(this))->SaveRepository(showConnect, forceServer, fakeConnect);
+}
+
+void BattleManager::SaveRepositoryWithoutServer() { New<BattleSaver>(Ref(this))->SaveRepositoryWithoutServer(); }

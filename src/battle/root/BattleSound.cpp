@@ -1,0 +1,18 @@
+#include "battle/root/BattleSound.h"
+
+#include "battle/root/BattleManager.h"
+#include "master/config/GlobalConfigMaster.h"
+
+namespace {
+bool IsFieldCovered() { return BattleManager::IsExist() && !BattleManager::Instance()->IsBattleScreenMode(); }
+}  // namespace
+
+void SoundExtension::PlayBattleSe(const std::string& name, float volume) {
+  if (IsFieldCovered()) volume *= GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGameReduceVolume, 0.2f);
+  App::Sound()->PlaySe(name, volume);
+}
+
+void SoundExtension::PlayBattleSeLoop(const std::string& name, float volume) {
+  if (IsFieldCovered()) return PlayBattleSe(name, volume);
+  App::Sound()->PlaySeLoop(name, volume);
+}

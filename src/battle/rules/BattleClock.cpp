@@ -1,0 +1,128 @@
+#include "battle/rules/BattleClock.h"
+
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleTimeScaleController.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/StageWaveManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/NeutralManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "battle/view/input/IHeroController.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/wave/DataStageWave.h"
+#include "domain/data/wave/DataStageWaveGroup.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "master/text/Localize.h"
+
+void BattleClock::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
+  stage.Add(Interval(1).Subscribe(&*_battle->Mono(), [this](int64_t) {
+    _battle->_subjectUpdateSec.Send();
+    _battle->SceneParam()->UserModel->AddPlayTimeSec();
+  }));
+  if (_battle->DataWorld()->IsParkingStage() || _battle->IsBossRushMode()) _battle->SetPlayTime(0);
+  stage.Add(_battle->OnGameStart().Subscribe([this, room, &stage] { Begin(room, stage); }));
+}
+
+void BattleClock::Begin(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
+  _battle->SceneParam()->UserModel->FootPrint();
+  Stop();
+  if (_battle->IsBossRushMode()) {
+    _timeoutTargetTime = _remainTimeForBossRush;
+    _battle->TimeScale()->SetGlobalTimeScale("BossRush",
+                                             GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBattleTimeScale, 1.5f));
+  } else {
+    _timeoutTargetTime = float(room->Master()->Timeout);
+    _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
+  }
+  _showsPlayTime = room->Master()->TargetMonsterKill <= 0 && !_battle->DataWorld()->IsParkingStage();
+  _reviveTime = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpReviveTime, 5000)) * 0.001f;
+  _playerReviveTime = _enemyReviveTime = 0;
+  _enemyHero = _battle->NeutralManager()->GetMainHero();
+  ChooseSpeed();
+  _timeoutDispose = EveryFrame().Subscribe(&*_battle->Mono(), [this] { Step(); });
+  stage.Add(_timeoutDispose);
+}
+
+void BattleClock::ChooseSpeed() {
+  using enum E_GlobalConfig;
+  bool isChosen = _battle->SceneParam()->BattleTimeAccelMode;
+  auto rate = [](E_GlobalConfig key, int32_t absent) {
+    return float(GlobalConfigMaster::GetInt(key, absent)) * 0.001f;
+  };
+  if (_battle->DataWorld()->Difficulty() >= 1) {
+    _accel = isChosen ? rate(BattleTimeAccelRateDifficulty, 5000) : rate(BattleTimeAccelRateDifficultyOff, 2000);
+  } else {
+    _accel = isChosen ? rate(BattleTimeAccelRate, 2000) : 1;
+  }
+  _battleTimeRate = _accel;
+  _battletimeFormat = "{0:D2}:{1:D2}";
+  if (_accel <= 1) return;
+  _battletimeFormat =
+      Localize::Get(isChosen ? E_Localize::BattleAccelTimeFormat : E_Localize::BattleTimeFastFormat, _battletimeFormat);
+}
+
+void BattleClock::Step() {
+  bool isLeague = _battle->DataWorld()->WorldType() == E_WorldType::League;
+  bool isDead = _battle->PlayerManager()->ControlHero()->IsDie();
+  if (isDead && !isLeague) return;
+
+  _battleTimeRate = IsLastWaveUp() ? 1 : _accel;
+  if (!_pauseByEvent) {
+    _battle->SetPlayTime(_battle->PlayTime() + BattleTime::GetDeltaTime(E_Team::Player) * _battleTimeRate);
+  }
+  if (isLeague) {
+    if (isDead && WaitForRevival(E_Team::Player, _playerReviveTime)) _battle->Field().ReviveAsync(true).Forget();
+    if (_enemyHero && _enemyHero->IsDie() && WaitForRevival(E_Team::Neutral, _enemyReviveTime)) {
+      _enemyHero->ReviveAsync(1, true).Forget();
+    }
+  }
+
+  if (_timeoutTargetTime > 0 || _battle->IsBossRushMode()) return CheckLimit();
+  if (!_showsPlayTime || !_subjectPlayTime.HasSubscribers()) return;
+  int32_t seconds = ToInt32(_battle->PlayTime());
+  _subjectPlayTime.Send(Format(_battletimeFormat, seconds / 60, seconds % 60));
+}
+
+bool BattleClock::IsLastWaveUp() const {
+  auto last = _battle->Stage()->WaveManager()->LastWave();
+  return last && std::ranges::any_of(last->Waves().Items(), [](auto& wave) { return wave->ActiveCount() > 0; });
+}
+
+bool BattleClock::WaitForRevival(E_Team team, float& waited) {
+  _subjectReviveTime.Send(team, _reviveTime - waited);
+  waited += BattleTime::GetDeltaTime(E_Team::Player);
+  if (waited < _reviveTime) return false;
+  waited = 0;
+  _subjectReviveTime.Send(team, std::nullopt);
+  return true;
+}
+
+void BattleClock::CheckLimit() {
+  float remain = _timeoutTargetTime - _battle->PlayTime();
+  if (_battle->IsBossRushMode() || _battle->DataWorld()->WorldType() == E_WorldType::League) {
+    _remainTimeForBossRush = remain;
+  }
+  _subjectRemainTime.Send(std::max(0.0f, std::min(remain, _timeoutTargetTime)));
+  if (_battle->PlayTime() >= _timeoutTargetTime) _battle->_subjectTimeUp.Send();
+}
+
+void BattleClock::FreezeForTimeout() {
+  _battle->SetIsGameOver(true);
+  Stop();
+  _battle->Controller()->Stop();
+  auto hero = _battle->PlayerManager()->ControlHero();
+  hero->StopLogic();
+  hero->Stop();
+  hero->Idle();
+  hero->SetInvincibilityMode(true);
+  for (auto& enemy : _battle->EnemyManager()->Characters()) {
+    if (!enemy) continue;
+    enemy->SetInvincibilityMode(true);
+    enemy->StopLogic();
+  }
+}

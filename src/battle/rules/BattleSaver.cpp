@@ -1,0 +1,80 @@
+#include "battle/rules/BattleSaver.h"
+
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BuffAdsManager.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/GoAppWatcher.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/runtime/Engine.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/PopupExtension.h"
+
+Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
+  if (_battle->IsDisableSave()) co_return true;
+  New<UserDataUseCase>(App::Repository()->User())->Update(_battle->SceneParam()->UserModel);
+  New<UserCharacterUseCase>(App::Repository())->Update(_battle->SceneParam()->CharacterModel);
+  _battle->_subjectSaving.Send();
+  if (auto& buffs = _battle->BuffManager()) buffs->UpdateRepository();
+
+  if (IsOnWrongServer()) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
+    Engine::Quit();
+    co_return false;
+  }
+  if (forceServer || IsCloudDue()) co_return co_await SaveToCloud(showConnect, forceServer);
+
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(showConnect, false);
+  if (fakeConnect) {
+    Connecting sign;
+    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FakeConnectTime, 250), Clock::Real);
+  }
+  co_return true;
+}
+
+bool BattleSaver::IsOnWrongServer() const {
+  int32_t own = _battle->SceneParam()->UserModel->Server();
+  return App::Firebase()->Remote()->IsCheckServerIndex() && own != 0 && own != App::Firebase()->Database()->Server();
+}
+
+bool BattleSaver::IsCloudDue() const {
+  if (App::Firebase()->Remote()->IsTutorialSaveLock() && !_battle->Contents()->IsUnlock(E_Contents::Shop)) return false;
+  float rate =
+      App::Watcher()->IsRestMode() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::SaveTimeRateForRestMode, 2) : 1;
+  auto stamp = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::DATA_SAVE);
+  return stamp->IsTimeAvailable(std::max(rate, 1.0f));
+}
+
+Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
+  bool isWritten = co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveAsync(showConnect);
+  if (isWritten) {
+    auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+    auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE);
+    stamp->Stamp();
+    stamps->Update(stamp);
+  }
+  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(showConnect, forceServer);
+  co_return isWritten;
+}
+
+void BattleSaver::SaveRepositoryWithoutServer() {
+  if (_battle->IsDisableSave()) return;
+  New<UserDataUseCase>(App::Repository()->User())->Update(_battle->SceneParam()->UserModel);
+  _battle->_subjectSaving.Send();
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  New<UserLogUseCase>()->Save(true, true);
+}

@@ -1,0 +1,86 @@
+#include "battle/rules/BattleTally.h"
+
+#include "base/App.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataLevelReward.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+
+void BattleTally::AddCoin(int32_t coin, float addRate) {
+  auto& user = _battle->SceneParam()->UserModel;
+  float account = float(_battle->AccountSkill()->Coin()) * 0.001f;
+  float hero = float(_battle->PlayerManager()->ControlHero()->DataHero()->Coin()) * 0.001f;
+  _coinFloat += (account + ((hero + user->GetAdsBuffCoin()) + _serverCoinRate) + addRate) * float(coin);
+  int32_t whole = ToInt32(std::floor(_coinFloat));
+  _coinFloat -= float(whole);
+  user->AddCoin(coin + whole);
+  _battle->_subjectGetCoin.Send(coin + whole);
+}
+
+void BattleTally::AddScore(int32_t score) {
+  _score += score;
+  _battle->_subjectGetScore.Send(score);
+}
+
+void BattleTally::AddExp(int32_t exp) {
+  _battle->_subjectGetHeroExp.Send();
+  auto& param = *_battle->SceneParam();
+  float rate = param.UserModel->GetAdsBuffExp();
+  if (param.BattleTimeAccelMode) {
+    auto key = _battle->DataWorld()->Difficulty() > 0 ? E_GlobalConfig::BattleTimeAccelExpDifficulty
+                                                      : E_GlobalConfig::BattleTimeAccelExp;
+    rate += float(GlobalConfigMaster::GetInt(key, 500)) * 0.001f;
+  }
+  if (!param.CharacterModel->AddExp(RoundEven(rate * float(exp) + float(exp)))) return;
+
+  _battle->SendCharacterLevelUp(param.CharacterModel->Level());
+  Vec3 feet = _battle->PlayerManager()->ControlHero()->GetNode().Position();
+  _battle->Util()->CreateEffectAsync("fx_levelup", feet + Up * 3.0f, 2).Forget();
+  _battle->Util()->CreateEffectAsync("fx_chest_get", feet + Up, 2).Forget();
+}
+
+Task<> BattleTally::ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel) {
+  if (preLevel == currentLevel) co_return;
+  auto& param = *_battle->SceneParam();
+  auto granting = New<RewardUseCase>(App::Repository(), param.UserModel, param.CharacterModel);
+  auto track = New<DataLevelReward>(1);
+  for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
+    auto rewards = track->Get(level);
+    for (auto& reward : rewards) granting->Apply(reward, false);
+    New<UserLogUseCase>()->GetItem(E_LogEvent::UserLevel, rewards, {level});
+  }
+}
+
+List<Ref<DataRewardItem>> BattleTally::GetDropItems() const {
+  return _dropTreasures.Select([](const Ref<UserTreasureEntity>& treasure) {
+    return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) != E_ItemType::Item);
+  });
+}
+
+void BattleTally::UpdateStageProgress(int32_t kill, int32_t targetKill, bool isNextBossBattle) {
+  if (_battle->IsMoveScene()) return;
+  if (targetKill == 0) return _subjectBossReady.Send();
+  if (!_isProgressShown) return;
+
+  float rate = std::clamp(float(kill) / float(targetKill), 0.0f, 1.0f);
+  _battle->_subjectStageProgress.Send(rate);
+  if (rate < 1 || !isNextBossBattle) return;
+  _battle->SceneParam()->UserModel->UpdateLastStage(_battle->DataWorld(), kill);
+  _subjectBossReady.Send();
+}
+
+void BattleTally::SetCombo(int32_t combo) {
+  _monsterKillCombo = combo;
+  _battle->_subjectMonsterCombo.Send(combo);
+}

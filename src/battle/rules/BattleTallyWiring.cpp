@@ -1,0 +1,150 @@
+#include "battle/character/effects/TimeEffectManager.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleSound.h"
+#include "battle/rules/BattleTally.h"
+#include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/NeutralManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/drop/DataBattleFieldDrop.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+
+namespace {
+float SettingAsRate(E_GlobalConfig key, int32_t absent) {
+  return float(GlobalConfigMaster::GetInt(key, absent)) * 0.001f;
+}
+}  // namespace
+
+void BattleTally::WatchBattle() {
+  auto* owner = &*_battle->Mono();
+  _battle->FieldDrop()->OnGetTreasure().Subscribe(owner, [this](auto treasure) { _dropTreasures.Add(treasure); });
+  if (!_battle->DataWorld()->IsParkingStage()) return;
+  _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });
+  _battle->EnemyManager()->OnEnemyDieBefore().Subscribe(owner, [this](auto) { SetCombo(_monsterKillCombo + 1); });
+}
+
+void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
+  if (!_battle->IsBossRushMode()) _dropTreasures.Clear();
+  WatchMode(room, stage);
+  _score = 0;
+
+  auto& drops = *_battle->FieldDrop();
+  stage.Add(drops.OnGetCoin().Subscribe([this](auto...) { PickUpCoin(); }));
+  stage.Add(drops.OnGetHeal().Subscribe([this](auto...) {
+    _battle->PlayerManager()->ControlHero()->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 100));
+  }));
+  stage.Add(drops.OnGetBattleFieldItem().Subscribe([this](Ref<DataItem> item) { PickUpItem(item); }));
+  stage.Add(drops.OnGetTreasure().Subscribe([](auto) { App::Sound()->PlaySe("se_get_treasure"); }));
+
+  auto server = App::Firebase()->Remote()->GetCurrentSever();
+  _serverCoinRate = server ? server->GetEventBonusCoin() : 0;
+
+  auto& enemies = *_battle->EnemyManager();
+  if (_battle->DataWorld()->WorldType() == E_WorldType::NoDieBoss) {
+    stage.Add(enemies.OnEnemyDamage().Subscribe([this](const DamageInfo& hit) {
+      auto enemy = hit.DamagedCharacter ? As<DataCharacterEnemy>(hit.DamagedCharacter->Data()) : nullptr;
+      if (enemy && enemy->Grade() == E_EnemyGrade::Boss) _subjectBossDamage.Send(_score += hit.Damage);
+    }));
+  }
+  stage.Add(enemies.OnEnemyDieBefore().Subscribe([this](auto) { _subjectKill.Send(++_monsterKill); }));
+}
+
+void BattleTally::WatchMode(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
+  auto& world = *_battle->DataWorld();
+  auto& param = *_battle->SceneParam();
+  _isProgressShown = room && room->Master()->TargetMonsterKill >= 1;
+  switch (world.WorldType()) {
+    case E_WorldType::Normal:
+      _isProgressShown = world.IsParkingStage();
+      return CheckComboAndStageProgress(param.UserModel->LastStageKill(), room, world.IsParkingStage(), stage);
+    case E_WorldType::League: return WatchLeague(stage);
+    case E_WorldType::FarmingDungeon: _isProgressShown = false; [[fallthrough]];
+    case E_WorldType::Challenge:
+    case E_WorldType::Dungeon: return CheckComboAndStageProgress(0, room, false, stage);
+    case E_WorldType::Raid: {
+      int32_t kills = 0;
+      for (auto& log : param.RaidData->Logs()) kills += log->Kill;
+      return CheckComboAndStageProgress(kills, room, false, stage);
+    }
+    default: return;
+  }
+}
+
+void BattleTally::WatchLeague(Subscriptions& stage) {
+  auto count = [&](GoCharacterHero& hero, int32_t& score) {
+    stage.Add(hero.OnKill().Subscribe([this, &score](Handle<GoCharacterBase>) {
+      ++score;
+      _subjectLeagueScore.Send(_playerScore, _enemyScore);
+    }));
+  };
+  count(*_battle->PlayerManager()->ControlHero(), _playerScore);
+  count(*_battle->NeutralManager()->GetMainHero(), _enemyScore);
+}
+
+void BattleTally::CheckComboAndStageProgress(int32_t currentKillCount, const Ref<DataStageRoomBattle>& dataStageBattle,
+                                             bool isNextBossBattle, Subscriptions& stage) {
+  int32_t target = dataStageBattle->Master()->TargetMonsterKill;
+  UpdateStageProgress(currentKillCount, target, isNextBossBattle);
+  stage.Add(_battle->EnemyManager()->OnEnemyDieBefore().Subscribe([=, this, kills = currentKillCount](auto) mutable {
+    ++kills;
+    AddExp(_battle->DataWorld()->BaseExp());
+    switch (_battle->DataWorld()->WorldType()) {
+      case E_WorldType::Normal: return UpdateStageProgress(kills, target, isNextBossBattle);
+      case E_WorldType::Raid:
+      case E_WorldType::Challenge:
+      case E_WorldType::Dungeon: return UpdateStageProgress(kills, target, false);
+      default: return;
+    }
+  }));
+}
+
+void BattleTally::PickUpCoin() {
+  auto& world = *_battle->DataWorld();
+  if (world.WorldType() == E_WorldType::Defence) {
+    App::Sound()->PlaySe("se_get_score", 0.2f);
+    auto level = DefenceBattleMaster::Get(world.Master()->Index);
+    return AddScore((level ? level : DefenceBattleMaster::GetList().Last())->Score);
+  }
+  App::Sound()->PlaySe("se_get_coin_2", 0.2f);
+  AddCoin(world.BaseCoin(), float(GetComboBonus()) * 0.01f);
+}
+
+void BattleTally::PickUpItem(const Ref<DataItem>& item) {
+  if (!DataBattleFieldDrop::IsBattleFieldItem(item)) return;
+  auto hero = _battle->PlayerManager()->ControlHero();
+  switch (DataBattleFieldDrop::ConvertType(item)) {
+    case E_BattleFieldDropType::Heal:
+      App::Sound()->PlaySe("se_heal");
+      hero->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 0));
+      break;
+    case E_BattleFieldDropType::Magnet:
+      App::Sound()->PlaySe("se_get_magnet");
+      _battle->FieldDrop()->MoveToPlayerOnce(true);
+      break;
+    case E_BattleFieldDropType::Mana:
+      App::Sound()->PlaySe("se_get_mana");
+      hero->HealMana(SettingAsRate(E_GlobalConfig::ManaRecoveryKit, 300));
+      break;
+    case E_BattleFieldDropType::Thunder:
+      App::Sound()->PlaySe("se_get_thunder");
+      for (auto& enemy : _battle->EnemyManager()->Characters()) {
+        if (enemy && !enemy->IsDie())
+          enemy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("StunForBattleItem"), 1, nullptr, 0));
+      }
+      break;
+    case E_BattleFieldDropType::Star:
+      App::Sound()->PlaySe("se_get_star");
+      hero->InvincibilityByBattleFieldItem();
+      break;
+    default: break;
+  }
+}

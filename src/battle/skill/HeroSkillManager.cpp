@@ -1,0 +1,209 @@
+#include "battle/skill/HeroSkillManager.h"
+
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/ability/DataHeroAbility.h"
+#include "domain/data/attack/DataMissileSkill.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "master/item/EquipMaster.h"
+
+namespace {
+
+/// Null for an ability that is no passive skill.
+Ref<HeroSkillMaster> SkillRowOf(const Ref<DataCharacterAbility>& ability) {
+  if (!ability || ability->SkillType() != E_AbilitySkillType::HeroSkill) return nullptr;
+  return HeroSkillMaster::Get(ability->SkillId());
+}
+
+Ref<DataHeroSkill> SkillOf(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& equip) {
+  auto row = SkillRowOf(ability);
+  if (!row) return nullptr;
+  return New<DataHeroSkill>(row, equip, ability->IsOverSkill(), ability->UserValue(), ability->SkillIndex());
+}
+
+/// One that can be found again by the ability's group.
+Ref<DataHeroSkill> FindableSkillOf(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& equip) {
+  auto skill = SkillOf(ability, equip);
+  if (!skill) return nullptr;
+  skill->SetEquipSkillId(ability->EquipSkillId());
+  skill->SetLinkAbility(ability);
+  return skill;
+}
+
+Ref<DataHeroSkill> EntryLike(const HeroSkillManager::SkillList& list, const DataHeroSkill& skill) {
+  return list.Find([key = skill.GetKey()](auto& entry) { return entry->IsSameKey(key); });
+}
+
+}  // namespace
+
+void HeroSkillManager::Initialize(const SkillList& selectInstantSkills) {
+  auto dataHero = _targetHero->DataHero();
+  _skills.Clear();
+  for (auto& skill : dataHero->HeroSkills()) _skills.Add(LinkedCopy(skill));
+  for (auto& ability : dataHero->Abilities()) {
+    if (auto skill = FindableSkillOf(ability, ability->DataEquip())) TryAddList(_skills, skill);
+  }
+  for (auto& skill : selectInstantSkills) TryAddList(_skills, skill);
+  for (auto& skill : _skills) ApplySkill(skill, false);
+  UpdateMissileSkills();
+}
+
+Ref<DataHeroSkill> HeroSkillManager::LinkedCopy(const Ref<DataHeroSkill>& skill) const {
+  auto copy = skill->Copy();
+  copy->SetLink(Handle<ISkillOwner>(_targetHero));
+  return copy;
+}
+
+void HeroSkillManager::TryAddList(const SkillList& list, const Ref<DataHeroSkill>& target) {
+  if (auto entry = EntryLike(list, *target)) {
+    entry->Merge(target);
+  } else {
+    list.Add(LinkedCopy(target));
+  }
+}
+
+bool HeroSkillManager::IsPassApplyHandler(const Ref<DataHeroSkill>& data) {
+  using enum E_HeroSkillType;
+  auto type = data->SkillType();
+  return type == RerollCountAdd || type == RandomAbilitySlotAdd || type == RandomAbilitySlotAttack ||
+         type == RandomAbilitySlotSupport || type == RandomAbilitySlotActive;
+}
+
+void HeroSkillManager::ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstApply) {
+  if (IsPassApplyHandler(data)) return;
+  auto handler = HeroSkillApplyHandler::Generate(_targetHero, data, nullptr);
+  if (!handler) return;
+
+  auto firstWithSame = [&](auto property) {
+    return _applyHandlerList.Find([&](auto& applied) {
+      const DataHeroSkill& other = *applied->Data();
+      return (other.*property)() == (*data.*property)() && other.IsOverSkill() == data->IsOverSkill();
+    });
+  };
+  auto sameId = firstWithSame(&DataHeroSkill::SelfKey);
+  if (sameId && !sameId->IsOverlapSameId() && !Displaces(*handler, sameId)) return;
+  auto sameType = firstWithSame(&DataHeroSkill::SkillType);
+  if (sameType && !sameType->IsOverlapSameType() && !Displaces(*handler, sameType)) return;
+
+  handler->Apply(_targetHero, isFirstApply);
+  _applyHandlerList.Add(handler);
+}
+
+bool HeroSkillManager::Displaces(const HeroSkillApplyHandler& newcomer, Ref<HeroSkillApplyHandler> rival) {
+  if (rival->CompareValue() >= newcomer.CompareValue()) return false;
+  Drop(rival);
+  return true;
+}
+
+void HeroSkillManager::Drop(Ref<HeroSkillApplyHandler> handler) {
+  handler->Release();
+  _applyHandlerList.Remove(handler);
+}
+
+const List<Ref<DataMissileSkill>>& HeroSkillManager::GetMissileSkills() {
+  if (!_cachedMissileSkill) UpdateMissileSkills();
+  return _cachedMissileSkill;
+}
+
+void HeroSkillManager::UpdateMissileSkills() {
+  List<Ref<DataMissileSkill>> missileSkills;
+  for (auto& skill : _skills) {
+    auto type = skill->SkillType();
+    if (type != E_HeroSkillType::Missile && type != E_HeroSkillType::MissileAndStatus) continue;
+    missileSkills.AddRange(New<DataMissileSkillGroup>(skill->SkillId(), skill->Level(), skill->UserValue())->Skills());
+  }
+  _cachedMissileSkill = missileSkills;
+}
+
+void HeroSkillManager::RemoveSkill(Ref<DataHeroSkill> data) {
+  auto entry = EntryLike(_skills, *data);
+  if (!entry) return;
+  if (entry->MergeCount() < 1) {
+    _skills.Remove(entry);
+  } else {
+    entry->DeMerge(data);
+  }
+  UpdateMissileSkills();
+}
+
+void HeroSkillManager::AddSkillByEquip(const Ref<DataHeroSkill>& data) {
+  auto entry = EntryLike(_skills, *data);
+  if (entry && entry->IsMaxLevel()) return;
+  TryAddList(_skills, data);
+  UpdateMissileSkills();
+  ApplySkill(data, true);
+}
+
+void HeroSkillManager::RemoveSkillByEquip(Ref<DataHeroSkill> data) {
+  RemoveSkill(data);
+  auto key = data->GetKey();
+  for (auto& handler : _applyHandlerList.Where([&](auto& applied) { return applied->Data()->IsSameKey(key); })) {
+    Drop(handler);
+  }
+}
+
+template <class Condition>
+void HeroSkillManager::RemoveAll(Condition condition) {
+  for (auto& skill : _skills.Where(condition)) RemoveSkillByEquip(skill);
+}
+
+void HeroSkillManager::AddSkillByEquip(const Ref<DataEquip>& equip) {
+  if (!equip) return;
+  for (auto& ability : equip->AbilitySkills()) {
+    if (auto skill = SkillOf(ability, ability->DataEquip())) AddSkillByEquip(skill);
+  }
+}
+
+void HeroSkillManager::RemoveSkillByEquip(const Ref<DataEquip>& equip) {
+  if (!equip) return;
+  RemoveAll([&](auto& skill) {
+    auto linked = skill->LinkedEquip();
+    return linked && linked->Master()->id == equip->Master()->id;
+  });
+}
+
+void HeroSkillManager::AddSkillByPet(const Ref<DataCharacterPet>& pet) {
+  if (!pet) return;
+  for (auto& ability : pet->CharacterLevelAbilities()) {
+    if (!ability->IsUnLock()) continue;
+    if (auto row = SkillRowOf(ability->Ability())) AddSkillByEquip(New<DataHeroSkill>(row, pet));
+  }
+}
+
+void HeroSkillManager::RemoveSkillByPet(const Ref<DataCharacterPet>& pet) {
+  if (!pet) return;
+  RemoveAll([&](auto& skill) { return skill->LinkedPet() && skill->LinkedPet()->Id() == pet->Id(); });
+}
+
+void HeroSkillManager::AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability) {
+  auto skill = FindableSkillOf(ability, nullptr);
+  if (!skill) return;
+  TryAddList(_skills, skill);
+  ApplySkill(skill, true);
+  UpdateMissileSkills();
+}
+
+void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability) {
+  if (!SkillRowOf(ability)) return;
+  RemoveAll(
+      [&](auto& skill) { return skill->ConvertRandomAbilityIdGroup() == ability->ConvertRandomAbilityIdGroup(); });
+}
+
+void HeroSkillManager::ReleaseSkill() {
+  try {
+    for (auto& handler : _applyHandlerList) handler->Release();
+  } catch (const std::exception&) {
+    // The hero is leaving the field, and what a handler wanted to undo may have gone before it.
+  }
+  _applyHandlerList.Clear();
+}
+
+void HeroSkillManager::Reset() {
+  for (auto& handler : _applyHandlerList) handler->Release();
+  _applyHandlerList.Clear();
+  _skills.Clear();
+  if (_cachedMissileSkill) _cachedMissileSkill.Clear();
+}

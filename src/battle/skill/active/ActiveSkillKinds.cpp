@@ -1,0 +1,10 @@
+#include "battle/skill/active/ActiveSkillKinds.h"
+
+const ActiveSkillKinds& AllActiveSkillKinds() {
+  static const ActiveSkillKinds all = [] {
+    ActiveSkillKinds kinds;
+    AddSingleCastPlayers(kinds);
+    return kinds;
+  }();
+  return all;
+}

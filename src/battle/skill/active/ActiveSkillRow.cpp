@@ -1,0 +1,153 @@
+#include "battle/skill/active/ActiveSkillRow.h"
+
+#include "base/device/OptionSaveData.h"
+#include "base/screen/SystemTextView.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Waits.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/SkillEnums.h"
+#include "master/define/StageEnums.h"
+
+namespace {
+constexpr int32_t LockedAgainstUndyingBoss = 104;
+
+bool IsHealSkill(const DataHeroActiveSkill& skill) {
+  return skill.SkillType() == E_ActiveSkillType::HealField || skill.SkillType() == E_ActiveSkillType::Heal;
+}
+
+bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, const DataHeroActiveSkill& skill) {
+  return Distance(hero.Position(), target.Position()) <=
+         DataCharacterExtension::ConvertIntToDistance(skill.CheckDistance());
+}
+
+void RefuseCast(E_Localize reason) {
+  BattleManager::Instance()->UI()->ShowTextAsync(reason, 2.5f, E_FrameColor::Blue).Forget();
+}
+}  // namespace
+
+ActiveSkillRow::ActiveSkillRow() = default;
+ActiveSkillRow::~ActiveSkillRow() = default;
+
+void ActiveSkillRow::Initialize(Handle<GoCharacterHero> hero) {
+  if (!hero) return;
+  auto& battle = *BattleManager::Instance();
+  _hero = hero;
+  _skills = hero->DataHero()->ActiveSkills().Where([](auto& skill) { return bool(skill); });
+  auto slots = battle.SceneParam()->UserModel->EquipSkillActive();
+  _skills.SortBy([&](auto& skill) { return slots.IndexOf(skill->IdForMainSKill()); });
+
+  _heroChange =
+      battle.PlayerManager()->OnChangeHero().Subscribe([this](Handle<GoCharacterHero> next) { FollowChange(next); });
+  _equipChange = hero->DataHero()->OnEquipChange().Subscribe([this](auto&&...) { FollowChange(_hero); });
+  _subjectChanged.Send();
+}
+
+void ActiveSkillRow::FollowChange(Handle<GoCharacterHero> hero) {
+  if (BattleManager::Instance()->DataWorld()->IsParkingStage()) Initialize(hero);
+  if (_autoSkill && hero) AutoSkill(hero);
+}
+
+bool ActiveSkillRow::IsLock(const DataHeroActiveSkill& skill) const {
+  return skill.Id() == LockedAgainstUndyingBoss &&
+         BattleManager::Instance()->DataWorld()->WorldType() == E_WorldType::NoDieBoss;
+}
+
+bool ActiveSkillRow::IsSkillReady(int32_t id) const { return !_hero || _hero->Cootime()->IsSkillReady(id); }
+
+void ActiveSkillRow::Press(const Skill& skill) {
+  auto players = BattleManager::Instance()->PlayerManager();
+  auto hero = players->ControlHero();
+  if (!hero || hero->IsDie() || hero->IsCantControlState() || IsLock(*skill)) return;
+
+  auto target = hero->Target() ? hero->Target() : hero->FindTarget();
+  if (!target && skill->CheckEnemyExist()) return RefuseCast(E_Localize::SkillNotFoundEnemy);
+  if (target && !IsInCastRange(*hero, *target, *skill)) return RefuseCast(E_Localize::SkillDistanceOver);
+  if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
+  if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
+  if (hero->IsPlayingSkill()) return;
+  players->ExecuteActiveSkill(skill);
+  hero->Cootime()->Use(skill->Id());
+}
+
+void ActiveSkillRow::Lift(const Skill& skill) {
+  if (!IsLock(*skill)) BattleManager::Instance()->PlayerManager()->ActiveSkillTouchUp(skill);
+}
+
+void ActiveSkillRow::AutoSkill(Handle<GoCharacterHero> hero) {
+  _autoSkill = true;
+  _driver = {.Hero = hero, .DelayTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillDelay, 0.5f)};
+  _autoDispose = EveryFrame().Subscribe(hero.get(), [this] { Drive(); });
+}
+
+void ActiveSkillRow::StopAutoSkill() {
+  _autoSkill = false;
+  _autoDispose.Dispose();
+}
+
+void ActiveSkillRow::Drive() {
+  auto& hero = *_driver.Hero;
+  _driver.SinceDecision += BattleTime::DeltaTime();
+  if (_driver.SinceDecision < _driver.DelayTime || hero.IsDash() || !hero.Target()) return;
+  _driver.SinceDecision = 0;
+
+  float hpRate = hero.Status()->GetHpInfo().Rate;
+  Skill kept = _driver.Chosen;
+  Skill skill = _driver.Chosen =
+      kept ? _skills.Find([&](auto& other) { return other->Id() == kept->Id(); }) : Choose(hpRate);
+  if (!skill) return;
+
+  bool isPassedOver =
+      IsHealSkill(*skill) && hpRate > GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealActiveRate, 0.8f);
+  if (!isPassedOver) {
+    if (!IsInCastRange(hero, *hero.Target(), *skill) ||
+        hero.StatusHero()->GetMana(skill) >= float(hero.StatusHero()->Mana()))
+      return;
+    _driver.SkillTimeLog.Set(skill->Id(), BattleManager::Instance()->PlayTime());
+  }
+  ++_driver.SkillLog.Ensure(skill->Id());
+  _driver.Chosen = nullptr;
+  if (!isPassedOver) VirtualClick(skill).Forget();
+}
+
+ActiveSkillRow::Skill ActiveSkillRow::Choose(float hpRate) const {
+  bool isHealNeed = hpRate < GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealNeedRate, 0.5f);
+  auto rank = [&](const Skill& skill) {
+    if (isHealNeed && IsHealSkill(*skill)) return -1;
+    return IsActiveBuff(*skill) ? INT32_MAX : _driver.SkillLog.Get(skill->Id());
+  };
+  Skill best;
+  for (auto& skill : _skills) {
+    if (IsSkillReady(skill->Id()) && !IsLock(*skill) && (!best || rank(skill) < rank(best))) best = skill;
+  }
+  return best;
+}
+
+bool ActiveSkillRow::IsActiveBuff(const DataHeroActiveSkill& skill) const {
+  auto last = _driver.SkillTimeLog.Find(skill.Id());
+  auto& buff = skill.TimeEffect();
+  if (!OptionSaveData::Instance()->AutoSkillWaitBuff || skill.SkillType() != E_ActiveSkillType::Default) return false;
+  if (!last || !buff || buff->MaxOverlap() > 1) return false;
+  return BattleManager::Instance()->PlayTime() <
+         *last + buff->Time() * GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillWaitBuffTimeRate, 0.8f);
+}
+
+Task<> ActiveSkillRow::VirtualClick(Skill skill) {
+  Press(skill);
+  co_await NextFrame();
+  if (_autoSkill && _hero) Lift(skill);
+}

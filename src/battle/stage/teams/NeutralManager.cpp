@@ -1,0 +1,96 @@
+#include "battle/stage/teams/NeutralManager.h"
+
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/skill/HeroSkillManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroSkill.h"
+
+namespace {
+
+Handle<GoCharacterHero> PlayersControlHero() {
+  auto battle = BattleManager::Instance();
+  return battle && battle->PlayerManager() ? battle->PlayerManager()->ControlHero() : nullptr;
+}
+
+}  // namespace
+
+NeutralManager::NeutralManager(Handle<BattlePrefabCache>, Handle<MissileManager> missileManager)
+    : HeroTeam(std::move(missileManager)) {}
+
+Handle<GoCharacterBase> NeutralManager::GetClosestCharacter(Vec3 pos, Handle<GoCharacterBase> exclusive) const {
+  return ClosestOrFirst(_teams, pos, exclusive.get());
+}
+
+Handle<GoCharacterHero> NeutralManager::GetMainHero() const {
+  for (auto& member : _teams) {
+    if (auto hero = dynamic_cast<GoCharacterHero*>(member.get())) return hero;
+  }
+  return nullptr;
+}
+
+Task<Handle<GoCharacterHero>> NeutralManager::CreateHeroAsync(Ref<DataCharacterHero> data, Vec3 pos) {
+  Handle<GoCharacterHero> hero;
+  _isLoading = true;
+  try {
+    hero = co_await MakeHeroAsync(data, pos, "Enemy");
+    co_await hero->SetAI("Player/HeroForPvp");
+  } catch (...) {
+    _isLoading = false;
+    if (hero) hero->GetNode().Destroy();
+    throw;
+  }
+  AddMember(hero, pos);
+  _isLoading = false;
+  hero->HeroSkillManager()->Initialize({});
+  _subjectSpawned.Send(hero);
+  co_return hero;
+}
+
+void NeutralManager::AddMember(Handle<GoCharacterHero> hero, Vec3 pos) {
+  Node& node = hero->GetNode();
+  node.SetPosition(pos);
+  node.SetForward(-Forward);
+  _teams.Add(hero);
+  ++_fieldEnemyCount;
+  WatchMember(hero);
+  hero->SetMyTeam(E_Team::Neutral);
+  node.SetTag("Neutral");
+  hero->SetAiTarget(PlayersControlHero());
+  node.SetActive(true);
+}
+
+void NeutralManager::WatchMember(Handle<GoCharacterBase> member) {
+  Link collisions = member->OnCollisionDamage().Subscribe(
+      this, [this, member](ICollisionAttacker& attacker) { _subjectCollisionDamage.Send(member, attacker); });
+  Link hits = member->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
+  member->OnDie().SubscribeOnce(this, [this, member](auto&&) {
+    member->StopLogic();
+    _subjectEnemyDie.Send();
+    if (!IsExistEnemy()) _subjectEnemyAllDie.Send();
+  });
+  member->OnDieBefore().SubscribeOnce(this, [this, member, collisions, hits](auto&&) mutable {
+    collisions.Dispose();
+    hits.Dispose();
+    --_fieldEnemyCount;
+    _subjectEnemyDieBefore.Send(member);
+  });
+}
+
+void NeutralManager::Start() {
+  auto opponent = PlayersControlHero();
+  if (!opponent) return;
+  SetAiTarget(opponent);
+  for (auto& member : _teams) {
+    if (member) member->StartLogicAsync().Forget();
+  }
+  for (auto& pet : _pets) pet->StartAI().Forget();
+}
+
+void NeutralManager::SetAiTarget(Handle<GoCharacterBase> characterBase) {
+  for (auto& member : _teams) {
+    if (member) member->SetAiTarget(characterBase);
+  }
+}
