@@ -10,6 +10,7 @@
 #include "battle/missile/MissileTypes.h"
 #include "battle/stage/StageTypes.h"
 #include "battle/character/enemy/LookAtTargetForCharacter.h"
+#include "battle/missile/MissileTypes.h"
 #include "battle/stage/PropSpread.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"

@@ -15,6 +15,8 @@
 #include "battle/view/BattleCamera.h"
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/room/DataStageRoomBase.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/world/DataWorld.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Physics.h"
 #include "master/config/GlobalConfigMaster.h"
