@@ -125,6 +125,7 @@ void GoCharacterBase::ForgetLastLife() {
   _collisionEventHandler->StopTimers();
 
   _characterAnimation->Freeze(false);
+  _characterAnimation->SetLocomotionCustom(1, 0);
   _characterAnimation->SetAnimationSpeed(1);
   _characterAnimation->Initialize(_characterAnimation->Parent());
   _look->ResetBaseColor();

@@ -102,7 +102,7 @@ void GoCharacterCompanion::SetAiTarget(Handle<GoCharacterBase> character) {
 Task<> GoCharacterCompanion::StartAI() {
   if (IsDie()) co_return;
   _disposeShoot =
-      Animation()->OnEvent().Subscribe(this, [this](const AnimationEvent&, Handle<Node> bone) { OnShootEvent(bone); });
+      Animation()->OnShootEvent().Subscribe(this, [this](int32_t, Handle<Node> bone) { OnShootEvent(bone); });
   _currentSkill = GetSkill(1);
   auto tree = co_await App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + _habits.AI);
   if (IsDestroyed() || IsDie()) co_return;
