@@ -1,0 +1,48 @@
+#pragma once
+#include "base/device/PerformanceController.h"
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "ui/kit/effects/SlideToUnlockRx.h"
+#include "ui/kit/price/CurrencyViewItem.h"
+
+class BattleManager;
+class DataWorld;
+
+/// Spares the battery while the battle runs on unseen: a dark screen with clock, battery and coins. The app has one,
+/// `App::ScreenSaver()`, of the prefab ScreenSaverView; the battle screen brings it up and takes it down.
+class ScreenSaverView : public Component {
+public:
+  void Show();
+  void Hide();
+  bool IsShow() const { return _isShow; }
+  Observable<>& OnUnlock() { return _unlockSlider->OnUnlocked(); }
+
+  /// Shows the coins of this battle's player from now on.
+  void Connect(const BattleManager& instance);
+  // What the battle is doing. The news of a failure stays until the player has seen it.
+  void SetStageText(const DataWorld& dataWorld);
+  void SetMoveNextScene(const DataWorld& dataWorld);
+  void AutoBattleFail(const DataWorld& dataWorld);
+  void UpdateView();
+
+protected:
+  void Awake() override;
+
+private:
+  void ShowWayBack();
+
+  Subscriptions _unlockDispose;
+  Subscription _coinDispose, _timerDispose;
+  PerformanceType _performanceType = PerformanceType::Default;  // to return to
+  bool _isShow = false;
+
+  Handle<Text> _time, _battery, _desc, _stage;
+  IconName _batteryLow, _batteryBig, _batteryCharge;
+  Handle<Image> _batteryImage;
+  Handle<CurrencyViewItem> _currencyViewItem;
+  Handle<SlideToUnlockRx> _unlockSlider;
+  FIELDS(_time, _battery, _desc, _stage, _batteryLow, _batteryBig, _batteryCharge, _batteryImage, _currencyViewItem,
+         _unlockSlider)
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Effect.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Text.h"
+#include "ui/reward/RewardIconView.h"
+
+class UserDataModel;
+class UserMissionModel;
+
+/// One mission with its progress and its reward: the present quest on the main screen, and a row of the missions'
+/// window.
+class QuestMissionView : public Component {
+public:
+  /// It shines for a beginner; without `userData` never.
+  Task<> InitializeAsync(Ref<UserMissionModel> model, Ref<UserDataModel> userData);
+  void UpdateView(int32_t current, int32_t target);
+  void Rewarded();
+  Observable<>& OnClick() { return _button->OnClick(); }
+
+protected:
+  void Awake() override;
+
+private:
+  void ShowTexts();
+  void BlinkTutorial();
+  void StopTutorial();
+
+  Ref<UserMissionModel> _data;
+  Subscriptions _following;
+  Subscription _blinking;
+
+  Handle<Text> _currentText, _desc;
+  Maybe<Text> _subDesc, _remain;
+  Handle<RewardIconView> _rewardIconView;
+  Handle<Slider> _slider;
+  Handle<Node> _complete;
+  Maybe<Node> _rewarded, _tutorial;
+  Handle<Button> _button;
+  Maybe<Effect> _shiny;
+  FIELDS(_currentText, _desc, _subDesc, _remain, _rewardIconView, _slider, _complete, _rewarded, _tutorial, _button,
+         _shiny)
+};

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/core/Fields.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+
+class BattleManager;
+class SideSubMenuBox;
+
+/// The buttons along the screen's edges and in its sub menu. Those that end in 2 are a second way to the same window.
+ENUM(SideEntry, EquipBox, Ascend, Setting, Ability, Mission, Dungeon, Gift, Ranking, Raid, Raid2, EventPass,
+     EventShortcut, ScreenSave, LabAbility, ItemInventory, ItemInventory2, DamageMeter, Review, Patrol, BuffAds,
+     Monthly, GrowEventPass, RankEvent, SubMenu)
+
+/// One of them, with its badge. It is hidden until a feature wires it:
+///
+///   ui.Side(SideEntry::Gift).Wire([&ui] { return OpenWindow<GiftPopup>(ui.User(), ui.Hero()); });
+class SideButton : public Component {
+public:
+  /// A press takes the badge off, and runs the handler, which may give a task.
+  template <class Handler>
+  SideButton& Wire(Handler handler) {
+    Wire().Subscribe(this, std::move(handler));
+    return *this;
+  }
+  /// For a view that listens by itself: the presses.
+  Observable<>& Wire();
+  bool IsWired() const { return _isWired; }
+  /// For a button that is only there at times. It is offered unless somebody says otherwise.
+  void SetOffered(bool offered);
+
+  void SetNew(bool isNew) { _new->SetActive(isNew); }
+  bool IsNew() const { return _new->IsSelfActive(); }
+  /// A few characters on the button's upper edge, as a time that is left; empty for none.
+  void SetNote(std::string note);
+  /// As a touch does, but also while it is locked.
+  void Click() { _button->Click(); }
+
+  SideEntry Entry() const { return _entry; }
+  const Handle<::Button>& Button() const { return _button; }
+  const Handle<Text>& Label() const { return _label; }
+  const Handle<Image>& Icon() const { return _icon; }
+
+private:
+  bool _isWired = false, _isOffered = true;
+
+  SideEntry _entry{};
+  Handle<::Button> _button;
+  Handle<Node> _new;
+  Handle<Text> _label, _note;
+  Handle<Image> _icon;
+  FIELDS(_entry, _button, _new, _label, _note, _icon)
+};
+
+/// Knows the side buttons below its node, and keeps their locks up to date.
+class SideMenu : public Component {
+public:
+  SideButton& Get(SideEntry entry) const;
+  const Handle<SideSubMenuBox>& SubMenu() const { return _sideSubMenuBox; }
+  void InitializeLocks(BattleManager& battle);
+  /// When all buttons are wired.
+  Task<> InitializeSubMenuAsync();
+
+  void VisitFields(FieldVisitor& visitor) override;
+
+private:
+  mutable Map<SideEntry, Handle<SideButton>> _buttons;  // found at the first call
+  Handle<SideSubMenuBox> _sideSubMenuBox;
+};

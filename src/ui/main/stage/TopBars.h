@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/ui/values/EaseText.h"
+#include "ui/kit/price/CurrencyViewItem.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/UserInfoView.h"
+
+class BattleManager;
+class DataWorld;
+
+/// The head of the main screen: the player, the currencies, the hero's level, and one bar for each kind of battle.
+class TopBars : public Component {
+public:
+  /// Follows the player's numbers from now on, and shows the bar of the battle's mode, if it has one.
+  Task<> InitializeAsync(Handle<BattleManager> battle);
+  void UpdateWorldText(const DataWorld& world);
+
+  // The flow writes the goals of the modes.
+  const Handle<Node>& DefenceNextLevelRoot() const { return _defenceNextLevelRoot; }
+  const Handle<Text>& TextDefenceNextLevelTip() const { return _defenceNextLevelTip; }
+  const Handle<Text>& TextDefenceNextLevelKill() const { return _defenceNextLevelKill; }
+  const Handle<Node>& NoDieBossNextLevelRoot() const { return _noDieBossNextLevelRoot; }
+  const Handle<Slider>& NoDieBossNextLevelSlider() const { return _noDieBossNextLevelSlider; }
+  const Handle<Text>& TextNoDieBossScore() const { return _txtNoDieBossScore; }
+  const Handle<Text>& TextNoDieBossNextLevelScore() const { return _noDieBossNextLevelScore; }
+
+  // League and raid put their own views here.
+  const Handle<Node>& ForLeague() const { return _topForLeague; }
+  const Handle<Node>& ForRaid() const { return _topForRaid; }
+  const Handle<UserInfoView>& UserInfo() const { return _userInfoView; }
+
+private:
+  friend class BattleUI;
+
+  void FollowCurrencies(const BattleManager& battle);
+  void FollowHeroLevel(const BattleManager& battle);
+  void ShowMode(Handle<BattleManager> battle);
+
+  Handle<UserInfoView> _userInfoView;
+  Handle<Node> _mainCurrencyRoot;
+  Handle<CurrencyViewItem> _currencyCoin, _currencyGem, _currencyRuby;
+  Handle<Slider> _expSlider;
+  Handle<Text> _expLevel, _expMaxLevel;
+  Handle<Node> _topForBattle, _topForBattleSurvivor, _topForLeague, _topForRaid, _topForDefence, _topForNoDieBoss;
+  Handle<Button> _pauseButtonForLeague;
+  Handle<Text> _stageText, _survivorStageText, _survivorMonKillText;
+  Handle<Text> _countDownText, _playTimeText, _dpsText, _debugText;
+  Handle<EaseText> _score;
+  Handle<Node> _defenceNextLevelRoot, _noDieBossNextLevelRoot;
+  Handle<Text> _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelScore;
+  Handle<Slider> _noDieBossNextLevelSlider;
+  FIELDS(_userInfoView, _mainCurrencyRoot, _currencyCoin, _currencyGem, _currencyRuby, _expSlider, _expLevel,
+         _expMaxLevel, _topForBattle, _topForBattleSurvivor, _topForLeague, _topForRaid, _topForDefence,
+         _topForNoDieBoss, _pauseButtonForLeague, _stageText, _survivorStageText, _survivorMonKillText, _countDownText,
+         _playTimeText, _dpsText, _debugText, _score, _defenceNextLevelRoot, _noDieBossNextLevelRoot,
+         _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelScore,
+         _noDieBossNextLevelSlider)
+};
