@@ -35,8 +35,9 @@ void PopupParent::HideBottomButtons() {
 }
 
 void PopupParent::OfferCloseButton(bool offer) {
-  const bool hasButtons = _bottomButtonContainer->GetNode().IsSelfActive();
-  _closeButton->GetNode().SetActive(offer && _headerRoot->IsSelfActive() && !hasButtons);
+  const Node& buttons = _bottomButtonContainer->GetNode();
+  const bool onlySells = buttons.Children().size() == 1 && buttons.Child("pay");
+  _closeButton->GetNode().SetActive(offer && _headerRoot->IsSelfActive() && (!buttons.IsSelfActive() || onlySells));
 }
 
 void PopupParent::ShowBlackMask() {
