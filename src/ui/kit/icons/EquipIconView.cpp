@@ -24,7 +24,7 @@ void EquipIconView::InitializeCommon(Ref<DataEquip> data, bool showLevel, bool i
   _frame->SetSprite(data->EquipType() == E_EquipType::Rune ? EquipRuneFrameTable::Get()[data->Grade()]
                                                            : EquipFrameTable::Get()[data->Grade() - 1]);
   const auto* weapon = dynamic_cast<DataEquipWeapon*>(data.get());
-  UIExtension::SetActive(_subType, weapon != nullptr);
+  Show(_subTypeRoot, weapon != nullptr);
   if (weapon) _subType->SetSprite(EquipWeaponIconTable::Get()[weapon->WeaponType()]);
 }
 
@@ -49,8 +49,7 @@ void EquipIconView::SetEmpty() {
   _data = nullptr;
   _frame->SetSprite(_emptyFrame);
   UIExtension::SetActive(_icon, false);
-  UIExtension::SetActive(_subType, false);
-  for (auto& mark : {_levelRoot, _overLevelRoot, _lock}) Show(mark, false);
+  for (auto& mark : {_levelRoot, _overLevelRoot, _subTypeRoot, _lock}) Show(mark, false);
   UIExtension::Set(_level, "");
 }
 

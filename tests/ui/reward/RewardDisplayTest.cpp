@@ -1,0 +1,184 @@
+#include "TestGame.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Prefab.h"
+#include "engine/ui/Canvas.h"
+#include "master/define/ItemEnums.h"
+#include "master/shop/ShopMaster.h"
+#include "master/text/Localize.h"
+#include "tools/driver/Driver.h"
+#include "ui/kit/dialogs/DescPopup.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/RewardDisplay.h"
+#include "ui/reward/RewardDetails.h"
+#include "ui/reward/RewardIconView.h"
+#include "ui/reward/RewardPanel.h"
+
+namespace {
+Ref<DataRewardItem> CoinReward(int64_t count) { return New<DataRewardItem>(E_ItemType::Coin, count); }
+
+Ref<DataRewardItem> RewardInChest(E_ItemType kind, int32_t id) {
+  auto chest = New<UserTreasureEntity>();
+  chest->TreasureId = 1;
+  chest->ItemType = int32_t(kind);
+  chest->ItemId = id;
+  chest->ItemValue = 1;
+  return New<DataRewardItem>(chest, true);
+}
+
+std::vector<Handle<RewardIconView>> GridCells() {
+  return PanelManager::Instance()->RewardPanel()->GetNode().Find("multi")->GetAllBelow<RewardIconView>();
+}
+
+void DismissRewards(Driver& game) {
+  game.Wait(1);
+  game.Tap("rewardPanel");
+  game.Wait(0.2);
+}
+}  // namespace
+
+TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
+  TestGame game;
+  Time::SetScale(0);
+  auto panels = PanelManager::Instance();
+  auto showing = panels->ShowReward({CoinReward(70), RewardInChest(E_ItemType::Equip, 11101)}, "", true);
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("prize/count"), "x70");
+  EXPECT_FALSE(game.Shows("title"));
+  DismissRewards(game);
+
+  game.Wait(8);
+  game.Back();
+  EXPECT_FALSE(game.Shows("prize"));
+  game.Tap("treasure");
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("prize/equip") && panels->IsShowRewardPanel());
+  game.Back();
+  game.Await(showing, 1);
+  EXPECT_FALSE(panels->IsShowRewardPanel());
+}
+
+TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
+  TestGame game;
+  const RewardDisplay::Rewards rewards{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101), CoinReward(3),
+                                       RewardInChest(E_ItemType::Skill, 101), RewardInChest(E_ItemType::Equip, 11201)};
+  PanelManager::Instance()->ShowRewardMulti(rewards, "", false).Forget();
+  const auto cells = GridCells();
+  ASSERT_EQ(cells.size(), 5u);
+  for (size_t place = 0; size_t given : {1, 4, 0, 2, 3}) EXPECT_EQ(cells[place++]->DataReward(), rewards[given]);
+  EXPECT_TRUE(cells[0]->IsOpenAnimaion() && !cells[2]->IsOpenAnimaion());
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("reward[4]/skill") && !game.Shows("chest"));
+  DismissRewards(game);
+
+  PanelManager::Instance()->ShowRewardMulti({CoinReward(8), CoinReward(9)}, "", false).Forget();
+  EXPECT_EQ(GridCells(), (std::vector{cells[0], cells[1]}));
+}
+
+TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
+  TestGame game;
+  RewardDisplay::Rewards rare;
+  for (int i = 0; i < 10; ++i) rare.Add(New<DataRewardItem>(E_ItemType::Equip, 11401, 1));
+  auto once = New<DataShop>(ShopMaster::GetList()[0]), more = New<DataShop>(ShopMaster::GetList()[1]);
+
+  for (auto& [tap, answer] :
+       {std::pair<std::string, Ref<DataShop>>{"again[1]", more}, {"again[0]", once}, {"rewardPanel", nullptr}}) {
+    auto draw = PanelManager::Instance()->ShowRewardMultiForGacha(once, more, rare, "", false);
+    game.Wait(0.8);
+    EXPECT_TRUE(!GridCells().front()->IsRare() && GridCells().back()->IsRare());
+    EXPECT_FALSE(game.Shows("again"));
+    game.Tap("rewardPanel");
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("rareCover") || draw.IsDone());
+    game.Tap(tap);
+    EXPECT_EQ(game.Await(draw, 1), answer);
+  }
+}
+
+TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
+  TestGame game;
+  auto panels = PanelManager::Instance();
+  auto first = panels->ShowReward(CoinReward(2), "");
+  auto second = panels->ShowRewardMulti({CoinReward(3), CoinReward(4)}, "", false);
+  auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {CoinReward(5), CoinReward(6)}, "", false);
+  EXPECT_TRUE(panels->ShowRewardMulti(RewardDisplay::Rewards(), "", false).IsDone());
+  for (int left = 2; left >= 0; --left) {
+    game.Wait(1);
+    game.Back();
+    game.Wait(0.3);
+    EXPECT_EQ((std::array{first.IsDone(), second.IsDone(), third.IsDone()}), (std::array{left < 1, left < 2, true}));
+    EXPECT_EQ(panels->IsShowRewardPanel(), left > 0);
+  }
+}
+
+TEST(RewardDisplay, ADisplayOutlivesTheWindowThatOpenedIt) {
+  TestGame game;
+  auto window = game.Open<DescPopup>("", "", 300);
+  auto showing = PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), CoinReward(2), "");
+  game.Await(window->HideAsync());
+  DismissRewards(game);
+  EXPECT_TRUE(showing.IsDone());
+  EXPECT_FALSE(PanelManager::AboveWindows()->GetAbove<Canvas>()->IsEnabled());
+}
+
+TEST(RewardDisplay, ATouchOpensTheDetailsUnlessTheOwnerTakesIt) {
+  TestGame game;
+  std::string opened;
+  auto note = [&opened](const char* what) {
+    return Kept([&opened, what](auto...) -> Task<> {
+      opened = what;
+      co_return;
+    });
+  };
+  game.AtClose([equip = std::exchange(RewardDetails::Equip, note("equip")),
+                item = std::exchange(RewardDetails::Item, note("item")),
+                odds = std::exchange(RewardDetails::ChestOdds, note("odds"))] {
+    RewardDetails::Equip = equip;
+    RewardDetails::Item = item;
+    RewardDetails::ChestOdds = odds;
+  });
+  auto cell =
+      Prefab::Load("Prefab/Piece/RewardCell")->CopyTo(PanelManager::Instance()->GetNode())->Get<RewardIconView>();
+  auto touch = [&](Ref<DataRewardItem> reward, bool asChest = false, bool forDisplay = false) {
+    game.Await(cell->InitializeAsync(reward, asChest, false, forDisplay));
+    game.Tap("cell");
+    return std::exchange(opened, "");
+  };
+
+  EXPECT_EQ(touch(CoinReward(1)), "item");
+  EXPECT_FALSE(game.Shows("count"));
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101)), "equip");
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Skill, 101), true, true), "odds");
+  EXPECT_EQ(touch(New<DataRewardItem>(E_ItemType::Equip, -5, 1)), "");
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101), true), "");
+  EXPECT_TRUE(game.Shows(Localize::Get("TreasureDesc_1")));
+  game.Back();
+
+  cell->SetDisableButtonDetail(true);
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101)), "");
+  cell->OnClick();
+  EXPECT_EQ(touch(CoinReward(1)), "");
+  cell->SetInjectButtonEvent([] { return false; });
+  EXPECT_EQ(touch(CoinReward(1)), "item");
+}
+
+TEST(RewardDisplay, APanelIsKeptUntilItIsDestroyedAndAStoryIsDueOnce) {
+  TestGame game;
+  auto panels = PanelManager::Instance();
+  EXPECT_FALSE(panels->Find<RewardPanel>());
+  auto kept = panels->GetPanel<RewardPanel>();
+  EXPECT_EQ(panels->GetPanel<RewardPanel>(), kept);
+  EXPECT_NE(panels->Make<RewardPanel>(), kept);
+  kept->GetNode().Destroy();
+  EXPECT_TRUE(panels->GetPanel<RewardPanel>());
+
+  EXPECT_TRUE(PanelManager::IsStoryDue("FirstLab", 1000003));
+  EXPECT_FALSE(PanelManager::IsStoryDue("firstlab", 1000003));
+  PlaySession::CurrentUser()->AddStoryStamp(1000003);
+  EXPECT_FALSE(PanelManager::IsStoryDue("FirstLab", 1000003));
+  EXPECT_TRUE(PanelManager::IsStoryDue("FirstLab", 0));
+}
