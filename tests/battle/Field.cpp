@@ -6,5 +6,6 @@ Field::Field(Options options)
                              .Stage = options.stage,
                              .Boss = options.boss,
                              .Waves = options.waves,
+                             .Overlay = options.overlay || options.pictures,
                              .StepsPerSecond = options.stepsPerSecond,
                              .Prepare = options.prepare}) {}

@@ -19,7 +19,8 @@ public:
     E_SamplePlayer sample = E_SamplePlayer::New;
     int32_t seed = 1;
     int32_t stepsPerSecond = 60;
-    bool waves = true;  ///< Without, nobody comes but whom the test spawns.
+    bool waves = true;     ///< Without, nobody comes but whom the test spawns.
+    bool overlay = false;  ///< Gauges and numbers; with pictures too.
     bool pictures = false;
     /// Before the battle is made: changes tables, or the parameters with their user, hero and world.
     std::function<void(SceneParam&)> prepare;

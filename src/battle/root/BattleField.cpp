@@ -69,8 +69,6 @@ Task<> BattleField::MakeManagersAsync(Ref<SceneParam> param, Ref<BattleUtil> uti
   battle->_activeSkills = New<ActiveSkillRow>();
 
   co_await missiles->InitializeAsync();
-  auto fog = co_await cache->GetOrLoadAsync("Fog/LightFog");
-  battle->_lightFogPool = New<PoolTransform>(&fog->Template());
 
   auto touch = New<TouchController>(Vec2(1080, 1920), 200.0f, New<InputTouch>());
   touch->SetDefendencyUI(touchArea);

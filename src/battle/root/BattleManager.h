@@ -80,7 +80,6 @@ public:
   const Ref<BattlePrefabCache>& PrefabCache() const { return _prefabCache; }
   const Ref<SimplePool>& EffectPool() const { return _effectPool; }
   const Ref<SimplePool>& OtherPool() const { return _otherPool; }
-  const Ref<PoolTransform>& LightFogPool() const { return _lightFogPool; }
   const Ref<BattleTimeScaleController>& TimeScale() const { return _timeScale; }
   const Ref<IHeroController>& Controller() const { return _controller; }
   const Handle<BattleCamera>& Camera() const { return _camera; }
@@ -150,7 +149,6 @@ private:
   Ref<BattleUtil> _util;
   Ref<BattlePrefabCache> _prefabCache;
   Ref<SimplePool> _effectPool, _otherPool;
-  Ref<PoolTransform> _lightFogPool;
   Ref<BattleTimeScaleController> _timeScale;
   Ref<IHeroController> _controller;
   Handle<BattleCamera> _camera;

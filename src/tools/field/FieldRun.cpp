@@ -9,6 +9,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/BattleCamera.h"
+#include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
@@ -42,9 +43,9 @@ void FieldRun::Open(const Setup& setup) {
   if (setup.Boss) param->DataWorld->SetBossStage();
   if (setup.Prepare) setup.Prepare(*param);
 
-  _scene = Scenes::Create("Field");
+  _scene = Run(Scenes::LoadAsync(param->DataWorld->DataStageBattle()->StagePrefab()));
   Scenes::SetActive(_scene);
-  auto camera = Prefab::Load("Prefab/Battle/BattleCamera")->CopyTo(_scene->Top())->Get<BattleCamera>();
+  auto camera = _scene->Top().GetBelow<BattleCamera>();
   camera->Initialize(fieldCameraSize);
   auto screen = Prefab::Load("Prefab/Battle/BareScreen")->CopyTo(_scene->Top());
 
@@ -52,6 +53,11 @@ void FieldRun::Open(const Setup& setup) {
   auto& field = _battle->Field();
   Run(field.MakeManagersAsync(param, New<BattleUtil>(camera->Camera()), camera, screen,
                               screen->GetBelow<EventTriggerHandler>()));
+  if (setup.Overlay) {
+    auto overlay = Prefab::Load("Prefab/UI/Field/FieldOverlay")->CopyTo(*screen)->Get<FieldOverlay>();
+    Run(overlay->InitializeAsync(camera->Camera(), _battle->PrefabCache(), _battle->UI()));
+    _battle->SetOverlay(overlay);
+  }
   Run(field.MakeStageAsync());
   field.WireStage(param->DataWorld->DataStageBattle());
   field.FinishSetUp();

@@ -16,6 +16,7 @@ public:
   struct Setup {
     int32_t World = 1, Stage = 1;
     bool Boss = false, Waves = true;
+    bool Overlay = false;  ///< Gauges and numbers.
     int32_t StepsPerSecond = 60;
     std::function<void(SceneParam&)> Prepare;
   };
