@@ -19,7 +19,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/components/ParticleSystem.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissileMaster.h"
 #include "master/define/AttackEnums.h"
 

@@ -5,7 +5,6 @@
 
 #include "battle/root/BattlePrefabCache.h"
 #include "engine/scene/Prefab.h"
-#include "engine/ui/widgets/Effect.h"
 
 /// Shows the short effects of all missiles, from the battle's effect pool. A crowd strikes far more often than the eye
 /// can tell, so only so many of one kind show at once: a new one takes the place of one that has had its moment, or is

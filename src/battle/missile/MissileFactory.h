@@ -5,7 +5,6 @@
 #include "battle/root/BattlePrefabCache.h"
 #include "engine/scene/Prefab.h"
 #include "master/define/AttackEnums.h"
-#include "platform/store/Store.h"
 
 class DataMissile;
 class GoMissileBase;

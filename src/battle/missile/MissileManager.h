@@ -1,11 +1,11 @@
 #pragma once
 #include <optional>
+#include <unordered_map>
 
 #include "base/scene/PoolTransform.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileScript.h"
-#include "engine/core/Map.h"
 #include "engine/core/Vector.h"
 #include "master/define/CharacterEnums.h"
 

@@ -14,7 +14,6 @@
 #include "battle/view/BattleCamera.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"

@@ -38,6 +38,8 @@ void Tables::AddAttacks() {
       .Row("TimeEffectMaster", {"TargetId"})
       .Where("SkillType", {"SummonPet"})
       .Row("PetMaster", {"TargetId"})
+      .Where("SkillType", {"MoveLazer"})
+      .Prefab("*", {"TargetId"})
       .Where("SkillType", {"DotDamageUp", "HasDotDamageUp"})
       .Member<E_DotDamageType>({"TargetId"})
       .Row("TimeEffectMaster", {"TimeEffectId"})

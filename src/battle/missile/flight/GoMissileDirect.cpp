@@ -5,7 +5,6 @@
 #include "battle/missile/MissileManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/Vector.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissileMaster.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "engine/core/Random.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/Physics.h"
-#include "engine/ui/layout/Stack.h"
 
 void GoMissileLazer::OnAwake() {
   if (_lineRenderers.empty()) _lineRenderers = GetNode().GetAllBelow<LineRenderer>();

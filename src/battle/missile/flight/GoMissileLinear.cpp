@@ -9,7 +9,6 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
 #include "engine/physics/Physics.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissileMaster.h"
 
 namespace {

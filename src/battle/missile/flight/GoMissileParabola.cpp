@@ -9,7 +9,6 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissileMaster.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "battle/missile/skills/MissileSkillBase.h"
 #include "battle/missile/skills/MissileSkillFactory.h"
 #include "battle/root/BattleManager.h"
+#include "battle/root/BattlePrefabCache.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
@@ -14,7 +15,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Prefab.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/define/AttackEnums.h"
 

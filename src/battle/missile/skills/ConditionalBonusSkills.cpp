@@ -8,8 +8,6 @@
 #include "domain/data/attack/ConditionPropertyUp.h"
 #include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileSkill.h"
-#include "engine/ui/Element.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"

@@ -7,7 +7,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/MissileScriptMaster.h"
 #include "master/define/AttackEnums.h"

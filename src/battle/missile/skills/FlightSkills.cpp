@@ -12,7 +12,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"

@@ -22,7 +22,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Collider.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/RadiusDamageMaster.h"
 #include "master/attack/TimeEffectMaster.h"

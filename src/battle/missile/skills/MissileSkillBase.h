@@ -2,7 +2,6 @@
 #include "domain/data/attack/DataMissileSkill.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/MissilePropertyMaster.h"
 
 class Collider;

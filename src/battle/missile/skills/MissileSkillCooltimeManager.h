@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 
-#include "engine/core/Map.h"
 #include "engine/scene/Node.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
