@@ -231,3 +231,20 @@ TEST(KitViews, AFigureIsTurnedByADragAndGoesWithItsImage) {
   game.Wait(0.1);
   EXPECT_FALSE(view);
 }
+
+TEST(KitViews, MaterialsBeginWithTheCoinsAndSurplusRowsHide) {
+  TestGame game;
+  PlaySession::CurrentUser()->UpdateCoin(40);
+  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  items->Add(20, 2);
+  auto list = PutOnScreen("Piece/MaterialList")->Get<UpgradeMaterialView>();
+  auto step = New<UnionLevelMaster>();
+  step->NeedItem1 = 20;
+  step->NeedItemCount1 = 3;
+  for (auto [coins, first] : {std::pair{100, "40/100"}, {0, "2/3"}}) {
+    step->NeedCoin = coins;
+    game.Await(list->InitializeAsync(PlaySession::CurrentUser(), items, New<UpgradeTable>(step)));
+    EXPECT_EQ(game.TextOf("material[0]/count"), first);
+    EXPECT_EQ(game.Shows("material[1]"), coins > 0);
+  }
+}

@@ -36,7 +36,7 @@ std::vector<Handle<RewardIconView>> GridCells() {
 
 void DismissRewards(Driver& game) {
   game.Wait(1);
-  game.Tap("rewardPanel");
+  game.Tap("dismiss");
   game.Wait(0.2);
 }
 }  // namespace
@@ -86,12 +86,12 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
   auto once = New<DataShop>(ShopMaster::GetList()[0]), more = New<DataShop>(ShopMaster::GetList()[1]);
 
   for (auto& [tap, answer] :
-       {std::pair<std::string, Ref<DataShop>>{"again[1]", more}, {"again[0]", once}, {"rewardPanel", nullptr}}) {
+       {std::pair<std::string, Ref<DataShop>>{"again[1]", more}, {"again[0]", once}, {"dismiss", nullptr}}) {
     auto draw = PanelManager::Instance()->ShowRewardMultiForGacha(once, more, rare, "", false);
     game.Wait(0.8);
     EXPECT_TRUE(!GridCells().front()->IsRare() && GridCells().back()->IsRare());
     EXPECT_FALSE(game.Shows("again"));
-    game.Tap("rewardPanel");
+    game.Tap("dismiss");
     game.Wait(0.5);
     EXPECT_FALSE(game.Shows("rareCover") || draw.IsDone());
     game.Tap(tap);
