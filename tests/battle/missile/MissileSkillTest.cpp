@@ -238,8 +238,8 @@ TEST(MissileSkill, ExplosionsFollowTheContactsThatTheyAskForAndKeepTheMissilesSi
 
 TEST(MissileSkill, AreasAndSparksHurtBystandersOnlyWhileTheMissileFlies) {
   ShootingRange range;
-  for (auto& [skill, damage] : {std::pair{Skill{.Type = "RadiusDamage", .TargetId = "Embers"}, 100},
-                                {Skill{"MoveLazer", 200, 2, 300, 450, "Missile/Part/Spark"}, 200}}) {
+  for (auto& [skill, hits] : {std::pair{Skill{.Type = "RadiusDamage", .TargetId = "Embers"}, Damages{1000}},
+                              {Skill{"MoveLazer", 200, 2, 350, 450, "Missile/Part/Spark"}, Damages{200, 200, 200}}}) {
     SCOPED_TRACE(skill.Type);
     range.Reset();
     range.Give(skill);
@@ -248,14 +248,12 @@ TEST(MissileSkill, AreasAndSparksHurtBystandersOnlyWhileTheMissileFlies) {
     range.Dummy(-5.5f, 5);
     range.FireToItsEnd();
     range.Play(0.1);
-    size_t hits = range.Hits.size();
-    EXPECT_GE(hits, 3u);
-    EXPECT_LE(hits, 4u);
-    EXPECT_EQ(range.Hits, Damages(hits, damage));
+    EXPECT_EQ(range.Hits, hits);
 
     range.Skills = {};
+    range.Row->LifeTime = 3;
     range.FireToItsEnd();
-    EXPECT_EQ(range.Hits.size(), hits);
+    EXPECT_EQ(range.Hits, hits);
   }
 }
 
