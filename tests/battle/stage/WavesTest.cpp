@@ -1,0 +1,174 @@
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "battle/stage/StageWaveManager.h"
+#include "battle/stage/StillField.h"
+#include "domain/data/wave/DataStageWave.h"
+#include "domain/data/wave/DataStageWaveGroup.h"
+#include "domain/data/wave/DataStagwWaveGroupManager.h"
+#include "domain/session/SceneParam.h"
+#include "engine/core/Time.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/stage/StageBattleMaster.h"
+
+namespace {
+
+Field::Options BossStageWith(std::function<void(StageBattleMaster&)> change) {
+  return {.boss = true, .prepare = [=](SceneParam& param) {
+            change(*param.DataWorld->DataStageBattle()->Master());
+            param.DataWorld->DataStageBattle()->ResetWave();
+          }};
+}
+
+Handle<GoCharacterEnemy> FindEnemy(StillField& field, const std::string& prefab) {
+  for (auto& member : field.Enemies().Characters()) {
+    auto* enemy = dynamic_cast<GoCharacterEnemy*>(member.get());
+    if (!enemy->IsDie() && enemy->DataEnemy()->Master()->Prefab == prefab) return enemy;
+  }
+  return nullptr;
+}
+
+void KillAllButBosses(StillField& field) {
+  for (auto& member : field.Enemies().Characters()) {
+    auto& enemy = dynamic_cast<GoCharacterEnemy&>(*member);
+    if (!enemy.IsDie() && !enemy.IsBoss() && enemy.IsActive()) field.Kill(member);
+  }
+}
+
+}  // namespace
+
+TEST(Waves, TheFirstAppearAtOnceAndLaterOnesAfterASecond) {
+  StillField field{{}};
+  std::vector<std::pair<Handle<GoCharacterBase>, double>> waiting;
+  std::vector<std::pair<float, double>> appearances;  // the play time, and how long it took
+  field.Enemies().OnSpawned().Subscribe(&field.Battle(), [&](auto enemy) { waiting.emplace_back(enemy, Time::Now()); });
+  field.PlayUntil([&] {
+    std::erase_if(waiting, [&](auto& entry) {
+      if (entry.first->IsActive()) appearances.emplace_back(field->PlayTime(), Time::Now() - entry.second);
+      return entry.first->IsActive();
+    });
+    KillAllButBosses(field);
+    return field->PlayTime() > 12;
+  });
+  ASSERT_GE(appearances.size(), 12u);
+  for (auto [time, wait] : appearances) EXPECT_NEAR(wait, time < 5.5f ? 0 : 1, 0.05) << "at " << time;
+}
+
+TEST(Waves, RepeatingWavesHoldBackOnAFullFieldWhileSingleOnesCome) {
+  StillField field{BossStageWith([](auto& row) { row.MaxSpawnCount = row.MaxSpawnCountBoss = 5; })};
+  field.Play(9);
+  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 9);  // the opening wave
+  EXPECT_EQ(field.Waves().LastWaveIndex(), 1);
+  field.Play(2.5);
+  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 11);  // with the two elites
+}
+
+TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {
+  StillField field{{.boss = true}};
+  auto complete = field.Count(field->Stage()->OnStageComplete());
+  field.PlayUntil(
+      [&] {
+        KillAllButBosses(field);
+        return bool(FindEnemy(field, "DeathReaper"));
+      },
+      300);
+  field.Play(1);
+  field->Stage()->CheckManualClear();
+  EXPECT_EQ(*complete, 0);
+
+  field.Kill(FindEnemy(field, "SlimeBig"));
+  field.Play(3);
+  EXPECT_EQ(*complete, 1);
+  EXPECT_FALSE(FindEnemy(field, "DeathReaper"));
+  EXPECT_FALSE(field.Enemies().IsExistBoss());
+  EXPECT_NEAR(field.Waves().Progress(), 0.78f, 0.05f);
+}
+
+TEST(Waves, AKillTargetIsMetWhenAllAreSentAndNoneIsLeft) {
+  StillField field{BossStageWith([](auto& row) { row.TargetMonsterKill = 9; })};
+  field.Play(10);
+  EXPECT_TRUE(field.Waves().IsClear());
+  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 9);
+  EXPECT_FALSE(field.IsComplete());
+  KillAllButBosses(field);
+  field.Play(0.4);
+  EXPECT_TRUE(field.IsComplete());
+}
+
+TEST(Waves, TheIdleStageNeverEnds) {
+  StillField field{{}};
+  field.PlayUntil([&] {
+    KillAllButBosses(field);
+    return field.Enemies().EnemyKillCount() > 2 * field->DataWorld()->DataStageBattle()->Master()->TargetMonsterKill;
+  });
+  EXPECT_FALSE(field.Waves().IsClear());
+}
+
+TEST(Waves, AWaveDoesNotWaitForAFigureThatDiedWhileItCameAndLivesAgain) {
+  StillField field{{.boss = true}};
+  auto first = FindEnemy(field, "Slime");
+  auto opening = field->DataWorld()->DataStageBattle()->Wave()->List().First();
+  field.Enemies().RemoveForBossClear(first);
+  Handle<GoCharacterEnemy> stranger;
+  while (stranger != first) stranger = field.Dummy("Slime", {0, 0, 9});
+  field.Play(1.5);
+  for (auto& member : field.Enemies().Characters()) {
+    if (member != stranger.get()) field.Kill(member);
+  }
+  EXPECT_TRUE(opening->IsClear());
+}
+
+TEST(Waves, LevelsFollowTheStageOrInOtherModesTheTime) {
+  struct Row {
+    int32_t stage, world;
+    float playTime;
+    int32_t level;
+  };
+  for (auto [stage, world, playTime, level] :
+       {Row{5, 1, 100, 11}, {10, 1, 0, 21}, {5, 101, 30, 6}, {5, 101, 500, 21}}) {
+    StillField field{{.stage = stage, .boss = true}};
+    auto room = field->DataWorld()->DataStageBattle();
+    ASSERT_EQ(std::pair(room->MinLevel(), room->MaxLevel()), std::pair(1, 21));
+    room->Master()->World = world;
+    room->Master()->Timeout = 120;
+    field.Waves().SpawnMonster(room->Wave()->List()[1]->Waves().First(), playTime, true, false).Forget();
+    EXPECT_EQ(field.Enemies().Characters().Last()->Data()->Level(), level);
+  }
+}
+
+TEST(Waves, AResumedBattleBringsTheSavedWavesBackAndKeepsTheReaperAway) {
+  StillField field{{.boss = true, .waves = false}};
+  field.Run(field->Stage()->UpdateForNextStageAsync(field->DataWorld()));
+  auto groups = field->DataWorld()->DataStageBattle()->Wave()->List();
+  auto reaperWave = groups.Last()->Waves().First();
+  auto save = New<BattleBreakSaveData>();
+  save->Time = save->ContinueTime = 20;
+  save->Continue = 1;
+  save->RemainWave.Add(New<WaveInfo>());
+  save->RemainWave.Last()->id = reaperWave->Master()->id;
+  field->SetPlayTime(save->Time);
+  field.Waves().MigrateWave(*save);
+  field->Stage()->Start();
+
+  field.Play(2);
+  auto reaper = FindEnemy(field, "DeathReaper");
+  ASSERT_TRUE(reaper);
+  EXPECT_FALSE(reaper->IsActive());
+  EXPECT_TRUE(groups.First()->IsClear());
+  EXPECT_TRUE(FindEnemy(field, "SlimeBig"));
+  field.PlayUntil([&] { return reaper->IsActive(); });
+  EXPECT_NEAR(field->PlayTime(), 50, 0.1);
+}
+
+TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
+  StillField field{{.boss = true}};
+  auto spawned = field.Count(field.Enemies().OnSpawned());
+  Handle<StageWaveManager> old = &field.Waves();
+  field.Run(field->Stage()->UpdateForNextStageAsync(field->DataWorld()));
+  field.Play(6);
+  EXPECT_EQ(*spawned, 0);
+  EXPECT_FALSE(old);
+  field->Stage()->Start();
+  field.Play(1.5);
+  EXPECT_GE(*spawned, 9);
+}
