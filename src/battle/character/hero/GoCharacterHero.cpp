@@ -246,7 +246,7 @@ void GoCharacterHero::SetMoveAnimationSpeed(float speedRate, float power) {
 
 void GoCharacterHero::Stop() {
   GoCharacterBase::Stop();
-  _attack->StopRetargeting();
+  if (!_treeOwner->IsRunning()) _attack->StopRetargeting();  // its own tree halts it after each walk
 }
 
 Task<> GoCharacterHero::Dash(Vec3 targetposition, float speed) { return _dash->DashAsync(targetposition, speed); }

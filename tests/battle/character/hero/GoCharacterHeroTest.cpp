@@ -1,0 +1,227 @@
+#include "battle/character/hero/GoCharacterHero.h"
+
+#include <gtest/gtest.h>
+
+#include "base/device/OptionSaveData.h"
+#include "battle/Field.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/view/BattleCamera.h"
+#include "battle/view/input/IHeroController.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+
+namespace {
+
+/// A finger that the test moves.
+struct Finger : IHeroController {
+  explicit Finger(Handle<GoCharacterHero> hero, bool isPad) {
+    OptionSaveData::Instance()->TouchMove = !isPad;
+    hero->ControlOn(this);
+  }
+  void Start() override {}
+  void Stop() override {}
+  void Push(float power, Vec2 direction) { _subjectInput.Send({power, direction, {}}); }
+  void Lift(Vec3 pixel = {}) { _subjectRelease.Send(pixel); }
+  void TouchTwice() { _subjectDouble.Send(); }
+  void TapOn(Vec3 point) { Lift(BattleManager::Instance()->Util()->WorldToUIPosition(point)); }
+};
+
+Vec3 PlaceOf(Handle<GoCharacterBase> character) { return character->GetNode().Position(); }
+
+/// A foe that stands still and doesn't fall.
+Handle<GoCharacterEnemy> SpawnDummy(Field& field, Vec3 fromHero) {
+  auto dummy = field.Spawn("Slime", PlaceOf(field.Hero()) + fromHero);
+  dummy->StopLogic();
+  dummy->SetInvincibilityMode(true);
+  return dummy;
+}
+
+Ref<DataHeroActiveSkill> ActiveSkillLike(int32_t id, std::function<void(HeroActiveSkillMaster&)> change = {}) {
+  auto row = New<HeroActiveSkillMaster>(*HeroActiveSkillMaster::Get(id));
+  if (change) change(*row);
+  return New<DataHeroActiveSkill>(row, 1);
+}
+
+constexpr int32_t FireballId = 31, HealingLightId = 71;
+
+TEST(FieldHero, WalksUpToAFoeKillsItAndIsCreditedWithIt) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  std::string told;
+  hero->OnKillByWeapon().Subscribe(hero.get(), [&](auto) { told += "weapon "; });
+  hero->OnKill().Subscribe(hero.get(), [&](auto) { told += "kill"; });
+
+  auto slime = field.Spawn("Slime", PlaceOf(hero) + Vec3(0, 0, 5));
+  int64_t hp = slime->CurrentHp();
+  field.PlayUntil([&] { return slime->IsDie(); }, 30);
+  field.Step();
+
+  EXPECT_EQ(told, "weapon kill");
+  EXPECT_GE(hero->GetDamageMeterList().front().second, hp);
+  hero->ClearDamageMeter();
+  EXPECT_EQ(hero->GetDamageMeterForLog()[1], 0);
+}
+
+TEST(FieldHero, ThePadHasADeadZoneOnlyAtTheStartOfATouch) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, true);
+  int32_t starts = 0, ends = 0;
+  hero->OnMoveStart().Subscribe(hero.get(), [&] { ++starts; });
+  hero->OnMoveEnd().Subscribe(hero.get(), [&] { ++ends; });
+
+  for (auto [power, moves] : {std::pair{0.1f, false}, {0.11f, true}, {0.0f, true}}) {
+    Vec3 before = PlaceOf(hero);
+    for (int32_t frame = 0; frame < 10; ++frame) {
+      finger->Push(power, {1, 0});
+      field.Step();
+    }
+    EXPECT_EQ(PlaceOf(hero).x - before.x > 0.3f, moves) << power;
+  }
+  finger->Lift();
+  EXPECT_FALSE(hero->IsMoving());
+  EXPECT_EQ(std::pair(starts, ends), std::pair(1, 1));
+}
+
+TEST(FieldHero, ATapWalksToTheGroundOrPicksAFoe) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, false);
+  field.Step();
+  Vec3 goal = PlaceOf(hero) + Vec3(2, 0, 1);
+  finger->TapOn(goal);
+  field.Play(1.5);
+  EXPECT_LT(Distance(PlaceOf(hero), goal), 0.5f);
+  EXPECT_FALSE(hero->IsMoving());
+
+  auto near = SpawnDummy(field, {-1.5f, 0, 0}), far = SpawnDummy(field, {0, 0, 4});
+  field.Step();
+  EXPECT_EQ(hero->Target().get(), near.get());
+  finger->TapOn(PlaceOf(far));
+  EXPECT_EQ(hero->Target().get(), far.get());
+}
+
+TEST(FieldHero, ADashGoesItsDistanceOnceForEachCharge) {
+  for (int32_t steps : {60, 12}) {
+    Field field{{.stepsPerSecond = steps, .waves = false}};
+    auto hero = field.Hero();
+    std::string told;
+    hero->OnDashStart().Subscribe(hero.get(), [&] { told += hero->IsDash() ? "start " : "early "; });
+    hero->OnDashEnd().Subscribe(hero.get(), [&] { told += "end "; });
+    field.PlayUntil([&] { return hero->StatusHero()->IsDashReady(); });
+
+    Vec3 from = PlaceOf(hero);
+    float speed = hero->StatusHero()->DashSpeed();
+    field.Run(hero->Dash(from + Right, 1));
+    EXPECT_NEAR(PlaceOf(hero).x - from.x, speed * 0.2f, speed / float(steps) + 0.05f) << steps;
+
+    from = PlaceOf(hero);
+    field.Run(hero->Dash(from + Right, 1));
+    field.Play(0.3);
+    EXPECT_NEAR(PlaceOf(hero).x, from.x, 0.01f);
+    EXPECT_EQ(told, "start end ");
+  }
+}
+
+TEST(FieldHero, TheAutomaticDashBacksOffFromACloseFoeAtAnAngle) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto foe = SpawnDummy(field, {0, 0, 1.5f});
+  float degrees = 0;
+  hero->OnDashStart().SubscribeOnce(hero.get(), [&] {
+    degrees = glm::degrees(std::acos(glm::dot(hero->GetNode().Forward(), Normalize(PlaceOf(hero) - PlaceOf(foe)))));
+  });
+  hero->AutoDash();
+  field.PlayUntil([&] { return hero->IsDash(); }, 10);
+  EXPECT_GE(degrees, 11.9f);
+  EXPECT_LE(degrees, 39.1f);
+}
+
+TEST(FieldHero, ACastPaysTellsAndFiresOnceWithOrWithoutAMotion) {
+  for (int32_t motion : {0, 1}) {
+    Field field{{.waves = false}};
+    auto hero = field.Hero();
+    SpawnDummy(field, {0, 0, 4});
+    auto skill = ActiveSkillLike(FireballId, [&](auto& row) { row.MotionIndex = motion; });
+    std::string told;
+    auto note = [&](auto& stream, const char* word) {
+      stream.Subscribe(hero.get(), [&told, word](auto&&...) { told += word; });
+    };
+    note(hero->OnActiveSkill(), "cast ");
+    note(hero->OnActiveSkillForHeroSkill(), "paid ");
+    note(hero->OnActiveSkillForMissileProb(), "prob ");
+    note(hero->OnActiveSkillForMissileByHoldRepeat(), "repeat ");
+    note(hero->OnActiveSkillEnd(), "end");
+    int32_t missiles = 0;
+    hero->GetActiveMissileShooter(skill->Key())->OnCreate().Subscribe(hero.get(), [&](auto&&) { ++missiles; });
+
+    hero->StatusHero()->UseMana(hero->StatusHero()->MaxMana());
+    field.Run(hero->SkillAsync(skill));
+    EXPECT_EQ(told, "");
+
+    hero->StatusHero()->ResetMana();
+    auto cast = hero->SkillAsync(skill);
+    EXPECT_EQ(hero->StatusHero()->Mana(), hero->StatusHero()->MaxMana() - skill->Mana());
+    EXPECT_EQ(cast.IsDone(), motion == 0);
+    if (motion > 0) hero->SkillAsync(skill).Forget();
+    field.Run(cast);
+    field.Play(0.5);
+    EXPECT_EQ(told, "cast paid prob repeat end");
+    EXPECT_EQ(missiles, 1) << motion;
+  }
+}
+
+TEST(FieldHero, AHealIsStrongerAtOrBelowItsThreshold) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto status = hero->StatusHero();
+  auto skill = ActiveSkillLike(HealingLightId, [](auto& row) {
+    row.SkillValue = 200;
+    row.Param1 = 300;
+    row.Param2 = 2000;
+  });
+  for (auto [before, after] : {std::pair{0.29f, 0.69f}, {0.32f, 0.52f}}) {
+    status->Revive(before);
+    status->ResetMana();
+    field.Run(hero->SkillAsync(skill));
+    EXPECT_NEAR(status->GetHpInfo().Rate, after, 0.01f);
+  }
+}
+
+TEST(FieldHero, ACastThatEndsLateDoesNotUndoWhatHaltedTheHero) {
+  for (bool dies : {false, true}) {
+    Field field{{.waves = false}};
+    auto hero = field.Hero();
+    SpawnDummy(field, {0, 0, 5});
+    hero->StatusHero()->ResetMana();
+    auto cast = hero->SkillAsync(ActiveSkillLike(FireballId, [](auto& row) { row.MotionIndex = 1; }));
+    bool controlCameBack = false;
+    hero->OnControlOn().Subscribe(hero.get(), [&] { controlCameBack = true; });
+
+    dies ? void(hero->StatusHero()->Damaged(hero->CurrentHp())) : hero->ControlOff();
+    Vec3 place = PlaceOf(hero);
+    field.Run(cast);
+    field.Play(1);
+    EXPECT_FALSE(hero->IsPlayingSkill());
+    EXPECT_FALSE(controlCameBack);
+    EXPECT_LT(Distance(PlaceOf(hero), place), 0.01f);
+  }
+}
+
+TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  for (float expected : {0.6f, 0.5f}) {
+    hero->StatusHero()->Revive(0.5f);
+    hero->DataHero()->UpdateLevel(hero->DataHero()->Level());
+    EXPECT_NEAR(hero->StatusHero()->GetHpInfo().Rate, expected, 0.01f);
+    hero->IgnoreEventForBossStage();
+  }
+}
+
+}  // namespace

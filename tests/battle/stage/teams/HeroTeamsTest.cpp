@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include "battle/Field.h"
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/NeutralManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/hero/DataCharacterHero.h"
+
+namespace {
+
+constexpr int32_t Linnea = 21, Ember = 2, SpiritKnight = 1, ThornTurret = 2, CreditKey = 700;
+
+Vec3 Beside(Field& field, Vec3 offset) { return field.Hero()->GetNode().Position() + offset; }
+
+void Slay(Handle<GoCharacterBase> character) { character->Status()->Damaged(character->CurrentHp()); }
+
+Handle<GoCharacterPet> AddPet(Field& field, std::function<void(PetMaster&)> change = {}) {
+  auto row = New<PetMaster>(*PetMaster::Get(Ember));
+  if (change) change(*row);
+  auto pet = field.Run(field->PlayerManager()->CreatePetAsync(New<DataCharacterPet>(row, 1), Beside(field, Right)));
+  pet->SetMaster(field.Hero(), CreditKey);
+  return pet;
+}
+
+Handle<GoCharacterSupporter> AddSupporter(Field& field, int32_t id, Vec3 position, int32_t reviveSeconds = 0) {
+  auto row = New<SupporterMaster>(*SupporterMaster::Get(id));
+  row->ReviveCooltime = reviveSeconds;
+  auto data = New<DataCharacterSupporter>(row, 1);
+  auto supporter = field.Run(field->PlayerManager()->CreateSupporterAsync(data, position, field.Hero()));
+  supporter->SetMaster(field.Hero(), CreditKey);
+  return supporter;
+}
+
+TEST(PlayerTeam, TheClosestIsMeasuredInHundredthsAndIsNeverAPetOrDead) {
+  Field field{{.waves = false}};
+  auto team = field->PlayerManager();
+  auto hero = field.Hero();
+  auto supporter = AddSupporter(field, SpiritKnight, Beside(field, Right));
+  AddPet(field)->GetNode().SetPosition(Vec3(0));
+  hero->GetNode().SetPosition({2.004f, 0, 0});
+
+  for (auto [distance, heroWins] : {std::pair{2.0f, true}, {1.99f, false}}) {
+    supporter->GetNode().SetPosition({-distance, 0, 0});
+    EXPECT_EQ(team->GetClosestCharacter(Vec3(0)).get() == hero.get(), heroWins);
+  }
+  EXPECT_EQ(team->GetClosestCharacter(Vec3(0), supporter).get(), hero.get());
+  EXPECT_EQ(team->GetClosestCharacter(hero).get(), supporter.get());
+  Slay(supporter);
+  EXPECT_FALSE(team->GetClosestCharacter(hero));
+}
+
+TEST(PlayerTeam, SkillsStayLockedUntilTheLastLockEnds) {
+  Field field{{.waves = false}};
+  auto team = field->PlayerManager();
+  std::vector<bool> told;
+  auto listening = team->OnSkillLock().Subscribe([&](bool isLocked) { told.push_back(isLocked); });
+  team->TagSkillLock();
+  team->TagSkillLock();
+  team->TagSkillUnlock();
+  team->TagSkillUnlock();
+  EXPECT_EQ(told, (std::vector{true, true, true, false}));
+}
+
+TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
+  Field field{{.waves = false}};
+  auto team = field->PlayerManager();
+  auto old = field.Hero();
+  auto pet = AddPet(field);
+  field.Run(team->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
+
+  EXPECT_FALSE(old);
+  EXPECT_EQ(team->Characters().Count(), 1);
+  EXPECT_EQ(field.Hero()->DataHero()->HeroId(), Linnea);
+  EXPECT_EQ(pet->MasterHero(), field.Hero());
+  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f));
+  field.PlayUntil([&] { return slime->IsDie(); }, 30);
+}
+
+TEST(PlayerTeam, AfterADefeatAndAReviveHeroAndPetFightAgain) {
+  Field field{{.waves = false}};
+  auto team = field->PlayerManager();
+  auto hero = field.Hero();
+  field.Run(AddPet(field)->StartAI());
+  std::string told;
+  team->OnGameOverTimming().Subscribe(hero.get(), [&](auto) { told += "over "; });
+  team->OnPlayerDie().Subscribe(hero.get(), [&] { told += "dead"; });
+
+  Slay(hero);
+  field.Play(3.5);
+  EXPECT_EQ(told, "over dead");
+
+  field.Run(team->ReviveAsync(0.5f, true));
+  EXPECT_NEAR(hero->StatusHero()->GetHpInfo().Rate, 0.5f, 0.01f);
+  EXPECT_TRUE(hero->IsInvincibility());
+  field.Spawn("Slime", Beside(field, Forward * 3.0f), 30)->StopLogic();
+  field.Play(5);
+  EXPECT_GT(hero->MissileShooter()->DamageTotal(), 0);
+  EXPECT_GT(hero->GetCustomDamageCollect(CreditKey), 0);
+}
+
+TEST(NeutralTeam, TheOpponentFightsThePlayerAndStaysListedWhenDead) {
+  Field field{{.waves = false}};
+  auto team = field->NeutralManager();
+  auto foes = field->Util()->GetTargetTeamManager(E_Team::Player);
+  EXPECT_FALSE(team->GetClosestCharacter(Vec3(0)));
+  auto opponent =
+      field.Run(team->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(Linnea), Beside(field, Forward * 4.0f)));
+  std::string told;
+  team->OnEnemyDieBefore().Subscribe(team.get(), [&](auto) { told += "dying "; });
+  team->OnEnemyDie().Subscribe(team.get(), [&] { told += "dead "; });
+  team->OnEnemyAllDie().Subscribe(team.get(), [&] { told += "all"; });
+  EXPECT_EQ(foes->GetMainHero(), opponent);
+
+  team->Start();
+  field.PlayUntil(
+      [&] { return field.Hero()->Status()->GetHpInfo().Rate < 1 && opponent->Status()->GetHpInfo().Rate < 1; }, 15);
+  Slay(opponent);
+  field.Play(3.5);
+  EXPECT_EQ(told, "dying dead all");
+  EXPECT_EQ(team->GetClosestCharacter(Vec3(0)).get(), opponent.get());
+  EXPECT_FALSE(foes->GetClosestCharacter(Vec3(0)));
+}
+
+TEST(FieldCompanion, TheSpecialAttackWaitsForItsStartTime) {
+  struct Case {
+    int32_t start, cooltime;
+    double readyAt;
+  };
+  for (auto [start, cooltime, readyAt] : {Case{3000, 1000, 5}, {3000, 4000, 3}, {0, 4000, 0}}) {
+    Field field{{.waves = false}};
+    auto pet = AddPet(field, [&](PetMaster& row) {
+      row.SpecialStartCooltime = start;
+      row.SpecialCooltime = cooltime;
+    });
+    field.Run(pet->StartAI());
+    double began = Time::Now();
+    field.PlayUntil([&] { return pet->CanSpecialSkill(); }, 10);
+    EXPECT_NEAR(Time::Now() - began, readyAt, 0.1);
+  }
+}
+
+TEST(FieldCompanion, APetWithABodyAttackHurtsWhomItTouchesAgainAndAgain) {
+  Field field{{.waves = false}};
+  field.Hero()->ControlOff();
+  field.Hero()->StopLogic();
+  auto pet = AddPet(field, [](PetMaster& row) {
+    row.BodyAttackRate = 1000;
+    row.BodyAttackIntervalTime = 500;
+  });
+  field.Run(pet->StartAI());
+  field.Run(pet->StartAI());
+  pet->StopLogic();
+  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 50);
+  slime->StopLogic();
+  int32_t hits = 0;
+  slime->OnDamage().Subscribe(pet.get(), [&](auto&&) { ++hits; });
+  for (int32_t frame = 0; frame < 108; ++frame) {
+    pet->GetNode().SetPosition(slime->GetNode().Position());
+    field.Step();
+  }
+  EXPECT_EQ(hits, 4);
+}
+
+TEST(FieldCompanion, ThornsThrowAShareBackAndCountAfterARevive) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  hero->ControlOff();
+  hero->StopLogic();
+  auto turret = AddSupporter(field, ThornTurret, Beside(field, Forward * 5.0f), 2);
+  Slay(turret);
+  field.Play(1.8);
+  EXPECT_TRUE(turret->IsDie());
+  field.Play(0.4);
+  EXPECT_EQ(turret->CurrentHp(), turret->Status()->MaxHp());
+
+  turret->StopLogic();
+  turret->SetThorns(300, 0, 0);
+  int64_t taken = 0;
+  turret->OnDamage().Subscribe(hero.get(), [&](const DamageInfo& hit) { taken = hit.Damage; });
+  field.Spawn("Goblin", Beside(field, Forward * 6.5f), 3);
+  field.PlayUntil([&] { return taken > 0; }, 15);
+  EXPECT_NEAR(double(hero->GetCustomDamageCollect(CreditKey)), double(taken) * 0.5, double(taken) * 0.1 + 1);
+}
+
+TEST(FieldCompanion, ACalledSupporterComesToItsMaster) {
+  Field field{{.waves = false}};
+  auto knight = AddSupporter(field, SpiritKnight, Beside(field, Forward * 5.0f));
+  knight->MoveTo(field.Hero());
+  field.Play(1.7);
+  EXPECT_LT(Distance(knight->GetNode().Position(), Beside(field, Vec3(0))), 1.6f);
+
+  field->PlayerManager()->RemoveSuppoter(knight);
+  field.Play(1);
+  EXPECT_EQ(field->PlayerManager()->Characters().Count(), 1);
+}
+
+}  // namespace
