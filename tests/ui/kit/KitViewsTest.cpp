@@ -5,6 +5,7 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/rules/growth/UpgradeTable.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -34,6 +35,7 @@
 #include "ui/kit/icons/UICharacter3DView.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/kit/price/CurrencyViewItem.h"
+#include "ui/kit/price/UpgradeMaterialView.h"
 #include "ui/kit/recovery/PointRecoveryTimer.h"
 #include "ui/main/PanelManager.h"
 
