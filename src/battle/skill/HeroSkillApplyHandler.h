@@ -10,19 +10,8 @@ class GoCharacterHero;
 class Node;
 class UserStatisticsModel;
 
-/// Carries out one passive skill. `Apply` makes it act on a hero and `Release` undoes all that; a kind calls the
-/// base's first in both:
-///
-///   void Apply(Handle<GoCharacterHero> hero, bool isFirstApply) override {
-///     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-///     SetCooltimeChecker(Data()->Param2());
-///     Listen(hero->OnDashEnd(), [this] {
-///       if (!IsCooltimeReady() || !CanActive()) return;
-///       ResetCooltime();
-///       AddActiveCount();
-///       ApplyTimeEffect(Data()->SkillId());
-///     });
-///   }
+/// Carries out one passive skill. `Apply` makes it act on a hero and `Release` undoes all that. The kinds are written
+/// on `PassiveKind`.
 ///
 /// One that is made for an estimate of combat power has hero data but no hero, and is never applied.
 class HeroSkillApplyHandler : public Object {

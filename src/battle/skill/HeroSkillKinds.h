@@ -8,5 +8,18 @@ using HeroSkillKinds = SkillKinds<E_HeroSkillType, HeroSkillApplyHandler>;
 const HeroSkillKinds& AllHeroSkillKinds();
 
 // One for each file of handlers.
-void AddMissileHandlers(HeroSkillKinds& kinds);
+void AddConditionHandlers(HeroSkillKinds& kinds);
+void AddHitReactionHandlers(HeroSkillKinds& kinds);
+void AddOrbitHandlers(HeroSkillKinds& kinds);
+void AddPeriodicHandlers(HeroSkillKinds& kinds);
+void AddProtectionHandlers(HeroSkillKinds& kinds);
+void AddStackingHandlers(HeroSkillKinds& kinds);
+void AddStatHandlers(HeroSkillKinds& kinds);
+void AddSummonHandlers(HeroSkillKinds& kinds);
 void AddActiveSkillModifierHandlers(HeroSkillKinds& kinds);
+void AddAttackHandlers(HeroSkillKinds& kinds);
+void AddCastHandlers(HeroSkillKinds& kinds);
+void AddDashHandlers(HeroSkillKinds& kinds);
+void AddDistanceHandlers(HeroSkillKinds& kinds);
+void AddEnemyHitHandlers(HeroSkillKinds& kinds);
+void AddMoveHandlers(HeroSkillKinds& kinds);

@@ -4,8 +4,8 @@
 
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/skill/HeroSkillApplyHandler.h"
 #include "battle/skill/HeroSkillManager.h"
+#include "battle/skill/passive/HeroSkillApplyLastPower.h"
 #include "engine/core/Waits.h"
 
 namespace {
@@ -57,8 +57,7 @@ bool CharacterHpLinker::TryLastStand(const Member& member) {
   auto skill = hero ? hero->HeroSkillManager()->Skills().Find(isLastStand) : nullptr;
   if (!skill || _lastHash.Contains(hero->HashCode())) return false;
   _lastHash.Add(hero->HashCode());
-  HeroSkillApplyHandler::StaticApplyTimeEffect(skill->SkillId(), hero, skill);
-  HeroSkillApplyHandler::StaticApplyTimeEffect(skill->SkillId2(), hero, skill);
+  HeroSkillApplyLastPower::ActiveSkill(hero, skill);
   return true;
 }
 

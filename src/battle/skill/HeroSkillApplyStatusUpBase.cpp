@@ -1,0 +1,75 @@
+#include "battle/skill/HeroSkillApplyStatusUpBase.h"
+
+#include "master/define/SkillEnums.h"
+
+void HeroSkillApplyStatusUpBase::Initialize(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
+                                            Ref<DataCharacterHero> dataHero) {
+  PassiveKind::Initialize(hero, skill, dataHero);
+  _status = ParseEnum(skill->SkillId(), E_CharacterStatus::Attack);
+}
+
+void HeroSkillApplyStatusUpBase::ActiveSkill() {
+  if (_currentCount >= _maxCount) return;
+  SetStacks(_currentCount + 1);
+  TheBattle().TimeEffectView()->Add(_hero, Data());
+  AddActiveCount();
+}
+
+void HeroSkillApplyStatusUpBase::ActiveSkill(int32_t count) {
+  if (count == 0) return;
+  SetStacks(_currentCount < _maxCount ? count : _maxCount);
+  TheBattle().TimeEffectView()->Set(_hero, Data(), _currentCount);
+  _currentActiveCount = _currentCount;
+}
+
+void HeroSkillApplyStatusUpBase::DeActiveSkill() {
+  if (_currentCount < 1) return;
+  SetStacks(_currentCount - 1);
+  TheBattle().TimeEffectView()->Remove(_hero, Data());
+  --_currentActiveCount;
+}
+
+void HeroSkillApplyStatusUpBase::Clear() {
+  if (_hero) SetStacks(0);
+  TheBattle().TimeEffectView()->RemoveAll(Data());
+}
+
+void HeroSkillApplyStatusUpBase::SetStacks(int32_t count) {
+  Raise(-_currentStatus);
+  _currentCount = count;
+  _currentStatus = RaiseFor(count);
+  Raise(_currentStatus);
+}
+
+float HeroSkillApplyStatusUpBase::RaiseFor(int32_t count) const {
+  auto share = [&](auto base) { return ValueRate() * float(base) * float(count); };
+  switch (_status) {
+    using enum E_CharacterStatus;
+    case Attack: return share(Status().BaseAtk());
+    case AttackSpeed: return share(Status().BaseAtkSpeed());
+    case CriticalDamage: return share(1);
+    case MoveSpeed: return share(Status().BaseMoveSpeed());
+    case SkillDamage: return share(Status().BaseAtkSkill());
+    case Mana: return share(Status().BaseMana());
+    case RecoveryMana: return share(Status().BaseManaRecovery());
+    default: return float(Value() * count);
+  }
+}
+
+void HeroSkillApplyStatusUpBase::Raise(float amount) {
+  if (amount == 0) return;
+  int32_t whole = RoundEven(std::abs(amount)) * (amount < 0 ? -1 : 1);  // the same both ways, also where it saturates
+  switch (_status) {
+    using enum E_CharacterStatus;
+    case Attack: return Status().ApplyAttackUp(E_HeroAttackType::Normal, whole);
+    case AttackSpeed: return Status().ApplyAttackSpeedUp(whole);
+    case Critical: return Status().ApplyCriticalUp(whole);
+    case CriticalDamage: return Status().ApplyCriticalDamageUp(amount);
+    case MoveSpeed: return Status().ApplyMoveSpeedUp(amount);
+    case SkillDamage: return Status().ApplyAttackUp(E_HeroAttackType::Skill, whole);
+    case Mana: return Status().ApplyMana(whole);
+    case RecoveryMana: return Status().ApplyRecoveryMana(whole);
+    case AttackWeaponBonus: return Status().ApplyAttackWeaponUp(whole);
+    default: return;
+  }
+}

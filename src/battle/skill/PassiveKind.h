@@ -1,0 +1,187 @@
+#pragma once
+#include <functional>
+#include <list>
+
+#include "base/Base.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTime.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
+#include "battle/skill/HeroSkillKinds.h"
+#include "battle/skill/SkillVolley.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/SkillPropertyId.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Time.h"
+#include "engine/ui/widgets/Effect.h"
+#include "master/define/SkillEnums.h"
+
+/// The words in which the kinds of passive skills are written. A kind says in `Begin` what it listens to and what it
+/// gives; the release ends all that by itself, and takes back exactly what was given:
+///
+///   class HeroSkillApplyEvasionReduceCooltime : public Passive<Stacking::OnePerType> {
+///     void Begin() override {
+///       Listen(_hero->OnEvasion(), [this] { Act([&] { CutCooltimes(false); }); });
+///     }
+///   };
+class PassiveKind : public HeroSkillApplyHandler {
+public:
+  void Apply(Handle<GoCharacterHero> hero, bool isFirstApply) final;
+  void Release() final;
+
+protected:
+  /// Plus while a bonus is given, minus while it is taken back.
+  struct Sign {
+    int32_t Factor;
+    int32_t operator*(int32_t amount) const { return Factor * amount; }
+    float operator*(float amount) const { return float(Factor) * amount; }
+  };
+  using Change = std::function<void(Sign)>;
+
+  /// A change of the hero that is on or off.
+  class Bonus {
+  public:
+    explicit Bonus(Change change) : _change(std::move(change)) {}
+    bool IsOn() const { return _isOn; }
+    void Set(bool on) {
+      if (std::exchange(_isOn, on) != on) _change(Sign{on ? 1 : -1});
+    }
+
+  private:
+    Change _change;
+    bool _isOn = false;
+  };
+
+  /// A pause on the game's clock that counts from the last use, at first from the clock's start.
+  struct Stamp {
+    double Last = 0;
+    bool IsOlderThan(int32_t milliseconds) const { return Time::Now() - Last > Seconds(milliseconds); }
+    void Renew() { Last = Time::Now(); }
+  };
+
+  virtual void Begin() {}
+  /// For what is neither a subscription nor a bonus. The hero may have gone.
+  virtual void End() {}
+  /// Whether the skill has joined during play.
+  bool IsFirstApply() const { return _isFirstApply; }
+
+  // ---- The row's numbers
+  int32_t Param1() const { return Data()->Param1(); }
+  int32_t Param2() const { return Data()->Param2(); }
+  int32_t Param3() const { return Data()->Param3(); }
+  int32_t Param4() const { return Data()->Param4(); }
+  int32_t Param5() const { return Data()->Param5(); }
+  int32_t Value() const { return Data()->SkillValue(); }
+  int32_t PureValue() const { return Data()->SkillValuePure(); }
+  float ValueRate() const { return Rate(Value()); }
+  static float Rate(int32_t thousandths) { return DataCharacterExtension::ConvertIntToRate(thousandths); }
+  static float Seconds(int32_t milliseconds) { return DataCharacterExtension::ConvertIntToTime(milliseconds); }
+  static float Units(int32_t hundredths) { return DataCharacterExtension::ConvertIntToDistance(hundredths); }
+  static E_HeroAttackType SkillDamageIf(int32_t flag) {
+    return flag == 1 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal;
+  }
+  /// A number up to 1000 is thousandths of the skill's pure value, a larger one thousandths of a point.
+  int32_t PropertyAmount(int32_t param) const;
+  /// The properties of a list such as "Fire/Ice".
+  static std::vector<SkillPropertyId> Properties(const std::string& names);
+  /// For `GetUsageWeight`, with another default in thousandths.
+  float UsageWeightOr(int32_t absent) const;
+
+  // ---- Who is around
+  static BattleManager& TheBattle() { return *BattleManager::Instance(); }
+  static EnemyManager& Enemies() { return *TheBattle().EnemyManager(); }
+  CharacterStatusHero& Status() const { return *_hero->StatusHero(); }
+  /// The first other hero of the player's side; null for one who fights alone.
+  Handle<GoCharacterHero> Partner() const;
+  bool IsControlHero() const;
+  bool IsOwnHit(const DamageInfo& hit) const { return hit.Executor.get() == &_hero->GetNode(); }
+  static bool IsBoss(const GoCharacterBase* character);
+  /// The hero's target while that lives, else the best there is; may be null.
+  Handle<GoCharacterBase> LiveTarget() const;
+  Vec3 GroundPosition() const;
+
+  // ---- Triggers
+  template <class Handler>
+  void EachFrame(Handler handler) {
+    Listen(EveryFrame(), std::move(handler));
+  }
+  /// Of the hero's team.
+  float DeltaTime() const { return BattleTime::GetDeltaTime(_hero->MyTeam()); }
+  // Chances in thousandths, where 0 means always. The first draws from 0 to 1000, the second to 999.
+  static bool IsLucky(int32_t chance);
+  static bool IsLucky999(int32_t chance);
+  /// Runs the effect and counts it, where the skill may act.
+  template <class Effect>
+  bool Act(Effect effect) {
+    if (!CanActive()) return false;
+    effect();
+    AddActiveCount();
+    return true;
+  }
+  /// The same once in each beat of `SetCooltimeChecker`.
+  template <class Effect>
+  void ActIfReady(Effect effect) {
+    if (IsCooltimeReady() && Act(effect)) ResetCooltime();
+  }
+
+  // ---- Effects
+  /// Off at first, and after the release. It lasts as long as the handler.
+  Bonus& MakeBonus(Change change) { return _bonuses.emplace_back(std::move(change)); }
+  /// One whose skill has an icon on the screen while it is on.
+  Bonus& MakeShownBonus(Change change);
+  /// On until the release.
+  void Grant(Change change) { MakeBonus(std::move(change)).Set(true); }
+  /// The timed effect of this name, or the skill's own, at the skill's level; null where there is no row.
+  Ref<DataTimeEffect> MakeEffect(const std::string& name = "") const;
+  /// That of `SkillId2`, which may be empty.
+  Ref<DataTimeEffect> MakeSecondEffect() const;
+  /// Puts it on the hero, with the hero's present attack behind it. Null does nothing.
+  void Renew(const Ref<DataTimeEffect>& effect) const;
+  /// Shortens all cool-downs of active skills by the skill's value: thousandths of their length, or milliseconds.
+  void CutCooltimes(bool byShare) const;
+  void CutDashCooltime() const { Status().ReduceDashCooltime(Seconds(Value())); }
+
+  // ---- Missiles
+  /// The one that credits the skill's group of abilities.
+  const Ref<MissileShooter>& Shooter();
+  /// With the hero's present bonuses against monsters.
+  Ref<DataMissileScript> Script(const std::string& id);
+  /// `SkillId`; where the row has a second one, either with even odds.
+  const std::string& AnyScriptId() const;
+  Ref<DamageParameter> MakeDamage(E_HeroAttackType type, float rate) const;
+  SkillVolley Load(const std::string& scriptId, E_HeroAttackType type, float rate);
+  /// With the damage type and the rate that the estimate knows.
+  SkillVolley Load(const std::string& scriptId) { return Load(scriptId, GetDamageType(), GetDamageRate()); }
+
+private:
+  std::list<Bonus> _bonuses;
+  std::vector<Ref<DataMissileScript>> _scripts;
+  Ref<MissileShooter> _shooter;
+  bool _isFirstApply = false;
+};
+
+/// Who carries a skill out: the hero on the field, or one who waits beside it.
+enum class SkillExecutor { ControlHero, Ghost };
+
+/// Whether several skills of a kind act side by side, and by what the strongest is found where not.
+enum class Stacking { Free, OnePerId, OnePerType };
+enum class Strongest { Level, Param1, Value };
+
+template <Stacking Rule = Stacking::Free, Strongest By = Strongest::Level, class Base = PassiveKind>
+class Passive : public Base {
+public:
+  bool IsOverlapSameId() const override { return Rule == Stacking::Free; }
+  bool IsOverlapSameType() const override { return Rule != Stacking::OnePerType; }
+  int32_t CompareValue() const override {
+    if (By == Strongest::Level) return this->Data()->Level();
+    return By == Strongest::Param1 ? this->Param1() : this->Value();
+  }
+};

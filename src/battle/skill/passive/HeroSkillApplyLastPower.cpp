@@ -1,0 +1,29 @@
+#include "battle/skill/passive/HeroSkillApplyLastPower.h"
+
+#include "domain/data/world/DataWorld.h"
+#include "master/define/StageEnums.h"
+
+void HeroSkillApplyLastPower::ActiveSkill(const Handle<GoCharacterHero>& hero, const Ref<DataHeroSkill>& skill) {
+  StaticApplyTimeEffect(skill->SkillId(), hero, skill);
+  StaticApplyTimeEffect(skill->SkillId2(), hero, skill);
+}
+
+void HeroSkillApplyLastPower::Begin() {
+  if (TheBattle().DataWorld()->WorldType() == E_WorldType::League) return;
+  _isWatching = true;
+  Status().SetDamageInjection([self = Handle(this)](int64_t damage) { return self && self->Intercept(damage); });
+  Listen(_hero->OnDie(), [this](auto&&) { _isUsed = false; });
+}
+
+void HeroSkillApplyLastPower::End() {
+  if (_isWatching && _hero) Status().SetDamageInjection({});
+}
+
+bool HeroSkillApplyLastPower::Intercept(int64_t damage) {
+  if (_isUsed || damage < Status().Hp()) return false;
+  return Act([&] {
+    _isUsed = true;
+    Status().Damaged(std::min<int64_t>(Status().Hp(), INT32_MAX) - 1);
+    ActiveSkill(_hero, Data());
+  });
+}

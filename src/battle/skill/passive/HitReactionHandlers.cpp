@@ -1,0 +1,182 @@
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/root/BattleTimeScaleController.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/skill/PassiveKind.h"
+#include "battle/skill/SkillVolley.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "engine/core/Object.h"
+#include "engine/ui/widgets/Effect.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+
+/// Answers a hit on the hero with the chance of `Param2`, and then pauses.
+class HitReaction : public PassiveKind {
+protected:
+  template <class Effect>
+  void OnHit(Effect effect) {
+    OnHitUncounted(Param1(), [this, effect] { Act(effect); });
+  }
+  template <class Effect>
+  void OnHitUncounted(int32_t pauseMs, Effect effect) {
+    Listen(_hero->OnDamage(), [this, pauseMs, effect, stamp = Stamp()](auto&) mutable {
+      if (!IsLucky(Param2()) || !CanActive() || !stamp.IsOlderThan(pauseMs)) return;
+      effect();
+      stamp.Renew();
+    });
+  }
+};
+template <Stacking Rule>
+using OnPlayerHit = Passive<Rule, Strongest::Level, HitReaction>;
+
+class HeroSkillApplyPlayerHitHeal : public OnPlayerHit<Stacking::OnePerId> {
+  void Begin() override {
+    OnHit([this, rate = ValueRate()] { _hero->HealByRate(rate); });
+  }
+};
+
+class HeroSkillApplyPlayerHitManaHeal : public OnPlayerHit<Stacking::OnePerId> {
+  void Begin() override {
+    OnHit([this, rate = ValueRate()] { _hero->HealMana(rate); });
+  }
+};
+
+class HeroSkillApplyPlayerHitPartnerHeal : public OnPlayerHit<Stacking::OnePerId> {
+  void Begin() override {
+    OnHitUncounted(Param3(), [this, partner = Partner()] {
+      if (partner) partner->HealByRate(Rate(Param1()));
+    });
+  }
+};
+
+class HeroSkillApplyPlayerHitReduceCooltime : public OnPlayerHit<Stacking::OnePerType> {
+  void Begin() override {
+    OnHit([this] { CutCooltimes(Param3() == 1); });
+  }
+};
+
+class HeroSkillApplyPlayerHitTimeEffect : public OnPlayerHit<Stacking::Free> {
+  void Begin() override {
+    if (auto effect = MakeEffect()) OnHit([this, effect] { _hero->ApplyTimeEffect(effect); });
+  }
+};
+
+/// Its chance is `Param1`, its beat `Param2`.
+class HeroSkillApplyPlayerHitDashCooltime : public Passive<> {
+  void Begin() override {
+    SetCooltimeChecker(Param2());
+    Listen(_hero->OnDamage(), [this](auto&) {
+      if (IsLucky(Param1())) ActIfReady([&] { CutDashCooltime(); });
+    });
+  }
+};
+
+/// A missile that hurts the hero slows the monsters' time to `Param2` thousandths for `Param1` ms.
+class HeroSkillApplyTimeStopByDamage : public Passive<Stacking::OnePerType> {
+  void Begin() override {
+    Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
+      if (_hero->IsDie() || hit.Damage <= 0 || !hit.DamageTypes.Contains(E_DamageType::Missile)) return;
+      Act([&] { TheBattle().TimeScale()->SetTimeScale(E_Team::Enemy, Rate(Param2()), Seconds(Param1())); });
+    });
+  }
+};
+
+/// Returns a share of each hit to the character who dealt it.
+class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    _damageRate = ValueRate();
+    _effect = Data()->SkillId2();
+    if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect, "fx_hit");
+    _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType, 0));
+    Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
+      if (_isAnswering || !hit.Executor || !CanActive() || !IsLucky(Param1())) return;
+      if (auto attacker = hit.Executor->Get<GoCharacterBase>()) ThrowBack(*attacker, hit.Damage);
+    });
+  }
+
+  float RateAgainst(const GoCharacterBase& attacker) const {
+    if (dynamic_cast<const GoCharacterHero*>(&attacker) && Param2() != 0) return _damageRate * Rate(Param2());
+    return IsBoss(&attacker) && Param3() > 0 ? _damageRate * Rate(Param3()) : _damageRate;
+  }
+
+  void ThrowBack(GoCharacterBase& attacker, int64_t taken) {
+    auto type = _attackType == E_HeroAttackType::Skill ? E_DamageType::AttackSkill : E_DamageType::AttackNormal;
+    auto damage = New<DamageParameter>(type, taken, &_hero->GetNode(), RateAgainst(attacker));
+    damage->SetHeroAttackType(_attackType);
+    _isAnswering = true;
+    int64_t dealt = attacker.DamageByManual(damage);
+    _isAnswering = false;
+    TheBattle().Util()->CreateEffectAsync(_effect, attacker.GetPosition(E_CharacterPosition::Center), 2).Forget();
+    _hero->AddCustomDamageCollect(Data()->ConvertRandomAbilityIdGroup(), dealt);
+    AddActiveCount();
+  }
+
+  std::string _effect;
+  float _damageRate = 0;
+  E_HeroAttackType _attackType = E_HeroAttackType::Normal;
+  bool _isAnswering = false;  // or two who both have thorns would answer each other without end
+};
+
+/// Fires at whatever has dealt a hit, with the chance of `Param3`; at one character `Param4` times at the most.
+class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), &_hero->GetNode()),
+                       New<DataMissileScript>(Data()->SkillId()),
+                       MakeDamage(SkillDamageIf(Param1()), Param2() == 0 ? 1 : Rate(Param2()))};
+    Listen(_hero->OnDamage(), [this, volley](const DamageInfo& hit) {
+      if (!hit.Executor || !CanActive() || !IsLucky(Param3())) return;
+      if (auto attacker = hit.Executor->Get<GoCharacterBase>(); attacker && !MayAnswer(*attacker)) return;
+      volley.Fire(volley.Muzzle(), Normalize(hit.Executor->Position() - _hero->Position()), *hit.Executor);
+      AddActiveCount();
+    });
+  }
+
+  bool MayAnswer(const GoCharacterBase& attacker) {
+    if (Param4() == 0) return true;
+    Answers& answers = _checker.Ensure(attacker.HashCode());
+    if (answers.Life != attacker.LifeNumber()) answers = {attacker.LifeNumber(), 0};
+    return answers.Count++ < Param4();
+  }
+
+  struct Answers {
+    int32_t Life = 0, Count = 0;
+  };
+  Map<int32_t, Answers> _checker;
+};
+
+class HeroSkillApplyEvasionReduceCooltime : public Passive<Stacking::OnePerType> {
+  void Begin() override {
+    Listen(_hero->OnEvasion(), [this] {
+      if (_hero->IsActive()) Act([&] { CutCooltimes(false); });
+    });
+  }
+};
+
+class HeroSkillApplyEvasionTimeEffect : public Passive<> {
+  void Begin() override {
+    Listen(_hero->OnEvasion(), [this, effect = MakeEffect()] { Act([&] { Renew(effect); }); });
+  }
+};
+
+}  // namespace
+
+void AddHitReactionHandlers(HeroSkillKinds& kinds) {
+  using enum E_HeroSkillType;
+  kinds.Add<HeroSkillApplyPlayerHitHeal>(PlayerHitHeal);
+  kinds.Add<HeroSkillApplyPlayerHitManaHeal>(PlayerHitHealMana);
+  kinds.Add<HeroSkillApplyPlayerHitPartnerHeal>(PlayerHitPartnerHeal);
+  kinds.Add<HeroSkillApplyPlayerHitReduceCooltime>(PlayerHitReduceCooltime);
+  kinds.Add<HeroSkillApplyPlayerHitTimeEffect>(PlayerHitTimeEffect);
+  kinds.Add<HeroSkillApplyPlayerHitDashCooltime>(PlayerHitDashCooltime);
+  kinds.Add<HeroSkillApplyTimeStopByDamage>(TimeStopByDamage);
+  kinds.Add<HeroSkillApplyThorns>(Thorns);
+  kinds.Add<HeroSkillApplyThornsMissile>(ThornsMissile);
+  kinds.Add<HeroSkillApplyEvasionReduceCooltime>(EvasionReduceCooltime);
+  kinds.Add<HeroSkillApplyEvasionTimeEffect>(EvasionTimeEffect);
+}

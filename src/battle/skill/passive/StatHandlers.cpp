@@ -1,0 +1,148 @@
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/skill/PassiveKind.h"
+#include "domain/data/character/DataMonsterDamageBonus.h"
+#include "domain/data/skill/SkillPropertyId.h"
+#include "master/ProjectUtil.h"
+#include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+
+/// Gives one stat so many thousandths of another.
+template <void (CharacterStatusHero::*Convert)(int32_t)>
+class StatConversion : public Passive<Stacking::Free, Strongest::Value> {
+  void Begin() override {
+    Grant([this, share = Value()](Sign sign) { (Status().*Convert)(sign * share); });
+  }
+};
+using HeroSkillApplyConvertAttackToSkill = StatConversion<&CharacterStatusHero::ApplyConvertAttackToSkill>;
+using HeroSkillApplyConvertSkillToAttack = StatConversion<&CharacterStatusHero::ApplyConvertSkillToAttack>;
+using HeroSkillApplyMoveToAttack = StatConversion<&CharacterStatusHero::ApplyMoveToAttack>;
+using HeroSkillApplyMoveToSkill = StatConversion<&CharacterStatusHero::ApplyMoveToSkill>;
+
+/// Helps the skills that have the property of `SkillId`.
+template <void (CharacterStatusHero::*Raise)(SkillPropertyId, int32_t)>
+class PropertyBonus : public Passive<> {
+  void Begin() override {
+    Grant([this](Sign sign) { (Status().*Raise)(SkillPropertyId(Data()->SkillId()), sign * PureValue()); });
+  }
+};
+using HeroSkillApplySkillPropertyUp = PropertyBonus<&CharacterStatusHero::ApplySkillPropertyUp>;
+using HeroSkillApplySkillPropertyCooltimeReduce = PropertyBonus<&CharacterStatusHero::ApplySkillPropertyCooltimeReduce>;
+
+/// The same for each main skill that shares the property.
+class HeroSkillApplySkillSamePropertyUp : public Passive<> {
+  void Begin() override {
+    Grant([this](Sign sign) {
+      for (auto property : Properties(Data()->SkillId())) Status().ApplySamePropertyUp(property, sign * PureValue());
+    });
+  }
+};
+
+/// Stronger properties and attacks, for `Param1` thousandths dearer casts.
+class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    int32_t normal = Gain(Param2(), Param4(), Status().BaseAtk());
+    int32_t skill = Gain(Param3(), Param5(), Status().BaseAtkSkill());
+    Grant([this, normal, skill](Sign sign) {
+      for (auto property : Properties(Data()->SkillId())) Status().ApplySkillPropertyUp(property, sign * PureValue());
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param1());
+      if (normal > 0) Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
+      if (skill > 0) Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
+    });
+    AttachEffectAsync(Data()->SkillId2(), 0).Forget();
+  }
+
+  /// A share of its own goes before one of the skill's value.
+  int32_t Gain(int32_t ofValue, int32_t own, int64_t base) const {
+    if (own > 0) return PerMille(own, base);
+    return ofValue > 0 ? RoundEven(Rate(PureValue()) * Rate(ofValue) * float(base)) : 0;
+  }
+};
+
+/// More attack, for dearer casts of each category.
+class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
+  void Begin() override {
+    int32_t normal = PerMille(Value(), Status().BaseAtk()), skill = PerMille(Value(), Status().BaseAtkSkill());
+    MakeShownBonus([this, normal, skill](Sign sign) {
+      Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
+      Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
+      Status().ApplyAttackUp(E_HeroAttackType::Dash, sign * skill);
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Hold, sign * Param2());
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param3());
+    }).Set(true);
+  }
+};
+
+/// More power and a shorter cool-down for the family of abilities in `Param1`.
+class HeroSkillApplyRandomAbilityUpgrade : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    int32_t cut =
+        Param4() > 0 ? ProjectUtil::GetSkillValue(Data()->UserValue(), Param3(), Param4(), Param2()) : Param2();
+    Grant([this, cut](Sign sign) {
+      Status().ApplyRandomSkillPowerUp(Param1(), sign * PureValue());
+      Status().ApplyRandomSkillCooltimeReduce(Param1(), sign * cut);
+    });
+  }
+};
+
+class HeroSkillApplyMonsterDamageBonus : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    auto row = MonsterDamageBonusMaster::Get(Data()->SkillId());
+    if (!row) return;
+    auto bonus = New<DataMonsterDamageBonus>(row, Data()->Level(), Data()->UserValue(), 1, Data()->GetKey());
+    Grant([this, bonus](Sign sign) {
+      sign.Factor > 0 ? _hero->ApplyMonsterDamageBonus(bonus) : _hero->RemoveMonsterDamageBonus(bonus);
+    });
+  }
+};
+
+/// Changes the speed of each monster by `Param1` thousandths, of a boss by `Param2`, for the rest of its life.
+class HeroSkillApplyAllCharacterMoveSpeedUp : public Passive<Stacking::OnePerType> {
+  void Begin() override {
+    auto change = [this](const Handle<GoCharacterBase>& enemy) {
+      auto& status = *enemy->Status();
+      status.ApplyMoveSpeedUp(status.MoveSpeed() * Rate(IsBoss(enemy.get()) ? Param2() : Param1()));
+    };
+    for (auto& enemy : Enemies().FieldEemies()) change(enemy);
+    Listen(Enemies().OnSpawned(), change);
+  }
+};
+
+// What these give, the hero's data or its skill manager works out; their handlers only stand in its list.
+using HeroSkillApplyMissile = Passive<>;
+using HeroSkillApplyMissileAndStatus = Passive<>;
+using HeroSkillEquipLevelUp = Passive<Stacking::Free, Strongest::Value>;
+// And these give nothing.
+using HeroSkillApplyDropHealByTrapDamage = Passive<Stacking::OnePerId>;
+using HeroSkillApplyPetAttackUp = Passive<Stacking::OnePerId>;
+using HeroSkillApplyVIPTicket = Passive<Stacking::OnePerId>;
+
+}  // namespace
+
+void AddStatHandlers(HeroSkillKinds& kinds) {
+  using enum E_HeroSkillType;
+  kinds.Add<HeroSkillApplyConvertAttackToSkill>(ConvertAttackToSkill);
+  kinds.Add<HeroSkillApplyConvertSkillToAttack>(ConvertSkillToAttack);
+  kinds.Add<HeroSkillApplyMoveToAttack>(MoveToAttack);
+  kinds.Add<HeroSkillApplyMoveToSkill>(MoveToSkill);
+  kinds.Add<HeroSkillApplySkillPropertyUp>(SkillPropertyUp);
+  kinds.Add<HeroSkillApplySkillPropertyCooltimeReduce>(SkillPropertyCooltimeReduce);
+  kinds.Add<HeroSkillApplySkillSamePropertyUp>(SamePropertyUp);
+  kinds.Add<HeroSkillApplySkillPropertyUpByManaRate>(SkillPropertyUpByManaRate);
+  kinds.Add<HeroSkillApplyDamageUpByManaRate>(DamageUpByManaRate);
+  kinds.Add<HeroSkillApplyRandomAbilityUpgrade>(RandomAbilityUpgrade);
+  kinds.Add<HeroSkillApplyMonsterDamageBonus>(MonsterDamageBonus);
+  kinds.Add<HeroSkillApplyAllCharacterMoveSpeedUp>(AllCharacterMoveSpeedUp);
+  kinds.Add<HeroSkillApplyMissile>(Missile);
+  kinds.Add<HeroSkillApplyMissileAndStatus>(MissileAndStatus);
+  for (auto type : {EquipLevelAll, EquipLevelWeapon, EquipLevelArmor, EquipLevelHelmet, EquipLevelBoots}) {
+    kinds.Add<HeroSkillEquipLevelUp>(type);
+  }
+  kinds.Add<HeroSkillApplyDropHealByTrapDamage>(DropHealByTrapDamage);
+  kinds.Add<HeroSkillApplyPetAttackUp>(PetAttackUp);
+  kinds.Add<HeroSkillApplyVIPTicket>(VIPTicket);
+}

@@ -1,0 +1,109 @@
+#include "battle/character/allies/GoCharacterCompanion.h"
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "battle/skill/PassiveKind.h"
+#include "battle/stage/teams/HeroTeam.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/session/SceneParam.h"
+#include "engine/core/Random.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/companion/PetMaster.h"
+#include "master/companion/SupporterMaster.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+
+/// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. It comes when the game starts, or at
+/// once where the skill is gained during play.
+class Summoner : public Passive<Stacking::OnePerId> {
+protected:
+  virtual Task<> SummonAsync(int32_t id) = 0;
+  virtual void Dismiss() = 0;
+
+  template <class Companion, class Row>
+  Ref<Companion> MakeData(const Ref<Row>& row) const {
+    auto data = New<Companion>(row, Param1());
+    data->SetAttackFactor(ValueRate());
+    return data;
+  }
+
+  Vec3 AnyPlaceOf(int32_t count) const {
+    auto places = TheBattle().Util()->GetCirclePosition(_hero->Position(), count, 1.5f);
+    return places[size_t(Random::Shared().Range(0, places.Count()))];
+  }
+
+  /// False, and gone again, where the skill has left while the companion was being made.
+  bool Enlist(GoCharacterCompanion& companion, int32_t creditedGroup) {
+    if (_isRelease || !_hero) {
+      Dismiss();
+      return false;
+    }
+    companion.SetTarget(companion.FindTarget());
+    companion.SetMaster(_hero, creditedGroup);
+    companion.StartAI().Forget();
+    return true;
+  }
+
+  Handle<HeroTeam> _team;
+
+private:
+  void Begin() final {
+    _team = HeroTeam::Of(*_hero);
+    if (IsFirstApply()) return Summon();
+    Listen(TheBattle().OnGameStart(), [this, isDue = true]() mutable {
+      if (std::exchange(isDue, false)) Summon();
+    });
+  }
+  void End() final {
+    _isRelease = true;
+    if (_team) Dismiss();
+  }
+
+  void Summon() {
+    if (auto id = ParseInt32(Data()->SkillId()); id && !_hero->IsDie()) SummonAsync(*id).Forget();
+  }
+
+  bool _isRelease = false;
+};
+
+class HeroSkillApplySummonPet : public Summoner {
+  Task<> SummonAsync(int32_t id) override {
+    auto row = PetMaster::Get(id);
+    if (!row) co_return;
+    _pet = co_await _team->CreatePetAsync(MakeData<DataCharacterPet>(row), AnyPlaceOf(5));
+    Enlist(*_pet, 0);
+  }
+  void Dismiss() override { _team->RemovePet(std::exchange(_pet, {})); }
+
+  Handle<GoCharacterPet> _pet;
+};
+
+class HeroSkillApplySummonSupporter : public Summoner {
+  Task<> SummonAsync(int32_t id) override {
+    auto row = SupporterMaster::Get(id);
+    if (!row) co_return;
+    _supporter = co_await _team->CreateSupporterAsync(MakeData<DataCharacterSupporter>(row), AnyPlaceOf(6), _hero);
+    if (!Enlist(*_supporter, Data()->ConvertRandomAbilityIdGroup())) co_return;
+
+    auto& record = TheBattle().SceneParam()->BreakSaveData;
+    if (!record || !record->SupporterStatus) co_return;
+    auto saved = record->SupporterStatus.Find([&](auto& status) { return status->Uid == uint32_t(id); });
+    if (saved) _supporter->Status()->SetHp(saved->RemainHp);
+  }
+  void Dismiss() override {
+    if (_supporter) _supporter->ReleaseForDestroy();
+    _team->RemoveSuppoter(std::exchange(_supporter, {}));
+  }
+
+  Handle<GoCharacterSupporter> _supporter;
+};
+
+}  // namespace
+
+void AddSummonHandlers(HeroSkillKinds& kinds) {
+  kinds.Add<HeroSkillApplySummonPet>(E_HeroSkillType::SummonPet);
+  kinds.Add<HeroSkillApplySummonSupporter>(E_HeroSkillType::SummonSupporter);
+}

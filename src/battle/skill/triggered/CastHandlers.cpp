@@ -1,0 +1,227 @@
+#include "battle/root/BattleTime.h"
+#include "battle/skill/PassiveKind.h"
+#include "battle/skill/SkillVolley.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/core/Random.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+
+using CastSkill = const Ref<DataHeroActiveSkill>&;
+
+/// Answers the hero's casts, `Param2` ms apart at least. The first one never waits.
+class SpacedCastReaction : public Passive<> {
+protected:
+  void StartSpacing(E_Team clock) {
+    _curCooltime = Seconds(Param2());
+    if (Param2() >= 1) EachFrame([this, clock] { _curCooltime += BattleTime::GetDeltaTime(clock); });
+  }
+  /// Where the pause is over, the next begins.
+  bool TakeTurn() {
+    if (Param2() >= 1 && _curCooltime < Seconds(Param2())) return false;
+    _curCooltime = 0;
+    return true;
+  }
+
+private:
+  float _curCooltime = 0;
+};
+
+class HeroSkillApplyActiveSkillTimeEffect : public SpacedCastReaction {
+  void Begin() override {
+    StartSpacing(E_Team::Player);
+    Listen(_hero->OnActiveSkillForHeroSkill(), [this, effect = MakeEffect()](CastSkill) {
+      if (CanActive() && TakeTurn()) Act([&] { Renew(effect); });
+    });
+  }
+};
+
+class HeroSkillApplyActiveSkillDashCooltime : public SpacedCastReaction {
+  void Begin() override {
+    StartSpacing(_hero->MyTeam());
+    Listen(_hero->OnActiveSkillForHeroSkill(), [this](CastSkill) {
+      if (CanActive() && IsLucky999(Param1()) && TakeTurn()) Act([&] { CutDashCooltime(); });
+    });
+  }
+};
+
+/// Every `Param3` casts make the next cast of another skill cheaper; with `Param4` 1 only one at a time.
+class HeroSkillApplyActiveSkillBless : public SpacedCastReaction {
+  void Begin() override {
+    StartSpacing(_hero->MyTeam());
+    Listen(_hero->OnActiveSkillForHeroSkill(), [this, count = 0](CastSkill cast) mutable {
+      ++count;
+      if (!CanActive() || !IsLucky999(Param1()) || !TakeTurn() || count < Param3()) return;
+      auto chosen = Choose(cast);
+      if (!chosen) return;
+      count = 0;
+      Act([&] { Status().SetBlessSkill(chosen, ValueRate()); });
+    });
+  }
+
+  Ref<DataHeroActiveSkill> Choose(CastSkill cast) const {
+    auto others = DataHero()->ActiveSkills().Where([&](CastSkill skill) { return skill->Id() != cast->Id(); });
+    int32_t blessed = others.RemoveIf([this](CastSkill skill) { return Status().IsBlessSkill(skill); });
+    if (blessed > 0 && Param4() == 1) return nullptr;
+    if (others.empty()) return Status().IsBlessSkill(cast) ? nullptr : cast;
+    return others[size_t(Random::Shared().Range(0, others.Count()))];
+  }
+};
+
+/// Its chance is `Param3`, or with `Param1` 1 its value.
+class HeroSkillApplyActiveSkillTimeEffectProb : public Passive<> {
+  void Begin() override {
+    auto effect = MakeEffect();
+    if (!effect) return;
+    int32_t chance = Param1() == 1 ? Value() : Param3();
+    Listen(_hero->OnActiveSkillForHeroSkill(), [this, effect, chance, stamp = Stamp()](CastSkill) mutable {
+      if (!CanActive() || !Random::Shared().Chance(chance) || !stamp.IsOlderThan(Param2())) return;
+      Act([&] { _hero->ApplyTimeEffect(effect); });
+      stamp.Renew();
+    });
+  }
+};
+
+class HeroSkillApplyActiveSkillReduceCooltime : public Passive<> {
+  void Begin() override {
+    Listen(_hero->OnActiveSkillForHeroSkill(), [this](CastSkill) { Act([&] { CutCooltimes(Param1() == 1); }); });
+  }
+};
+
+/// Its value is the chance; it fires at `Param2` enemies for `Param1` thousandths.
+class HeroSkillApplyActiveSkillMissileProb : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    Listen(_hero->OnActiveSkillForMissileProb(), [this, chance = Value()](CastSkill) {
+      if (!CanActive() || !Random::Shared().Chance(chance)) return;
+      auto volley = Load(AnyScriptId(), E_HeroAttackType::Skill, Rate(Param1()));
+      volley.FireAtEach(NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Distinct(Param2()));
+      AddActiveCount();
+    });
+  }
+};
+
+/// One shot for each cast that `Param1` lets pass. `Param3` slows the hero while it casts.
+class HeroSkillApplyActiveSkillMissileTarget : public Passive<Stacking::OnePerId> {
+public:
+  HeroSkillApplyActiveSkillMissileTarget(bool isHoldRepeat, bool isRandomEnemy)
+      : _isHoldRepeat(isHoldRepeat), _isRandomEnemy(isRandomEnemy) {}
+
+private:
+  E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param2()); }
+
+  void Begin() override {
+    auto& casts = _isHoldRepeat ? _hero->OnActiveSkillForMissileByHoldRepeat() : _hero->OnActiveSkillForMissileProb();
+    Listen(casts, [this](CastSkill cast) {
+      if (!CanActive() || !Passes(*cast)) return;
+      if (Param5() > 0 && Param4() < Random::Shared().Range(0, 1000)) return;
+      Fire();
+    });
+    if (Param3() <= 0) return;
+    auto& slowed = MakeBonus([this](Sign sign) { Status().AddMoveSpeedRate(sign * -Rate(Param3())); });
+    Listen(_hero->OnActiveSkill(), [&slowed] { slowed.Set(true); });
+    Listen(_hero->OnActiveSkillEnd(), [&slowed] { slowed.Set(false); });
+  }
+
+  bool Passes(const DataHeroActiveSkill& cast) const {
+    switch (Param1()) {
+      case 1000: return cast.Category() == E_ActiveSkillCategory::Normal;
+      case 2000: return cast.Category() == E_ActiveSkillCategory::Hold;
+      case 3000: return cast.Category() == E_ActiveSkillCategory::Special;
+      default: return Param1() < 1 || Param1() > 999 || cast.Id() == Param1();
+    }
+  }
+
+  void Fire() {
+    SkillTargets targets;
+    if (_isRandomEnemy) targets = NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Distinct(1);
+    if (targets.empty() && _hero->Target()) targets = {_hero->Target()};
+    if (targets.empty()) return;
+    auto volley = Load(Data()->SkillId());
+    volley.FireLevel(targets, SkillVolley::Heading::AtTarget, volley.Muzzle());
+    ApplyTimeEffect(Data()->SkillId2());
+    AddActiveCount();
+  }
+
+  bool _isHoldRepeat, _isRandomEnemy;
+};
+
+/// Every `Param1` casts at `Param3` enemies, with `Param4` 1 at a boss first.
+class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId> {
+  E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param2()); }
+
+  void Begin() override {
+    SetCooltimeChecker(Param5());
+    Listen(_hero->OnActiveSkillForMissileProb(), [this, rate = ValueRate(), count = 0](CastSkill) mutable {
+      if (!CanActive() || ++count < Param1() || !IsCooltimeReady()) return;
+      ResetCooltime();
+      count = 0;
+      if (Fire(Load(AnyScriptId(), GetDamageType(), rate))) AddActiveCount();
+    });
+  }
+
+  bool Fire(const SkillVolley& volley) const {
+    if (Param3() > 0) {
+      NearbyEnemies enemies(_hero->Position(), NearbyEnemies::Edge::Exact);
+      volley.FireAtEach(Param4() == 1 ? enemies.BossFirst(Param3()) : enemies.Distinct(Param3()));
+      return true;
+    }
+    auto target = LiveTarget();
+    if (target) volley.FireAt(*target, _hero->Position());
+    return bool(target);
+  }
+};
+
+/// Trades the price of casts for power, and follows each with a shot that grows with its mana.
+class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OnePerId> {
+  void Begin() override {
+    SetCooltimeChecker(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaCool, 350));
+    GrantPower();
+    AttachEffectAsync(Data()->Master()->PenaltyKey, 0).Forget();
+    if (Data()->SkillId().empty()) return;
+
+    auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMin, 150));
+    auto most = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMax, 500));
+    Listen(_hero->OnActiveSkillForMissileProb(), [this, least, most](CastSkill cast) {
+      float rate = ValueRate();
+      if (Param3() > 0) rate += rate * InverseLerp(least, most, float(cast->BaseMana())) * Rate(Param3());
+      auto target = LiveTarget();
+      if (!target) return;
+      ActIfReady([&] { Load(Data()->SkillId(), GetDamageType(), rate).FireAt(*target, _hero->Position()); });
+    });
+  }
+
+  void GrantPower() {
+    float share = Param2() > 1000 ? Rate(Param2()) : Rate(PureValue()) * Rate(Param2());
+    int32_t attack = Param2() > 0 ? RoundEven(share * float(Status().BaseAtkSkill())) : 0;
+    Grant([this, attack, power = PropertyAmount(Param4())](Sign sign) {
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
+      Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param1());
+      for (auto property : Properties(Data()->SkillId2())) Status().ApplySkillPropertyUp(property, sign * power);
+      if (Param5() > 0) Status().ApplyDamageReduce(sign * Rate(Param5()));
+      if (attack > 0) Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * attack);
+    });
+  }
+};
+
+}  // namespace
+
+void AddCastHandlers(HeroSkillKinds& kinds) {
+  using enum E_HeroSkillType;
+  kinds.Add<HeroSkillApplyActiveSkillTimeEffect>(ActiveSkillTimeEffect);
+  kinds.Add<HeroSkillApplyActiveSkillTimeEffectProb>(ActiveSkillTimeEffectProb);
+  kinds.Add<HeroSkillApplyActiveSkillReduceCooltime>(ActiveSkillReduceCooltime);
+  kinds.Add<HeroSkillApplyActiveSkillBless>(ActiveSkillBless);
+  kinds.Add<HeroSkillApplyActiveSkillDashCooltime>(ActiveSkillDashCooltime);
+  kinds.Add<HeroSkillApplyActiveSkillMissileProb>(ActiveSkillMissileProb);
+  kinds.Add<HeroSkillApplyActiveSkillMissileCount>(ActiveSkillMissileCount);
+  kinds.Add<HeroSkillApplyActiveSkillMissileByManaRate>(ActiveSkillMissileByManaRate);
+
+  using AtTarget = HeroSkillApplyActiveSkillMissileTarget;
+  kinds.Add<AtTarget>(ActiveSkillMissileTarget, /*isHoldRepeat*/ false, /*isRandomEnemy*/ false);
+  kinds.Add<AtTarget>(ActiveSkillMissileTargetRandom, false, true);
+  kinds.Add<AtTarget>(ActiveSkillMissileHoldRepeatTime, true, false);
+  kinds.Add<AtTarget>(ActiveSkillMissileHoldRepeatTimeRandom, true, true);
+}
