@@ -10,6 +10,7 @@
 #include "battle/stage/gimmicks/GoGimmickBase.h"
 #include "battle/stage/gimmicks/GoGimmickBlackHole.h"
 #include "battle/stage/gimmicks/GoTrapGround.h"
+#include "battle/view/input/IHeroController.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
@@ -244,5 +245,20 @@ TEST(Gimmicks, EachKindHasItsEffect) {
     SCOPED_TRACE(name);
     StillField field;
     EXPECT_NO_THROW(check(field));
+  }
+}
+
+TEST(Gimmicks, AHeroWhomAPadHasMovedFightsOn) {
+  for (bool jumps : {true, false}) {
+    StillField field;
+    field.Hero()->ControlOn(field->Controller());
+    field.Hero()->ResumeLogic();
+    if (jumps) Build<GimmickCreatorJump>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
+    if (!jumps) Build<GimmickCreatorTeleport>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
+    auto ogre = field.Dummy("Ogre", {3, 0, -5});
+    PutHero(field, gimmickSpot);
+    field.PlayUntil([&] { return DistanceXZ(field.Hero()->Position(), {-2.5f, 0, -7.5f}) < 0.3f; }, 3);
+    field.Play(5);
+    EXPECT_LT(ogre->CurrentHp(), ogre->Status()->MaxHp()) << "jumps: " << jumps;
   }
 }

@@ -1,12 +1,20 @@
+#include "base/App.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
+#include "battle/stage/teams/NeutralManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/league/DataPlayerPVP.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/league/LeagueRecords.h"
 #include "domain/data/wave/DataStageWave.h"
 #include "domain/data/wave/DataStageWaveGroup.h"
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Time.h"
 #include "engine/ui/layout/Stack.h"
 #include "master/stage/StageBattleMaster.h"
@@ -171,4 +179,23 @@ TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
   field->Stage()->Start();
   field.Play(1.5);
   EXPECT_GE(*spawned, 9);
+}
+
+TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays) {
+  int64_t hp = 0;
+  StillField field{{.sample = E_SamplePlayer::Late, .waves = false, .prepare = [&](SceneParam& param) {
+                      auto entry = New<DataPvpBattleEntityDTO>();
+                      entry->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
+                      auto opponent = New<DataPvpBattleEntity>(entry);
+                      opponent->BattleStart(1, 0, 0);
+                      hp = opponent->Data()->GetCharacterMain()->Hp();
+                      param.InitializeLeagueAsync(param.UserModel, param.CharacterModel, opponent).Forget();
+                    }}};
+  auto& side = *field->NeutralManager();
+  auto opponent = side.GetMainHero();
+  Vec3 marker = field->Stage()->BackgroundManager()->MonsterPositions().First()->GetNode().Position();
+  EXPECT_LT(Distance(opponent->Position(), marker), 1);
+  EXPECT_EQ(opponent->MyTeam(), E_Team::Neutral);
+  EXPECT_NEAR(double(opponent->Status()->MaxHp()) / double(hp), 0.7 * 3, 0.01);
+  EXPECT_EQ(side.Pets().Count(), opponent->DataHero()->Pets().Count());
 }

@@ -120,4 +120,8 @@ Task<> GoGimmickTeleport::CarryAsync(Vec3 target) {
   if (!hero) co_return;
   hero->ControlOn(battle->Controller());
   hero->ShowCharacter();
+  if (hero->IsDie() || battle->IsMoveScene()) co_return;
+  // Losing control has ended all that it did by itself.
+  hero->ResumeLogic();
+  battle->CheckAutoButton();
 }
