@@ -17,7 +17,8 @@
 #include "engine/core/Waits.h"
 #include "master/define/SkillEnums.h"
 
-/// Casts one or two of a hero's ready skills, drawn by chance. Those that are held are let go after a while.
+/// Casts one or two of a hero's ready skills, drawn by chance. Those that are held are let go after a while. A cast
+/// with a motion stops the hero's tree; the run outlasts that, and no other stop.
 class NcActiveSkillForHeroAI : public NcAction {
 public:
   float HoldTimeMin = 2, HoldTimeMax = 5, ComboDelay = 0.5f;
@@ -28,25 +29,41 @@ private:
 
   GoCharacterHero* Hero() const { return dynamic_cast<GoCharacterHero*>(&Agent()); }
 
-  void OnExecute() override { Hero() ? Play(AttackAsync(Hero())) : EndAction(); }
+  void OnExecute() override {
+    if (!Hero()) return EndAction();
+    if (_casts) _casts->Stop();
+    _casts = StartRoutine(CastAndEnd(RunNumber()));
+  }
 
   void OnStop() override {
     auto hero = Hero();
-    if (!hero) return;
+    if (!hero || _isStartingCast) return;
+    if (_casts) _casts->Stop();
     if (!hero->IsDie()) hero->ForceStopActiveSkill();
     hero->Idle();
   }
 
+  Routine CastAndEnd(uint32_t run) {
+    co_await AttackAsync(Hero());
+    EndRun(run);
+  }
+
+  Task<> Cast(GoCharacterHero& hero, const Skill& skill) {
+    _isStartingCast = true;
+    Task<> cast = hero.SkillAsync(skill);
+    _isStartingCast = false;
+    return cast;
+  }
+
   Routine AttackAsync(Handle<GoCharacterHero> hero) {
-    if (hero->IsDie()) co_return;
     const int32_t count = Random::Shared().Range(1, 3);
-    for (int32_t i = 0; i < count && !hero->IsDie(); ++i) {
+    for (int32_t i = 0; i < count && !hero->IsDie() && !hero->IsCantControlState(); ++i) {
       Skill skill = Draw(*hero);
       if (!skill) co_return;
       if (IsHeld(skill->SkillType())) {
         co_await Hold(hero, skill);
       } else {
-        co_await hero->SkillAsync(skill);
+        co_await Cast(*hero, skill);
       }
       if (i < count - 1) co_await DelaySeconds(ComboDelay);
     }
@@ -80,9 +97,12 @@ private:
       hero->ForceStopActiveSkill();
       brokenOff.Set();
     });
-    Task<> cast = hero->SkillAsync(skill);
+    Task<> cast = Cast(*hero, skill);
     co_await Until([=] { return cast.IsDone() || brokenOff.IsDone(); });
   }
+
+  Handle<Routine::State> _casts;
+  bool _isStartingCast = false;
 };
 
 /// Holds the looping skill motion for a while; an enemy may fire a skill at intervals meanwhile.

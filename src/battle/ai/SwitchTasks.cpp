@@ -106,17 +106,19 @@ public:
 private:
   void OnExecute() override { Play(CoPhase()); }
 
+  // Whoever shows again must not stay untouchable because its tree began anew meanwhile.
+  void OnStop() override {
+    if (!HideSetting && !Agent().IsDie()) Agent().CollisionActivate();
+  }
+
   Routine CoPhase() {
     if (!HideSetting) Agent().SetHideSettingByAI(false);
     Animation().SetPhase(PhaseIndex);
     co_await Delay(0.5f);
     co_await Animation().AwaitState({"Idle"});
-    if (HideSetting) {
-      Agent().CollisionDeActivate();
-      Agent().SetHideSettingByAI(true);
-    } else {
-      Agent().CollisionActivate();
-    }
+    if (!HideSetting) co_return;
+    Agent().CollisionDeActivate();
+    Agent().SetHideSettingByAI(true);
   }
 };
 

@@ -1,0 +1,163 @@
+#include "battle/ai/MindField.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/effects/ShieldHp.h"
+#include "battle/character/effects/TimeEffectManager.h"
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/stage/gimmicks/GoAutoRotation.h"
+#include "battle/stage/gimmicks/GoChainCharacter.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/enemy/DataEnemySpecialSkill.h"
+#include "engine/physics/Collider.h"
+#include "master/define/AttackEnums.h"
+
+namespace {
+struct SkilledGoblin : MindField {
+  Handle<GoCharacterEnemy> Goblin = Put("Goblin", {0, 0, 5});
+
+  void Bind(const std::string& skill, const Handle<GoCharacterEnemy>& enemy) {
+    EnemySpecialSkillHandler::Execute(DataEnemySpecialSkill::TryCreate(skill), enemy);
+  }
+  static void Hit(GoCharacterBase& victim, int64_t damage) {
+    victim.DamageByManual(New<DamageParameter>(E_DamageType::Missile, damage, nullptr));
+  }
+  size_t ShotsAfterDeath(float seconds) {
+    Kill(*Goblin);
+    return CountShots() + ShotsWithin(seconds);
+  }
+};
+
+const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
+    {"SplitIntoSlimes",
+     [](SkilledGoblin& f) {
+       f.Kill(*f.Goblin);
+       f.Play(0.3);
+       EXPECT_EQ(f.Enemies(), 4);
+       for (auto& slime : f.All<GoCharacterEnemy>())
+         EXPECT_TRUE(slime->DataEnemy()->IsEventMonster() && !slime->IsStartAI());
+       f.Play(0.5);
+       for (auto& slime : f.All<GoCharacterEnemy>()) EXPECT_TRUE(slime->IsStartAI());
+     }},
+    {"Budding",
+     [](SkilledGoblin& f) {
+       f.Goblin->SetFreeze(true);
+       f.Play(7);
+       EXPECT_EQ(f.Enemies(), 1);
+       f.Goblin->SetFreeze(false);
+       f.Play(40);
+       EXPECT_EQ(f.Enemies(), 5);
+     }},
+    {"LastSpores", [](SkilledGoblin& f) { EXPECT_EQ(f.ShotsAfterDeath(1), 1); }},
+    {"Volatile",
+     [](SkilledGoblin& f) {
+       EXPECT_EQ(f.ShotsAfterDeath(1.4f), 0);
+       EXPECT_EQ(f.Guides(), 1);
+       EXPECT_EQ(f.ShotsWithin(0.6f), 1);
+     }},
+    {"LivingBomb",
+     [](SkilledGoblin& f) {
+       f.Goblin->GetNode().SetPosition(f.Middle + Forward);
+       EXPECT_EQ(f.ShotsAfterDeath(1.9f), 0);
+       EXPECT_EQ(f.ShotsWithin(1), 1);
+       EXPECT_EQ(f.HitsOnHero, 1);
+     }},
+    {"Spellspitter", [](SkilledGoblin& f) { EXPECT_EQ(f.ShotsWithin(7), 2); }},
+    {"Payback",
+     [](SkilledGoblin& f) {
+       for (int hit = 0; hit < 30; ++hit) {
+         f.Hit(*f.Goblin, 1);
+         f.ShotsWithin(0.1f);
+       }
+       f.ShotsWithin(1.5f);
+       EXPECT_EQ(f.CountShots(), 1);
+     }},
+    {"Vanish",
+     [](SkilledGoblin& f) {
+       for (auto [seconds, touchable] : {std::pair{4.0, true}, {0.4, false}, {0.9, false}, {0.3, true}}) {
+         f.Play(seconds);
+         EXPECT_EQ(f.Goblin->Collider()->IsEnabled(), touchable);
+       }
+     }},
+    {"WarCry",
+     [](SkilledGoblin& f) {
+       for (auto [seconds, effects] : {std::pair{7.9, 0}, {0.2, 1}, {7, 0}}) {
+         f.Play(seconds);
+         EXPECT_EQ(f.Goblin->TimeEffect()->CurrentEffects().size(), effects);
+       }
+     }},
+    {"HealingChant",
+     [](SkilledGoblin& f) {
+       f.Goblin->Status()->SetHp(1);
+       f.Play(6.1);
+       EXPECT_EQ(f.Goblin->CurrentHp(), 1 + 2 * RoundEven(0.08 * double(f.Goblin->Status()->MaxHp())));
+     }},
+    {"HardBones",
+     [](SkilledGoblin& f) {
+       f.Hit(*f.Goblin, 10);
+       EXPECT_EQ(f.Goblin->Status()->MaxHp() - f.Goblin->CurrentHp(), 7);
+     }},
+    {"CrownShield",
+     [](SkilledGoblin& f) {
+       EXPECT_EQ(f.Goblin->ShieldHp()->Current(), RoundEven(0.15 * double(f.Goblin->Status()->MaxHp())));
+     }},
+    {"Fearless", [](SkilledGoblin& f) { EXPECT_TRUE(f.Goblin->IgnoreCC()); }},
+    {"BloodBond",
+     [](SkilledGoblin& f) {
+       auto twin = f.Put("Goblin", {3, 0, 5});
+       f.Bind("BloodBond", twin);
+       const int64_t each = twin->CurrentHp();
+       f.Hit(*twin, each);
+       EXPECT_EQ(f.Enemies(), 2);
+       f.Hit(*twin, each);
+       f.Play(1);
+       EXPECT_EQ(f.Enemies(), 0);
+     }},
+    {"Hush",
+     [](SkilledGoblin& f) {
+       std::vector<bool> locks;
+       Subscription watch = f->PlayerManager()->OnSkillLock().Subscribe([&](bool on) { locks.push_back(on); });
+       f.ShotsAfterDeath(3);
+       EXPECT_EQ(locks, std::vector{false});
+     }},
+    {"Shackled",
+     [](SkilledGoblin& f) {
+       f.Play(0.1);
+       EXPECT_FALSE(f.Goblin->IsChained());
+       auto far = f.Put("Goblin", {0, 0, -4}), near = f.Put("Goblin", {3, 0, 5});
+       f.Bind("Shackled", f.Goblin);
+       f.Play(0.1);
+       EXPECT_TRUE(near->IsChained() && !far->IsChained());
+     }},
+    {"WhirlingAxes",
+     [](SkilledGoblin& f) {
+       f.Goblin->GetNode().SetPosition(f.Middle + Forward * 2.4f);
+       f.Play(10);
+       EXPECT_GE(f.HitsOnHero, 2);
+     }},
+    {"Colossal", [](SkilledGoblin& f) { EXPECT_EQ(f.ShotsAfterDeath(2), 0); }}};
+}  // namespace
+
+TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
+  for (auto [skill, check] : specialSkillCases) {
+    SCOPED_TRACE(skill);
+    SkilledGoblin field;
+    field.Bind(skill, field.Goblin);
+    check(field);
+
+    for (int round = 0; round < 2; ++round) {
+      for (auto& enemy : field.All<GoCharacterEnemy>()) {
+        if (!enemy->IsDie()) field.Kill(*enemy);
+      }
+      field.Play(5);
+    }
+    auto next = field.Put("Goblin", {0, 0, 2.4f});
+    next->Status()->SetHp(1);
+    field.HitsOnHero = 0;
+    EXPECT_EQ(field.ShotsWithin(10), 0);
+    EXPECT_EQ(field.Guides() + field.All<GoAutoRotation>().size() + field.All<GoChainCharacter>().size(), 0);
+    EXPECT_EQ(field.Enemies(), 1);
+    EXPECT_EQ(next->CurrentHp(), 1);
+    EXPECT_TRUE(next->Collider()->IsEnabled() && !next->IgnoreCC() && !next->IsChained());
+  }
+}

@@ -1,0 +1,182 @@
+#include "base/device/OptionSaveData.h"
+#include "battle/ai/MindField.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/StagePaths.h"
+#include "battle/stage/teams/NeutralManager.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/path/PathGrid.h"
+#include "master/stage/EnemyMaster.h"
+
+namespace {
+/// Reversals in a second; the jostling in a crowd stays below.
+constexpr size_t Shivering = 9;
+
+/// Notes what nobody wants to watch a character do.
+class Conduct {
+public:
+  explicit Conduct(Handle<GoCharacterBase> character)
+      : Name(character->Data()->Name()), _character(character), _place(character->Position()) {}
+
+  void Watch(const BattleUtil& util) {
+    if (_character->IsDie()) return;
+    const Vec3 place = _character->Position(), step = place - std::exchange(_place, place);
+    if (!_character->IsJump()) OffTheField = std::max(OffTheField, DistanceXZ(place, util.GetNearestPosition(place)));
+    if (_character->IsKnockBack()) return;
+    if (glm::length(step) < 0.02f || glm::dot(Normalize(step), Normalize(std::exchange(_step, step))) > -0.5f) return;
+    std::erase_if(_reversals, [](double time) { return time < Time::Now() - 1; });
+    _reversals.push_back(Time::Now());
+    MostReversals = std::max(MostReversals, _reversals.size());
+  }
+
+  std::string Name;
+  float OffTheField = 0;
+  size_t MostReversals = 0;  ///< Of its direction, within a second.
+
+private:
+  Handle<GoCharacterBase> _character;
+  Vec3 _place, _step{0};
+  std::vector<double> _reversals;
+};
+
+template <class Table>
+List<Ref<Table>> RowsOf() {
+  Player player;
+  return Table::GetList();
+}
+}  // namespace
+
+TEST(Minds, EveryEnemyComesAndKeepsAttackingAndEveryBossWarns) {
+  for (auto& row : RowsOf<EnemyMaster>()) {
+    for (int32_t steps : {60, 12}) {
+      SCOPED_TRACE(Format("{0} at {1} steps", row->Key, steps));
+      MindField field(steps);
+      auto enemy = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
+      Conduct conduct(enemy);
+      double lastHit = Time::Now(), longestPause = 0;
+      Subscription hits = field.Hero()->OnDamage().Subscribe([&](const DamageInfo&) { lastHit = Time::Now(); });
+      bool warned = false;
+      for (int frame = 0; frame < 50 * steps; ++frame) {
+        if (frame == 25 * steps) enemy->Status()->SetHp(enemy->Status()->MaxHp() / 4);
+        field.Step();
+        for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
+          if (other.get() != enemy.get() && !other->IsDie()) field.Kill(*other);
+        }
+        conduct.Watch(*field->Util());
+        longestPause = std::max(longestPause, Time::Now() - lastHit);
+        if (!warned && frame % 6 == 0) warned = field.Guides() > 0;
+      }
+      EXPECT_LT(longestPause, enemy->IsBoss() ? 12 : 9);
+      EXPECT_LT(conduct.OffTheField, 1);
+      EXPECT_LT(conduct.MostReversals, Shivering);
+      EXPECT_TRUE(warned || !enemy->IsBoss());
+    }
+  }
+}
+
+TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
+  for (bool staysPut : {false, true}) {
+    MindField field;
+    OptionSaveData::Instance()->DisableAutoMove = staysPut;
+    auto wall = Node::Create("wall");
+    wall->SetLayer("Wall");
+    wall->SetPosition(field.Middle + Forward);
+    wall->Add<BoxCollider>()->SetSize({5, 6, 0.4f});
+    StagePaths::Scan(*PathGrid::Active(), field.Middle);
+    auto goblin = field.Put("Goblin", {0, 0, 5});
+    field.Run(field.Hero()->SetAI("Player/HeroTest"));
+    field.Hero()->AttackMode(true);
+    field.Play(10);
+    EXPECT_EQ(field.Enemies(), staysPut ? 1 : 0);
+    EXPECT_EQ(Distance(field.Hero()->Position(), field.Middle) < 0.1f, staysPut);
+  }
+}
+
+TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
+  auto watch = [](MindField& field, const Handle<GoCharacterCompanion>& companion) {
+    auto slime = field.Put("SlimeBig", {0, 0, 6});
+    slime->Status()->SetNoDieMode();
+    int32_t hits = 0;
+    Subscription counting = slime->OnDamage().Subscribe([&](const DamageInfo&) { ++hits; });
+    companion->SetMaster(field.Hero(), 0);
+    companion->SetAiTarget(slime);
+    field.Run(companion->StartAI());
+    field.Play(12);
+    EXPECT_GE(hits, 4);
+
+    field->EnemyManager()->RemoveForBossClear(slime);
+    field.Play(4);
+    field->EnemyManager()->RemoveForBossClear(true);
+    field.Play(5);
+    const Vec3 place = companion->Position();
+    EXPECT_LT(Distance(place, field.Hero()->Position()), 4);
+    field.Play(1);
+    EXPECT_LT(Distance(place, companion->Position()), 0.01f);
+  };
+  for (auto& row : RowsOf<PetMaster>()) {
+    SCOPED_TRACE(row->Prefab);
+    MindField field;
+    watch(field,
+          field.Run(field->PlayerManager()->CreatePetAsync(New<DataCharacterPet>(row, 1), field.Middle - Right)));
+  }
+  for (auto& row : RowsOf<SupporterMaster>()) {
+    SCOPED_TRACE(row->Prefab);
+    MindField field;
+    auto data = New<DataCharacterSupporter>(row, 1);
+    watch(field,
+          field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Middle - Right * 1.5f, field.Hero())));
+  }
+}
+
+TEST(Minds, TheLeagueOpponentComesStrikesAndCasts) {
+  Field field{{.sample = E_SamplePlayer::FirstWorld, .waves = false}};
+  field.Hero()->Status()->SetNoDieMode();
+  const Vec3 place = field->Util()->GetNearestPosition(field.Hero()->Position() + Forward * 10.0f);
+  auto rival = field.Run(field->NeutralManager()->CreateHeroAsync(PlaySession::CurrentHero()->DataCharacter(), place));
+  rival->Status()->SetNoDieMode();
+  int32_t attacks = 0, casts = 0;
+  Subscription attacking = rival->OnNormalAttackEnd().Subscribe([&] { ++attacks; });
+  Subscription casting = rival->OnActiveSkill().Subscribe([&] { ++casts; });
+  int32_t skillHits = 0;
+  Subscription hurting = field.Hero()->OnDamage().Subscribe([&](const DamageInfo& hit) { skillHits += hit.IsSkill; });
+  field->NeutralManager()->Start();
+  field.Play(20);
+  EXPECT_GE(attacks, 8);
+  EXPECT_GE(casts, 1);
+  EXPECT_GE(skillHits, 1);
+}
+
+TEST(Minds, OnEveryStageTheHeroKeepsHittingAndNobodyLeavesTheFieldOrShivers) {
+  for (int32_t stage = 1; stage <= 10; ++stage) {
+    SCOPED_TRACE(stage);
+    const int32_t steps = stage % 2 ? 60 : 12;
+    Field field{{.stage = stage, .boss = true, .sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = steps}};
+    field.Hero()->Status()->SetNoDieMode();
+    std::map<std::pair<GoCharacterBase*, int32_t>, Conduct> conducts;  // one for each life
+    auto watch = [&](const Handle<GoCharacterBase>& character) {
+      conducts.try_emplace({character.get(), character->LifeNumber()}, character).first->second.Watch(*field->Util());
+    };
+    int32_t idle = 0, longestIdle = 0;
+    Subscription hits = field.Hero()->OnNormalAttackEnd().Subscribe([&] { idle = 0; });
+    for (int32_t frame = 0; frame < 60 * steps && !field.IsComplete() && !field.IsLost(); ++frame) {
+      field.Step();
+      watch(field.Hero());
+      for (auto& enemy : field->EnemyManager()->FieldEemies()) watch(enemy);
+      idle = field->EnemyManager()->FieldEnemyCount() > 0 ? idle + 1 : 0;
+      longestIdle = std::max(longestIdle, idle);
+    }
+    EXPECT_GT(conducts.size(), 8);
+    EXPECT_LT(longestIdle, 6 * steps);
+    for (auto& [life, conduct] : conducts) {
+      EXPECT_LT(conduct.OffTheField, 1.2f) << conduct.Name;
+      EXPECT_LT(conduct.MostReversals, Shivering) << conduct.Name;
+    }
+  }
+}
