@@ -19,6 +19,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/stage/StageBattleMaster.h"
 
 namespace {
 

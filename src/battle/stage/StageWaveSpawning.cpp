@@ -14,6 +14,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IWaveMonster.h"
 #include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "framework/util/DisposeObject.h"
@@ -21,6 +22,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
+#include "master/stage/StageBattleMaster.h"
 
 namespace {
 

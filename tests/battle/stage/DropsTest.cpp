@@ -1,5 +1,4 @@
 #include "battle/stage/StillField.h"
-#include "battle/stage/drops/ChaseMoveHelper.h"
 #include "battle/stage/drops/GoDropItemIcon.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/hero/DataCharacterHero.h"

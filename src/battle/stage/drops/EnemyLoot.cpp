@@ -25,6 +25,8 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 
 namespace {

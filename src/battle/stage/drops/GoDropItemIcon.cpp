@@ -9,6 +9,7 @@
 #include "engine/ui/paint/Sprite.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/item/ItemMaster.h"
 
 void GoDropItemIcon::Initialize(Ref<::DataItem> dataItem, bool ignoreMagnet) {
   _dataItem = std::move(dataItem);

@@ -28,6 +28,8 @@
 #include "master/define/SceneNames.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/NoDieBossBattleMaster.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleMaster.h"
 
 namespace {
 
