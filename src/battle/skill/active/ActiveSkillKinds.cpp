@@ -4,6 +4,9 @@ const ActiveSkillKinds& AllActiveSkillKinds() {
   static const ActiveSkillKinds all = [] {
     ActiveSkillKinds kinds;
     AddSingleCastPlayers(kinds);
+    AddHoldPlayers(kinds);
+    AddMovingPlayers(kinds);
+    AddSummonPlayers(kinds);
     return kinds;
   }();
   return all;

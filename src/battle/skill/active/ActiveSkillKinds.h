@@ -9,3 +9,6 @@ const ActiveSkillKinds& AllActiveSkillKinds();
 
 // One for each file of players.
 void AddSingleCastPlayers(ActiveSkillKinds& kinds);
+void AddHoldPlayers(ActiveSkillKinds& kinds);
+void AddMovingPlayers(ActiveSkillKinds& kinds);
+void AddSummonPlayers(ActiveSkillKinds& kinds);

@@ -62,6 +62,7 @@ void ActiveSkillPlayerBase::StartSetting() {
 }
 
 void ActiveSkillPlayerBase::EndSetting() {
+  UndoAll();
   _isPlaying = false;
   _disposeEvent.Dispose();
   _autoStopDispose.Dispose();
@@ -88,6 +89,43 @@ Vec3 ActiveSkillPlayerBase::ShootPosition() const {
 Handle<GoCharacterBase> ActiveSkillPlayerBase::ChooseTarget() const {
   auto target = _hero->Target();
   return target && !target->IsDie() ? target : _hero->FindTarget();
+}
+
+Handle<GoCharacterBase> ActiveSkillPlayerBase::FaceTarget() const {
+  auto target = ChooseTarget();
+  if (target) _hero->LookAtDirect(target->Position());
+  return target;
+}
+
+const HeroActiveSkillMaster& ActiveSkillPlayerBase::Row() const { return *_data->Master(); }
+
+void ActiveSkillPlayerBase::OnEventSkill(Vec3 position, Handle<Node> bone) {
+  if (!std::exchange(_isShoot, true)) Act(position, bone);
+}
+
+void ActiveSkillPlayerBase::Shoot(Vec3 position, Handle<Node> bone, float damageRate) const {
+  if (_missileScript) _hero->ShootSkillMissile(_data, _missileScript, position, bone, damageRate);
+}
+
+Task<> ActiveSkillPlayerBase::ActAsync() {
+  if (_data->MotionIndex() < 1) co_return OnEventSkill(ShootPosition(), nullptr);
+  co_await _hero->Animation()->AttackAsync(_data->MotionIndex());
+}
+
+void ActiveSkillPlayerBase::UndoAll() {
+  while (!_undo.empty()) {
+    auto undo = std::move(_undo.back());
+    _undo.pop_back();
+    undo();
+  }
+}
+
+void ActiveSkillPlayerBase::ApplySecondTimeEffect(bool isShownAsSkill) const {
+  auto master = Row().ParamString.empty() ? nullptr : TimeEffectMaster::Get(Row().ParamString);
+  if (!master) return;
+  auto effect = New<DataTimeEffect>(master, _data->Level(), nullptr, 0);
+  if (isShownAsSkill) effect->SetMainSkillId(_data->IdForMainSKill());
+  _hero->ApplyTimeEffect(effect);
 }
 
 void ActiveSkillPlayerBase::ApplySkillTimeEffect() const {

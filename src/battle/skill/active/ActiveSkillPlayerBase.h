@@ -10,6 +10,8 @@ class GoCharacterBase;
 class GoCharacterHero;
 class Node;
 
+struct HeroActiveSkillMaster;
+
 /// Plays one cast of an active skill and is dropped afterwards. A kind tells what the cast does in `ProcessAsync`, and
 /// what happens at the skill events of the hero's motion in `OnEventSkill`. It ends its waits when `IsStopped`.
 class ActiveSkillPlayerBase : public Object {
@@ -33,20 +35,40 @@ public:
   virtual void Stop();
 
 protected:
-  /// `bone` is null where the event names none.
-  virtual void OnEventSkill(Vec3 position, Handle<Node> bone) = 0;
+  /// `bone` is null where the event names none. Unless a kind says otherwise, the first one acts.
+  virtual void OnEventSkill(Vec3 position, Handle<Node> bone);
+  /// What the cast does once: it fires the skill's script, unless a kind says otherwise.
+  virtual void Act(Vec3 position, Handle<Node> bone) { Shoot(position, bone, SkillRate()); }
   virtual Task<> ProcessAsync() = 0;
-  // A kind calls the base's first.
-  virtual void StartSetting();
-  virtual void EndSetting();
 
-  bool IsStopped() const { return _isForceStop || _cancellationToken.IsCancelled(); }
+  bool IsStopped() const { return _isForceStop || _cancellationToken.IsCancelled() || !_hero; }
+  const HeroActiveSkillMaster& Row() const;
   /// The skill's value as a factor.
   float SkillRate() const;
   /// One unit above the hero's feet.
   Vec3 ShootPosition() const;
   /// The hero's target while that lives, else the best there is; may be null.
   Handle<GoCharacterBase> ChooseTarget() const;
+  /// The same, and turns the hero to it.
+  Handle<GoCharacterBase> FaceTarget() const;
+  /// Nothing without a script.
+  void Shoot(Vec3 position, Handle<Node> bone, float damageRate) const;
+  /// Plays the skill's motion, whose event acts; without one it acts at once.
+  Task<> ActAsync();
+  /// The one that the row's first text names.
+  void ApplySecondTimeEffect(bool isShownAsSkill) const;
+  /// Undoes something however the cast ends, the latest first.
+  void AtEnd(std::function<void()> undo) { _undo.push_back(std::move(undo)); }
+  /// For a kind that has more to do afterwards.
+  void UndoAll();
+  /// Subscribes until `UndoAll` or the end of the cast.
+  template <class Stream, class Handler>
+  void Listen(const Stream& stream, Handler handler) {
+    AtEnd([link = stream.Subscribe(this, [this, handler](auto&&... values) mutable -> void {
+      Ref<ActiveSkillPlayerBase> keep(this);
+      if (_hero) handler(values...);
+    })]() mutable { link.Dispose(); });
+  }
   /// Puts the skill's own timed effect on the hero.
   void ApplySkillTimeEffect() const;
   /// Waits until the condition holds or the cast is stopped; after 3 s it cancels the cast.
@@ -56,9 +78,13 @@ protected:
   Handle<GoCharacterHero> _hero;
   Ref<DataHeroActiveSkill> _data;
   Ref<DataMissileScript> _missileScript;  ///< Null where the skill names none.
-  bool _isForceStop = false;
+  bool _isForceStop = false, _isShoot = false;
 
 private:
+  void StartSetting();
+  void EndSetting();
+
+  std::vector<std::function<void()>> _undo;
   bool _isPlaying = false;
   Subscription _disposeEvent;
   Subscriptions _autoStopDispose;

@@ -25,6 +25,7 @@
 
 namespace {
 constexpr int32_t LockedAgainstUndyingBoss = 104;
+constexpr float AutoHoldSeconds = 3;
 
 bool IsHealSkill(const DataHeroActiveSkill& skill) {
   return skill.SkillType() == E_ActiveSkillType::HealField || skill.SkillType() == E_ActiveSkillType::Heal;
@@ -148,6 +149,8 @@ bool ActiveSkillRow::IsActiveBuff(const DataHeroActiveSkill& skill) const {
 
 Task<> ActiveSkillRow::VirtualClick(Skill skill) {
   Press(skill);
-  co_await NextFrame();
-  if (_autoSkill && _hero) Lift(skill);
+  auto hero = _hero;
+  double until = Time::Now() + (skill->Category() == E_ActiveSkillCategory::Hold ? AutoHoldSeconds : 0);
+  co_await Until([=, this] { return !hero || !_autoSkill || !hero->IsPlayingSkill() || Time::Now() >= until; });
+  if (hero && hero == _hero) Lift(skill);
 }

@@ -1,81 +1,135 @@
-#include "battle/character/CharacterAnimation.h"
+#include "base/sound/SoundExtension.h"
+#include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/status/CharacterStatus.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattlePrefabCache.h"
 #include "battle/root/BattleSound.h"
 #include "battle/skill/active/ActiveSkillKinds.h"
-#include "domain/data/attack/DataTimeEffect.h"
+#include "battle/skill/active/ActiveSkillPlayerBase.h"
+#include "battle/stage/gimmicks/GoGimmickAreaField.h"
+#include "battle/stage/gimmicks/GoGimmickBlackHole.h"
 #include "domain/data/character/DataCharacterExtension.h"
-#include "master/attack/TimeEffectMaster.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/ui/layout/Stack.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
+/// Fires the skill's script, where it has one, and puts its timed effects on the hero.
+class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
+  virtual bool FacesTarget() const { return true; }
 
-/// Acts once, at the first skill event of its motion or at once without one, and puts its timed effects on the hero.
-class SingleCastPlayer : public ActiveSkillPlayerBase {
-protected:
-  virtual void Act(Vec3 position, Handle<Node> bone) = 0;
-  virtual bool FacesTarget() const = 0;
-
-private:
   Task<> ProcessAsync() override {
     auto target = ChooseTarget();
-    if (_data->MotionIndex() < 1) {
-      OnEventSkill(ShootPosition(), nullptr);
-    } else {
+    if (_data->MotionIndex() >= 1) {
       _hero->Stop();
-      if (target && FacesTarget()) _hero->LookAtDirect(target->GetNode().Position());
-      co_await _hero->Animation()->AttackAsync(_data->MotionIndex());
+      if (target && FacesTarget()) _hero->LookAtDirect(target->Position());
     }
+    co_await ActAsync();
     ApplySkillTimeEffect();
-    ApplySecondTimeEffect();
+    ApplySecondTimeEffect(GlobalConfigMaster::GetInt(E_GlobalConfig::ShowActiveSkillSubTimeEffect, 0) == 1);
     co_await GuardAsync([this] { return _isShoot; });
-  }
-
-  void OnEventSkill(Vec3 position, Handle<Node> bone) override {
-    if (!std::exchange(_isShoot, true)) Act(position, bone);
-  }
-
-  void ApplySecondTimeEffect() {
-    auto& id = _data->Master()->ParamString;
-    auto master = id.empty() ? nullptr : TimeEffectMaster::Get(id);
-    if (!master) return;
-    auto effect = New<DataTimeEffect>(master, _data->Level(), nullptr, 0);
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowActiveSkillSubTimeEffect, 0) == 1) {
-      effect->SetMainSkillId(_data->IdForMainSKill());
-    }
-    _hero->ApplyTimeEffect(effect);
-  }
-
-  bool _isShoot = false;
-};
-
-/// Fires the skill's script, where it has one.
-class ActiveSkillPlayerDefault : public SingleCastPlayer {
-  bool FacesTarget() const override { return true; }
-  void Act(Vec3 position, Handle<Node> bone) override {
-    if (_missileScript) _hero->ShootSkillMissile(_data, _missileScript, position, bone, SkillRate());
   }
 };
 
 /// Heals a share of the hero's hit points; at or below `Param1` of them, `Param2` times as much.
-class ActiveSkillPlayerHeal : public SingleCastPlayer {
+class ActiveSkillPlayerHeal : public ActiveSkillPlayerDefault {
   bool FacesTarget() const override { return false; }
-  void Act(Vec3, Handle<Node>) override { Heal(); }
 
-  void Heal() {
+  void Act(Vec3, Handle<Node>) override {
     if (_hero->IsDie()) return;
     float rate = SkillRate();
-    float threshold = DataCharacterExtension::ConvertIntToRate(_data->Master()->Param1);
-    float factor = DataCharacterExtension::ConvertIntToRate(_data->Master()->Param2);
+    float threshold = DataCharacterExtension::ConvertIntToRate(Row().Param1);
+    float factor = DataCharacterExtension::ConvertIntToRate(Row().Param2);
     if (threshold > 0 && factor > 0 && threshold >= _hero->Status()->GetHpInfo().Rate) rate *= factor;
     SoundExtension::PlayBattleSe("se_skill_heal", 0.6f);
     _hero->HealByRate(rate);
   }
 };
 
+/// Leaves the prefab of `ParamString` on the field for `Param4` ms, at the scale of `Param5`; it acts each `Param3` ms.
+class FieldPlacingPlayer : public ActiveSkillPlayerBase {
+protected:
+  /// Gives the target that it has turned to.
+  Task<Handle<GoCharacterBase>> OpenAsync() {
+    auto target = FaceTarget();
+    co_await ActAsync();
+    ApplySkillTimeEffect();
+    co_await GuardAsync([this] { return _isShoot; });
+    co_return target;
+  }
+
+  /// Empty where there is no such prefab.
+  Task<Handle<Node>> PlaceAsync(Vec3 position) {
+    auto prefab = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("Prefab/" + Row().ParamString);
+    if (!prefab) co_return nullptr;
+    auto field = prefab->CopyTo(*BattleManager::Instance()->WorldRoot());
+    field->SetPosition(position);
+    field->SetLocalScale(DataCharacterExtension::ConvertIntToRate(Row().Param5));
+    co_return field;
+  }
+
+  float Period() const { return DataCharacterExtension::ConvertIntToTime(Row().Param3); }
+  float LifeTime() const { return DataCharacterExtension::ConvertIntToTime(Row().Param4); }
+};
+
+/// On the target. It pulls at the speed of `Param2`; with `Param1` at 1 its damage is that of a skill.
+class ActiveSkillPlayerBlackHole : public FieldPlacingPlayer {
+  Task<> ProcessAsync() override {
+    auto target = co_await OpenAsync();
+    auto field = target ? co_await PlaceAsync(target->Position()) : nullptr;
+    if (!field) co_return;
+    auto hole = field->Get<GoGimmickBlackHole>();
+    co_await hole->InitializeAsync(_hero->MyTeam(), Row().Param2);
+    hole->SetHero(_hero, _data->Key());
+    if (Period() > 0) {
+      auto type = Row().Param1 == 1 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal;
+      hole->SetDamage(_hero->GetDamageParam(type, E_ActiveSkillCategory::Special, SkillRate(), false), Period());
+    }
+    hole->SetLifeCycle(LifeTime());
+  }
+};
+
+/// Under the hero. It heals its side, and takes `Param1` off the damage of those inside.
+class ActiveSkillPlayerHealField : public FieldPlacingPlayer {
+  Task<> ProcessAsync() override {
+    co_await OpenAsync();
+    auto field = co_await PlaceAsync(_hero->Position() + Up * 0.3f);
+    if (!field) co_return;
+    auto area = field->Get<GoGimmickAreaField>();
+    co_await area->InitializeAsync(_hero->MyTeam(), LifeTime(), Period());
+    area->OnStayRepeat().Subscribe(area.get(), [rate = SkillRate()](auto& inside) {
+      for (auto& character : inside) {
+        if (character && !character->IsDie()) character->HealByRate(rate);
+      }
+    });
+    if (Row().Param1 > 0) Shelter(*area, DataCharacterExtension::ConvertIntToRate(Row().Param1));
+    area->OnEnd().Subscribe(area.get(), [field] { field->Destroy(); });
+    EveryFrame().Subscribe(area.get(), [area, hero = _hero] {
+      if (hero) return;
+      area->Release();
+      area->GetNode().Destroy();
+    });
+  }
+
+  /// Only those who got the cut lose it: the area also lets go of some whom it never announced.
+  static void Shelter(GoGimmickAreaField& area, float cut) {
+    List<Handle<GoCharacterBase>> sheltered;
+    area.OnEnter().Subscribe(&area, [=](Handle<GoCharacterBase> character) {
+      sheltered.Add(character);
+      character->Status()->ApplyDamageReduce(cut);
+    });
+    area.OnExit().Subscribe(&area, [=](Handle<GoCharacterBase> character) {
+      if (character && sheltered.Remove(character)) character->Status()->ApplyDamageReduce(-cut);
+    });
+  }
+};
 }  // namespace
 
 void AddSingleCastPlayers(ActiveSkillKinds& kinds) {
   kinds.Add<ActiveSkillPlayerDefault>(E_ActiveSkillType::Default);
   kinds.Add<ActiveSkillPlayerHeal>(E_ActiveSkillType::Heal);
+  kinds.Add<ActiveSkillPlayerBlackHole>(E_ActiveSkillType::BlackHole);
+  kinds.Add<ActiveSkillPlayerHealField>(E_ActiveSkillType::HealField);
 }

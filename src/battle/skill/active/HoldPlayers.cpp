@@ -1,0 +1,347 @@
+#include <algorithm>
+
+#include "base/App.h"
+#include "base/scene/SimplePool.h"
+#include "base/sound/SoundExtension.h"
+#include "base/sound/SoundManager.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterWeaponAttacher.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/missile/GoCollisionAttacker.h"
+#include "battle/missile/GoMissileBase.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattlePrefabCache.h"
+#include "battle/root/BattleSound.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/skill/active/ActiveSkillKinds.h"
+#include "battle/skill/active/ActiveSkillPlayerBase.h"
+#include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+/// Lasts while its button is held and the hero can pay for one more beat, which comes each `Param1` ms.
+class HoldPlayer : public ActiveSkillPlayerBase {
+protected:
+  bool IsHoldSkill() const final { return true; }
+  bool IsUseStartMana() const override { return false; }
+  void OnEventSkill(Vec3, Handle<Node>) override { _isStart = true; }
+
+  Task<> UntilReleased() {
+    return Until([this] { return IsStopped(); });
+  }
+  Task<> UntilStarted() {
+    return Until([this] { return _isStart || IsStopped(); });
+  }
+  float RateOrOne() const { return _data->SkillValue() == 0 ? 1 : SkillRate(); }
+
+  template <class Handler>
+  void EachBeat(Handler beat) {
+    Listen(Interval(Row().Param1 == 0 ? 1 : DataCharacterExtension::ConvertIntToTime(Row().Param1)),
+           [=, this](int64_t count) {
+             if (!IsStopped()) beat(int32_t(count) + 1);
+           });
+  }
+
+  /// In the player's time, for as long as `runs` holds.
+  void Each(float seconds, std::function<void()> tell, std::function<bool()> runs = nullptr) {
+    Listen(EveryFrame(), [=, clock = 0.0f]() mutable {
+      if ((runs && !runs()) || (clock += BattleTime::DeltaTimePlayer()) < seconds) return;
+      clock = 0;
+      tell();
+    });
+  }
+
+  void PayMana() { _hero->StatusHero()->UseMana(_data); }
+  void StopWithoutMana() { _isForceStop = _isForceStop || !_hero->StatusHero()->IsMana(_data); }
+
+  void TellPassiveSkills() {
+    _hero->SendActiveSkillEventForHeroSkill(_data);
+    _hero->SendActiveSkillEventForMissileProb(_data);
+    _hero->SendActiveSkillEventForMissileByHoldRepeat(_data);
+  }
+
+  void TellAtOwnPace(float heroSkillSeconds, const std::function<bool()>& runs = nullptr) {
+    Each(heroSkillSeconds, [this] { _hero->SendActiveSkillEventForHeroSkill(_data); }, runs);
+    Each(
+        GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileTimeForMissileProb, 0.5f),
+        [this] { _hero->SendActiveSkillEventForMissileProb(_data); }, runs);
+  }
+
+  void PlayLoop(int32_t motion) {
+    _hero->Animation()->SkillLoop(motion, true);
+    AtEnd([hero = _hero, motion] {
+      if (hero) hero->Animation()->SkillLoop(motion, false);
+    });
+  }
+
+  /// With empty hands.
+  void Channel() {
+    _target = FaceTarget();
+    PlayLoop(_data->MotionIndex());
+    _hero->WeaponAttacher()->Hide();
+    AtEnd([hero = _hero] {
+      if (hero) hero->WeaponAttacher()->Show();
+    });
+  }
+
+  Task<> EndChannelAsync() {
+    UndoAll();
+    if (_hero && !_hero->IsDie()) co_await _hero->Animation()->AwaitState({"Locomotion"});
+  }
+
+  void KeepFacingFoes() {
+    Listen(EveryFrame(), [this, speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileRotationSpeed, 7)] {
+      if (!_target || _target->IsDie()) _hero->SetTarget(_target = _hero->FindTarget());
+      if (_target) _hero->LookAtUpdate(_target->Position(), speed);
+    });
+  }
+
+  void CutDamage(int32_t thousandths) {
+    float cut = DataCharacterExtension::ConvertIntToRate(thousandths);
+    _hero->Status()->ApplyDamageReduce(cut);
+    AtEnd([status = _hero->Status(), cut] { status->ApplyDamageReduce(-cut); });
+  }
+
+  void LoopSound(const std::string& name) {
+    SoundExtension::PlayBattleSeLoop(name);
+    AtEnd([name] {
+      if (App::Sound()) App::Sound()->StopSe(name);
+    });
+  }
+
+  /// On the hero, until the end.
+  Task<Handle<Node>> CarryEffectAsync(std::string name, Vec3 position) {
+    auto battle = BattleManager::Instance();
+    auto effect = co_await battle->Util()->CreateEffectAsync(name, position, 0, &_hero->GetNode());
+    AtEnd([battle, effect] {
+      if (battle) battle->EffectPool()->Return(effect);
+    });
+    co_return effect;
+  }
+
+  Handle<GoCharacterBase> _target;
+  bool _isStart = false;
+};
+
+/// Spins after its target and hurts all around, sheltered by `Param2`.
+class AcitveSkillPlayerWhirlwind : public HoldPlayer {
+  bool IsUseStartMana() const override { return true; }
+
+  void OnEventSkill(Vec3 position, Handle<Node> bone) override {
+    if (!_missileScript) return;
+    _hero->ShootSkillMissile(_data->Key(), E_ActiveSkillCategory::Hold, _missileScript, position, bone, RateOrOne(),
+                             E_HeroAttackType::Skill);
+  }
+
+  Task<> ProcessAsync() override {
+    _target = FaceTarget();
+    PlayLoop(1);
+    auto blades = co_await DrawBladesAsync();
+    co_await CarryEffectAsync(Row().ParamString, _hero->Position());
+    LoopSound("se_whirlwind");
+    if (Row().Param2 > 0) CutDamage(Row().Param2);
+
+    EachBeat([=, this](int32_t) {
+      blades->DamageParam()->UpdateAttack(_hero->GetResultAttackSkill(E_ActiveSkillCategory::Hold));
+      blades->ResetCollider();
+      PayMana();
+      _hero->SendActiveSkillEventForMissileByHoldRepeat(_data);
+      StopWithoutMana();
+    });
+    Listen(EveryFrame(), [this] { Chase(); });
+    AtEnd([hero = _hero] {
+      if (hero && !hero->IsDash()) hero->SetVelocity(Vec3(0));
+    });
+    TellAtOwnPace(_data->Cooltime(), [this] { return bool(_target); });
+    co_await UntilReleased();
+  }
+
+  Task<Handle<GoCollisionAttacker>> DrawBladesAsync() {
+    auto prefab = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("TriggerCollider");
+    auto reach = prefab->CopyTo(_hero->GetNode());
+    AtEnd([reach] {
+      if (reach) reach->Destroy();
+    });
+    auto damage = _hero->GetDamageParam(E_HeroAttackType::Skill, E_ActiveSkillCategory::Hold, SkillRate(), false);
+    damage->SetMonsterDamageBonus(_hero->DataHero()->DamageBonus().Copy());
+    auto blades = reach->Add<GoCollisionAttacker>();
+    blades->Initialize(damage, 0,
+                       [team = _hero->MyTeam()](std::string_view tag) { return BattleUtil::IsTargetTag(team, tag); });
+    Listen(blades->OnHit(), [](auto&) {
+      SoundExtension::PlayBattleSe("hit_common_1", GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume, 0.4f));
+    });
+    Listen(blades->OnHitConfirmEvent(),
+           [this](auto&&, int64_t dealt) { _hero->AddCustomDamageCollect(_data->Key(), dealt); });
+    co_return blades;
+  }
+
+  void Chase() {
+    if (IsStopped()) return;
+    if (!_target || _target->IsDie()) _target = _hero->FindTarget();
+    Vec3 way =
+        _target && !_hero->IsCantControlState() ? (_target->Position() - _hero->Position()) * Vec3(1, 0, 1) : Vec3(0);
+    _hero->SetVelocity(glm::length(way) > 1 ? Normalize(way) * _hero->Status()->MoveSpeed() : Vec3(0));
+  }
+};
+
+/// Heals `Param2` at the first beat and `Param3` more at each further one, sheltered by `Param4`.
+class ActiveSkillPlayerHoldHeal : public HoldPlayer {
+  Task<> ProcessAsync() override {
+    Channel();
+    co_await GuardAsync([this] { return _isStart; });
+    CutDamage(Row().Param4);
+    EachBeat([this](int32_t count) {
+      Heal(count);
+      SoundExtension::PlayBattleSe("se_skill_heal", 0.6f);
+      PayMana();
+      TellPassiveSkills();
+      StopWithoutMana();
+    });
+    KeepFacingFoes();
+    co_await UntilReleased();
+    co_await EndChannelAsync();
+  }
+
+  void Heal(int32_t count) {
+    float rate = DataCharacterExtension::ConvertIntToRate(Row().Param2) +
+                 DataCharacterExtension::ConvertIntToRate(Row().Param3) * float(count - 1);
+    BattleManager::Instance()->Util()->CreateEffectAsync("effect_heal", _hero->Position(), 2).Forget();
+    _hero->HealByRate(std::clamp(rate, 0.0f, 1.0f) * SkillRate());
+  }
+};
+
+/// Gains a level at each of three beats, with a script of its own and `Param2` more damage, and fires at the release.
+class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
+  static constexpr int32_t FullCharge = 3;
+
+  Task<> ProcessAsync() override {
+    _glow = co_await CarryEffectAsync("effect_charge_yellow_loop", _hero->Position());
+    if (_glow) {
+      _glow->SetActive(false);
+      _glow->SetLocalPosition({0, 0.6f, 0.8f});
+    }
+    Channel();
+    co_await UntilStarted();
+    Charge(0);
+    EachBeat([this](int32_t count) {
+      if (count > FullCharge) return;
+      _hero->PlayEffect("effect_flash");
+      Charge(count);
+      StopWithoutMana();
+    });
+    KeepFacingFoes();
+    Each(_data->Cooltime(), [this] { TellPassiveSkills(); });
+    co_await UntilReleased();
+    Fire();
+    co_await EndChannelAsync();
+  }
+
+  void Charge(int32_t level) {
+    _level = level;
+    SoundExtension::PlayBattleSe("se_charge_1", 0.5f);
+    PayMana();
+    if (!_glow) return;
+    _glow->SetLocalScale(level == 0 ? 0.6f : float(level) * 0.6f + 0.3f);
+    _glow->SetActive(true);
+  }
+
+  void Fire() {
+    const std::array scripts{std::string(), Row().ParamString, Row().ParamString2, Row().ParamString3};
+    if (!scripts.at(size_t(_level)).empty()) _missileScript = New<DataMissileScript>(scripts.at(size_t(_level)));
+    Shoot(ShootPosition(), nullptr,
+          SkillRate() * (1 + DataCharacterExtension::ConvertIntToRate(Row().Param2) * float(_level)));
+  }
+
+  Handle<Node> _glow;
+  int32_t _level = 0;
+};
+
+/// Fires again at each beat, or with `Param5` at 1 keeps one missile alive, to the sound of `ParamString2`.
+class ActiveSkillPlayerHoldMissile : public HoldPlayer {
+  enum class Mode { Repeated, Channelled };
+  static constexpr float MissileWait = 2, FadeSeconds = 0.5f;
+
+  bool Is(Mode mode) const { return Mode(Row().Param5) == mode; }
+  bool HasMissile() const {
+    return _cacheMissile && _cacheMissile->IsOnField() && _cacheMissile->FlightId() == _flight;
+  }
+
+  void OnEventSkill(Vec3 position, Handle<Node> bone) override {
+    if (_isForceStop) return;
+    _shootPos = position;
+    _shootBone = bone;
+    if (Is(Mode::Channelled)) {
+      _catching = _hero->GetActiveMissileShooter(_data->Key())
+                      ->OnCreate()
+                      .SubscribeOnce(this, [this](Handle<GoMissileBase> missile) {
+                        _cacheMissile = missile;
+                        _flight = missile->FlightId();
+                      });
+    }
+    if (_missileScript) {
+      PayMana();
+      Shoot(position, bone, RateOrOne());
+      TellPassiveSkills();
+    }
+    _isStart = true;
+  }
+
+  Task<> ProcessAsync() override {
+    Channel();
+    co_await UntilStarted();
+    if (!Row().ParamString2.empty()) LoopSound(Row().ParamString2);
+    EachBeat([this](int32_t) { Repeat(); });
+    KeepFacingFoes();
+    TellAtOwnPace(GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileActiveTime, 1));
+    for (auto* moves : {&_hero->OnMoveStart(), &_hero->OnMove(), &_hero->OnDashStart()})
+      Listen(*moves, [this] { _isForceStop = true; });
+    co_await UntilReleased();
+
+    UndoAll();
+    if (_catching.IsActive()) co_await WhenAny(Delay(MissileWait), Until([this] { return !_catching.IsActive(); }));
+    if (HasMissile()) DelayDestroy().Forget();
+    co_await EndChannelAsync();
+  }
+
+  void Repeat() {
+    if (Is(Mode::Repeated)) {
+      Shoot(_shootPos, _shootBone, RateOrOne());
+    } else if (HasMissile()) {
+      _cacheMissile->GetBaseDamageParameter()->UpdateAttack(_hero->GetResultAttackSkill(E_ActiveSkillCategory::Hold));
+    }
+    PayMana();
+    _hero->SendActiveSkillEventForMissileByHoldRepeat(_data);
+    StopWithoutMana();
+  }
+
+  Task<> DelayDestroy() {
+    _cacheMissile->StopParticle();
+    co_await Delay(FadeSeconds);
+    if (HasMissile()) _cacheMissile->ForceDestroy(true);
+  }
+
+  Handle<GoMissileBase> _cacheMissile;
+  int32_t _flight = 0;
+  Vec3 _shootPos{0};
+  Handle<Node> _shootBone;
+  Subscription _catching;
+};
+}  // namespace
+
+void AddHoldPlayers(ActiveSkillKinds& kinds) {
+  kinds.Add<AcitveSkillPlayerWhirlwind>(E_ActiveSkillType::Whirlwind);
+  kinds.Add<ActiveSkillPlayerHoldHeal>(E_ActiveSkillType::HoldHeal);
+  kinds.Add<ActiveSkillPlayerHoldChargeMissile>(E_ActiveSkillType::HoldChargeMissile);
+  kinds.Add<ActiveSkillPlayerHoldMissile>(E_ActiveSkillType::HoldMissile);
+}

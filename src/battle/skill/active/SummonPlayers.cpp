@@ -1,0 +1,120 @@
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/allies/GoCharacterCompanion.h"
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/skill/active/ActiveSkillKinds.h"
+#include "battle/skill/active/ActiveSkillPlayerBase.h"
+#include "battle/stage/teams/HeroTeam.h"
+#include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/core/Random.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/BoxFields.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/companion/PetMaster.h"
+#include "master/companion/SupporterMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/SkillEnums.h"
+
+namespace {
+/// Each skill event of its motion calls the companion of row `Param1`, for `Param3` ms. It comes and goes with the
+/// effects of `ParamString` and `ParamString2`.
+class SummonPlayer : public ActiveSkillPlayerBase {
+protected:
+  virtual Task<> SummonAsync() = 0;
+
+  static Vec3 FreeSpotNear(Vec3 point) {
+    return BattleManager::Instance()->Util()->GetNearestPositionWithCheckSphere(point, 0.3f);
+  }
+  Vec3 SpotAhead() const { return FreeSpotNear(_hero->Position() + _hero->GetNode().Forward()); }
+
+  /// False where it has gone before its time was up.
+  Task<bool> ServeAsync(Handle<GoCharacterCompanion> companion) {
+    Show(Row().ParamString, *companion);
+    companion->SetTarget(companion->FindTarget());
+    companion->SetMaster(_hero, _data->Key());
+    companion->StartAI().Forget();
+    co_await DelayMs(Row().Param3);
+    if (!companion) co_return false;
+    companion->PauseLogic();
+    companion->Stop();
+    co_return true;
+  }
+
+  static void Show(const std::string& effect, const GoCharacterBase& at) {
+    BattleManager::Instance()->Util()->CreateEffectAsync(effect, at.Position(), 2).Forget();
+  }
+
+private:
+  Task<> ProcessAsync() final { return ActAsync(); }
+  void OnEventSkill(Vec3, Handle<Node>) final { SummonAsync().Forget(); }
+};
+
+/// It attacks with `Param2` of the hero's attack.
+class ActiveSkillPlayerSummonPet : public SummonPlayer {
+  Task<> SummonAsync() override {
+    auto row = PetMaster::Get(Row().Param1);
+    if (!row) co_return;
+    auto data = New<DataCharacterPet>(row, 0);
+    data->SetAttack(Row().Param2);
+    auto team = HeroTeam::Of(*_hero);
+    auto pet = co_await team->CreatePetAsync(data, SpotAhead());
+    pet->GetNode().SetForward(_hero->GetNode().Forward());
+    if (!co_await ServeAsync(pet)) co_return;
+    Show(Row().ParamString2, *pet);
+    team->RemovePet(pet);
+  }
+};
+
+/// Its range is `Param5`; with `Param4` at 1 it falls before it goes.
+class ActiveSkillPlayerSummonSupporter : public SummonPlayer {
+  /// By `Param2`; above `NearFoes` that is a distance within which it prefers a foe.
+  enum Placement { BesideTarget = 1, OnTarget = 2, NearFoes = 100 };
+
+  Task<> SummonAsync() override {
+    auto row = SupporterMaster::Get(Row().Param1);
+    if (!row) co_return;
+    ApplySkillTimeEffect();
+    auto data = New<DataCharacterSupporter>(row, _data->Level());
+    data->SetAttackFactor(SkillRate());
+    auto team = HeroTeam::Of(*_hero);
+    auto supporter = co_await team->CreateSupporterAsync(data, Spot(), _hero);
+    if (Row().Param5 > 0) supporter->SetCustomRange(DataCharacterExtension::ConvertIntToDistance(Row().Param5));
+    if (!co_await ServeAsync(supporter)) co_return;
+    if (Row().Param4 == 1 && !supporter->IsDie()) co_await supporter->Animation()->DieAsync(3);
+    Show(Row().ParamString2, *supporter);
+    team->RemoveSuppoter(supporter);
+  }
+
+  Vec3 Spot() const {
+    int32_t rule = Row().Param2;
+    Handle<GoCharacterBase> foe;
+    if (rule > NearFoes) foe = AnyFoe(DataCharacterExtension::ConvertIntToDistance(rule));
+    if (rule == BesideTarget || rule == OnTarget)
+      foe = BattleManager::Instance()->Util()->GetTargetForAI(E_TargetForAI::CurrentTarget, _hero);
+    if (!foe) return SpotAhead();
+    return rule == OnTarget ? foe->Position() : FreeSpotNear(foe->Position());
+  }
+
+  Handle<GoCharacterBase> AnyFoe(float preferredWithin) const {
+    auto foes =
+        BattleManager::Instance()->Util()->GetTargetTeamManager(_hero->MyTeam())->Characters().Where([](auto& foe) {
+          return bool(foe);
+        });
+    Random::Shared().Shuffle(foes);
+    auto near = foes.Find([&](auto& foe) { return Distance(foe->Position(), _hero->Position()) < preferredWithin; });
+    return near || foes.empty() ? near : foes.First();
+  }
+};
+}  // namespace
+
+void AddSummonPlayers(ActiveSkillKinds& kinds) {
+  kinds.Add<ActiveSkillPlayerSummonPet>(E_ActiveSkillType::SummonPet);
+  kinds.Add<ActiveSkillPlayerSummonSupporter>(E_ActiveSkillType::SummonSupporter);
+}
