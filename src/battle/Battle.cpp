@@ -7,15 +7,16 @@
 #include "battle/character/CharacterFieldComponents.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
-#include "battle/missile/MissileTypes.h"
-#include "battle/stage/StageTypes.h"
 #include "battle/character/enemy/LookAtTargetForCharacter.h"
 #include "battle/missile/MissileTypes.h"
 #include "battle/stage/PropSpread.h"
+#include "battle/stage/StageTypes.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuides.h"
+#include "battle/view/input/TouchControlView.h"
 #include "battle/view/overlay/BattleFieldTextView.h"
+#include "battle/view/overlay/ChargeSkillBar.h"
 #include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "battle/view/overlay/GoDamageText.h"
@@ -36,6 +37,7 @@ void Battle::RegisterTypes() {
   types.Add<LookAtTargetForCharacter, PropSpread>();
   types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
+  types.Add<DashCooltimeView, ChargeSkillBar, TouchControlView, CharacterDirectionView>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();
   types.Add<HpGaugeBar, HeroHpBar, HeroSubGaugeBar, HpGaugeBarOverlap, HpGaugeBarOverlap2, EnemyReinforceHpBar,
             EnemyBossHpBar>();

@@ -2,7 +2,7 @@
 
 #include "engine/core/TypeRegistry.h"
 #include "ui/kit/KitTypes.h"
-#include "ui/main/PanelManager.h"
+#include "ui/main/MainTypes.h"
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
@@ -15,7 +15,7 @@ void Ui::RegisterTypes() {
   auto& types = TypeRegistry::Shared();
   RegisterKitTypes();
   RegisterRewardTypes();
-  types.Add<PanelManager>();
+  RegisterMainTypes();
   types.Add<UserNameChangePopup, TermOfServicePopup, ServerButton, ServerSelectPopup, ServerSelectPopupItem>();
   types.Add<ServerEventView, ServerEventInfoPopup, TopRankerView, TopRankerViewItem>();
 }

@@ -23,6 +23,8 @@ class DataWorld;
 class EventTriggerHandler;
 class FieldOverlay;
 class FillAmountRecoveryTimerView;
+class GoCharacterHero;
+class GoCharacterSupporter;
 class MonsterComboView;
 class PanelManager;
 class PatrolButtonView;
@@ -49,6 +51,9 @@ class UserDataModel;
 /// Features wire their own buttons and tabs, each with one line in `WireFeatures`.
 class BattleUI : public Component {
 public:
+  BattleUI();
+  ~BattleUI() override;
+
   /// Empty outside a battle scene.
   static const Handle<BattleUI>& Instance() { return _instance; }
 
@@ -152,10 +157,12 @@ protected:
 private:
   Task<> ConnectFieldAsync();
   void FollowSquad();
+  Task<> AddSupporterAsync(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master);
   Task<> InitializeChatAsync();
   void ApplyFirstLayout();
   void ShowFirstLook();
   void WireToggles();
+  Task<> WireOwnButtonsAsync();
   void WireFeatures();
   void MoveMenuAway(bool away);
   void ApplyChatButton() const;

@@ -1,16 +1,13 @@
 #pragma once
+#include "domain/ports/Port.h"
 #include "domain/session/SceneParam.h"
 
 class DataDungeonBattle;
 
-/// The changes of scene that windows ask for. The app puts its own in place; this form only notes the wish in the log.
-class IScreenMoves : public Object {
+/// The changes of scene that windows ask for: `IScreenMoves::Current().ToCharacter(uid)`. Where there are no scenes,
+/// the wish is only noted in the log.
+class IScreenMoves : public Port<IScreenMoves> {
 public:
-  /// Never null.
-  static const Ref<IScreenMoves>& Get();
-  /// Null brings this form back.
-  static void Set(Ref<IScreenMoves> moves);
-
   virtual Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel);
   virtual Task<> MoveToSceneForSpecialWorld(int32_t world);
   virtual Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle);

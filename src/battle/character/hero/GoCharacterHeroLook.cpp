@@ -8,6 +8,7 @@
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/HeroHpBar.h"
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -75,6 +76,9 @@ Handle<HpGaugeBar> GoCharacterHero::CreateHpBar(Ref<DataCharacter>) {
   if (!overlay) return nullptr;
   auto bar = overlay->SpawnHeroHp(AsGaugeOwner());
   _dataHero->OnLevelUp().Subscribe(this, [this, bar] { bar->UpdateLevel(_dataHero->Level()); });
+  if (auto heroBar = bar->Get<HeroHpBar>(); heroBar && heroBar->DashView()) {
+    heroBar->DashView()->InitializeAsync(_statusHero).Forget();
+  }
   return bar;
 }
 

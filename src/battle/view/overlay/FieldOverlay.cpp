@@ -1,6 +1,7 @@
 #include "battle/view/overlay/FieldOverlay.h"
 
 #include "base/App.h"
+#include "battle/view/overlay/ChargeSkillBar.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataWorld.h"
@@ -59,6 +60,18 @@ void FieldOverlay::ReturnHpBar(const Handle<HpGaugeBar>& gauge) {
   }
   gauge->Leave();
   _pool->Return(&gauge->GetNode());
+}
+
+Handle<ChargeSkillBar> FieldOverlay::SpawnChargeBar(Handle<Node> hero) {
+  auto bar = _chargeBarTemplate->CopyTo(*_hpBarRoot)->Get<ChargeSkillBar>();
+  bar->Initialize(hero, _worldCamera);
+  bar->Show();
+  return bar;
+}
+
+void FieldOverlay::ShowGauges(bool shown) {
+  _hpBarRootPlayer->SetActive(shown);
+  _bossHpBarRoot->SetActive(shown);
 }
 
 Handle<BattleFieldTextView> FieldOverlay::SpawnFieldTextView(Handle<Node> target, std::string text) {

@@ -11,6 +11,7 @@
 
 #pragma once
 
+class ChargeSkillBar;
 class DataCharacterEnemy;
 
 /// What floats over the field on the screen's canvas: gauges, labels and damage numbers. Each view is handed out shown
@@ -28,12 +29,17 @@ public:
   Handle<ShieldGaugeBar> SpawnSheildHp(Node& parent, bool isBoss);
   void ReturnHpBar(const Handle<HpGaugeBar>& gauge);
 
+  /// Over the hero's feet, and empty. The caller destroys it.
+  Handle<ChargeSkillBar> SpawnChargeBar(Handle<Node> hero);
+  /// For pictures without the interface.
+  void ShowGauges(bool shown);
+
   Handle<BattleFieldTextView> SpawnFieldTextView(Handle<Node> target, std::string text);
   void ReturnFieldTextView(const Handle<BattleFieldTextView>& label);
 
   FIELDS(_enemyGaugeTemplate, _enemyBossGaugeTemplate, _enemyBossNoDieGaugeTemplate, _enemyRaidBossGaugeTemplate,
          _enemyGaugeReinforceTemplate, _enemyShieldGaugeTemplate, _heroGaugeTemplate, _fieldTextTemplate, _hpBarRoot,
-         _hpBarRootPlayer, _bossHpBarRoot, _eventRoot, _damageRoot, _damageRoot2)
+         _hpBarRootPlayer, _bossHpBarRoot, _eventRoot, _damageRoot, _damageRoot2, _chargeBarTemplate)
 
 private:
   const Handle<Node>& TemplateOf(const DataCharacterEnemy& enemy) const;
@@ -41,7 +47,8 @@ private:
   Handle<HpGaugeBar> Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats) const;
 
   Handle<Node> _enemyGaugeTemplate, _enemyBossGaugeTemplate, _enemyBossNoDieGaugeTemplate, _enemyRaidBossGaugeTemplate,
-      _enemyGaugeReinforceTemplate, _enemyShieldGaugeTemplate, _heroGaugeTemplate, _fieldTextTemplate;
+      _enemyGaugeReinforceTemplate, _enemyShieldGaugeTemplate, _heroGaugeTemplate, _fieldTextTemplate,
+      _chargeBarTemplate;
   Handle<Node> _hpBarRoot, _hpBarRootPlayer, _bossHpBarRoot, _eventRoot, _damageRoot;
   Maybe<Node> _damageRoot2;
 

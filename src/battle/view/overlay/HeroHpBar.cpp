@@ -22,6 +22,7 @@ void HeroHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool
 void HeroHpBar::Leave() {
   HpGaugeBar::Leave();
   _subRoot->DestroyChildren();
+  if (_dashView) _dashView->Hide();
 }
 
 Handle<HeroSubGaugeBar> HeroHpBar::GetSubBar() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/view/overlay/DashCooltimeView.h"
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "engine/core/Color.h"
 #include "engine/scene/Component.h"
@@ -34,9 +35,13 @@ public:
   /// Each call makes another one. They go when the gauge is given back.
   Handle<HeroSubGaugeBar> GetSubBar();
 
-  FIELDS(_subRoot, _subBar)
+  /// Hidden until a hero binds it.
+  const Handle<DashCooltimeView>& DashView() const { return _dashView; }
+
+  FIELDS(_subRoot, _subBar, _dashView)
 
 private:
+  Maybe<DashCooltimeView> _dashView;
   Handle<Node> _subRoot;
   Handle<HeroSubGaugeBar> _subBar;  // the template
 };

@@ -21,7 +21,6 @@ private:
   Task<> TapAsync();
 
   std::function<Task<>()> _open;
-  Ref<UserDataModel> _user;
   bool _isOpen = false;
 
   Handle<SideButton> _side;

@@ -8,10 +8,10 @@
 class BattleManager;
 class SideSubMenuBox;
 
-/// The buttons along the screen's edges and in its sub menu. Those that end in 2 are a second way to the same window.
-ENUM(SideEntry, EquipBox, Ascend, Setting, Ability, Mission, Dungeon, Gift, Ranking, Raid, Raid2, EventPass,
-     EventShortcut, ScreenSave, LabAbility, ItemInventory, ItemInventory2, DamageMeter, Review, Patrol, BuffAds,
-     Monthly, GrowEventPass, RankEvent, SubMenu)
+/// The buttons along the screen's edges and in its sub menu.
+ENUM(SideEntry, EquipBox, Ascend, Setting, Ability, Mission, Dungeon, Gift, Ranking, Raid, EventPass, EventShortcut,
+     ScreenSave, LabAbility, ItemInventory, DamageMeter, Review, Patrol, BuffAds, Monthly, GrowEventPass, RankEvent,
+     SubMenu)
 
 /// One of them, with its badge. It is hidden until a feature wires it:
 ///
@@ -21,10 +21,11 @@ public:
   /// A press takes the badge off, and runs the handler, which may give a task.
   template <class Handler>
   SideButton& Wire(Handler handler) {
-    Wire().Subscribe(this, std::move(handler));
+    Wire().Subscribe(this, [this] { SetNew(false); });
+    _button->OnClick().Subscribe(this, std::move(handler));
     return *this;
   }
-  /// For a view that listens by itself: the presses.
+  /// For a view that listens, and keeps the badge, by itself: the presses.
   Observable<>& Wire();
   bool IsWired() const { return _isWired; }
   /// For a button that is only there at times. It is offered unless somebody says otherwise.
@@ -40,6 +41,7 @@ public:
   SideEntry Entry() const { return _entry; }
   const Handle<::Button>& Button() const { return _button; }
   const Handle<Text>& Label() const { return _label; }
+  const Handle<Node>& NewMark() const { return _new; }
   const Handle<Image>& Icon() const { return _icon; }
 
 private:

@@ -1,0 +1,6 @@
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/EventSelection.h"
+
+// Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
+// with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.
+void BattleUI::WireFeatures() { EventSelection::Wire(*this); }

@@ -1,0 +1,153 @@
+#include "ui/main/controls/CommonMenuButtonView.h"
+
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/item/EquipMaster.h"
+#include "ui/kit/BattlePanelBase.h"
+#include "ui/main/BattleUI.h"
+
+namespace {
+constexpr int32_t HighestMarkedGrade = 3;
+
+int32_t MasterGradeOf(const UserEquipEntity& piece) {
+  auto row = EquipMaster::Get(piece.EquipId);
+  return row ? row->Grade : INT32_MAX;
+}
+}  // namespace
+
+void CommonMenuButtonViewItem::Awake() { ButtonClickEventHelper::SetClickSound(_button); }
+
+void CommonMenuButtonViewItem::Initialize() {
+  _dispose.Dispose();
+  Focus(false);
+  if (!_new) return;
+  if (_menu == E_CommonMenu::Fusion) WatchFusion();
+  if (_menu == E_CommonMenu::Character) WatchCharacter();
+  if (_menu == E_CommonMenu::Shop) WatchShop();
+  if (_menu == E_CommonMenu::Skill) WatchSkill();
+}
+
+void CommonMenuButtonViewItem::WatchFusion() {
+  auto hero = PlaySession::CurrentHero();
+  for (int32_t grade = 1; grade <= HighestMarkedGrade; ++grade) {
+    if (CheckFusionNew(*hero, grade)) break;
+  }
+  _dispose.Add(App::Repository()->Equip()->OnAdd().Subscribe(this, [this](const Ref<UserEquipEntity>& piece) {
+    if (MasterGradeOf(*piece) <= HighestMarkedGrade) SetNewMark(true);
+  }));
+  _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
+}
+
+bool CommonMenuButtonViewItem::CheckFusionNew(const UserCharacterModel& hero, int32_t grade) {
+  auto worn = hero.Equips().Select([](auto& piece) { return piece ? piece->Uid() : 0; });
+  auto spare = App::Repository()->Equip()->GetAll().Where(
+      [&](auto& piece) { return piece->IsLock == 0 && !worn.Contains(piece->Uid) && MasterGradeOf(*piece) == grade; });
+  bool isEnough = spare.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount, 4);
+  if (isEnough) SetNewMark(true);
+  return isEnough;
+}
+
+void CommonMenuButtonViewItem::WatchCharacter() {
+  if (!App::NewFlag()->NewEquipType.empty()) SetNewMark(true);
+  _dispose.Add(BattleManager::Instance()->OnCheckedEquipSlot().Subscribe(
+      this, [this](E_EquipSlot) { SetNewMark(!App::NewFlag()->NewEquipType.empty()); }));
+  for (auto& store : {App::Repository()->Equip(), App::Repository()->Rune()}) {
+    _dispose.Add(store->OnAdd().Subscribe(this, [this](const Ref<UserEquipEntity>&) { SetNewMark(true); }));
+  }
+}
+
+void CommonMenuButtonViewItem::WatchShop() {
+  _dispose.Add(BattleManager::Instance()->OnGameStart().Subscribe(this, [this] {
+    auto sale = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
+    SetNewMark(sale->IsTimeAvailable(1));
+  }));
+  _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
+}
+
+void CommonMenuButtonViewItem::WatchSkill() {
+  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  if (skills->GetAll(true).Find([](auto& skill) { return skill->CanAwakening(); })) SetNewMark(true);
+  _dispose.Add(App::Repository()->Skill()->OnAdd().Subscribe(this, [this, skills](int32_t id, int32_t) {
+    auto skill = skills->GetModel(id);
+    if (skill && skill->CanAwakening()) SetNewMark(true);
+  }));
+}
+
+void CommonMenuButtonViewItem::Focus(bool enable) {
+  if (_focus) _focus->SetActive(enable);
+  if (enable) SetNewMark(false);
+}
+
+void CommonMenuButtonViewItem::SetNewMark(bool on) {
+  if (_new) _new->SetActive(on);
+}
+
+void CommonMenuButtonViewItem::SetButtonEnable(bool enable) {
+  if (_menu == E_CommonMenu::Battle) return;
+  if (_menu == E_CommonMenu::Shop) enable &= PlaySession::IsUnlock(E_Contents::Shop);
+  if (_menu == E_CommonMenu::League) enable &= PlaySession::IsUnlock(E_Contents::League);
+  if (_menu == E_CommonMenu::Skill) enable &= PlaySession::IsUnlock(E_Contents::Skill);
+  _button->SetInteractable(enable);
+}
+
+Task<> CommonMenuButtonView::InitiailzeAsync(E_CommonMenu menu) {
+  _disable.Dispose();
+  for (auto& item : _buttons) {
+    item->Initialize();
+    _disable.Add(item->OnClick().Subscribe(this, [this, item] { Press(item); }));
+  }
+  _disable.Add(BattlePanelBase::OnBack().Subscribe(this, [this] { InvokeButton(E_CommonMenu::Battle); }));
+  Find(menu)->Focus(true);
+  _currentMenu = menu;
+  co_return;
+}
+
+Handle<CommonMenuButtonViewItem> CommonMenuButtonView::Find(E_CommonMenu menu) const {
+  auto found = std::ranges::find(_buttons, menu, [](auto& item) { return item->Menu(); });
+  return found == _buttons.end() ? nullptr : *found;
+}
+
+void CommonMenuButtonView::Press(const Handle<CommonMenuButtonViewItem>& pressed) {
+  auto& ui = BattleUI::Instance();
+  if (pressed->IsFocus() || (ui && ui->Tabs().IsMainButtonLock()) || _disableClick) return;
+  for (auto& item : _buttons) item->Focus(item == pressed);
+  _currentMenu = pressed->Menu();
+  _subjectMenu.Send(_currentMenu);
+}
+
+void CommonMenuButtonView::InvokeButton(E_CommonMenu menu) {
+  auto button = Find(menu)->Button();
+  if (button->IsInteractable() && button->GetNode().IsActive()) button->Click();
+}
+
+void CommonMenuButtonView::ShowTab(E_CommonMenu menu) { Find(menu)->GetNode().SetActive(true); }
+
+void CommonMenuButtonView::SetNewMark(E_CommonMenu menu, bool on) {
+  if (auto item = Find(menu)) item->SetNewMark(on);
+}
+
+void CommonMenuButtonView::SetButtonEnable(bool enable) {
+  _lock->SetActive(!enable);
+  for (auto& item : _buttons) item->SetButtonEnable(enable);
+}
+
+void CommonMenuButtonView::DisableCommonMenu() {
+  SetButtonEnable(false);
+  _disableClick = true;
+}

@@ -1,0 +1,113 @@
+#include "ui/main/controls/ScreenSaverView.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/Format.h"
+#include "engine/core/Waits.h"
+#include "framework/popup/PopupManager.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/StageEnums.h"
+#include "platform/device/Device.h"
+#include "ui/main/BattleUI.h"
+
+void ScreenSaverView::Awake() {
+  GetNode().KeepAcrossScenes();
+  if (!_isShow) GetNode().SetActive(false);
+}
+
+void ScreenSaverView::Show() {
+  if (std::exchange(_isShow, true)) return;
+  if (PerformanceController::CurrentType() != PerformanceType::ScreenSaver) {
+    _performanceType = PerformanceController::CurrentType();
+  }
+  PerformanceController::UpdatePerformance(PerformanceType::ScreenSaver);
+  ShowWayBack();
+  _timerDispose = Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { UpdateView(); });
+  GetNode().SetActive(true);
+
+  if (auto& battle = BattleManager::Instance()) {
+    battle->SetBattleScreenMode(false);
+    if (battle->DataWorld()->WorldType() == E_WorldType::Normal) SetStageText(*battle->DataWorld());
+  }
+  UpdateView();
+
+  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverVolume, 0.1f);
+  if (OptionSaveData::Instance()->MusicVolume > 0) App::Sound()->SetBgmVolume(volume);
+  if (OptionSaveData::Instance()->SeVolume > 0) App::Sound()->SetSeVolume(volume);
+}
+
+void ScreenSaverView::ShowWayBack() {
+  bool slides = GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) != 0;
+  UIExtension::Set(_desc, slides ? E_Localize::SlideScreenSaver : E_Localize::TouchScreenSaver);
+  _unlockSlider->GetNode().SetActive(slides);
+  if (!slides) return;
+
+  // The slider moves at the full frame rate.
+  _unlockSlider->ResetImmediately();
+  _unlockDispose.Add(_unlockSlider->OnDragStart().Subscribe(
+      this, [this] { PerformanceController::UpdatePerformance(_performanceType); }));
+  _unlockDispose.Add(_unlockSlider->OnDragEnd().Subscribe(
+      this, [] { PerformanceController::UpdatePerformance(PerformanceType::ScreenSaver); }));
+}
+
+void ScreenSaverView::Hide() {
+  if (!std::exchange(_isShow, false)) return;
+  _timerDispose.Dispose();
+  _unlockDispose.Dispose();
+  GetNode().SetActive(false);
+  PerformanceController::UpdatePerformance(_performanceType);
+
+  auto& ui = BattleUI::Instance();
+  if (ui && BattleManager::IsExist() && !App::Popup()->IsPopup() && !ui->IsPanelShow()) {
+    BattleManager::Instance()->SetBattleScreenMode(true);
+  }
+  App::Sound()->SetBgmVolume(OptionSaveData::Instance()->MusicVolume);
+  App::Sound()->SetSeVolume(OptionSaveData::Instance()->SeVolume);
+}
+
+void ScreenSaverView::UpdateView() {
+  if (!_isShow) return;
+  DateTime now = DateTime::Now();
+  _time->SetText(Format("{0:D2}   {1:D2}", now.Hour(), now.Minute()));
+
+  Battery battery = Device::GetBattery();
+  float level = battery.Level < 0 ? 1 : battery.Level;
+  _battery->SetText(Format("{0:N0}%", level * 100));
+  _batteryImage->SetIcon(battery.IsCharging ? _batteryCharge : level < 0.8f ? _batteryLow : _batteryBig);
+}
+
+void ScreenSaverView::Connect(const BattleManager& instance) {
+  UserDataModel& user = *instance.SceneParam()->UserModel;
+  _currencyViewItem->Initialize(E_PayType::Coin, user.Coin());
+  _coinDispose =
+      user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyViewItem->Text()->SetValue(coins); });
+}
+
+void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
+  if (dataWorld.WorldType() != E_WorldType::Normal) return _stage->SetText("");
+  if (App::FlashMemory()->AutoBattleFail) return;
+  E_Localize format = !dataWorld.IsParkingStage()      ? E_Localize::BossStageProgressFormat
+                      : App::FlashMemory()->AutoBattle ? E_Localize::AutoStageProgressFormat
+                                                       : E_Localize::StageProgressFormat;
+  UIExtension::Set(_stage, format, dataWorld.World(), dataWorld.StageIndex());
+}
+
+void ScreenSaverView::SetMoveNextScene(const DataWorld& dataWorld) {
+  if (App::FlashMemory()->AutoBattleFail) return;
+  UIExtension::Set(_stage, E_Localize::AutoMoveSceneFormat, dataWorld.World(), dataWorld.StageIndex());
+}
+
+void ScreenSaverView::AutoBattleFail(const DataWorld& dataWorld) {
+  UIExtension::Set(_stage, E_Localize::AutoBattleFailFormat, dataWorld.World(), dataWorld.StageIndex());
+}

@@ -1,0 +1,85 @@
+#include "ui/main/hud/CharacterTimeEffectView.h"
+
+#include "base/screen/LookTables.h"
+#include "battle/character/GoCharacterBase.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/skill/ILinkEquip.h"
+#include "engine/core/Format.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/ItemEnums.h"
+#include "ui/kit/UIExtensionIcons.h"
+
+namespace {
+bool HasSource(const Ref<ILinkEquip>& data) {
+  return data && (data->LinkedEquip() || data->LinkedAbility() || data->LinkMainSkillId() > 0);
+}
+
+bool IsShownBonus(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
+  return hero && hero->MyTeam() == E_Team::Player && HasSource(data);
+}
+}  // namespace
+
+Task<> CharacterTimeEffectViewItem::InitializeAsync(Ref<ILinkEquip> data, int32_t count) {
+  _key = data->GetKey();
+  UpdateView(count);
+  Ref<DataCharacterAbility> ability = data->LinkedAbility();
+
+  if (Ref<DataEquip> equip = data->LinkedEquip()) {
+    _equipRoot->SetActive(true);
+    UIExtension::LoadIcon(_icon, equip);
+    _frame->SetSprite(equip->EquipType() == E_EquipType::Rune ? EquipRuneFrameTable::Get()[equip->Grade()]
+                                                              : EquipFrameTable::Get()[equip->Grade() - 1]);
+  } else if (data->LinkMainSkillId() > 0 || ability->IsMainSkill()) {
+    int32_t id = data->LinkMainSkillId() > 0 ? data->LinkMainSkillId() : ability->IdForMainSKill();
+    co_await _skillView->InitializeAsync(New<DataMainSkill>(id, 0, 0));
+    _skillView->GetNode().SetActive(true);
+  } else {
+    _rabView->GetNode().SetActive(true);
+    co_await _rabView->InitializeAsync(ability, 0, false);
+  }
+}
+
+void CharacterTimeEffectViewItem::UpdateView(int32_t count) {
+  _count->GetNode().SetActive(count >= 2);
+  if (count >= 2) _count->SetText(Format("x{0}", count));
+}
+
+int32_t CharacterTimeEffectView::CountOf(const ILinkEquip& data) const { return _bonuses.Get(data.GetKey()).Count; }
+
+void CharacterTimeEffectView::Add(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
+  if (IsShownBonus(hero, data)) UpdateView(data, CountOf(*data) + 1);
+}
+
+void CharacterTimeEffectView::Set(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data, int32_t count) {
+  if (IsShownBonus(hero, data)) UpdateView(data, count);
+}
+
+void CharacterTimeEffectView::Remove(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
+  if (!IsShownBonus(hero, data)) return;
+  int32_t left = CountOf(*data) - 1;
+  left > 0 ? UpdateView(data, left) : RemoveAll(data);
+}
+
+void CharacterTimeEffectView::RemoveAll(const Ref<ILinkEquip>& data) {
+  if (!HasSource(data)) return;
+  std::string key = data->GetKey();
+  if (auto icon = _bonuses.Get(key).Icon) icon->GetNode().Destroy();
+  _bonuses.Remove(key);
+}
+
+void CharacterTimeEffectView::Clear() {
+  for (auto& [key, bonus] : _bonuses) bonus.Icon->GetNode().Destroy();
+  _bonuses.Clear();
+}
+
+void CharacterTimeEffectView::UpdateView(const Ref<ILinkEquip>& data, int32_t count) {
+  Bonus& bonus = _bonuses.Ensure(data->GetKey());
+  bonus.Count = count;
+  if (bonus.Icon) return bonus.Icon->UpdateView(count);
+
+  bonus.Icon = _iconTemplate->GetNode().CopyTo(*_root)->Get<CharacterTimeEffectViewItem>();
+  bonus.Icon->GetNode().SetActive(true);
+  bonus.Icon->InitializeAsync(data, count).Forget();
+}

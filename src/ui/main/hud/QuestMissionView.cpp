@@ -1,0 +1,86 @@
+#include "ui/main/hud/QuestMissionView.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Waits.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+
+void QuestMissionView::Awake() {
+  ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { StopTutorial(); });
+}
+
+Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDataModel> userData) {
+  _data = model;
+  Ref<DataMission> mission = model->Data();
+  GetNode().SetActive(true);
+  _following.Dispose();
+  StopTutorial();
+
+  UpdateView(model->Current(), mission->TargetValue());
+  ShowTexts();
+  _following.Add(
+      model->OnUpdate().Subscribe(this, [this](int32_t current, int32_t goal) { UpdateView(current, goal); }));
+  _following.Add(model->OnRewarded().Subscribe(this, [this] { Rewarded(); }));
+  _slider->GetNode().SetActive(mission->IsShowProgress());
+  _complete->SetActive(model->IsComplete());
+  if (_rewarded) _rewarded->SetActive(false);
+  if (model->IsRewarded()) Rewarded();
+
+  Ref<DataRewardItem> reward = mission->Reward();
+  _rewardIconView->GetNode().SetActive(bool(reward));
+  if (_shiny) {
+    int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex, 10);
+    reward&& userData && userData->LastQuestIndex() < beginnerQuests ? _shiny->PlayShine(0.8f, 2.5f)
+                                                                     : _shiny->StopShine();
+  }
+  if (!reward) co_return;
+
+  co_await _rewardIconView->InitializeAsync(reward, true, false, true, false);
+  if (_tutorial && _data == model && mission->Param3() == 1 && !model->IsComplete()) BlinkTutorial();
+}
+
+void QuestMissionView::ShowTexts() {
+  const DataMission& mission = *_data->Data();
+  UIExtension::Set(_desc, mission.Desc());
+  UIExtension::SetActive(_subDesc, mission.IsCheckTime());
+  if (mission.IsCheckTime()) UIExtension::Set(_subDesc, mission.DescCheckTime());
+  UIExtension::SetActive(_remain, mission.IsPeriod());
+  if (mission.IsPeriod())
+    UIExtension::Set(_remain, ProjectUtil::GetRemainTimeShort(mission.EndDate(), App::Ntp()->UtcNow()));
+}
+
+void QuestMissionView::UpdateView(int32_t current, int32_t target) {
+  if (!_data->IsRewarded() && _data->IsComplete()) {
+    _complete->SetActive(true);
+    StopTutorial();
+  }
+  _currentText->SetText(_data->GetProgressText());
+  if (_data->Data()->IsShowProgress())
+    _slider->SetValue(target < 1 ? 0 : float(std::min(current, target)) / float(target));
+}
+
+void QuestMissionView::Rewarded() {
+  if (_rewarded) _rewarded->SetActive(true);
+  _complete->SetActive(false);
+}
+
+void QuestMissionView::BlinkTutorial() {
+  _tutorial->SetActive(true);
+  _blinking =
+      Interval(GlobalConfigMaster::GetFloat(E_GlobalConfig::QuestTutorialMarkTime, 3)).Subscribe(this, [this](int64_t) {
+        _tutorial->SetActive(!_tutorial->IsSelfActive());
+      });
+}
+
+void QuestMissionView::StopTutorial() {
+  _blinking.Dispose();
+  if (_tutorial) _tutorial->SetActive(false);
+}

@@ -1,0 +1,34 @@
+#include "ui/main/side/ContentsButton.h"
+
+#include "base/App.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+
+void ContentsButton::Initialize(Ref<DataContentsControl> data) {
+  _data = std::move(data);
+  if (!_data) return;
+  Check();
+  _quests = BattleManager::Instance()->Mission()->OnUpdateQuest().Subscribe(
+      this, [this](const Ref<UserMissionModel>&) { Check(); });
+
+  if (!_lockButton || _lockClicks.IsActive()) return;
+  _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] {
+    if (std::string why = _data->Message(); !why.empty()) PopupExtension::ShowOkText(App::Popup(), why).Forget();
+  });
+}
+
+void ContentsButton::Check() {
+  if (!_data) return;
+  bool isOpen = _data->IsUnlock();
+  if (_button) _button->SetInteractable(isOpen);
+  if (_lock) _lock->SetActive(!isOpen);
+  if (isOpen || _isHide) GetNode().SetActive(isOpen);
+}
+
+void LocalizeTextLabel::Awake() {
+  if (Handle<Text> text = _text ? _text : Get<Text>()) text->SetKey(_localize);
+}

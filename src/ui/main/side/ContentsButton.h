@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/define/AppEnums.h"
+
+class DataContentsControl;
+
+/// Locks a button while its content is closed: it is greyed, and a touch tells what it waits for; or it is hidden.
+class ContentsButton : public Component {
+public:
+  /// From now on it looks again at each new quest of the running battle. Null leaves the button as it is.
+  void Initialize(Ref<DataContentsControl> data);
+  void Check();
+
+  E_Contents Contents = E_Contents::Unknown;
+
+private:
+  Ref<DataContentsControl> _data;
+  Subscription _quests, _lockClicks;
+
+  Maybe<Button> _button, _lockButton;
+  Maybe<Node> _lock;
+  bool _isHide = false;
+  FIELDS(Contents, _button, _lockButton, _lock, _isHide)
+};
+
+/// Gives a text its key from outside, as for the label of a piece that has no parameter for it.
+class LocalizeTextLabel : public Component {
+  Maybe<Text> _text;  // that of its node, unless set
+  TextKey _localize;
+  FIELDS(_text, _localize)
+
+protected:
+  void Awake() override;
+};

@@ -1,0 +1,104 @@
+#include "ui/main/side/EventSelection.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/missions/EventPassHandler.h"
+#include "battle/missions/EventPassManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/world/DataChallenge.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/MissionEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/SelectButtonPopup.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
+
+namespace {
+
+List<Ref<EventPassHandler>> AllPasses(const BattleUI& ui) {
+  if (!EventSelection::OpenPass) return {};
+  return ui.Battle()->EventPassManager()->GetAll();
+}
+
+List<Ref<EventPassHandler>> OfferedPasses(const BattleUI& ui) {
+  return AllPasses(ui).Where([](auto& pass) {
+    return pass->Model()->Data()->EventPassType() != E_EventPassType::UserLevel && pass->IsReady();
+  });
+}
+
+List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
+  if (!EventSelection::OpenChallenge) return {};
+  int64_t now = App::Ntp()->UnixTime();
+  auto all = New<UserChallengeUseCase>(ui.User(), App::Repository()->Challenge())->GetAll(now);
+  return all.Where(
+      [now](auto& challenge) { return challenge->Data()->IsPeriod() && challenge->Data()->IsActive(now); });
+}
+
+bool IsNewPass(const Ref<EventPassHandler>& pass) {
+  return pass->IsActive() && pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key());
+}
+
+bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }
+
+void MarkEventButtons(const BattleUI& ui, bool isNew) {
+  ui.Side(SideEntry::EventPass).SetNew(isNew);
+  ui.Side(SideEntry::EventShortcut).SetNew(isNew);
+}
+
+Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
+  App::NewFlag()->AddEventNew(pass->Key());
+  EventSelection::CheckEventNew(*ui);
+  ConnectingCounter::Connect();
+  try {
+    co_await EventSelection::OpenPass(pass);
+  } catch (...) {
+    ConnectingCounter::Complete();
+    throw;
+  }
+  ConnectingCounter::Complete();
+}
+
+}  // namespace
+
+void EventSelection::Wire(BattleUI& ui) {
+  if (!OpenPass && !OpenChallenge) return;
+  auto select = [ui = Handle<BattleUI>(&ui)] { return ShowEventPassSelect(ui); };
+  bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton, 0) == 1;
+  ui.Side(SideEntry::EventPass).Wire(select).SetOffered(isInMenu);
+  ui.Side(SideEntry::EventShortcut).Wire(select).SetOffered(IsExistEvent(ui));
+}
+
+bool EventSelection::IsExistEvent(const BattleUI& ui) {
+  return !OfferedPasses(ui).empty() || !OpenChallenges(ui).empty();
+}
+
+void EventSelection::CheckEventNew(const BattleUI& ui) {
+  MarkEventButtons(ui, AllPasses(ui).Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
+}
+
+Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
+  auto passes = OfferedPasses(*ui);
+  auto challenges = OpenChallenges(*ui);
+  MarkEventButtons(*ui, false);
+
+  List<SelectButtonEntity> rows;
+  for (auto& pass : passes) rows.Add({pass->Model()->Data()->Name(), nullptr, IsNewPass(pass)});
+  for (auto& challenge : challenges) rows.Add({challenge->Data()->Title(), nullptr, IsNewChallenge(challenge)});
+  if (rows.empty()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::EventNothing).Forget();
+
+  int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
+  if (row < 0) co_return;
+  if (row < passes.Count()) co_return co_await OpenPassAsync(ui, passes[row]->Model());
+  co_await OpenChallenge(challenges[row - passes.Count()]);
+}

@@ -1,0 +1,50 @@
+#include "ui/main/side/PatrolButtonView.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/TimeSpan.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+
+void PatrolButtonView::Wire(std::function<Task<>()> open) {
+  _open = std::move(open);
+  _side->Wire().Subscribe(this, [this] { return TapAsync(); });
+}
+
+void PatrolButtonView::Initialize(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel>) {
+  _isOpen = PlaySession::IsUnlock(E_Contents::Patrol);
+  if (_lock) _lock->SetActive(!_isOpen);
+  if (!_isOpen) return _side->SetNew(false);
+
+  if (userDataModel->PatrolTs() == 0 && App::Ntp()->IsValid()) {
+    userDataModel->PatrolStampFirst(App::Ntp()->UnixTimeMs());
+    New<UserDataUseCase>(App::Repository()->User())->Update(userDataModel);
+  }
+  UpdateNew(*userDataModel);
+}
+
+void PatrolButtonView::UpdateNew(const UserDataModel& userDataModel) {
+  TimeSpan away = App::Ntp()->UtcNow() - DateTime::FromUnixMs(userDataModel.PatrolTs());
+  _side->SetNew(away.TotalMinutes() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolNewTime, 60));
+}
+
+Task<> PatrolButtonView::TapAsync() {
+  if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
+  if (!_isOpen) {
+    auto lock = App::Session()->Contents()->GetContentsControl(E_Contents::Patrol);
+    co_return co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
+  }
+  co_await _open();
+  _side->SetNew(false);
+}

@@ -1,0 +1,66 @@
+#include "ui/main/side/SideBadges.h"
+
+#include "base/App.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/remote/DataRemoteGiftEntity.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemRepository.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/MissionEnums.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
+
+void SideBadges::Watch() {
+  _ui->Battle()->Mission()->OnNotifyMissionComplete().Subscribe(this, [this](const Ref<UserMissionModel>& mission) {
+    if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side(SideEntry::Mission).SetNew(true);
+  });
+  WatchGifts();
+  WatchLab();
+}
+
+void SideBadges::WatchGifts() {
+  auto mark = [this](const Ref<DataRemoteGiftEntity>& gift) {
+    if (!_ui->User()->IsGiftOpened(gift->GiftId()) && gift->IsShow()) _ui->Side(SideEntry::Gift).SetNew(true);
+  };
+  for (auto& gift : App::Gift()->Gifts()) mark(gift);
+  App::Gift()->OnGift().Subscribe(this, mark);
+}
+
+void SideBadges::WatchLab() {
+  if (!PlaySession::IsUnlock(E_Contents::LabAbility)) return;
+  auto research = New<DataLabAbilityGroup>(1);
+  auto check = [this, research] { _ui->Side(SideEntry::LabAbility).SetNew(research->CanUpgrade(_ui->User())); };
+  check();
+
+  Ref<DataItem> price = research->NeedItem();
+  if (!price) return;
+  App::Repository()->Item()->OnAdd().Subscribe(this, [this, price, check](const Ref<UserItemEntity>& item) {
+    if (item->ItemId == price->ItemId() && _ui->Battle()->DataWorld()->IsParkingStage()) check();
+  });
+}
+
+void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
+  auto upgrades = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade())->GetUpgradeModels();
+  if (upgrades.empty()) return;
+  auto purse = New<PayUseCase>(App::Repository(), user, false);
+  int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount, 3), 0, upgrades.Count());
+  _ui->Side(SideEntry::Ascend).SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
+    return purse->CheckHasCount(upgrade->Data()->PayInfo());
+  }));
+}

@@ -1,0 +1,91 @@
+#include "ui/main/stage/TopBars.h"
+
+#include "base/screen/UIExtension.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/Format.h"
+#include "framework/util/LevelTable.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/stage/WorldMaster.h"
+#include "master/text/Localize.h"
+
+Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
+  FollowCurrencies(*battle);
+  FollowHeroLevel(*battle);
+  ShowMode(battle);
+  UpdateWorldText(*battle->DataWorld());
+  battle->EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this, battle](const Handle<GoCharacterBase>&) {
+    UIExtension::Set(_survivorMonKillText, battle->EnemyManager()->EnemyKillCount());
+  });
+  return _userInfoView->InitializeAsync(battle->SceneParam()->UserModel, battle->SceneParam()->CharacterModel);
+}
+
+void TopBars::FollowCurrencies(const BattleManager& battle) {
+  UserDataModel& user = *battle.SceneParam()->UserModel;
+  int32_t gemPlus = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGemPlus, 0);
+  _currencyCoin->Initialize(E_PayType::Coin, user.Coin());
+  _currencyGem->Initialize(E_PayType::Gem, user.Gem(), gemPlus == 1);
+  _currencyRuby->Initialize(E_PayType::Ruby, user.Ruby());
+  _currencyGem->OnClick().Subscribe(this, [gemPlus] {
+    if (gemPlus == 0 || !PlaySession::IsUnlock(E_Contents::Shop)) return;
+    BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
+  });
+
+  user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyCoin->Text()->SetValue(coins); });
+  user.OnUpdateGem().Subscribe(this, [this](int32_t gems) { _currencyGem->Text()->SetValue(gems); });
+  user.OnUpdateRuby().Subscribe(this, [this](int32_t rubies) { _currencyRuby->Text()->SetValue(rubies); });
+}
+
+void TopBars::FollowHeroLevel(const BattleManager& battle) {
+  Handle<UserCharacterModel> hero = battle.SceneParam()->CharacterModel;
+  auto show = [this, hero] {
+    LevelTable::Result level = hero->GetLevelInfo();
+    _expSlider->SetValue(level.Rate);
+    UIExtension::Set(_expLevel, level.Level);
+    if (!hero->IsMaxLevel()) return;
+    UIExtension::Set(_expMaxLevel, E_Localize::CharacterLevelMaxIngameFormat, hero->Level(), hero->MaxLevel());
+    _expMaxLevel->GetNode().SetActive(true);
+  };
+  _expMaxLevel->GetNode().SetActive(false);
+  show();
+  hero->OnUpdateExp().Subscribe(this, [show](int32_t) { show(); });
+}
+
+void TopBars::ShowMode(Handle<BattleManager> battle) {
+  const DataWorld& world = *battle->DataWorld();
+  E_WorldType type = world.WorldType();
+  _topForRaid->SetActive(type == E_WorldType::Raid);
+  _topForLeague->SetActive(type == E_WorldType::League);
+  _topForNoDieBoss->SetActive(type == E_WorldType::NoDieBoss);
+  _topForDefence->SetActive(type == E_WorldType::Defence);
+  _mainCurrencyRoot->SetActive(type != E_WorldType::Defence && type != E_WorldType::NoDieBoss);
+  _topForBattle->SetActive(false);
+  _topForBattleSurvivor->SetActive(false);
+  if (type != E_WorldType::Defence) return;
+
+  bool hasNext = !WorldMaster::By<&WorldMaster::World>(world.World() + 1).empty();
+  UIExtension::Set(_defenceNextLevelTip,
+                   hasNext ? E_Localize::DefenceNextLevelTip : E_Localize::DefenceNextLevelTipMax);
+  battle->OnGetScore().Subscribe(this, [this, battle](int32_t) { _score->SetValue(battle->Score()); });
+}
+
+void TopBars::UpdateWorldText(const DataWorld& world) {
+  bool isHard = world.Difficulty() != 0;
+  std::string caption = Localize::GetWithArgs(
+      isHard ? E_Localize::SurvivorWorldTextFormatWithDifficulty : E_Localize::SurvivorWorldTextFormat, world.World(),
+      world.StageIndex(), Localize::Get(Format("WorldDifficulty_{0}", world.Difficulty())));
+  UIExtension::Set(_survivorStageText, caption);
+  _survivorMonKillText->SetText("0");
+  UIExtension::Set(_stageText, world.WorldType() == E_WorldType::Normal ? caption : "");
+}
