@@ -1,11 +1,18 @@
 #include "ui/Ui.h"
 
 #include "engine/core/TypeRegistry.h"
+#include "ui/ability/AbilityTypes.h"
+#include "ui/chat/ChatTypes.h"
+#include "ui/equipment/EquipmentTypes.h"
 #include "ui/kit/KitTypes.h"
 #include "ui/main/MainTypes.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/stage/CharacterTextAnimationPanel.h"
+#include "ui/mission/MissionTypes.h"
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
+#include "ui/reward/result/ResultTypes.h"
 #include "ui/settings/account/ServerButton.h"
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/TermOfServicePopup.h"
@@ -16,6 +23,13 @@ void Ui::RegisterTypes() {
   RegisterKitTypes();
   RegisterRewardTypes();
   RegisterMainTypes();
+  RegisterResultTypes();
+  RegisterChatTypes();
+  RegisterMissionTypes();
+  RegisterEquipmentTypes();
+  RegisterAbilityTypes();
+  types.Add<CharacterTextAnimationPanel>();
+  types.Add<PanelManager>();
   types.Add<UserNameChangePopup, TermOfServicePopup, ServerButton, ServerSelectPopup, ServerSelectPopupItem>();
   types.Add<ServerEventView, ServerEventInfoPopup, TopRankerView, TopRankerViewItem>();
 }

@@ -11,7 +11,6 @@ class MissionHandler;
 class UserDataModel;
 class UserMissionModel;
 class UserMissionUseCase;
-struct MissionMaster;
 
 /// The player's missions during one battle scene: it issues and renews them, keeps a handler for each that counts now,
 /// and marks them as claimed. Whoever claims grants the reward. Once initialised it writes back whenever the battle

@@ -5,6 +5,8 @@
 #include "base/sound/SoundManager.h"
 #include "battle/character/effects/CharacterHpLinkManager.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missions/EventPassManager.h"
+#include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/rules/BattleClock.h"
@@ -23,7 +25,9 @@ BattleManager::BattleManager()
     : _hpLinkManager(New<CharacterHpLinkManager>()),
       _field(New<BattleField>(this)),
       _tally(New<BattleTally>(this)),
-      _clock(New<BattleClock>(this)) {}
+      _clock(New<BattleClock>(this)),
+      _mission(New<MissionManager>()),
+      _eventPassManager(New<::EventPassManager>()) {}
 
 BattleManager::~BattleManager() = default;
 

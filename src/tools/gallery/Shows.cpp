@@ -11,6 +11,10 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Dialog);
   SHOWS(Kit);
   SHOWS(Reward);
+  SHOWS(Result);
+  SHOWS(Chat);
+  SHOWS(Story);
+  SHOWS(Loadout);
   SHOWS(Device);
   SHOWS(Title);
   SHOWS(Figure);

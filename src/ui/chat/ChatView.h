@@ -63,9 +63,6 @@ public:
   Observable<Ref<DataChat>>& OnClick() { return _subjectClick; }
   Observable<bool>& OnOpen() { return _subjectOpen; }
 
-  /// Where a tap on a raid's announcement leads. The raid names it where it registers its types.
-  static inline std::function<void()> OpenRaid;
-
 protected:
   void Awake() override;
 
@@ -88,7 +85,7 @@ private:
   List<Ref<ChatManager>> _chats;
   Ref<ChatManager> _currentChat;
   bool _isHideChat = false, _isFocus = false;
-  std::optional<Vec3> _restPosition;
+  std::optional<Vec2> _restPosition;
   RowCopies<ChatViewChannelButton> _chatViewChannelButtons;
   Subscriptions _dispose, _listDispose;
   Subscription _disposeTimerOne, _focusWatcher;

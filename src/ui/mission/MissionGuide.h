@@ -9,11 +9,12 @@ class UserMissionModel;
 struct MissionGuide {
   /// Ends when the way has been shown. True where the list of missions should close for it.
   static Task<bool> MoveAsync(Ref<UserMissionModel> mission);
+  static void ShowFarmingDungeon();
 
   // What features show to somebody whom a mission sends to them. Each names its own where it registers its types; a way
   // that has none ends at the feature's tab or button.
   static inline std::function<void(int32_t slot)> HintAtEquipSlot;
   static inline std::function<void()> HintAtVarkel, HintAtHeroSelect, HintAtEquipDraw, HintAtSkillDraw;
-  static inline std::function<Task<>()> OpenAscension, OpenInventory, OpenLab, OpenFarmingDungeon;
+  static inline std::function<Task<>()> OpenFarmingDungeon;
   static inline std::function<Task<>(int32_t key)> OpenChallengeTower;
 };

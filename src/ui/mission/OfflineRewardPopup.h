@@ -14,7 +14,7 @@ public:
 private:
   void ShowTime(int32_t totalMinute);
   void ShowGains(int32_t killCount, int32_t resultCoin, int32_t chestCount);
-  Task<> ClaimWithAdvert(Completion<bool> answer);
+  Task<> ClaimWithAdvert(Completion<> watched);
 
   bool _isAdvertPlaying = false;
 

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "master/define/ShopEnums.h"
+#include "ui/kit/price/PayNeedCountView.h"
 
 class UserDataModel;
 class UserItemModel;
@@ -24,9 +25,10 @@ private:
   Subject<E_PayType> _subjectContinue;
 
   Handle<Button> _gemButton, _itemButton, _adsButton;
-  Handle<Text> _needGemText, _countdownText, _tipAdsText, _tipGemText, _tipItemText;
+  Handle<PayNeedCountView> _gemPrice;
+  Handle<Text> _countdownText, _tipAdsText, _tipGemText, _tipItemText;
   Handle<Image> _itemIcon;
   Maybe<Text> _tip;
-  FIELDS(_gemButton, _needGemText, _itemButton, _itemIcon, _adsButton, _countdownText, _tip, _tipAdsText, _tipGemText,
+  FIELDS(_gemButton, _gemPrice, _itemButton, _itemIcon, _adsButton, _countdownText, _tip, _tipAdsText, _tipGemText,
          _tipItemText)
 };

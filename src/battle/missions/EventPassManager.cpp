@@ -1,0 +1,59 @@
+#include "battle/missions/EventPassManager.h"
+
+#include "base/App.h"
+#include "battle/missions/EventPassHandler.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/define/ItemEnums.h"
+
+Task<> EventPassManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDataModel>) {
+  Clear();
+  for (auto& model : New<UserEventPassUseCase>(App::Repository()->EventPass())->GetAll()) {
+    if (auto handler = EventPassHandler::Get(model)) _caches.Add(handler);
+  }
+  _dispose.Add(battle->OnSaving().Subscribe([this] { SaveRepository(); }));
+  _dispose.Add(battle->OnReleased().Subscribe([this] { Clear(); }));
+  co_return;
+}
+
+void EventPassManager::Start() {
+  for (auto& handler : _caches) handler->Start();
+}
+
+void EventPassManager::Clear() {
+  for (auto& handler : _caches) handler->Release();
+  _caches.Clear();
+  _dispose.Dispose();
+}
+
+void EventPassManager::SaveRepository() {
+  for (auto& handler : _caches) handler->UpdateRepository();
+}
+
+Ref<EventPassHandler> EventPassManager::Get(int32_t key) const {
+  return _caches.Find([&](auto& handler) { return handler->Model()->Key() == key; });
+}
+
+List<Ref<EventPassHandler>> EventPassManager::GetByEventType(E_EventPassType passType) const {
+  return _caches.Where([&](auto& handler) { return handler->Model()->Data()->EventPassType() == passType; });
+}
+
+void EventPassManager::AddEventItem(int32_t itemId, int64_t value) {
+  auto collector = _caches.Find([&](auto& handler) { return handler->Model()->Data()->EventItemId() == itemId; });
+  if (!collector) return;
+  collector->Model()->Add(int32_t(std::min<int64_t>(value, INT32_MAX)));
+  collector->UpdateRepository();
+}
+
+List<Ref<DataRewardItem>> EventPassManager::GetAscendEventItems() const {
+  auto active = GetByEventType(E_EventPassType::Ascend).Where([](auto& handler) { return handler->IsActive(); });
+  return active.Select([](auto& handler) {
+    auto& pass = *handler->Model();
+    return New<DataRewardItem>(E_ItemType::Item, pass.Data()->EventItemId(), pass.LastGetPoint());
+  });
+}

@@ -1,0 +1,137 @@
+#include "ui/equipment/SideEquipBoxView.h"
+
+#include "base/App.h"
+#include "base/util/ProjectUtilText.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "framework/input/AndroidBackButton.h"
+#include "master/item/EquipMaster.h"
+
+Task<> SideEquipBoxViewItem::InitializeAsync(Ref<UserEquipModel> data, bool isNew) {
+  Follow(data);
+  New(isNew);
+  return _iconview->InitializeAsync(data->DataEquip(), true, data->IsLock());
+}
+
+void SideEquipBoxViewItem::UpdateView(Ref<UserEquipModel> data) {
+  Follow(data);
+  _iconview->Initialize(data->DataEquip(), true, data->IsLock());
+}
+
+void SideEquipBoxViewItem::UpdateView() {
+  if (_data) _iconview->UpdateView(_data->IsLock());
+}
+
+void SideEquipBoxViewItem::SetEmpty() {
+  Follow(nullptr);
+  _iconview->SetEmpty();
+}
+
+void SideEquipBoxViewItem::Follow(Ref<UserEquipModel> data) {
+  _dispose.Dispose();
+  _data = std::move(data);
+  if (!_data) return;
+  _dispose.Add(_data->OnLevelUp().Subscribe(this, [this] { UpdateView(); }));
+  _dispose.Add(_data->OnOverLevelUp().Subscribe(this, [this] { UpdateView(); }));
+}
+
+Task<> SideEquipBoxView::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
+  _dispose.Dispose();
+  ShowMark(!App::NewFlag()->NewEquipType.empty());
+  for (size_t slot = 0; slot < userCharacterModel->Equips().size(); ++slot) {
+    _dispose.Add(_iconViews.at(slot)->OnClick().Subscribe(
+        this, [=, this] { return AnswerTap(userDataModel, userCharacterModel, slot); }));
+  }
+  co_await UpdateAsync(userCharacterModel);
+  Listen(*userCharacterModel);
+  _isShow = false;
+  GetNode().SetActive(false);
+}
+
+void SideEquipBoxView::Listen(UserCharacterModel& hero) {
+  if (auto& battle = BattleManager::Instance()) {
+    _dispose.Add(battle->OnCheckedEquipSlot().Subscribe(this, [this](E_EquipSlot slot) {
+      if (size_t(slot) < _iconViews.size()) _iconViews[size_t(slot)]->New(false);
+      ShowMark(!App::NewFlag()->NewEquipType.empty());
+    }));
+    _dispose.Add(battle->OnGameStart().Subscribe(this, [this] { RefreshCells(); }));
+  }
+  _dispose.Add(hero.OnEquipChange().Subscribe(
+      this, [this](const Ref<UserEquipModel>&, const Ref<UserEquipModel>& piece) { ShowWorn(piece); }));
+  auto& stores = *App::Repository();
+  _dispose.Add(
+      stores.Equip()->OnAdd().Subscribe(this, [this](const Ref<UserEquipEntity>& piece) { MarkGained(*piece); }));
+  _dispose.Add(stores.Rune()->OnAdd().Subscribe(
+      this, [](const Ref<UserEquipEntity>&) { App::NewFlag()->AddNewSlot(E_EquipType::Rune); }));
+  _dispose.Add(_closeButton->OnClick().Subscribe(this, [this] { return HideAsync(); }));
+}
+
+Task<> SideEquipBoxView::UpdateAsync(Ref<UserCharacterModel> userCharacterModel) {
+  for (size_t slot = 0; slot < userCharacterModel->Equips().size(); ++slot) {
+    if (auto piece = userCharacterModel->Equips()[slot]) {
+      co_await _iconViews.at(slot)->InitializeAsync(piece, App::NewFlag()->IsNewSlot(E_EquipType(slot)));
+    } else {
+      _iconViews.at(slot)->SetEmpty();
+    }
+  }
+}
+
+Task<> SideEquipBoxView::ShowAsync() {
+  if (_isShow || _isAnimaiton) co_return;
+  GetNode().SetActive(true);
+  _isShow = _isAnimaiton = true;
+  ShowMark(false);
+  co_await _animation->PlayAsync();
+  _isAnimaiton = false;
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_closeButton);
+}
+
+Task<> SideEquipBoxView::HideAsync() {
+  if (!_isShow || _isAnimaiton) co_return;
+  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_closeButton);
+  _isShow = false;
+  _isAnimaiton = true;
+  co_await _animation->PlayBackAsync();
+  _isAnimaiton = false;
+  GetNode().SetActive(false);
+}
+
+Task<> SideEquipBoxView::AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot) {
+  BattleManager::Instance()->SendCheckedEquipSlot(E_EquipSlot(slot));
+  auto piece = _iconViews[slot]->Data();
+  if (!piece || !OpenDetail) co_return;
+  co_await OpenDetail(user, hero, piece, DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
+  RefreshCells();
+}
+
+void SideEquipBoxView::ShowWorn(const Ref<UserEquipModel>& piece) {
+  if (!piece) return;
+  auto cell = std::ranges::find_if(_iconViews, [&](auto& view) {
+    return view->Data() && view->Data()->DataEquip()->EquipType() == piece->DataEquip()->EquipType();
+  });
+  if (cell != _iconViews.end()) (*cell)->UpdateView(piece);
+}
+
+void SideEquipBoxView::MarkGained(const UserEquipEntity& piece) {
+  auto row = EquipMaster::Get(piece.EquipId);
+  if (!row) return;
+  const auto type = ProjectUtil::ConvertEnum<E_EquipType>(row->EquipType);
+  if (size_t(type) < _iconViews.size()) _iconViews[size_t(type)]->New(true);
+  App::NewFlag()->AddNewSlot(type);
+  ShowMark(true);
+}
+
+void SideEquipBoxView::ShowMark(bool shows) {
+  if (_newRoot) _newRoot->SetActive(shows);
+}
+
+void SideEquipBoxView::RefreshCells() {
+  for (auto& cell : _iconViews) cell->UpdateView();
+}

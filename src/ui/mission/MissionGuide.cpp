@@ -1,0 +1,120 @@
+#include "ui/mission/MissionGuide.h"
+
+#include "base/screen/SystemTextView.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Waits.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/side/PatrolButtonView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+
+namespace {
+BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
+
+void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
+
+/// The hint waits for the tab's panel to come up.
+Task<> OpenTabWithHint(E_CommonMenu menu, int32_t waitMs, Clock clock, std::function<void()> hint) {
+  OpenTab(menu);
+  co_await DelayMs(waitMs, clock);
+  if (hint) hint();
+}
+
+Task<> PointAtEquipSlot(int32_t slot) {
+  if (slot >= int32_t(E_EquipSlot::Ring)) co_return OpenTab(E_CommonMenu::Character);
+  co_await OpenTabWithHint(E_CommonMenu::Character, 300, Clock::Game, nullptr);
+  if (MissionGuide::HintAtEquipSlot) MissionGuide::HintAtEquipSlot(slot);
+}
+
+Task<> PointFor(Handle<Node> pointer, int32_t ms) {
+  pointer->SetActive(true);
+  co_await DelayMs(ms, Clock::Real);
+  if (pointer) pointer->SetActive(false);
+}
+
+Task<> PointAtBoss() {
+  auto& ui = GuidedScreen();
+  if (ui.StageProgress()->IsBossReady()) co_return co_await PointFor(ui.FirstTutorialBossButtonFocus(), 3000);
+  ui.SystemText()->ShowTextAsync(E_Localize::TutorialPlayNormalFirstKill, 2.5f, E_FrameColor::Blue).Forget();
+}
+
+/// For the kinds whose way leaves the list of missions open, and those without a way.
+Task<> GuideOnField(E_Mission kind) {
+  switch (kind) {
+    case E_Mission::MonsterKill:
+    case E_Mission::MonsterCombo:
+    case E_Mission::UserLevel: OpenTab(E_CommonMenu::Battle); break;
+    case E_Mission::PlayNormal: co_await PointAtBoss(); break;
+    case E_Mission::AutoBattle: co_await PointFor(GuidedScreen().TutorialAutoBattleFocus(), 3500); break;
+    case E_Mission::AutoSkill: co_await PointFor(GuidedScreen().TutorialAutoSkillFocus(), 3500); break;
+    case E_Mission::FarmingDungeonClear: MissionGuide::ShowFarmingDungeon(); break;
+    default: break;
+  }
+}
+
+void ShowChallengeTower(int32_t key) {
+  if (!MissionGuide::OpenChallengeTower) return GuidedScreen().FarmingButton()->Click();
+  MissionGuide::OpenChallengeTower(key).Forget();
+}
+}  // namespace
+
+void MissionGuide::ShowFarmingDungeon() {
+  if (!OpenFarmingDungeon) return GuidedScreen().FarmingButton()->Click();
+  OpenFarmingDungeon().Forget();
+}
+
+Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
+  using enum E_Mission;
+  auto& ui = GuidedScreen();
+  const DataMission& data = *mission->Data();
+  switch (data.Mission()) {
+    case UpgradeEquip:
+    case UpgradeEquipTarget:
+    case ChangeEquip: co_await PointAtEquipSlot(data.Param()); break;
+    case UpgradeEquipRubyLevel: OpenTab(E_CommonMenu::Character); break;
+    case VarkelUpgrade: co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtVarkel); break;
+    case CharacterGrowLevelUp:
+      co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtHeroSelect);
+      break;
+    case EquipSkill:
+    case FusionEquip: OpenTab(E_CommonMenu::Fusion); break;
+    case SkillUpgrade:
+    case SkillUpgradeTarget:
+    case SkillAwaken: OpenTab(E_CommonMenu::Skill); break;
+    case UseShopEquip: co_await OpenTabWithHint(E_CommonMenu::Shop, 300, Clock::Real, HintAtEquipDraw); break;
+    case UseShopSkill:
+    case UseShopPet: co_await OpenTabWithHint(E_CommonMenu::Shop, 300, Clock::Real, HintAtSkillDraw); break;
+    case UseGem:
+    case UseEnergy:
+    case UseShopPayGacha:
+    case UseShopPackage:
+    case UseShopPurchase:
+    case PlayGacha: OpenTab(E_CommonMenu::Shop); break;
+    case PlayLeague: OpenTab(E_CommonMenu::League); break;
+    case Ascend:
+    case AscendTarget:
+    case UpgradeAscend:
+    case UpgradeAscendTarget: ui.AscendButton()->Click(); break;
+    case PlayDungeon:
+    case PlayDungeonGroup:
+    case PlayChallenge:
+    case PlayDefence:
+    case PlayNoDieBoss:
+    case PlayWorldType: ui.FarmingButton()->Click(); break;
+    case ChallengeTowerClear: ShowChallengeTower(data.Param()); break;
+    case PlayRaid:
+    case RaidCreate:
+    case RaidJoin: ui.RaidButton()->Click(); break;
+    case LabAbility: ui.LabAbilityButton()->Click(); break;
+    case Patrol: ui.PatrolButtonView()->InvokeButton(); break;
+    case UseItem: ui.Side(SideEntry::ItemInventory).Click(); break;
+    default: co_await GuideOnField(data.Mission()); co_return false;
+  }
+  co_return true;
+}

@@ -1,0 +1,57 @@
+#include "ui/reward/EarnedRewards.h"
+#include "ui/main/controls/ScreenSaverView.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "domain/data/reward/DataLevelReward.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "ui/main/PanelManager.h"
+#include "ui/reward/result/UserLevelUpPanel.h"
+
+namespace {
+Task<> ShowOpenedTreasures(List<Ref<DataRewardItem>> rewards) {
+  if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(rewards[0], "");
+
+  const int32_t most = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount, 30));
+  for (int32_t first = 0; first < rewards.Count(); first += most) {
+    List<Ref<DataRewardItem>> batch;
+    for (int32_t i = first; i < std::min(first + most, rewards.Count()); ++i) batch.Add(rewards[i]);
+    co_await PanelManager::Instance()->ShowRewardMulti(batch, "", first == 0);
+  }
+}
+}  // namespace
+
+Task<> EarnedRewards::ShowUserLevelUp(int32_t preLevel, int32_t currentLevel, Handle<Node> root) {
+  auto track = New<DataLevelReward>(1);
+  for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
+    auto panels = PanelManager::Instance();
+    auto panel = root ? panels->Make<UserLevelUpPanel>(root) : panels->MakeResult<UserLevelUpPanel>();
+    co_await panel->InitializeAsync(level, track->Get(level), App::FlashMemory()->AutoBattle);
+    panel->GetNode().Destroy();
+  }
+  if (App::FlashMemory()->AutoBattle && App::ScreenSaver() && App::ScreenSaver()->IsShow()) co_return;
+  co_await App::Session()->Contents()->CheckUnlockMessage(false);
+}
+
+Task<> EarnedRewards::RewardTreasure(List<Ref<UserTreasureEntity>> treasures) {
+  auto held = New<UserTreasureUseCase>(App::Repository()->Treasure());
+  List<Ref<DataRewardItem>> rewards;
+  for (auto& treasure : treasures) {
+    if (held->Use(treasure)) rewards.Add(New<DataRewardItem>(treasure, true));
+  }
+  if (rewards.empty()) co_return;
+
+  auto granting = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  for (auto& reward : rewards) granting->Apply(reward, false);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  co_await ShowOpenedTreasures(rewards);
+}

@@ -1,0 +1,101 @@
+#include "ui/reward/result/DontGiveUpPopup.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/screen/UIExtension.h"
+#include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Random.h"
+#include "engine/core/Waits.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/mission/MissionGuide.h"
+
+namespace {
+constexpr size_t mostAdvice = 4;
+
+bool CanPayEquipLevel(const UserDataModel& user, const UserCharacterModel& hero) {
+  return std::ranges::any_of(hero.Equips(), [&](auto& worn) {
+    if (!worn || worn->DataEquip()->IsAcc() || worn->IsMaxLevel()) return false;
+    auto& piece = *worn->DataEquip();
+    return user.Coin() >= App::LevelTable()->GetEquip(piece.EquipType())->GetLevel(piece.Level());
+  });
+}
+
+bool HoldsGrowthItem() {
+  const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId, 30);
+  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count() > 0;
+}
+}  // namespace
+
+std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDataModel>& user,
+                                                                const Ref<UserCharacterModel>& hero) {
+  std::vector<Route> routes, candidates;
+  const bool isBeginner = user->PlayTime() < GlobalConfigMaster::GetInt(E_GlobalConfig::GiveUpFixedTime, 0);
+  auto& forBeginners = isBeginner ? routes : candidates;
+
+  if (HoldsGrowthItem()) candidates.push_back(Route::Character);
+  if (CanPayEquipLevel(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
+  routes.push_back(Route::Gacha);
+  forBeginners.push_back(Route::Ascend);
+  if (PlaySession::IsUnlock(E_Contents::Dungeon)) candidates.push_back(Route::Dungeon);
+  if (PlaySession::IsUnlock(E_Contents::LabAbility) && New<DataLabAbilityGroup>(1)->CanUpgrade(user)) {
+    candidates.push_back(Route::LabAbility);
+  }
+
+  Random::Shared().Shuffle(candidates);
+  for (Route route : candidates) {
+    if (routes.size() < mostAdvice) routes.push_back(route);
+  }
+  return routes;
+}
+
+Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel) {
+  SetOutsideToucheClose(false);
+  const Handle<Button> buttons[] = {_btnEquipUpgrade, _btnGacha,     _btnAscend,
+                                    _btnDungeon,      _btnCharacter, _btnLabAbility};
+  for (auto& button : buttons) UIExtension::SetActive(button, false);
+  for (Route route : PickRoutes(user, userCharacterModel)) {
+    auto& button = buttons[size_t(route)];
+    UIExtension::SetActive(button, true);
+    AddCloseTask(ButtonClickEventHelper::OnClickEvent(button).First(), int32_t(route));
+  }
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btnClose).First(), -1);
+  if (App::FlashMemory()->AutoBattle) {
+    const int32_t seconds = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimeDontGiveUp, 5));
+    AddCloseTask(Delay(float(seconds), Clock::Real), -1);
+  }
+
+  co_await PopupBase::ShowAsync();
+  const int32_t choice = co_await WaitInputAsync();
+  co_await HideAsync();
+  if (choice != -1) co_await Take(Route(choice));
+}
+
+Task<> DontGiveUpPopup::Take(Route route) {
+  auto ui = BattleUI::Instance();
+  if (!ui) co_return;
+  switch (route) {
+    case Route::EquipUpgrade: ui->CommonMenu()->InvokeButton(E_CommonMenu::Character); break;
+    case Route::Gacha: ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop); break;
+    case Route::Ascend: ui->AscendButton()->Click(); break;
+    case Route::Dungeon: MissionGuide::ShowFarmingDungeon(); break;
+    case Route::LabAbility: ui->LabAbilityButton()->Click(); break;
+    case Route::Character:
+      if (OpenHeroGrowth) co_return co_await OpenHeroGrowth();
+      ui->CommonMenu()->InvokeButton(E_CommonMenu::Character);
+  }
+}

@@ -1,0 +1,57 @@
+#include "ui/reward/result/ResultPanel.h"
+
+#include "base/App.h"
+#include "base/sound/SoundManager.h"
+#include "engine/core/Waits.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+
+Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<RewardIconView> model, Rewards rewards) {
+  Cells cells;
+  block->SetActive(rewards && !rewards.empty());
+  if (!rewards) co_return cells;
+  for (auto& reward : rewards) {
+    auto cell = model->GetNode().CopyTo(*model->GetNode().Parent());
+    cell->SetActive(true);
+    cells.push_back(cell->Get<RewardIconView>());
+    co_await cells.back()->InitializeAsync(reward, true);
+  }
+  co_return cells;
+}
+
+void ResultPanel::Begin() {
+  GetNode().SetActive(true);
+  _autoCloseTip->GetNode().SetActive(false);
+  _animation->Pause();
+  _animation->SetNormalizedTime(0);
+}
+
+Task<> ResultPanel::OpenAsync(std::string sound) {
+  App::Sound()->PlaySe(sound);
+  co_await _animation->PlayAsync();
+}
+
+Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
+  Completion<> timeUp;
+  Subscription countdown;
+  int32_t left = GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTime, 5);
+  auto showLeft = [&] {
+    _autoCloseTip->SetText(Localize::WithArgs(Localize::Get(E_Localize::AutoCloseFormat, "Auto Close {0}s"), left));
+  };
+  if (autoClose) {
+    _autoCloseTip->GetNode().SetActive(true);
+    showLeft();
+    countdown = Interval(1, Clock::Real).Subscribe(this, [&](int64_t) {
+      if (_popupCount > 0) return;
+      --left;
+      showLeft();
+      if (left <= 0) timeUp.Set();
+    });
+  }
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
+  co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait());
+}
