@@ -20,6 +20,10 @@ void BenchPlayerLoad();
 void BenchSampleStart();
 void BenchSampleFrame();
 void BenchSamplePictures();
+void BenchStageFrame();
+void BenchCrowd(int monsters, int missiles, bool tellsLoad);
+void BenchCrowdPictures();
+void BenchStageStart();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
@@ -51,6 +55,12 @@ const Benchmark benchmarks[] = {
     {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
     {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
     {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},
+    {"field", "an ordinary stage, headless", "0.05 ms", BenchStageFrame},
+    {"field", "a crowd of 200 monsters with their trees and 1,500 missiles", "1 ms",
+     [] { BenchCrowd(200, 1500, true); }},
+    {"field", "twice that crowd on the same stage", "2.3 times as much", [] { BenchCrowd(400, 3000, true); }},
+    {"field", "the crowd drawn in software at 720 x 1280", "30 pictures a second", BenchCrowdPictures},
+    {"field", "from asking for a stage to its first frame", "50 ms", BenchStageStart},
     {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},
@@ -61,6 +71,7 @@ const Benchmark benchmarks[] = {
 int Usage() {
   std::puts("bench [NAME]                 all benchmarks, or one");
   std::puts("bench contacts --missiles N  the contact scene alone, in one line");
+  std::puts("bench field --monsters N --missiles M  the crowd alone, in one line");
   return 1;
 }
 }  // namespace
@@ -68,6 +79,11 @@ int Usage() {
 int main(int count, char** arguments) {
   if (count == 4 && !std::strcmp(arguments[1], "contacts") && !std::strcmp(arguments[2], "--missiles")) {
     BenchContacts(std::atoi(arguments[3]));
+    return 0;
+  }
+  if (count == 6 && !std::strcmp(arguments[1], "field") && !std::strcmp(arguments[2], "--monsters") &&
+      !std::strcmp(arguments[4], "--missiles")) {
+    BenchCrowd(std::atoi(arguments[3]), std::atoi(arguments[5]), false);
     return 0;
   }
   if (count > 2) return Usage();

@@ -80,7 +80,7 @@ bool DamageIntake::PassesRepeatGate(const ICollisionAttacker& attacker) {
     if (logged.Attacker == hash && float(now - logged.Time) < pause) return false;
   }
   std::erase_if(_hitLog, [=](auto& logged) { return logged.Attacker == hash || logged.KeptUntil < now; });
-  _hitLog.push_back({hash, now, now + std::max(pause, ShortestMemory)});
+  _hitLog.push_back({hash, now, now + (attacker.DeliversItself() ? pause : std::max(pause, ShortestMemory))});
   return true;
 }
 

@@ -55,4 +55,8 @@ void Node::SetForward(Vec3 direction, Vec3 up) {
   if (Normalize(direction) != Vec3(0)) SetRotation(LookRotation(direction, up));
 }
 
-Vec3 Node::ToLocal(Vec3 worldPoint) const { return TransformPoint(glm::inverse(LocalToWorld()), worldPoint); }
+/// Most of what moves stands below a holder at the origin.
+Vec3 Node::ToLocal(Vec3 worldPoint) const {
+  const Mat4& place = LocalToWorld();
+  return place == Mat4(1) ? worldPoint : TransformPoint(glm::inverse(place), worldPoint);
+}

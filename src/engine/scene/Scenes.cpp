@@ -156,7 +156,17 @@ void Scenes::Start() {
 
 void Scenes::CallHook(Components& components, Component::Hook hook, void (Component::*call)()) {
   if (hook == Component::HookLateUpdate) {
-    std::ranges::stable_sort(components, {}, [](auto& component) { return component->LateOrder(); });
+    // Nearly all have the order 0 and stay as they are; the few others go before and behind them.
+    Components ordered;
+    std::erase_if(components, [&](auto& component) {
+      if (component->LateOrder() != 0) ordered.push_back(component);
+      return !ordered.empty() && ordered.back() == component;
+    });
+    auto order = [](auto& component) { return component->LateOrder(); };
+    std::ranges::stable_sort(ordered, {}, order);
+    auto later = std::ranges::upper_bound(ordered, 0, {}, order);
+    components.insert(components.begin(), ordered.begin(), later);
+    components.insert(components.end(), later, ordered.end());
   }
   size_t count = components.size();  // what comes now waits for its first-frame hook
   for (size_t i = 0; i < count; ++i) {

@@ -43,7 +43,8 @@ void FieldRun::Open(const Setup& setup) {
   if (setup.Boss) param->DataWorld->SetBossStage();
   if (setup.Prepare) setup.Prepare(*param);
 
-  _scene = Run(Scenes::LoadAsync(param->DataWorld->DataStageBattle()->StagePrefab()));
+  _scene = Run(
+      Scenes::LoadAsync(setup.Scenery.empty() ? param->DataWorld->DataStageBattle()->StagePrefab() : setup.Scenery));
   Scenes::SetActive(_scene);
   auto camera = _scene->Top().GetBelow<BattleCamera>();
   camera->Initialize(fieldCameraSize);

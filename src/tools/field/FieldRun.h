@@ -19,6 +19,7 @@ public:
     bool Overlay = false;  ///< Gauges and numbers.
     int32_t StepsPerSecond = 60;
     std::function<void(SceneParam&)> Prepare;
+    std::string Scenery;  ///< A scene in place of the stage's own.
   };
 
   FieldRun(Engine& engine, const Setup& setup);

@@ -1,6 +1,7 @@
 #include "engine/render/components/RenderWorld.h"
 
 #include <algorithm>
+#include <bit>
 #include <tuple>
 
 #include "engine/render/components/Camera.h"
@@ -19,6 +20,9 @@ struct RenderWorld::Parts {
   template <class... T>
   using Lists = std::tuple<std::vector<T*>...>;
   Lists<Renderer, Camera, VirtualCamera, Light, HeightFog, Volume> Active;
+  /// Renderers come and go by the hundred in a frame, so they leave their list together, before it is read. These may
+  /// have been freed.
+  std::vector<Renderer*> Gone;
   Int2 ScreenSize{1080, 1920};
   PictureQuality Quality;
 
@@ -33,6 +37,7 @@ struct RenderWorld::Parts {
     return std::get<std::vector<T*>>(Active);
   }
 
+  void DropGone();
   void Collect();
   void Draw();
   void Draw(const Camera& camera, const RenderTarget* target);
@@ -61,7 +66,37 @@ void RenderWorld::Add(T& component) {
 
 template <class T>
 void RenderWorld::Remove(T& component) {
-  if (_present) std::erase(_present->_parts->All<T>(), &component);
+  if (!_present) return;
+  Parts& parts = *_present->_parts;
+  if constexpr (std::is_same_v<T, Renderer>) {
+    parts.Gone.push_back(&component);
+    if (parts.Gone.size() * 2 > parts.All<Renderer>().size()) parts.DropGone();
+  } else {
+    std::erase(parts.All<T>(), &component);
+  }
+}
+
+/// One that has come back stands in the list once more, further down: each leaving takes its first place.
+void RenderWorld::Parts::DropGone() {
+  if (Gone.empty()) return;
+  constexpr size_t spread = 2654435761;
+  std::vector<std::pair<Renderer*, int32_t>> leavings(std::bit_ceil(Gone.size() * 2));
+  auto leavingsOf = [&](Renderer* renderer) -> auto& {
+    size_t place = reinterpret_cast<uintptr_t>(renderer) * spread >> 16;
+    for (;; ++place) {
+      auto& entry = leavings[place & (leavings.size() - 1)];
+      if (!entry.first || entry.first == renderer) return entry;
+    }
+  };
+  for (Renderer* renderer : Gone) {
+    auto& entry = leavingsOf(renderer);
+    entry = {renderer, entry.second + 1};
+  }
+  Gone.clear();
+  std::erase_if(All<Renderer>(), [&](Renderer* renderer) {
+    auto& entry = leavingsOf(renderer);
+    return entry.first && entry.second-- > 0;
+  });
 }
 
 template void RenderWorld::Add(Renderer&);
@@ -133,6 +168,7 @@ void RenderWorld::DrawNow(Camera& camera) {
 }
 
 void RenderWorld::Parts::Collect() {
+  DropGone();
   List.Clear();
   for (Renderer* renderer : All<Renderer>()) renderer->Collect(List);
   for (const Light* light : All<Light>()) List.Lights.push_back(light->Item());

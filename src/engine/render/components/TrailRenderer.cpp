@@ -16,7 +16,8 @@ Bounds TrailRenderer::WorldBounds() const {
 }
 
 void TrailRenderer::LateUpdate() {
-  if (Gpu::IsOpen()) _points.Add(GetNode().Position(), Time::Now(), Lifetime, MinDistance);
+  if (!Gpu::IsOpen()) return Renderer::LateUpdate();  // and is called no more
+  _points.Add(GetNode().Position(), Time::Now(), Lifetime, MinDistance);
 }
 
 void TrailRenderer::Collect(DrawList& list) {

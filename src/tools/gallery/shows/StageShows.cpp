@@ -53,7 +53,8 @@ void AddStageShows(Gallery& gallery) {
       {"GreenHollow", "Day"},   {"HollowPond", "Day"},      {"HollowFarm", "Evening"}, {"HollowWoods", "Night"},
       {"GoblinCamp", "Day"},    {"HollowRuins", "Evening"}, {"OgreKeep", "Night"},     {"Arena", "Day"},
       {"TreasureCave", "Cave"}, {"Brambles", "Evening"},    {"TownGate", "Evening"},   {"UndyingHall", "Cave"},
-      {"SunkenCrypt", "Cave"},  {"EmberForge", "Forge"},    {"Tower", "Night"},        {"AscendArena", ""}};
+      {"SunkenCrypt", "Cave"},  {"EmberForge", "Forge"},    {"Tower", "Night"},        {"AscendArena", ""},
+      {"OpenField", "Day"}};
   for (auto& [name, env] : stages) {
     gallery.Add("Stage" + name, [name, env](Driver& game) { ShowStage(game, name, env, false); }, Starts::Windows);
     gallery.Add(
