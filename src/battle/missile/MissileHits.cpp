@@ -49,7 +49,7 @@ void MissileHits::RentForwardBox() {
   _forwardBox->SetParent(&_missile.GetNode(), false);
   _forwardBox->SetLocalPosition(_missile._collisionEventHandler->GetCollider()->Center());
   _forwardBoxTouches = _forwardBox->Ensure<CollisionEventHandler>()->OnEnterTrigger().Subscribe(
-      &_missile, [this](Collider& collider) { TouchObstacle(collider); });
+      &_missile, [this](Collider& collider) { ObstacleCollisionProcess(collider); });
   _forwardBox->SetActive(true);  // it shows with the missile
 }
 
@@ -68,7 +68,7 @@ void MissileHits::Touch(Collider& collider) {
   if (_missile.IsTargetTag(collider.GetNode().Tag())) {
     Strike(collider);
   } else {
-    if (row.ObstacleForwardOnly != 1) TouchObstacle(collider);
+    if (row.ObstacleForwardOnly != 1) ObstacleCollisionProcess(collider);
     if (row.IsRemoveMissile == 1) RemoveHostileMissile(collider);
   }
   if (!_missile.IsStill(flight)) return;
@@ -76,7 +76,7 @@ void MissileHits::Touch(Collider& collider) {
   if (isSpent && _missile.IsCheckDestroyCondition()) _missile.DestroyProcess(false);
 }
 
-void MissileHits::TouchObstacle(Collider& collider) {
+void MissileHits::ObstacleCollisionProcess(Collider& collider) {
   const MissileMaster& row = _missile.Row();
   if (row.IgnoreObstacle != 0 || !BattleManager::Instance()->Util()->IsObstacle(collider)) return;
   PlayHitSound(row.HitObstacleSE, 1);

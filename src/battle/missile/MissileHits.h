@@ -19,7 +19,7 @@ public:
 
   /// Hurts a target before it asks whether the missile is spent, so that the last hit counts as fully as the others.
   void Touch(Collider& collider);
-  void TouchObstacle(Collider& collider);
+  void ObstacleCollisionProcess(Collider& collider);
 
 private:
   void RemoveHostileMissile(Collider& collider) const;

@@ -124,6 +124,10 @@ void ParticleEmitter::Draw(const ParticleSettings& settings, const Mat4& place, 
   const Rect frame = EffectArt::FrameOf(settings.Form);
   const float scale = glm::length(Vec3(place[1]));
   const Vec3 ahead = Normalize(Vec3(place[2]));
+  // What lies on the ground and goes along with its emitter also turns with it.
+  Vec3 heading = settings.StaysBehind ? Forward : Normalize(ahead * Vec3(1, 0, 1));
+  if (heading == Vec3(0)) heading = Forward;
+  const Vec3 across(heading.z, 0, -heading.x);
 
   for (const Particle& p : _particles) {
     const float time = p.Age / p.Life, half = p.Size * settings.SizeOverLife.At(time) * scale / 2;
@@ -140,7 +144,7 @@ void ParticleEmitter::Draw(const ParticleSettings& settings, const Mat4& place, 
       const Vec2 turned(wide.x * c - wide.y * s, wide.x * s + wide.y * c);
       switch (settings.Facing) {
         case ParticleFacing::Camera: corner.Offset = turned; break;
-        case ParticleFacing::Ground: corner.Position += Vec3(turned.x, 0.02f, turned.y); break;
+        case ParticleFacing::Ground: corner.Position += across * turned.x + Up * 0.02f + heading * turned.y; break;
         case ParticleFacing::Velocity:
           corner.Along = Normalize(settings.StaysBehind ? p.Velocity : Direction(place, p.Velocity));
           corner.Offset = wide;
