@@ -13,6 +13,7 @@
 #include "battle/stage/StageTypes.h"
 #include "battle/view/AudienceTurn.h"
 #include "battle/view/BattleCamera.h"
+#include "battle/view/EffectSound.h"
 #include "battle/view/WarningAttackGuides.h"
 #include "battle/view/input/TouchControlView.h"
 #include "battle/view/overlay/BattleFieldTextView.h"
@@ -35,7 +36,7 @@ void Battle::RegisterTypes() {
   RegisterStageTypes();
   types.Add<CharacterComponentBronzeGearRunFx, CharacterComponentCollisionAttacker, CharacterComponentGroundPlane>();
   types.Add<LookAtTargetForCharacter, PropSpread>();
-  types.Add<AudienceTurn, BattleCamera, AutoCameraByTargetCamera>();
+  types.Add<AudienceTurn, EffectSound, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
   types.Add<DashCooltimeView, ChargeSkillBar, TouchControlView, CharacterDirectionView>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();
