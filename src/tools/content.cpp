@@ -14,8 +14,6 @@ The build runs it by itself; ./test and ./play always see the tables as they are
 
   --content FOLDER    where the content lies (content)
   --output FOLDER     where the built files go (build/content)
-  --accept-missing    puts prefabs, sounds, sprites and so on that tables name and that aren't there yet
-                      on the list content/Table/ToCome.csv, and takes off what has come
   --stamp FILE        for the build: marks the time and, in FILE.d, what was read
 
 Tables are CSV files. The first line names the columns, in any order; what isn't needed is left out.
@@ -42,7 +40,6 @@ std::string PrintSources(const std::string& stamp, const std::vector<std::string
 
 int main(int count, char** arguments) {
   std::string content = "content", output = "build/content", stamp;
-  bool acceptMissing = false;
   for (int i = 1; i < count; ++i) {
     std::string option = arguments[i];
     std::string* value = option == "--content"  ? &content
@@ -51,8 +48,6 @@ int main(int count, char** arguments) {
                                                 : nullptr;
     if (value && i + 1 < count) {
       *value = arguments[++i];
-    } else if (option == "--accept-missing") {
-      acceptMissing = true;
     } else {
       std::fputs(help, option == "--help" ? stdout : stderr);
       return option == "--help" ? 0 : 2;
@@ -60,7 +55,7 @@ int main(int count, char** arguments) {
   }
 
   try {
-    ContentBuilder builder(content, acceptMissing);
+    ContentBuilder builder(content);
     if (size_t problems = builder.Found().Count()) {
       std::fprintf(stderr, "%s%zu problems in %s/Table\n", builder.Found().Text().c_str(), problems, content.c_str());
       return 1;

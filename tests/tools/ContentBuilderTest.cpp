@@ -15,11 +15,9 @@
 using testing::HasSubstr;
 using testing::Not;
 
-/// A content folder with the app's settings and only those tables that a test writes; the others are still to come.
+/// A content folder with the app's settings and only those tables that a test writes.
 struct ContentBuilderTest : DeviceTest {
   std::string content = temporary / "content";
-  std::string toCome;
-  std::set<std::string> written;
 
   ContentBuilderTest() {
     std::filesystem::create_directories(content + "/Table");
@@ -28,17 +26,9 @@ struct ContentBuilderTest : DeviceTest {
 
   void Write(const std::string& path, const std::string& text) {
     ASSERT_TRUE(Files::Write(content + "/" + path, text));
-    written.insert(std::filesystem::path(path).stem());
   }
 
-  ContentBuilder Build() {
-    std::string list = "Kind,Name\n" + toCome;
-    for (const MasterTable& table : Tables::All()) {
-      if (!written.contains(table.Name)) list += "Table," + table.Name + "\n";
-    }
-    EXPECT_TRUE(Files::Write(content + "/Table/ToCome.csv", list));
-    return ContentBuilder(content);
-  }
+  ContentBuilder Build() { return ContentBuilder(content, false); }
 };
 
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
@@ -64,7 +54,6 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
   Write("Table/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("Table/Heroes.csv", "Key\n");
-  toCome = "Prefab,Monster/Slime\nSound,Se/boom\n";
 
   std::string found = Build().Found().Text();
   for (const char* problem : {
@@ -94,14 +83,11 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "Tunings.csv:4, column Name: A is given twice",
            "WorldMaster.csv:2, column Bgm: there is no sound Bgm/bang",
            "Heroes.csv: the game has no table of this name",
-           "ToCome.csv:2: Prefab Monster/Slime is there by now",
-           "ToCome.csv:3: nobody asks for Sound Se/boom",
        }) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
   EXPECT_THAT(found, Not(HasSubstr("StatusSkillMaster.csv:2")));
   EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
-  EXPECT_THAT(found, Not(HasSubstr("Attack1")));  // its table is still to come
 }
 
 /// What the game would take silently for something else: for 0, for the first member, for nothing.

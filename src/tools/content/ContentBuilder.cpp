@@ -22,16 +22,11 @@ constexpr const char* tuningsFile = "Tunings.csv";
 constexpr std::string_view bundledTables[]{"MissileMaster", "MissileScriptMaster"};
 }  // namespace
 
-ContentBuilder::ContentBuilder(std::string content, bool acceptMissing)
-    : _content(std::move(content)), _names(_content, acceptMissing, _problems) {
-  if (!acceptMissing) _names.ReadToCome(PathOf(ContentNames::ToComeFile), ContentNames::ToComeFile, _problems);
+ContentBuilder::ContentBuilder(std::string content, bool needsAll)
+    : _content(std::move(content)), _names(_content, _problems) {
   ReadTables();
+  if (needsAll) ReportMissingTables();
   TableChecks(_tables, _names, _problems).Run();
-  if (!acceptMissing) {
-    _names.CheckToCome(_problems);
-  } else if (!_names.WriteToCome(PathOf(ContentNames::ToComeFile))) {
-    _problems.Add(ContentNames::ToComeFile, 0, "it can't be written");
-  }
 }
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
@@ -60,7 +55,7 @@ void ContentBuilder::ReadTables() {
   if (std::ranges::count(files, tuningsFile) && Read(tuningsFile, tunings)) _tunings = Tunings(*tunings, _problems);
 
   for (const std::string& file : files) {
-    if (file == tuningsFile || file == ContentNames::ToComeFile) continue;
+    if (file == tuningsFile) continue;
     const MasterTable* table = Tables::Find(fs::path(file).stem().string());
     std::optional<Csv> csv;
     if (!table) {
@@ -69,8 +64,11 @@ void ContentBuilder::ReadTables() {
       _tables[table->Name] = std::make_unique<TableRows>(*table, std::move(*csv), _tunings, _problems);
     }
   }
+}
+
+void ContentBuilder::ReportMissingTables() {
   for (const MasterTable& table : Tables::All()) {
-    if (!_names.Ask("Table", table.Name)) _problems.Add(table.Name + ".csv", 0, "the file is missing");
+    if (!_names.Exists("Table", table.Name)) _problems.Add(table.Name + ".csv", 0, "the file is missing");
   }
 }
 
@@ -89,7 +87,7 @@ bool ContentBuilder::Write(const std::string& output) {
       for (const TableRows::Row& row : found->second->Rows) rows.push_back(row.Data);
     }
     rowCount += rows.size();
-    std::string content = table.Write(rows);  // a table that is to come has no rows
+    std::string content = table.Write(rows);
     tables.Put(names.EncryptForFileName(table.Name), content);
     if (std::ranges::count(bundledTables, table.Name)) missiles.Set("Master/" + table.Name + ".bytes", content);
   }

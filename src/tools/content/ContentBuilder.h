@@ -11,8 +11,8 @@
 /// reads. All tables are checked together first; with a single problem nothing is written.
 class ContentBuilder {
 public:
-  /// Where names are still to come, `acceptMissing` puts them on the list instead of reporting them.
-  ContentBuilder(std::string content, bool acceptMissing = false);
+  /// For a trial of some tables, `needsAll` is false: the others then have no rows, and nothing is asked of them.
+  explicit ContentBuilder(std::string content, bool needsAll = true);
 
   const Problems& Found() const { return _problems; }
   /// Only without problems. False where the folder can't be written; the log tells why. Throws `DataError` where the
@@ -26,6 +26,7 @@ public:
 
 private:
   void ReadTables();
+  void ReportMissingTables();
   std::string PathOf(const std::string& file) const { return _content + "/Table/" + file; }
   bool Read(const std::string& file, std::optional<Csv>& csv);
 

@@ -4,13 +4,11 @@
 #include <filesystem>
 #include <pugixml.hpp>
 
-#include "engine/data/Csv.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "tools/content/Problems.h"
 
-ContentNames::ContentNames(const std::string& content, bool acceptMissing, Problems& problems)
-    : _acceptMissing(acceptMissing) {
+ContentNames::ContentNames(const std::string& content, Problems& problems) {
   AddFiles("Prefab", content + "/Prefab", {".xml"});
   AddFiles("Scene", content + "/Scene", {".xml"});
   AddFiles("Tree", content + "/BehaviourTree", {".xml"});
@@ -51,51 +49,9 @@ void ContentNames::AddAtlas(const std::filesystem::path& path, Problems& problem
   }
 }
 
-void ContentNames::ReadToCome(const std::string& path, const std::string& file, Problems& problems) {
-  _toComeFile = file;
-  auto text = Files::Exists(path) ? Files::Read(path) : std::nullopt;
-  if (!text) return;
-  try {
-    Csv list = Csv::Parse(*text, file);
-    if (list.Columns != std::vector<std::string>{"Kind", "Name"}) throw DataError(file + ":1: it has Kind and Name");
-    for (const Csv::Row& row : list.Rows) _toCome.push_back({row.Cells[0], row.Cells[1], row.Line});
-  } catch (const DataError& error) {
-    problems.Add(file, error);
-  }
-}
-
-bool ContentNames::WriteToCome(const std::string& path) const {
-  std::string text = "Kind,Name\n";
-  for (auto& [kind, names] : _missing) {
-    for (const std::string& name : names) text += kind + "," + name + "\n";
-  }
-  return Files::Write(path, text);
-}
-
 bool ContentNames::Exists(const std::string& kind, const std::string& name) const {
   auto names = _names.find(kind);
   if (names != _names.end() && names->second.contains(name)) return true;
   size_t slash = name.find('/');
   return kind == "Sprite" && _iconAtlases.contains(name.substr(0, slash)) && _icons.Find(name.substr(slash + 1)) >= 0;
-}
-
-bool ContentNames::Ask(const std::string& kind, const std::string& name) {
-  if (Exists(kind, name)) return true;
-  _missing[kind].insert(name);
-  return _acceptMissing ||
-         std::ranges::any_of(_toCome, [&](const Expected& e) { return e.kind == kind && e.name == name; });
-}
-
-void ContentNames::CheckToCome(Problems& problems) const {
-  for (const Expected& expected : _toCome) {
-    std::string what = expected.kind + " " + expected.name;
-    if (Exists(expected.kind, expected.name)) {
-      problems.Add(_toComeFile, expected.line,
-                   what + " is there by now: take it off the list (or let --accept-missing do it)");
-    } else if (auto kind = _missing.find(expected.kind);
-               kind == _missing.end() || !kind->second.contains(expected.name)) {
-      problems.Add(_toComeFile, expected.line,
-                   "nobody asks for " + what + ": take it off the list (or let --accept-missing do it)");
-    }
-  }
 }

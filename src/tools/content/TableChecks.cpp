@@ -96,7 +96,7 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
   std::string target = reference.Target;
   if (size_t star = target.find('*'); star != target.npos) target.replace(star, 1, name);
   auto ask = [&](const char* kind, const char* noun) {
-    return _names.Ask(kind, target) ? "" : std::string("there is no ") + noun + " " + target;
+    return _names.Exists(kind, target) ? "" : std::string("there is no ") + noun + " " + target;
   };
 
   switch (reference.What) {
