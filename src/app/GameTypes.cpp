@@ -1,5 +1,7 @@
 #include "app/GameTypes.h"
 
+#include "app/battle/ScBattlePresenter.h"
+#include "app/battle/StageLook.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/scene/ScLoadingPresenter.h"
 #include "app/start/ScEntryPresenter.h"
@@ -33,5 +35,5 @@ void RegisterGameTypes() {
 
   auto& types = TypeRegistry::Shared();
   types.Add<ScEntryPresenter, ScTitlePresenter, ScTitleView, ScTitleAnimationEvent, ScDownloadPresenter,
-            ScLoadingPresenter>();
+            ScLoadingPresenter, ScBattlePresenter, StageLook, BattleBreakEventHandler>();
 }

@@ -1,10 +1,12 @@
 #include "app/download/ScDownloadPresenter.h"
 
+#include "app/battle/BattleStartUseCase.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "base/screen/UIExtension.h"
+#include "battle/rules/BattleSaver.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/raid/RaidManager.h"
@@ -18,6 +20,7 @@
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Log.h"
@@ -97,12 +100,6 @@ Task<> StartCloudListenersAsync() {
   App::Doctor()->Start();
 }
 
-bool IsSaveOfAnotherServer() {
-  const int32_t saved = PlaySession::CurrentUser()->Server();
-  return App::Firebase()->Remote()->IsCheckServerIndex() && saved != 0 &&
-         saved != App::Firebase()->Database()->Server();
-}
-
 void ChooseFirstPerformance() {
   if (SaveDataManager::Store().Has(firstPerformanceKey)) return;
   SaveDataManager::Store().SetInt(firstPerformanceKey, 1);
@@ -141,14 +138,15 @@ Task<> ScDownloadPresenter::ProcessAsync() {
   if (!isReady) co_await NetworkErrorHandler::ShowDownloadErrorAsync();
   if (isReady != true) co_return SceneMove::ToTitle();
 
-  if (IsSaveOfAnotherServer()) {
+  if (BattleSaver::IsOnWrongServer(*PlaySession::CurrentUser())) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
     co_return Engine::Quit();
   }
   if (App::Firebase()->Remote()->IsChatUnion())
     App::ChatUnion()->SetServerPrefix(App::Firebase()->Database()->Server());
   ChooseFirstPerformance();
-  if (StartBattle) StartBattle();
+  if (StartBattle) co_return StartBattle();
+  New<BattleStartUseCase>(App::Repository())->BattleStartAsync(true, nullptr, 0, false, E_StartPanel::None).Forget();
 }
 
 Task<bool> ScDownloadPresenter::PrepareAsync() {

@@ -19,7 +19,7 @@ class ScDownloadPresenter : public ScenePresenterBase {
   FIELDS(_text, _tip, _slider, _tipview, _rankView)
 
 public:
-  /// What follows the download.
+  /// Where it is set, it follows the download in the battle's place.
   static inline std::function<void()> StartBattle;
 
   using ScenePresenterBase::InitializeAsync;

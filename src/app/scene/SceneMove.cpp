@@ -7,10 +7,12 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {
   App::Device()->ReleaseEvent();
   App::Popup()->CloseAll();
+  if (App::ScreenSaver()->IsShow()) App::ScreenSaver()->Hide();
   SceneManager::LoadSceneAsync<ScTitlePresenter>().Forget();
 }
 

@@ -14,7 +14,9 @@
 
 void ScenePresenterBase::Awake() {
   if (_mainCanvas) _mainCanvas->SetEnabled(false);
+  if (_commonRootView && _commonRootView->Animation()) _commonRootView->Animation()->SetNormalizedTime(1);
   if (_backButton) _backButton->GetNode().SetActive(false);
+  if (_headerView) _headerView->GetNode().SetActive(false);
 }
 
 Task<> ScenePresenterBase::OpenAsync() {
@@ -24,10 +26,26 @@ Task<> ScenePresenterBase::OpenAsync() {
 
 Task<> ScenePresenterBase::FinishOpenAsync() {
   if (_enableBgm && !Bgm().empty()) App::Sound()->PlayBGM(Bgm());
+  co_await CountMoveAsync();
+  if (_commonRootView) co_await _commonRootView->EnterAsync();
+}
+
+Task<> ScenePresenterBase::SceneOutStartAsync() {
+  if (_passSceneOutAnimation || std::exchange(_isPlayedOutAnimation, true)) co_return;
+  if (_commonRootView) co_await _commonRootView->LeaveAsync();
+}
+
+Task<> ScenePresenterBase::InitializeSceneHeaderView(Ref<SceneHeaderViewModel> model) {
+  if (!_headerView) co_return;
+  co_await _headerView->InitializeAsync(model);
+  _headerView->GetNode().SetActive(true);
+}
+
+Task<> ScenePresenterBase::CountMoveAsync() {
   FlashMemory& memory = *App::FlashMemory();
   if (++memory.SceneMoveCount > GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveGcCollect, 5)) {
     co_await NextFrame();
-    malloc_trim(0);  // what the last scenes have freed goes back to the system
+    malloc_trim(0);
     co_await NextFrame();
     memory.SceneMoveCount = 0;
   }

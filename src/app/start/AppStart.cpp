@@ -1,6 +1,8 @@
 #include "app/start/AppStart.h"
 
 #include "app/adverts/AdNetworks.h"
+#include "app/battle/BattlePorts.h"
+#include "app/battle/OfflineRewardManager.h"
 #include "app/scene/AppScenes.h"
 #include "app/start/AppServices.h"
 #include "app/start/RuleWindows.h"
@@ -9,8 +11,11 @@
 #include "base/screen/SystemTextCanvas.h"
 #include "base/sound/SoundManager.h"
 #include "base/time/NTP.h"
+#include "battle/skill/HeroSkillPower.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
+#include "domain/ports/ISkillPower.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/session/MasterUpdater.h"
@@ -27,6 +32,8 @@
 #include "framework/scene/SceneManager.h"
 #include "platform/Platform.h"
 #include "services/Services.h"
+#include "ui/main/IScreenMoves.h"
+#include "ui/main/controls/ScreenSaverView.h"
 
 namespace {
 /// A copy of a prefab that came with the app, for as long as the game runs.
@@ -55,6 +62,9 @@ Task<> App::InitializeAsync() {
   GameServices::Set(New<AppServices>());
   IRuleWindows::Set(New<RuleWindows>());
   IScenes::Set(New<AppScenes>());
+  IBattleProgress::Set(New<BattleProgress>());
+  IScreenMoves::Set(New<ScreenMoves>());
+  ISkillPower::Set(New<HeroSkillPower>());
   SceneManager::SetAssetLoader(app.Loader);
 
   app.ScreenFader = co_await KeepBuiltinAsync<::ScreenFader>();
@@ -62,6 +72,8 @@ Task<> App::InitializeAsync() {
   app.Ads->Initialize({New<AdNetworkB>(app.Platform->Adverts), New<AdNetworkA>(app.Platform->Adverts),
                        New<AdNetworkC>(app.Platform->Adverts)});
   app.Watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();
+  app.OfflineReward = New<OfflineRewardManager>(app.Watcher);
+  app.ScreenSaver = co_await KeepBuiltinAsync<ScreenSaverView>();
   app.SystemTextCanvas = co_await KeepBuiltinAsync<::SystemTextCanvas>();
   app.InputBlocker = co_await KeepBuiltinAsync<DefaultInputBlocker>();
   co_await app.Popup->InitailzeAsync(app.BuiltinLoader);

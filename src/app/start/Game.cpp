@@ -12,6 +12,7 @@
 #include "master/shop/ShopMaster.h"
 #include "platform/Platform.h"
 #include "services/Services.h"
+#include "ui/main/IScreenMoves.h"
 
 namespace {
 std::string WithoutEndSlash(std::string address) {
@@ -43,6 +44,7 @@ Game::~Game() {
   Request::ClearErrorHandlers();
   Request::OnCommonSetting = nullptr;
   FileDownloader::SetRetryConfirm(nullptr);
+  IScreenMoves::Set(nullptr);
   App::CloseDomain();
 }
 

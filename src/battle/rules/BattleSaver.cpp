@@ -30,7 +30,7 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   _battle->_subjectSaving.Send();
   if (auto& buffs = _battle->BuffManager()) buffs->UpdateRepository();
 
-  if (IsOnWrongServer()) {
+  if (IsOnWrongServer(*_battle->SceneParam()->UserModel)) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
     Engine::Quit();
     co_return false;
@@ -46,8 +46,8 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   co_return true;
 }
 
-bool BattleSaver::IsOnWrongServer() const {
-  int32_t own = _battle->SceneParam()->UserModel->Server();
+bool BattleSaver::IsOnWrongServer(const UserDataModel& user) {
+  int32_t own = user.Server();
   return App::Firebase()->Remote()->IsCheckServerIndex() && own != 0 && own != App::Firebase()->Database()->Server();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/Task.h"
 
 class BattleManager;
+class UserDataModel;
 
 /// One save during a battle. The device gets each; the cloud only now and then, and more seldom while the device rests.
 class BattleSaver : public Object {
@@ -13,8 +14,10 @@ public:
   /// Leaves the hero and the advert buffs as they were last stored.
   void SaveRepositoryWithoutServer();
 
+  /// The account belongs to another server than the one that is played on.
+  static bool IsOnWrongServer(const UserDataModel& user);
+
 private:
-  bool IsOnWrongServer() const;
   bool IsCloudDue() const;
   Task<bool> SaveToCloud(bool showConnect, bool forceServer);
 

@@ -1,0 +1,27 @@
+#pragma once
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "ui/main/IScreenMoves.h"
+
+/// What the rules ask of the running battle.
+class BattleProgress : public IBattleProgress {
+public:
+  Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) override;
+  Task<> StoryCheck(bool ignoreAutobattle) override;
+  void AddEventItem(int32_t itemId, int64_t value) override;
+  List<Ref<DataRewardItem>> GetAscendEventItems() override;
+  Task<> ReloadHeroAsync(Ref<UserCharacterModel> hero, List<Ref<UserPetModel>> pets) override;
+};
+
+/// The changes of scene that windows ask for.
+class ScreenMoves : public IScreenMoves {
+public:
+  Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) override;
+  Task<> MoveToSceneForSpecialWorld(int32_t world) override;
+  Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) override;
+  Task<> LoadBattleScene(Ref<SceneParam> param) override;
+};

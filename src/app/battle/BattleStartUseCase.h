@@ -1,0 +1,44 @@
+#pragma once
+#include "domain/session/SceneParam.h"
+
+class DataDungeonBattle;
+class DataPvpBattleEntity;
+class DataRaidBattleRoom;
+class DataRewardItem;
+class IRepository;
+class UserCharacterModel;
+class UserDataModel;
+struct BattleBreakSaveData;
+
+/// The way into a battle of any mode, with the player as the stores hold them. Each start ends when the new scene has
+/// opened.
+class BattleStartUseCase : public Object {
+public:
+  explicit BattleStartUseCase(Ref<IRepository> repository) : _repository(std::move(repository)) {}
+
+  /// The idle stage that the player has reached.
+  Task<> BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStage,
+                          bool isLastLose, E_StartPanel startPanel);
+  Task<> BattleNormalStartAsync(int32_t world, int32_t index);
+  Task<> BossBattleStartAsync(int32_t world, int32_t index, int32_t difficulty, bool battleTimeAccelMode);
+  /// Takes an interrupted one up.
+  Task<> BossBattleStartAsync(Ref<BattleBreakSaveData> data);
+  Task<> BattleStartAsync(Ref<DataPvpBattleEntity> pvp);
+  Task<> BattleStartAsync(int32_t specialWorld);
+  Task<> BattleStartDungeonAsync(Ref<DataDungeonBattle> dataDungeonBattle);
+  Task<> RaidStartAsync(Ref<DataRaidBattleRoom> room);
+
+  /// The last step of all these, for whoever has readied a battle in another way.
+  static Task<> LoadSceneAsync(Ref<SceneParam> sceneParam);
+
+private:
+  struct Player {
+    Ref<UserDataModel> User;
+    Ref<UserCharacterModel> Hero;
+  };
+
+  Player ReadPlayer() const;
+  Task<> SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart = false);
+
+  Ref<IRepository> _repository;
+};

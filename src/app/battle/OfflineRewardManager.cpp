@@ -1,0 +1,216 @@
+#include "app/battle/OfflineRewardManager.h"
+
+#include "app/flow/BattleFlow.h"
+#include "app/flow/RaisedFlag.h"
+#include "app/flow/ServerWatch.h"
+#include "base/App.h"
+#include "base/device/UserAccount.h"
+#include "base/sound/SoundManager.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/cloud/account/DB_DeviceCheckUseCase.h"
+#include "domain/cloud/account/DB_OfflineUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/drop/DataDrop.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/GoAppWatcher.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/Time.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/core/Waits.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/PanelManager.h"
+#include "ui/mission/OfflineRewardPopup.h"
+
+namespace {
+
+bool IsAwayStampInCloud() { return App::Firebase()->Remote()->IsOfflineManagerDB(); }
+Ref<DB_OfflineUseCase> CloudAwayStamp() { return New<DB_OfflineUseCase>(App::Firebase()->Database()); }
+
+/// The device's own clock earns nothing.
+Task<bool> WaitForServerClockAsync() {
+  const double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineExceptionTime, 15);
+  if (!App::Ntp()->IsCached()) co_await Until([end] { return App::Ntp()->IsCached() || Time::Now(Clock::Real) > end; });
+  if (App::Ntp()->IsCached()) co_return true;
+  PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
+  co_return false;
+}
+
+Task<bool> IsLatestDeviceAsync() {
+  if (App::Firebase()->Remote()->GlobalInt()->DisableOfflineDevice != 0) co_return true;
+  auto login = co_await New<DB_DeviceCheckUseCase>(App::Firebase()->Database())->GetStatusAsync();
+  if (!login) co_return false;
+  if (login->Device == UserAccount::Instance()->Device) co_return true;
+  PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorOfflineDeviceCheck).Forget();
+  co_return false;
+}
+
+int64_t WholeCoins(float coins) { return std::llrint(coins); }
+
+int64_t CoinsWhileAway(const BattleManager& battle, int32_t kills) {
+  if (battle.SceneParam()->UserModel->LastDifficulty() > 0 &&
+      GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 1) {
+    return 0;
+  }
+  float rate = 1;
+  auto upgrade =
+      New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade())->GetModel(E_AscendUpgradeType::OfflineCoin);
+  if (upgrade) rate += float(upgrade->Data()->SkillValue()) * 0.001f;
+  rate += float(std::max(0, battle.AccountSkill()->Coin())) * 0.001f;
+  const float coinDrop = float(battle.PlayerManager()->ControlHero()->StatusHero()->CoinDrop()) * 0.001f;
+  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::REST_COIN_RATE, 0.5f);
+  return WholeCoins(rate * (coinDrop * (share * float(int64_t(kills) * battle.DataWorld()->BaseCoin()))));
+}
+
+List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t chests) {
+  List<Ref<DataRewardItem>> rewards;
+  for (int32_t chest = 0; drop && chest < chests; ++chest) {
+    auto [treasures, items] = drop->Drop();
+    for (auto& treasure : treasures) rewards.Add(New<DataRewardItem>(treasure, true));
+    rewards.AddRange(items);
+  }
+  return rewards;
+}
+
+}  // namespace
+
+Task<> OfflineRewardManager::StartAsync(Ref<BattleManager> battle) {
+  _save = OfflineSaveData::Load();
+  Stop();
+  Object* scene = &*battle->Mono();
+  _dispose.Add(
+      _watcher->OnAppResume().Subscribe(scene, [this, battle = Handle(battle)] { return ResumeAsync(battle); }));
+  _dispose.Add(_watcher->OnAppPause().Subscribe(scene, [this] {
+    if (!_checkReward) RecordPause();
+  }));
+  auto& world = *battle->DataWorld();
+  if (world.WorldType() == E_WorldType::Normal && world.IsParkingStage()) co_await CheckReward(battle, false);
+}
+
+Task<> OfflineRewardManager::ResumeAsync(Handle<BattleManager> battle) {
+  co_await CheckReward(Ref(&*battle), true);
+  if (!BattleFlow::Current()) co_return;
+  co_await BattleFlow::Current()->Server().UpdateRemoteConfig();
+  App::Firebase()->Database()->CheckMaintenanceSystemChat();
+}
+
+void OfflineRewardManager::ForceAppPause() {
+  if (!_checkReward) RecordPause();
+  Stop();
+}
+
+void OfflineRewardManager::RecordPause() {
+  if (_isOwed) return;
+  if (_save) Record(App::Ntp()->UnixTimeMs());
+  if (IsAwayStampInCloud()) CloudAwayStamp()->Stamp().Forget();
+}
+
+void OfflineRewardManager::Record(int64_t tick) {
+  _save->LastTick = tick;
+  _save->UseOfflineDB = IsAwayStampInCloud();
+  _save->Save();
+}
+
+void OfflineRewardManager::Settle() {
+  if (IsAwayStampInCloud()) CloudAwayStamp()->Clear().Forget();
+  Record(0);
+  _isOwed = _checkReward = false;
+}
+
+Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
+  if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1) co_return user->FootPrintTs();
+  if (!IsAwayStampInCloud() || _save->UseOfflineDB == 0) co_return _save->LastTick;
+  co_return co_await CloudAwayStamp()->GetOffTime();
+}
+
+Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
+  if (_checkReward) co_return;
+  RaisedFlag checking(_checkReward);
+  const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
+  if (!away) co_return;
+
+  const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
+  const float counted =
+      GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? *away - least : *away;
+  if (std::floor(*away) < least || counted <= 0) co_return Settle();
+  co_await RewardAsync(battle, counted, waitRewardAnimation);
+}
+
+Task<std::optional<float>> OfflineRewardManager::MinutesAwayAsync(Ref<UserDataModel> user) {
+  Connecting sign;
+  const int64_t left = co_await GetLastTsAsync(user);
+  _isOwed = left != 0;
+  if (!_isOwed || !co_await WaitForServerClockAsync()) co_return std::nullopt;
+  const TimeSpan away = App::Ntp()->UtcNow() - DateTime::FromUnixMs(left);
+  if (!co_await IsLatestDeviceAsync()) co_return std::nullopt;
+  co_return float(away.TotalMinutes());
+}
+
+Task<> OfflineRewardManager::RewardAsync(Ref<BattleManager> battle, float totalMinute, bool waitRewardAnimation) {
+  using enum E_GlobalConfig;
+  const float minutes = std::min(totalMinute, float(GlobalConfigMaster::GetInt(REST_COIN_MAX_TIME, 12) * 60));
+  const int32_t kills = RoundEven(minutes * float(GlobalConfigMaster::GetInt(REST_COIN_1MINUTE_COUNT, 5)));
+  const int32_t minutesForChest = GlobalConfigMaster::GetInt(OfflineChestByMinute, 0);
+  const int32_t chests = minutesForChest >= 1 ? RoundEven(minutes / float(minutesForChest)) : 0;
+  const Ref<DataWorld> world = battle->DataWorld();
+  int64_t coins = CoinsWhileAway(*battle, kills);
+  auto rewards = OpenChestsWhileAway(world->OfflineDrop(), chests);
+
+  const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
+  if (tookAdvert)
+    coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate, 500)) * 0.001f);
+  while (App::Firebase()->Remote()->CheckOfflineNetwork() && !ProjectUtil::IsNetworkable()) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
+  }
+
+  // The scene may have changed behind the window, and with it the models that count.
+  if (BattleManager::IsExist()) battle = Ref(&*BattleManager::Instance());
+  auto param = battle->SceneParam();
+  rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
+  Settle();  // in one breath with the save: from here on, no way of leaving brings the reward again
+  New<RewardUseCase>(App::Repository(), param->UserModel, param->CharacterModel)->Apply(rewards, false, false);
+  param->UserModel->AddOfflineReward();
+  New<UserLogUseCase>()->GetItem(E_LogEvent::OfflineReward, rewards, {world->World(), world->StageIndex()});
+  battle->AddLog("Offline Reward " + std::to_string(chests));
+  co_await battle->SaveRepository(true, true, false);
+
+  if (rewards.Count() > 1 && battle->Mono()) {
+    auto display =
+        PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get(E_Localize::OfflineRewardTitle), true);
+    if (waitRewardAnimation && GlobalConfigMaster::GetInt(DisableWaitOfflineRewardAni, 0) == 0) {
+      co_await display;
+    } else {
+      display.Forget();
+    }
+  }
+  App::Sound()->PlaySe("se_get_coin_1");
+  App::Firebase()->Event()->OfflineReward(totalMinute, tookAdvert);
+  if (tookAdvert) App::Firebase()->Event()->ShowAds("Offline");
+}

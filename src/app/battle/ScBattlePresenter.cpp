@@ -1,0 +1,134 @@
+#include "app/battle/ScBattlePresenter.h"
+
+#include "app/battle/OfflineRewardManager.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/BattleSetup.h"
+#include "app/flow/BattleStart.h"
+#include "app/flow/StageWiring.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleChores.h"
+#include "battle/rules/BattleSaver.h"
+#include "battle/view/BattleCamera.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/path/PathGrid.h"
+#include "engine/runtime/Engine.h"
+#include "framework/fader/ScreenFader.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
+
+ScBattlePresenter::ScBattlePresenter() = default;
+ScBattlePresenter::~ScBattlePresenter() = default;
+
+Task<> ScBattlePresenter::InitializeAsync(Ref<SceneParam> param, std::string sceneFile) {
+  GetNode().SetActive(true);
+  _sceneParam = param;
+  _sceneFile = sceneFile;
+  co_return;
+}
+
+Task<> ScBattlePresenter::FinishOpenAsync() {
+  co_await ScenePresenterBase::FinishOpenAsync();
+  if (!App::ScreenSaver()->IsShow()) StageWiring::LeaveScreenSaverProfile();
+  OnBack().Subscribe(this, [this] { return _flow->Scenes().AskForTitleAsync(); });
+
+  auto camera = GetNode().GetScene()->Top().GetBelow<BattleCamera>();
+  co_await _look->DressAsync(_sceneParam->IsBossRushMode
+                                 ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStageEnv, "")
+                                 : _sceneParam->DataWorld->DataStageBattle()->Master()->EnvKey,
+                             camera->Camera());
+  camera->Initialize(CameraSize);
+  _battle = New<BattleManager>();
+  _flow = New<BattleFlow>(_battle, _ui);
+  _flow->CurrentStagePrefab = _sceneFile;
+  co_await New<BattleSetup>(*_flow)->InitializeAsync(_sceneParam, camera);
+
+  App::ScreenSaver()->Connect(*_battle);
+  _battle->OnUpdateSec().Subscribe(this, [this] { CheckDailyReset(); });
+  _battleBreak->Initialize(_battle);
+  _look->SetGrade(_sceneParam->IsBossRushMode);
+  StartAsync().Forget();
+}
+
+Task<> ScBattlePresenter::StartAsync() {
+  if (!_sceneParam->IsBossRushMode) co_await App::ScreenFader()->FadeOut(0.15f);  // the ascension has more to show
+  if (BattleSaver::IsOnWrongServer(*_sceneParam->UserModel)) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
+    co_return Engine::Quit();
+  }
+  co_await App::OfflineReward()->StartAsync(_battle);
+  if (IsDestroyed() || _flow->IsLeft()) co_return;
+
+  const Ref<DataWorld> world = _battle->DataWorld();
+  const bool isIdle = world->WorldType() == E_WorldType::Normal && world->IsParkingStage();
+  _flow->Start().StartAsync(isIdle ? world->StageIndex() - 1 : 0).Forget();
+  if (isIdle && _sceneParam->IsLastLose) co_await FollowDefeatAsync();
+}
+
+Task<> ScBattlePresenter::FollowDefeatAsync() {
+  auto user = _sceneParam->UserModel;
+  if (user->LastDifficulty() > 0) {
+    co_await ResetDifficultyAsync(E_Localize::GameOverToDifficultyZero);
+  } else if (_sceneParam->StartPanel != E_StartPanel::Raid && !App::ScreenSaver()->IsShow()) {
+    co_await OpenWindow<DontGiveUpPopup>(user, _sceneParam->CharacterModel);
+  }
+}
+
+Task<> ScBattlePresenter::ResetDifficultyAsync(E_Localize message) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) != 1) co_return;
+  _sceneParam->UserModel->SetDifficulty(0);  // the bar's buttons follow it
+  co_await PopupExtension::ShowOk(App::Popup(), message);
+}
+
+void ScBattlePresenter::CheckDailyReset() {
+  if (!_battle->DataWorld()->IsParkingStage()) return;
+  if (++_secondsSinceReset < GlobalConfigMaster::GetInt(E_GlobalConfig::BattleSceneDailyResetCheckSec, 5)) return;
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto day = stamps->GetModel(E_TIMESTAMP::LOGIN_BONUS);
+  if (!App::Ntp()->IsValid() || !day->IsTimeAvailable()) return;
+
+  _secondsSinceReset = 0;
+  day->Stamp();
+  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  _battle->Energy()->ResetUseCount();
+  counters->Update(_battle->Energy());
+  counters->ResetCountWithoutEnergy();
+  stamps->Update(day);
+
+  auto& user = _sceneParam->UserModel;
+  user->ResetPatrolCount();
+  user->ResetAdCount();
+  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  BattleChores::CheckRefillItemAsync(false, false).Forget();
+}
+
+Task<> ScBattlePresenter::SceneOutStartAsync() {
+  if (_flow) _flow->Leave();
+  // The next scene's grid is there before this one has gone.
+  if (auto paths = GetNode().GetScene()->Top().GetBelow<PathGrid>()) paths->GetNode().Destroy();
+  return ScenePresenterBase::SceneOutStartAsync();
+}
+
+std::vector<Handle<Canvas>> ScBattlePresenter::CanvasesBehindAdverts() const { return GetNode().GetAllBelow<Canvas>(); }
+
+void ScBattlePresenter::OnDestroy() {
+  if (_battle) _battle->Clear();
+  _flow = nullptr;
+}

@@ -1,0 +1,143 @@
+#include "app/flow/BattleReactions.h"
+
+#include "app/flow/AutoBattle.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTimeScaleController.h"
+#include "battle/rules/BattleChores.h"
+#include "battle/skill/HeroSkillManager.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/session/GoAppWatcher.h"
+#include "domain/userdata/account/UserBestStage.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Time.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
+#include "ui/chat/ChatView.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/BattlePauseView.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/side/SideNotificationView.h"
+#include "ui/reward/EarnedRewards.h"
+
+void BattleReactions::WatchScreen() {
+  if (World()->WorldType() != E_WorldType::Raid) {  // the others fight on meanwhile
+    _ui->Pause()->OnPause().Subscribe(Screen(), [this](bool paused) { HoldTime("BattleManager", paused); });
+  }
+  _ui->ChatView()->OnOpen().Subscribe(Screen(), [this](bool isOpen) {
+    if (!World()->IsParkingStage() && World()->WorldType() != E_WorldType::Raid &&
+        GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatTimeScale, 1) != 1) {
+      HoldTime("ChatOpen", isOpen);
+    }
+    if (isOpen) TellThatAutoBattleWaits();
+  });
+  App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
+    if (!_ui->IsPanelShow()) _battle->SetBattleScreenMode(true);
+  });
+  App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
+    _battle->SetBattleScreenMode(false);
+    TellThatAutoBattleWaits();
+  });
+}
+
+void BattleReactions::HoldTime(const std::string& layer, bool holds) const {
+  if (holds) return _battle->TimeScale()->SetGlobalTimeScale(layer, 0);
+  _battle->TimeScale()->RestoreGlobalTimeScale(layer);
+}
+
+void BattleReactions::TellThatAutoBattleWaits() const {
+  if (IsSameSceneMode() || !App::FlashMemory()->AutoBattle || !World()->IsParkingStage()) return;
+  AutoBattle::Tell(E_Localize::AutoBattlePauseByInput);
+}
+
+void BattleReactions::WatchApp() {
+  auto& watcher = *App::Watcher();
+  _pausedAt = Time::Now(Clock::Real);
+  watcher.OnRestMode().Subscribe(Screen(), [this] { Rest(); });
+  watcher.OnAppPause().Subscribe(Screen(), [this] { Pause(); });
+  watcher.OnAppResume().Subscribe(Screen(), [this] { Resume(); });
+  watcher.OnTouch().Subscribe(Screen(), [this] {
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) == 0) _ui->HideScreenSaver();
+  });
+  App::ScreenSaver()->OnUnlock().Subscribe(Screen(), [this] { _ui->HideScreenSaver(); });
+}
+
+void BattleReactions::Rest() const {
+  if (ConnectingCounter::ConnectCount() > 0) return;
+  if (World()->IsParkingStage() || App::FlashMemory()->AutoBattle) _ui->ShowScreenSaver(0);
+}
+
+void BattleReactions::Pause() {
+  auto& remote = *App::Firebase()->Remote()->GlobalInt();
+  if (World()->WorldType() == E_WorldType::Raid) {
+    _pausedAt = Time::Now(Clock::Real);
+  } else if (!World()->IsParkingStage() && !_battle->IsEndProcess() && remote.AppPauseBattlePause == 1) {
+    _ui->Pause()->ShowAsync().Forget();
+  }
+  if (World()->IsParkingStage() && remote.DisablePauseSave == 0) SaveOnDevice();
+}
+
+void BattleReactions::Resume() const {
+  _ui->HideScreenSaver();
+  if (World()->WorldType() != E_WorldType::Raid) return;
+  _battle->SetPlayTime(_battle->PlayTime() + float(Time::Now(Clock::Real) - _pausedAt));
+}
+
+void BattleReactions::WatchPlayer() {
+  _battle->OnSkillAwaken().Subscribe(Screen(), [this](Ref<UserMainSkillModel> skill) { ChangeSkill(skill, skill); });
+  User()->OnSeasonBestStage().Subscribe(Screen(), [this](Ref<UserBestStage> season, Ref<UserBestStage> difficulty) {
+    ReportBestStage(season, difficulty);
+  });
+  _ui->SideNotification()->OnClickTreasure().Subscribe(
+      Screen(), [](List<Ref<UserTreasureEntity>> treasures) { return EarnedRewards::RewardTreasure(treasures); });
+}
+
+void BattleReactions::ChangeSkill(const Ref<UserMainSkillModel>& added, const Ref<UserMainSkillModel>& removed) {
+  if (!World()->IsParkingStage()) {
+    if (App::FlashMemory()->AutoBattle && World()->IsBossStage())
+      AutoBattle::Tell(E_Localize::CantSkillChangeByBossBattle);
+    return;
+  }
+  if (!added && !removed) return;
+  auto& skills = *Hero()->HeroSkillManager();
+  if (removed) skills.RemoveSkillByRandomAbility(removed->Data()->Ability());
+  if (added) skills.AddSkillByRandomAbility(added->Data()->Ability());
+  _battle->ActiveSkills()->UpdateViews();
+}
+
+void BattleReactions::ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const {
+  BattleChores::UpdateStageScoreAsync(season, difficulty).Forget();
+  if (!season) return;
+  std::optional<HeroStatusLog> log;
+  if (auto hero = Hero()) {
+    auto& status = *hero->StatusHero();
+    log = {.Attack = status.Atk(),
+           .SkillAttack = status.AtkSkill(),
+           .MaxHp = status.MaxHp(),
+           .MaxMana = status.MaxMana(),
+           .MoveSpeed = status.MoveSpeed(),
+           .Critical = status.Critical(),
+           .CriticalDamageRate = status.CriticalDamageRate(),
+           .SkillCritical = status.CriticalSkill(),
+           .SkillCriticalDamageRate = status.CriticalSkillDamageRate(),
+           .Level = Character()->Level(),
+           .GrowLevel = Character()->GrowLevel(),
+           .DamageMeter = hero->GetDamageMeterForLog().Items()};
+  }
+  New<UserLogUseCase>()->BestStage(Character()->DataCharacter()->Equips(), log, {season->BestStage()});
+}

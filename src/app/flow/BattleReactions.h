@@ -1,0 +1,30 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+
+class UserBestStage;
+class UserMainSkillModel;
+
+/// How a battle answers to its screen, to windows, to the app and to the player's progress, for as long as its scene
+/// lasts.
+class BattleReactions : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+  // Each once, during the set-up.
+  void WatchScreen();
+  void WatchApp();
+  void WatchPlayer();
+
+  /// A main skill has taken another's slot; either may be null. It counts at once only on the idle stage.
+  void ChangeSkill(const Ref<UserMainSkillModel>& added, const Ref<UserMainSkillModel>& removed);
+
+private:
+  void HoldTime(const std::string& layer, bool holds) const;
+  void TellThatAutoBattleWaits() const;
+  void Rest() const;
+  void Pause();
+  void Resume() const;
+  void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
+
+  double _pausedAt = 0;  // real seconds
+};

@@ -1,0 +1,127 @@
+#include "app/flow/BattleStart.h"
+
+#include "app/flow/BattleFlow.h"
+#include "app/flow/StageWiring.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missions/EventPassManager.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/DoctorManager.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/Waits.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/hud/QuestMissionView.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/main/stage/WorldDifficultySelectPopup.h"
+
+namespace {
+constexpr int32_t tutorialRuns = 10, tutorialDone = 20;
+}
+
+Task<> BattleStart::StartAsync(int32_t startWave) {
+  _battle->PlayBgm();
+  if (World()->IsParkingStage() && User()->TutorialStep() < tutorialRuns) {
+    User()->SetTutorialStep(tutorialRuns);
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass, 0) != 1)
+      co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
+  }
+  _battle->Field().Start(startWave);
+  StartMissionsOrTutorial();
+  _battle->EventPassManager()->Start();
+  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards) co_await FinishAscensionAsync();
+
+  _battle->SendGameStart();
+  App::Firebase()->Event()->GameStart(World(), Character()->DataCharacter());
+  if (!World()->IsBossStage()) {
+    App::Firebase()->Database()->CheckMaintenanceSystemChat();
+    co_await App::Doctor()->ExecuteAsync(User());
+  }
+  StoryCheck(false).Forget();
+}
+
+void BattleStart::StartMissionsOrTutorial() {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialPass, 0) != 0 || User()->TutorialStep() != tutorialRuns) {
+    _flow->Wiring().ShowQuestIfReady();
+    _ui->FirstTutorialBossButtonFocus()->SetActive(false);
+    return _battle->Mission()->Start();
+  }
+  _flow->Wiring().ShowProgress(false);
+  _ui->QuestView()->GetNode().SetActive(false);
+  if (World()->IsParkingStage() && !std::exchange(_isInTutorial, true)) TutorialAsync().Forget();
+}
+
+Task<> BattleStart::TutorialAsync() {
+  auto text = _ui->SystemText();
+  text->ShowTutorialMessage(E_Localize::Tutorial_Move, true).Forget();
+  co_await Hero()->OnMoveStart().First();
+  co_await text->ClearTutorialMessage();
+
+  text->ShowTutorialMessage(E_Localize::Tutorial_Dash, true).Forget();
+  co_await Hero()->OnDashStart().First();
+  co_await text->ClearTutorialMessage();
+
+  text->ShowTutorialMessage(E_Localize::Tutorial_Complete, false).Forget();
+  User()->SetTutorialStep(tutorialDone);
+  StoreUser();
+  co_await DelayMs(2500, Clock::Real);
+  co_await text->ClearTutorialMessage();
+
+  _ui->StageProgress()->ShowBossButton(*User(), *World());
+  _battle->Mission()->Start();
+  _flow->Wiring().ShowQuestIfReady();
+  _flow->Wiring().ShowProgress(true);
+  TutorialMark(_ui->TutorialQuestFocus());
+}
+
+void BattleStart::TutorialMark(Handle<Node> pointer) const {
+  if (!pointer) return;
+  pointer->SetActive(true);
+  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::TutorialMarkTime, 3.5f)).Subscribe(Screen(), [pointer] {
+    pointer->SetActive(false);
+  });
+}
+
+Task<> BattleStart::FinishAscensionAsync() {
+  _battle->SceneParam()->AscendRewards = nullptr;
+  co_await _battle->Contents()->CheckUnlockMessage(false);
+  if (!_battle->Contents()->IsUnlock(E_Contents::DifficultyHard)) co_return User()->SetDifficulty(0);
+  const int32_t difficulty = co_await OpenWindow<WorldDifficultySelectPopup>(User());
+  User()->SetDifficulty(difficulty);
+  User()->ResetCoinForDifficultyStart();
+}
+
+Task<> BattleStart::StoryCheck(bool ignoreAutobattle) {
+  if (!IsTimeForStory(ignoreAutobattle)) co_return;
+  _battle->SetBattleScreenMode(true);
+  auto content = _battle->Contents()->GetStoryContents(User());
+  if (!content) co_return;
+  co_await _ui->Panel()->ShowStoryAnimation(content->Master()->Story, content->Master()->StoryStamp);
+  if (content->Master()->Story == "FirstAscend") TutorialMark(_ui->TutorialAscendFocus());
+  _battle->SetBattleScreenMode(true);
+}
+
+bool BattleStart::IsTimeForStory(bool ignoreAutobattle) const {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory, 0) == 1) return false;
+  if (_battle->IsEndProcess() || _battle->IsMoveScene() || App::Popup()->IsPopup()) return false;
+  if (!ignoreAutobattle && App::FlashMemory()->AutoBattle) return false;
+  if (!World()->IsParkingStage() || App::ScreenSaver()->IsShow()) return false;
+  return !_ui->IsPanelShow() && !_ui->Panel()->IsStoryShow() && !_ui->Panel()->IsShowRewardPanel();
+}

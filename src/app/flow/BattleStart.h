@@ -1,0 +1,23 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+
+/// Sets a stage going, with what comes at such a moment: the first story, the tutorial, the windows after an
+/// ascension, and the stories of contents that have opened.
+class BattleStart : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+  Task<> StartAsync(int32_t startWave = 0);
+  /// Tells the first story that is due, if nothing else has the screen.
+  Task<> StoryCheck(bool ignoreAutobattle);
+  /// Shows a pointer for some seconds of game time.
+  void TutorialMark(Handle<Node> pointer) const;
+
+private:
+  void StartMissionsOrTutorial();
+  Task<> TutorialAsync();
+  Task<> FinishAscensionAsync();
+  bool IsTimeForStory(bool ignoreAutobattle) const;
+
+  bool _isInTutorial = false;  // the idle stage starts anew after each run of waves, the tutorial goes on
+};

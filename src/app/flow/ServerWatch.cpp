@@ -1,0 +1,89 @@
+#include "app/flow/ServerWatch.h"
+
+#include "app/flow/BattleFlow.h"
+#include "app/flow/RaisedFlag.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/scene/SceneMove.h"
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Waits.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "ui/main/BattleUI.h"
+
+void ServerWatch::WatchStage() {
+  _curRemoteUpdate = _curTimeForMaintenance = 0;
+  ForStage(_battle->OnUpdateSec().Subscribe(Screen(), [this] { CountSecond(); }));
+  ForStage(_battle->OnGameStart().Subscribe(Screen(), [this] { return UpdateRemoteConfig(); }));
+}
+
+void ServerWatch::CountSecond() {
+  if (World()->IsParkingStage() &&
+      ++_curRemoteUpdate > GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteUpdateSecCount, 60)) {
+    _curRemoteUpdate = 0;
+    UpdateRemoteConfig().Forget();
+  }
+  if (++_curTimeForMaintenance > GlobalConfigMaster::GetInt(E_GlobalConfig::CheckMaintenanceSec, 15)) {
+    _curTimeForMaintenance = 0;
+    CheckServerMaintenance().Forget();
+  }
+}
+
+Task<> ServerWatch::UpdateRemoteConfig() {
+  if (_isMaintenance || _isRemoteConfigLoading) co_return;
+  {
+    RaisedFlag loading(_isRemoteConfigLoading);
+    co_await FetchAsync();
+  }
+  co_await CheckServerMaintenance();
+}
+
+Task<> ServerWatch::FetchAsync() {
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamp = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
+  if (!stamp->IsTimeAvailable()) co_return;
+  stamp->Stamp();
+  stamps->Update(stamp);
+  if (!co_await App::Firebase()->Remote()->UpdateAsync(false))
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
+}
+
+Task<> ServerWatch::CheckServerMaintenance() {
+  auto remote = App::Firebase()->Remote();
+  auto server = remote->GetCurrentSever();
+  if (!server || remote->IsSuperUser() || _ignoreMaintenance || _isMaintenance || _flow->IsLeft()) co_return;
+  if (server->GetReviewVersion() >= 1 && server->GetReviewVersion() == App::AppVersion()) co_return;
+
+  const bool hasPlayedThrough = App::LoginTs() < server->MaintenanceStartTime &&
+                                server->MaintenanceStartTime < server->MaintenanceEndTime &&
+                                server->MaintenanceEndTime < App::Ntp()->UnixTimeMs() &&
+                                GlobalConfigMaster::GetInt(E_GlobalConfig::DisableCheckPassMaintenance, 0) == 0;
+  if (!server->IsMaintenance() && !hasPlayedThrough) co_return;
+  SaveOnDevice();
+  _isMaintenance = true;
+  co_await ForceTitle(E_Localize::ServerMaintenance);
+}
+
+Task<> ServerWatch::ForceTitle(E_Localize localize) {
+  _flow->Scenes().GiveUpBattle();
+  _ui->HideScreenSaver();
+
+  const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime, 10000);
+  auto message = PopupExtension::ShowOk(App::Popup(), localize);
+  if (shownFor > 0) {
+    message.Forget();
+    co_await DelayMs(shownFor, Clock::Real);
+  } else {
+    co_await message;
+  }
+  SceneMove::ToTitle();
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+#include "master/define/E_Localize.h"
+
+/// Keeps the remote settings fresh while the player stays in battle, and sends them to the title for a maintenance.
+class ServerWatch : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+  /// For each stage: counts its seconds from 0.
+  void WatchStage();
+  /// Fetches the settings where that is due, and checks for a maintenance.
+  Task<> UpdateRemoteConfig();
+  Task<> CheckServerMaintenance();
+  Task<> ForceTitle(E_Localize localize);
+
+  /// While something is bought for money.
+  bool IgnoreMaintenance() const { return _ignoreMaintenance; }
+  void SetIgnoreMaintenance(bool ignore) { _ignoreMaintenance = ignore; }
+
+private:
+  void CountSecond();
+  Task<> FetchAsync();
+
+  int32_t _curRemoteUpdate = 0, _curTimeForMaintenance = 0;
+  bool _isMaintenance = false, _isRemoteConfigLoading = false, _ignoreMaintenance = false;
+};

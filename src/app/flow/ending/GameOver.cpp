@@ -1,0 +1,169 @@
+#include "app/flow/ending/GameOver.h"
+
+#include "app/flow/AutoBattle.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/ModeResults.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/flow/ending/StageMoves.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTimeScaleController.h"
+#include "battle/rules/BattleClock.h"
+#include "battle/rules/BattleEventCollector.h"
+#include "battle/rules/BattleTally.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/StageWaveManager.h"
+#include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Waits.h"
+#include "framework/fader/ScreenFader.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/reward/EarnedRewards.h"
+
+Task<> GameOver::TimeoutProcessAsync() {
+  if (_battle->IsEndProcess()) co_return;
+  _battle->Clock().FreezeForTimeout();
+  co_await DelayMs(1000);
+  co_await GameOverAsync();
+}
+
+Task<> GameOver::GameOverAsync() {
+  if (_battle->IsEndProcess() || _battle->IsReleaseForSceneMove()) co_return;
+  Freeze();
+  const E_WorldType type = World()->WorldType();
+  if ((type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) && !Hero()->IsDie()) {
+    _battle->FieldDrop()->MoveToPlayer();
+    co_await DelayMs(1000);
+    co_await WaitForDropsAsync();
+  }
+  App::Firebase()->Event()->GameOver(World(), Character()->DataCharacter());
+  co_await DelayMs(200);
+  if (_battle->IsMoveScene()) co_return;
+
+  switch (type) {
+    case E_WorldType::Normal:
+      Hero()->StatusHero()->ResetMana();
+      co_await (World()->IsBossStage() ? ReturnFromBossAsync() : RiseAgainAsync());
+      break;
+    case E_WorldType::League: co_await _flow->Results().ShowLeagueResult(); break;
+    default: {
+      const E_StartPanel panel = co_await SettleModeAsync();
+      auto move = _flow->Scenes().MoveToSceneForNormalStage(false, panel);
+      if (panel == E_StartPanel::None) {
+        move.Forget();
+      } else {
+        co_await move;
+      }
+    }
+  }
+  _battle->SendGameEnd();
+}
+
+void GameOver::Freeze() {
+  _battle->SetIsEndProcess(true);
+  _flow->Auto().Stop();
+  _battle->Clock().Stop();
+  _battle->SetIsGameOver(true);
+  _battle->SceneParam()->BattleEventCollector->Stop();
+  _battle->SendGameOver();
+  _battle->Stage()->Stop();
+  Hero()->ControlOff();
+}
+
+Task<> GameOver::RiseAgainAsync() {
+  co_await _battle->EnemyManager()->ReleaseForSceneMove();
+  _battle->EnemyManager()->Clear();
+  _battle->Field().ReviveAsync(false).Forget();
+  _flow->Stages().MoveToNextStage(World()).Forget();
+}
+
+Task<> GameOver::ReturnFromBossAsync() {
+  co_await GameOverProcessCommon();
+  World()->SetParkingStage();
+  User()->UpdateLastStage(World(), User()->LastStageKill());
+  const bool isRush = _battle->IsBossRushMode();
+  if (isRush) {
+    _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin, 50),
+                     0);
+    User()->UpdateLastAscendStage(World()->CurrentStage());
+    co_await _battle->SaveRepository(true, true, false);
+  }
+  if (App::FlashMemory()->AutoBattle) App::ScreenSaver()->AutoBattleFail(*World());
+  App::FlashMemory()->BattleFail();
+
+  App::ScreenFader()->SetTip(E_TipType::GameOver);
+  if (IsSameSceneMode() && !isRush) {
+    _flow->Stages().MoveToNextStageSameScene(World(), true).Forget();
+  } else {
+    _flow->Scenes().MoveToSceneForNormalStage(!isRush, E_StartPanel::None).Forget();
+  }
+}
+
+Task<E_StartPanel> GameOver::SettleModeAsync() {
+  auto scored = [](E_StartPanel panel, Task<> result) -> Task<E_StartPanel> {
+    App::ScreenFader()->SetTip(E_TipType::Common);
+    co_await result;
+    co_return panel;
+  };
+  auto lost = [](E_StartPanel panel, Task<> result) -> Task<E_StartPanel> {
+    co_await result;
+    App::ScreenFader()->SetTip(E_TipType::GameOver);
+    co_return panel;
+  };
+  ModeResults& results = _flow->Results();
+  switch (World()->WorldType()) {
+    case E_WorldType::FarmingDungeon: co_return co_await lost(E_StartPanel::Farming, GameOverProcessCommon());
+    case E_WorldType::Challenge: co_return co_await lost(E_StartPanel::Challenge, GameOverProcessCommon());
+    case E_WorldType::Raid: co_return co_await lost(E_StartPanel::Raid, ReportRaidAsync(false, RaidDamage()));
+    case E_WorldType::Defence: co_return co_await scored(E_StartPanel::Defence, results.ShowDefenceResult());
+    case E_WorldType::NoDieBoss: co_return co_await scored(E_StartPanel::NoDie, results.ShowNoDieBossResult());
+    case E_WorldType::Dungeon: co_return co_await scored(E_StartPanel::Dungeon, results.DungeonResultProcess(false));
+    default: App::ScreenFader()->SetTip(E_TipType::GameOver); co_return E_StartPanel::None;
+  }
+}
+
+int64_t GameOver::RaidDamage() const {
+  if (auto& room = App::Raid()->CurrentRoomInfo(); room && room->IsClosedLastChance()) return 0;
+  auto boss = FieldBoss();
+  return boss ? As<DataCharacterEnemy>(boss->Data())->RemainHp() - boss->Status()->Hp() : RaidBossHealth();
+}
+
+Task<> GameOver::GameOverProcessCommon() {
+  _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
+  _battle->Contents()->StampForDiff();
+  const int32_t levelBefore = User()->Level();
+  Rewards rewards = _battle->Tally().GetDropItems();
+  StoreCharacter();
+  if (_battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec, 30))) {
+    rewards.AddRange(Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
+  }
+  Grant(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
+                                 {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
+  co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
+
+  User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1) User()->SetDifficulty(0);
+  StoreUser();
+  co_await _battle->SaveRepository(true, true, false);
+  co_await ShowDefeatAsync(rewards);
+  co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
+}

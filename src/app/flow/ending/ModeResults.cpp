@@ -1,0 +1,180 @@
+#include "app/flow/ending/ModeResults.h"
+
+#include "app/battle/BattleStartUseCase.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/ModePanels.h"
+#include "base/App.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleTally.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
+#include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/drop/DataDrop.h"
+#include "domain/data/league/DataPlayerPVP.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataDefenceBattle.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/league/UserPvpModel.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/save/SaveDataManager.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/mode/DefenceBattleMaster.h"
+#include "ui/main/BattleUI.h"
+
+float ModeResults::ShareOf(int64_t score, int64_t goal) {
+  if (score < 1) return 0;
+  return score >= goal ? 1 : float(double(score) / double(goal));
+}
+
+void ModeResults::ForgetChosenLevel(const std::string& preference) { SaveDataManager::Store().SetInt(preference, -1); }
+
+Task<> ModeResults::DungeonResultProcess(bool isClear) {
+  auto dungeon = _battle->SceneParam()->DungeonBattle;
+  Rewards rewards = _battle->Tally().GetDropItems();
+  StoreCharacter();
+  const Rewards firstRewards = FirstClearRewards(isClear && User()->CheckBestStage(World(), Kills(), true, 1, 0));
+  const float bossHealth = isClear ? 0 : BossHealthLeft();
+  User()->UpdateLastDungeon(World(), isClear, Kills(), bossHealth);
+  rewards.AddRange(isClear ? dungeon->GetClearReward(Kills()) : dungeon->GetGameOverReward(bossHealth, Kills()));
+
+  Grant(Joined(rewards, firstRewards));
+  New<UserLogUseCase>()->GetItem(E_LogEvent::DungeonResult, Joined(firstRewards, rewards),
+                                 {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
+  User()->CheckBestStage(World(), Kills(), false, 1, 0);
+  StoreUser();
+  co_await _battle->SaveRepository(true, true, false);
+  co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards));
+}
+
+Task<> ModeResults::ShowLeagueResult() {
+  auto opponent = _battle->SceneParam()->PvpData;
+  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  LeagueOutcome outcome{.Kills = _battle->Tally().PlayerScore(), .EnemyKills = _battle->Tally().EnemyScore()};
+  outcome.IsWin = outcome.Kills > outcome.EnemyKills;
+
+  int64_t power = App::Formula()->GetMyBattleRate(Character()->DataCharacter());
+  if (App::Firebase()->Remote()->IsLeagueBattleRateBugfix()) power = league->GetModel()->GetRefreshBattleRate(power);
+  outcome.Score =
+      App::Formula()->CaculatePvpScore(outcome.IsWin, opponent->Difficulty(), outcome.Kills, outcome.EnemyKills, power,
+                                       App::Formula()->GetMyBattleRate(opponent->Data()->GetCharacterMain()));
+  bool isAccepted = false;
+  try {
+    std::tie(isAccepted, outcome.WeekScore) =
+        co_await league->SetPvpScoreAsync(opponent, outcome.IsWin ? 1 : 2, outcome.Score.Total);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {  // told below; the player mustn't be left in the arena
+    App::Firebase()->Report(std::current_exception());
+  }
+  New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd,
+                             {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, outcome.WeekScore});
+  _battle->AddLog("Pvp Result");
+  co_await _battle->SaveRepository(true, true, false);
+  if (_flow->IsLeft()) co_return;
+
+  _battle->Field().ReserveSceneMove();
+  if (isAccepted) {
+    co_await ModePanels::ShowResultAsync(outcome);
+  } else {
+    PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
+  }
+  App::ScreenFader()->SetTip(E_TipType::Common);
+  co_await _battle->Field().ReleaseForSceneMove();
+  co_await New<BattleStartUseCase>(App::Repository())->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
+  BattleFlow::Current()->Ui()->CommonMenu()->InvokeButton(E_CommonMenu::League);
+}
+
+Task<> ModeResults::ShowDefenceResult() {
+  const auto level = LevelOf<DefenceBattleMaster>(*World());
+  const int32_t index = World()->Master()->Index, kills = _battle->MonsterKill();
+  const int64_t score = _battle->Score();
+  Rewards rewards{New<DataRewardItem>(E_ItemType::Item,
+                                      GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7),
+                                      int64_t(New<DataDefenceBattle>(level)->GetReward(kills)))};
+  rewards.AddRange(Roll(DataDrop::TryCreate(level->DropKey)));
+  rewards.AddRange(_battle->Tally().GetDropItems());
+
+  if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
+    co_await New<DB_UserDefenceScoreUseCase>(App::Firebase()->Database())->UpdateAsync(index, score);
+  }
+  Grant(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {index, score, kills});
+
+  const bool isClear = level->ClearKill >= 1 && kills >= level->ClearKill;
+  const bool opensNext =
+      isClear && DefenceBattleMaster::Get(level->Key + 1) && User()->LastDefenceDungeon() <= level->Key;
+  User()->UpdateLastDefenceDungeon(index, kills, isClear);
+  co_await _battle->SaveRepository(true, true, false);
+  co_await ModePanels::ShowResultAsync(DefenceOutcome{score, rewards, opensNext});
+}
+
+Task<> ModeResults::ShowNoDieBossResult() {
+  const auto level = LevelOf<NoDieBossBattleMaster>(*World());
+  const int32_t index = World()->Master()->Index, kills = Kills();
+  const int64_t score = DB_UserNoDieBossScoreUseCase::GetScore(kills, level->ScoreFactor, _battle->Score());
+  const Rewards rewards = NoDieRewards(*level);
+
+  // A new number in the tables has everybody write to the board once more.
+  const std::string written =
+      Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate, 0));
+  if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason, 0)) ||
+      SaveDataManager::Store().GetInt(written) == 0) {
+    co_await New<DB_UserNoDieBossScoreUseCase>(App::Firebase()->Database())
+        ->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
+    SaveDataManager::Store().SetInt(written, 1);
+  }
+  Grant(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
+
+  const bool isClear = level->ClearScore >= 1 && _battle->Score() >= level->ClearScore;
+  const bool hasNext =
+      isClear && NoDieBossBattleMaster::Get(level->Key + 1) && User()->LastNoDieBossDungeon() < level->Key;
+  const bool opensNext = User()->UpdateLastNoDieBossDungeon(index, kills, isClear) && hasNext;
+  if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
+  co_await _battle->SaveRepository(true, true, false);
+  co_await ModePanels::ShowResultAsync(NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
+}
+
+ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& level) const {
+  Rewards rewards;
+  if (const int64_t runes = NoDieRunes(level); runes > 0) {
+    rewards.Add(
+        New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId, 15), runes));
+  }
+  if (_battle->PlayTime() >= float(level.RewardTime)) rewards.AddRange(Roll(DataDrop::TryCreate(level.ClearDrop)));
+  rewards.AddRange(_battle->Tally().GetDropItems());
+  return rewards;
+}
+
+int32_t ModeResults::NoDieRunes(const NoDieBossBattleMaster& level) const {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardMode, 0) != 1) {
+    return _battle->PlayTime() >= float(level.RewardTime)
+               ? Random::Shared().Range(level.RewardCountMin, level.RewardCountMax)
+               : 0;
+  }
+  int64_t goal = level.ClearScore;
+  if (goal < 1) {
+    for (auto& row : NoDieBossBattleMaster::GetList()) goal = std::max(goal, row->ClearScore);
+    goal *= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardScoreMax, 10);
+  }
+  return RoundEven(float(level.RewardCountMin) +
+                   ShareOf(_battle->Score(), goal) * float(level.RewardCountMax - level.RewardCountMin));
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "app/flow/ending/StageEnding.h"
+#include "domain/data/world/DataWorld.h"
+#include "master/mode/NoDieBossBattleMaster.h"
+
+/// Settles a battle of one of the scored modes: grants, records, tells the boards, saves, and shows the result.
+class ModeResults : public StageEnding {
+public:
+  using StageEnding::StageEnding;
+
+  Task<> DungeonResultProcess(bool isClear);
+  /// Ends in the next battle, on the idle stage.
+  Task<> ShowLeagueResult();
+  Task<> ShowDefenceResult();
+  Task<> ShowNoDieBossResult();
+
+  /// The row of a mode's level; beyond the table, its last.
+  template <class Master>
+  static Ref<Master> LevelOf(const DataWorld& world) {
+    Ref<Master> level = Master::Get(world.Master()->Index);
+    return level ? level : Master::GetList().Last();
+  }
+  /// From 0 to 1. Any score fills a goal of 0.
+  static float ShareOf(int64_t score, int64_t goal);
+  /// The mode's panel then opens at the highest level.
+  static void ForgetChosenLevel(const std::string& preference);
+
+private:
+  Rewards NoDieRewards(const NoDieBossBattleMaster& level) const;
+  int32_t NoDieRunes(const NoDieBossBattleMaster& level) const;
+};

@@ -1,0 +1,107 @@
+#include "app/flow/ending/SceneMoves.h"
+
+#include "app/battle/BattleStartUseCase.h"
+#include "app/battle/OfflineRewardManager.h"
+#include "app/flow/BattleFlow.h"
+#include "app/scene/SceneMove.h"
+#include "base/App.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/StageManager.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/data/world/DataWorld.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/scene/ISceneBase.h"
+#include "framework/scene/SceneManager.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
+
+Ref<BattleStartUseCase> SceneMoves::Starter() { return New<BattleStartUseCase>(App::Repository()); }
+
+Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
+  if (_battle->IsMoveScene() || !co_await LeaveGuardedAsync(false)) co_return;
+  auto param = _battle->SceneParam();
+  co_await Starter()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStage, isLastLose, startPanel);
+}
+
+Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {
+  if (_battle->IsMoveScene()) co_return;
+  _battle->AddLog("MoveToSceneForNormalStage " + std::to_string(World()->CurrentStage()));
+  if (!co_await LeaveGuardedAsync(difficulty > 0)) co_return;
+  co_await Starter()->BossBattleStartAsync(World()->World(), World()->StageIndex(), difficulty, battleTimeAccelMode);
+}
+
+Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
+  _battle->SetIsMoveScene(true);
+  Hero()->ControlOff();
+  _battle->Stage()->Stop();
+  StoreUser();
+  co_await _battle->SaveRepository(true, forceServer, false);
+  if (IsOvertaken()) co_return false;
+
+  co_await App::ScreenFader()->FadeIn();
+  co_await _battle->Field().ReleaseForSceneMove();
+  if (_isQuickMove) co_return false;
+  if (_flow->IsLeft()) {
+    App::ScreenFader()->FadeOut().Forget();  // whoever came between has something to say
+    co_return false;
+  }
+  // The field has gone on during the save and the fade.
+  if (!_battle->IsDisableSave()) {
+    StoreUser();
+    StoreCharacter();
+  }
+  co_return true;
+}
+
+Task<> SceneMoves::MoveToSceneForSpecialWorld(int32_t world) {
+  if (co_await LeaveQuicklyAsync("MoveToSceneForTargetWorld " + std::to_string(world)))
+    Starter()->BattleStartAsync(world).Forget();
+}
+
+Task<> SceneMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) {
+  if (co_await LeaveQuicklyAsync("MoveToSceneForDungeonBattle"))
+    Starter()->BattleStartDungeonAsync(dataDungeonBattle).Forget();
+}
+
+Task<> SceneMoves::MoveToSceneForRaid(Ref<DataRaidBattleRoom> data) {
+  _battle->SendPlaySpecialMode(E_SpecialGameMode::Raid);
+  if (co_await LeaveQuicklyAsync("MoveToSceneForRaid " + std::to_string(data->Level())))
+    Starter()->RaidStartAsync(data).Forget();
+}
+
+Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
+  _battle->SendPlaySpecialMode(E_SpecialGameMode::PVP);
+  if (co_await LeaveQuicklyAsync("Pvp Start")) co_await Starter()->BattleStartAsync(opponent);
+}
+
+Task<bool> SceneMoves::LeaveQuicklyAsync(std::string action) {
+  if (IsOvertaken()) co_return false;
+  _isQuickMove = true;
+  _battle->SetIsMoveScene(true);
+  _battle->Field().ReleaseForSceneMove().Forget();
+  _battle->AddLog(std::move(action));
+  co_await _battle->SaveRepository(true, false, false);
+  co_return !_flow->IsLeft();
+}
+
+bool SceneMoves::IsOvertaken() const { return _isQuickMove || _flow->IsLeft(); }
+
+Task<> SceneMoves::AskForTitleAsync() {
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
+  co_await _battle->SaveRepository(true, true, false);
+  if (_flow->IsLeft()) co_return;
+  GiveUpBattle();
+  SceneMove::ToTitle();
+}
+
+void SceneMoves::GiveUpBattle() {
+  _flow->Leave();
+  _battle->Field().ReserveSceneMove();
+  _battle->Field().ReleaseForSceneMove().Forget();
+  App::OfflineReward()->ForceAppPause();
+}

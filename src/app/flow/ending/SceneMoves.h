@@ -1,0 +1,42 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+#include "domain/session/SceneParam.h"
+
+class BattleStartUseCase;
+class DataDungeonBattle;
+class DataPvpBattleEntity;
+class DataRaidBattleRoom;
+
+/// The ways out of a battle's scene: each saves, takes the field down and starts the next battle. A save that the cloud
+/// refuses doesn't hold them, unless it has sent the player to the title.
+class SceneMoves : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+  // These do nothing while another move is under way.
+  Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel);
+  Task<> MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode);
+
+  // These have been paid for, and go before a change of stage that is under way.
+  Task<> MoveToSceneForSpecialWorld(int32_t world);
+  Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle);
+  Task<> MoveToSceneForRaid(Ref<DataRaidBattleRoom> data);
+  Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent);
+
+  /// Asks, saves, and goes.
+  Task<> AskForTitleAsync();
+  /// On the way to the title: halts and empties the field. The time away counts from now.
+  void GiveUpBattle();
+
+  /// The scene is being left in a way that goes before the move that asks.
+  bool IsOvertaken() const;
+
+private:
+  // These answer whether the next battle may be started.
+  Task<bool> LeaveGuardedAsync(bool forceServer);
+  Task<bool> LeaveQuicklyAsync(std::string action);
+
+  static Ref<BattleStartUseCase> Starter();
+
+  bool _isQuickMove = false;
+};

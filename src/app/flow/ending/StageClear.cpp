@@ -1,0 +1,269 @@
+#include "app/flow/ending/StageClear.h"
+
+#include "app/flow/AutoBattle.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/ModeResults.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/flow/ending/StageMoves.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileManager.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleClock.h"
+#include "battle/rules/BattleEventCollector.h"
+#include "battle/rules/BattleTally.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/view/input/IHeroController.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/store/AdManager.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "framework/fader/ScreenFader.h"
+#include "framework/save/SaveDataManager.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/stage/WorldMaster.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/reward/EarnedRewards.h"
+
+Task<> StageClear::BattleClearProcess() {
+  if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
+  Freeze();
+  _battle->SendBattleClear();
+  _battle->SceneParam()->BattleEventCollector->Stop();
+  App::Firebase()->Event()->GameClear(World(), Character()->DataCharacter());
+
+  if (!_battle->IsBossRushMode()) {  // whose time runs on
+    _battle->Clock().Stop();
+    co_await DelayMs(1000);
+  }
+  co_await WaitForDropsAsync();
+  co_await DelayMs(500);
+  _battle->Clock().Stop();
+  if (_battle->IsMoveScene()) co_return;
+  _battle->Controller()->Stop();
+  StoreCharacter();
+
+  switch (World()->WorldType()) {
+    case E_WorldType::Normal: co_await ClearNormalAsync(); break;
+    case E_WorldType::League:
+      _battle->EnemyManager()->SetInvincibilityMode(true);
+      co_await _flow->Results().ShowLeagueResult();
+      break;
+    case E_WorldType::NoDieBoss:
+    case E_WorldType::Coin:
+      App::ScreenFader()->SetTip(E_TipType::GameClear);
+      _flow->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+      break;
+    default: {
+      const E_StartPanel panel = co_await SettleModeAsync();
+      _battle->SendBattleClearAfter();
+      App::ScreenFader()->SetTip(E_TipType::GameClear);
+      co_await _flow->Scenes().MoveToSceneForNormalStage(false, panel);
+      co_return _battle->SendGameEnd();
+    }
+  }
+  _battle->SendBattleClearAfter();
+  _battle->SendGameEnd();
+}
+
+void StageClear::Freeze() {
+  Hero()->SetInvincibilityMode(true);
+  Hero()->StopLogic();
+  Hero()->ControlOff();
+  _battle->ActiveSkills()->StopAutoSkill();
+  _battle->SetIsEndProcess(true);
+  try {
+    _battle->FieldDrop()->MoveToPlayer();
+    _battle->MissileManager()->ClearFieldMissile();
+  } catch (const std::exception& error) {  // no reason to withhold the victory
+    LogWarning(std::string("The field can't be tidied: ") + error.what());
+  }
+}
+
+Task<> StageClear::ClearNormalAsync() {
+  _flow->Auto().Stop();
+  if (_battle->IsBossRushMode()) co_return JumpInBossRush();
+  if (World()->IsParkingStage()) {
+    User()->UpdateLastStage(World(), 0);
+    co_return _flow->Stages().MoveToNextStage(World()).Forget();
+  }
+  co_await BattleClearProcessCommon(true);
+  App::ScreenFader()->SetTip(E_TipType::GameClear);
+  if (IsSameSceneMode()) {
+    _flow->Stages().MoveToNextStageSameScene(World(), false).Forget();
+  } else {
+    _flow->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  }
+}
+
+void StageClear::JumpInBossRush() {
+  const float slow = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMax, 30);
+  const float fast = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMin, 1);
+  const float speed = slow == fast ? 0 : std::clamp((_battle->PlayTime() - slow) / (fast - slow), 0.0f, 1.0f);
+  const int32_t jump =
+      ToInt32(std::max(1.0f, speed * float(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendJumpStage, 5))));
+  const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate, 0.5f);
+  _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
+
+  const int32_t before = World()->CurrentStage();
+  const WorldStage next = DataWorld::GetStageToWorld(before + jump);
+  _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
+  User()->UpdateLastStage(World(), 0);
+  User()->UpdateLastAscendStage(World()->CurrentStage());
+  StoreUser();
+  const int32_t remain = RoundEven(_battle->Clock().RemainTimeForBossRush());
+  _flow->Stages().MoveToNextBossRush(World(), before, World()->CurrentStage(), remain).Forget();
+}
+
+Task<E_StartPanel> StageClear::SettleModeAsync() {
+  switch (World()->WorldType()) {
+    case E_WorldType::FarmingDungeon:
+      co_await BattleClearProcessCommon(false);
+      ModeResults::ForgetChosenLevel("LastFarmnigDungeon");
+      co_return E_StartPanel::Farming;
+    case E_WorldType::Raid: co_await ReportRaidAsync(true, RaidBossHealth()); co_return E_StartPanel::Raid;
+    case E_WorldType::Defence: ModeResults::ForgetChosenLevel("LastDefenceDungeon"); co_return E_StartPanel::Defence;
+    case E_WorldType::Challenge: co_await BattleClearProcessCommon(false); co_return E_StartPanel::Challenge;
+    case E_WorldType::Dungeon:
+      co_await _flow->Results().DungeonResultProcess(true);
+      ModeResults::ForgetChosenLevel("LastDungeon" + std::to_string(App::FlashMemory()->DungeonKey));
+      co_return E_StartPanel::Dungeon;
+    default: co_return E_StartPanel::None;
+  }
+}
+
+Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
+  const int32_t levelBefore = User()->Level();
+  _battle->Contents()->StampForDiff();
+  const Rewards rewards = ClearRewards(), firstRewards = FirstClearRewards(RecordClear());
+  Grant(Joined(rewards, firstRewards));
+  if (World()->WorldType() == E_WorldType::Challenge) RecordChallenge();
+  if (World()->WorldType() == E_WorldType::FarmingDungeon) User()->UpdateLastFarmingDungeon(World()->Master()->Index);
+  LogClear(Joined(rewards, firstRewards));
+  co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
+
+  const Ref<DataWorld> cleared = World();
+  const bool isAtTheEnd = checkNextStage && !Advance();
+  StoreUser();
+  co_await _battle->SaveRepository(!IsSameSceneMode(), IsCloudSaveForced(), false);
+  if (isAtTheEnd) co_await TellOfTheEndAsync();
+
+  if (World()->WorldType() == E_WorldType::Normal) App::ScreenSaver()->SetMoveNextScene(*World());
+  co_await ShowClearAsync(cleared, rewards, firstRewards);
+  co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
+  co_await ShowAdvertAsync();
+}
+
+StageClear::Rewards StageClear::ClearRewards() const {
+  Rewards rewards;
+  if (World()->ClearExp() > 0) rewards.Add(New<DataRewardItem>(E_ItemType::UserExp, World()->ClearExp()));
+  if (const int32_t coins = World()->ClearCoin(); coins > 0) {
+    const float bonus = float(_battle->AccountSkill()->Coin()) * 0.001f + float(Hero()->DataHero()->Coin()) * 0.001f +
+                        User()->GetAdsBuffCoin();
+    rewards.Add(New<DataRewardItem>(E_ItemType::Coin, int64_t(coins) + RoundEven(bonus * float(coins))));
+  }
+  rewards.AddRange(Roll(World()->ClearReward()));
+  rewards.AddRange(_battle->Tally().GetDropItems());
+  return rewards;
+}
+
+bool StageClear::RecordClear() const {
+  const int32_t limit = World()->DataStageBattle()->Master()->Timeout;
+  return User()->CheckBestStage(World(), Kills(), true, 0, 1 - _battle->PlayTime() / float(limit < 1 ? 60 : limit));
+}
+
+void StageClear::RecordChallenge() const {
+  User()->UpdateLastChallenge(World());
+  auto challenges = New<UserChallengeUseCase>(User(), App::Repository()->Challenge());
+  auto tower = challenges->GetModel(World()->GetChallengeKey());
+  tower->UpdateBestStage(World()->Master()->Index);
+  challenges->Update(tower);
+}
+
+void StageClear::LogClear(const Rewards& rewards) const {
+  if (World()->WorldType() == E_WorldType::Normal && !IsStageLogged()) return;
+  New<UserLogUseCase>()->GetItem(E_LogEvent::GameClear, rewards,
+                                 {World()->World(), World()->StageIndex(), World()->Difficulty(),
+                                  ToInt32(_battle->PlayTime()), Kills(), App::FlashMemory()->AutoBattle ? 1 : 0});
+}
+
+bool StageClear::Advance() {
+  const Ref<DataWorld> cleared = World();
+  const int32_t world = cleared->World();
+  Ref<DataWorld> next = cleared;
+  if (cleared->IsNextStage()) {
+    next = New<DataWorld>(world, cleared->StageIndex() + 1, 0, true);
+  } else if (world < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage, 15) &&
+             WorldMaster::GetList().Find([&](auto& row) { return row->World == world + 1; })) {
+    next = New<DataWorld>(world + 1, 1, 0, true);
+  } else {
+    next->SetParkingStage();
+  }
+  _battle->SetDataWorld(next);
+  _battle->SceneParam()->DataWorld = next;
+  User()->UpdateLastStage(next, 0);
+  return next != cleared;
+}
+
+bool StageClear::IsCloudSaveForced() const {
+  const int32_t mode = GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveBattle, 0);
+  return mode == 2 || (mode == 1 && World()->WorldType() != E_WorldType::Normal);
+}
+
+Task<> StageClear::TellOfTheEndAsync() {
+  constexpr const char* toldForWorld = "MaxStageClearPopup";
+  if (SaveDataManager::Store().GetInt(toldForWorld) == World()->World()) co_return;
+  SaveDataManager::Store().SetInt(toldForWorld, World()->World());
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MaxStageWaitForNextUpdate);
+}
+
+Task<> StageClear::ShowAdvertAsync() {
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamp = stamps->GetModel(E_TIMESTAMP::INTERSTITIAL_AD);
+  if (!IsAdvertWanted() || !stamp->IsTimeAvailable() || !App::Ads()->IsInterstitialReady()) co_return;
+  stamp->Stamp();
+  stamps->Update(stamp);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive, 0) == 0) co_await App::Ads()->PlayInterstitialAd();
+}
+
+bool StageClear::IsAdvertWanted() const {
+  constexpr int32_t advertPass = 9001;
+  auto& remote = *App::Firebase()->Remote();
+  const auto language = E_Language(OptionSaveData::Instance()->LanguageIndex);
+  const bool isOn = language == E_Language::Kor   ? remote.ForceAdKr()
+                    : language == E_Language::Jpn ? remote.ForceAdJp()
+                                                  : remote.ForceAdUs();
+  return isOn && !App::ScreenSaver()->IsShow() && User()->IAP().empty() &&
+         User()->AscendCount() > GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAdStartAscendCount, 1) &&
+         New<UserItemUseCase>(App::Repository()->Item())->GetModel(advertPass)->Count() <= 0;
+}

@@ -1,0 +1,89 @@
+#include "app/flow/ending/StageEnding.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/GoCharacterBase.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleEventCollector.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/StageWaveManager.h"
+#include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/drop/DataDrop.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Waits.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/ItemEnums.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/reward/result/GameResultPanel.h"
+
+StageEnding::Rewards StageEnding::Roll(const Ref<DataDrop>& drop) {
+  if (!drop) return {};
+  auto [treasures, items] = drop->Drop();
+  return Joined(treasures.Select([](const Ref<UserTreasureEntity>& treasure) {
+    return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) == E_ItemType::Equip);
+  }),
+                items);
+}
+
+StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& second) {
+  Rewards all = first.Copy();
+  all.AddRange(second);
+  return all;
+}
+
+StageEnding::Rewards StageEnding::FirstClearRewards(bool isFirst) const {
+  auto group = isFirst ? World()->FirstClearReward() : nullptr;
+  return group ? group->Rewards() : Rewards();
+}
+
+int32_t StageEnding::Kills() const { return _battle->EnemyManager()->EnemyKillCount(); }
+
+Handle<GoCharacterBase> StageEnding::FieldBoss() const {
+  for (auto& enemy : _battle->EnemyManager()->Characters()) {
+    auto data = enemy ? As<DataCharacterEnemy>(enemy->Data()) : nullptr;
+    if (data && data->Grade() == E_EnemyGrade::Boss) return enemy;
+  }
+  return {};
+}
+
+float StageEnding::BossHealthLeft() const {
+  auto boss = FieldBoss();
+  return boss ? boss->Status()->GetHpInfo().Rate : 1;
+}
+
+int64_t StageEnding::RaidBossHealth() const {
+  auto& bosses = _battle->EnemyManager()->BossDatas().Items();
+  auto strongest = std::ranges::max_element(bosses, {}, [](auto& boss) { return boss->Level(); });
+  return strongest != bosses.end() ? (*strongest)->RemainHp() : 0;
+}
+
+Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
+  auto& param = *_battle->SceneParam();
+  return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,
+                                   param.BattleEventCollector->EnemyKillCount());
+}
+
+Task<> StageEnding::WaitForDropsAsync() const {
+  co_await Until([drops = _battle->FieldDrop(), ui = _ui] { return !ui || !drops->IsExistFieldDrop(); });
+}
+
+Task<> StageEnding::ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const {
+  auto panel = _ui->Panel()->MakeResult<GameClearPanel>();
+  co_await panel->InitializeAsync(cleared, rewards, _battle->PlayTime(), Kills(), firstRewards,
+                                  App::FlashMemory()->AutoBattle);
+  panel->GetNode().Destroy();
+}
+
+Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
+  auto panel = _ui->Panel()->MakeResult<GameOverPanel>();
+  co_await panel->InitializeAsync(World(), rewards, _battle->PlayTime(), Kills(),
+                                  _battle->Stage()->WaveManager()->Progress(), App::FlashMemory()->AutoBattle);
+  panel->GetNode().Destroy();
+}

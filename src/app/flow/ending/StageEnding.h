@@ -1,0 +1,33 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+#include "domain/data/world/DataWorld.h"
+
+class DataCharacterEnemy;
+class DataDrop;
+class GoCharacterBase;
+
+/// What a clear, a defeat and the results of the modes have in common.
+class StageEnding : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+protected:
+  /// One roll: its boxes, then its items. Nothing for null.
+  static Rewards Roll(const Ref<DataDrop>& drop);
+  static Rewards Joined(const Rewards& first, const Rewards& second);
+  /// The world's, where this clear is its first.
+  Rewards FirstClearRewards(bool isFirst) const;
+
+  int32_t Kills() const;
+  /// Null where none is on the field.
+  Handle<GoCharacterBase> FieldBoss() const;
+  /// From 0 to 1; 1 where no boss is on the field.
+  float BossHealthLeft() const;
+  /// What the strongest boss had left when this battle began; 0 without one.
+  int64_t RaidBossHealth() const;
+  Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
+
+  Task<> WaitForDropsAsync() const;
+  Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
+  Task<> ShowDefeatAsync(Rewards rewards) const;
+};

@@ -1,0 +1,155 @@
+#include "app/flow/ending/StageMoves.h"
+
+#include "app/flow/AutoBattle.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/BattleStart.h"
+#include "app/flow/StageWiring.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/scene/ScenePresenterBase.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/root/BattleField.h"
+#include "battle/root/BattleManager.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "engine/core/Format.h"
+#include "engine/core/Waits.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "ui/equipment/SideEquipBoxView.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/side/SideSubMenuBox.h"
+#include "ui/main/stage/StageBanners.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
+
+bool StageMoves::Lock() const {
+  if (_battle->IsMoveScene()) return false;
+  _battle->SetIsMoveScene(true);
+  return true;
+}
+
+Task<> StageMoves::MoveToNextStage(Ref<DataWorld> dataWorld) {
+  if (!Lock()) co_return;
+  co_await _ui->FadeIn(false, E_TipType::Common);
+  _battle->EnemyManager()->Clear();
+  co_await SaveBetweenStagesAsync(dataWorld->CurrentStage());
+  if (_flow->Scenes().IsOvertaken()) co_return;
+
+  co_await RebuildAsync(dataWorld);
+  co_await _ui->FadeOut();
+  _battle->CheckAutoButton();
+  Restart();
+}
+
+/// Where the cloud doesn't take it the device has it all the same, and the next save tries again.
+Task<> StageMoves::SaveBetweenStagesAsync(int32_t stage) {
+  const bool savesAfterAscension = App::Firebase()->Remote()->IsAscendAfterSave();
+  if (savesAfterAscension && _battle->IsBossRushMode()) co_return;
+  _battle->AddLog(Format(savesAfterAscension ? "MoveToNextStage (AscendAfterSave) {0}" : "MoveToNextStage {0}", stage));
+  co_await _battle->SaveRepository(true, false, false);
+}
+
+Task<> StageMoves::RebuildAsync(Ref<DataWorld> dataWorld) {
+  _battle->SetIsMoveScene(false);
+  co_await _battle->Stage()->UpdateForNextStageAsync(dataWorld);
+  _battle->PlayerManager()->SetStartPosition(_battle->Stage()->BackgroundManager()->StartPosition());
+  co_await _flow->Wiring().BattleInitializeAsync(dataWorld->DataStageBattle());
+}
+
+void StageMoves::Restart() const {
+  if (_battle->IsMoveScene()) return;  // the boss was called while the cover opened
+  Hero()->SetInvincibilityMode(false);
+  _flow->Start().StartAsync().Forget();
+  if (World()->IsParkingStage() && App::FlashMemory()->AutoBattle) _flow->Auto().AutoBattleProcess();
+}
+
+Task<> StageMoves::MoveToNextBossRush(Ref<DataWorld> dataWorld, int32_t pre, int32_t next, int32_t remain) {
+  if (!Lock()) co_return;
+  auto cover = _ui->Panel()->GetPanel<BossRushSceneMoveAnimation>();
+  co_await cover->ShowAsync(pre, next, remain);
+  if (_flow->Scenes().IsOvertaken()) co_return;
+  _battle->EnemyManager()->Clear();
+  co_await RebuildAsync(dataWorld);
+  co_await DelayMs(500, Clock::Real);
+  co_await cover->HideAsync();
+  _battle->CheckAutoButton();
+  Restart();
+}
+
+bool StageMoves::NeedsOwnScene(const DataWorld& dataWorld) const {
+  const std::string& scene = _flow->CurrentStagePrefab;
+  return !scene.empty() && scene != dataWorld.DataStageBattle()->StagePrefab();
+}
+
+Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLose) {
+  co_await WaitForPlayerAsync(dataWorld);
+  if (NeedsOwnScene(*dataWorld)) {
+    SceneMoves& moves = _flow->Scenes();
+    co_return (dataWorld->IsParkingStage() ? moves.MoveToSceneForNormalStage(isLose, E_StartPanel::None)
+                                           : moves.MoveToSceneForBossStage(User()->LastDifficulty(), false))
+        .Forget();
+  }
+  if (!Lock()) co_return;
+  _flow->CurrentStagePrefab = dataWorld->DataStageBattle()->StagePrefab();
+  _ui->SideEquipBoxView()->HideAsync().Forget();
+  _ui->SideSubMenuBox()->HideAsync().Forget();
+  co_await _ui->FadeIn(true, E_TipType::Common);
+  co_await _battle->Field().ReleaseForSameSceneMove();
+  _flow->Auto().ShowFailure();
+  co_await RenewHeroAsync();
+  co_await ScenePresenterBase::CountMoveAsync();
+  if (_flow->Scenes().IsOvertaken()) co_return;
+
+  _battle->SetIsGameOver(false);
+  _battle->SetIsEndProcess(false);
+  Hero()->Cootime()->Clear();
+  _battle->SetPlayTime(0);
+  co_await RebuildAsync(dataWorld);
+  co_await _ui->CommonMenu()->InitiailzeAsync(_battle->CurrentMenu);
+  co_await DelayMs(App::ScreenSaver()->IsShow()
+                       ? GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTimeSaver, 2000)
+                       : GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTime, 1000),
+                   Clock::Real);
+  _battle->CheckAutoButton();
+  co_await _ui->FadeOut();
+  Restart();
+  if (isLose) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
+}
+
+Task<> StageMoves::WaitForPlayerAsync(Ref<DataWorld> dataWorld) {
+  if (App::ScreenSaver()->IsShow()) co_return;
+  while (!_flow->Auto().IsReadyAutoSceneMove(*dataWorld)) {
+    AutoBattle::Tell(E_Localize::AutoBattlePauseByNextWorld);
+    co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::SameSceneAutoSceneMoveCheckTime, 1), Clock::Real);
+  }
+}
+
+Task<> StageMoves::RenewHeroAsync() {
+  const bool isBoss = World()->IsBossStage();
+  isBoss ? _ui->SetBossStage() : _ui->SetNormalStageForSameScene();
+  // The boss is fought by a copy, which doesn't feel what the player changes meanwhile.
+  auto model =
+      isBoss ? New<UserCharacterUseCase>(App::Repository())->GetModel(User()->CurrentCharacterUid()) : Character();
+  co_await _battle->PlayerManager()->ChangeHero(model->DataCharacter());
+  if (isBoss) Hero()->IgnoreEventForBossStage();
+  Hero()->Cootime()->Initialize(E_Team::Player, model->DataCharacter()->ActiveSkills(), Hero()->StatusHero());
+  _battle->ActiveSkills()->Initialize(Hero());
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "app/flow/FlowPart.h"
+#include "domain/data/world/DataWorld.h"
+
+/// The ways to another stage inside the running scene. While one is under way, others do nothing.
+class StageMoves : public FlowPart {
+public:
+  using FlowPart::FlowPart;
+
+  /// Fresh waves on the idle stage, behind a short fade.
+  Task<> MoveToNextStage(Ref<DataWorld> dataWorld);
+  /// `pre` and `next` are overall stage numbers; `remain` is in seconds.
+  Task<> MoveToNextBossRush(Ref<DataWorld> dataWorld, int32_t pre, int32_t next, int32_t remain);
+  /// Between idle stage and boss, as soon as the player isn't busy. A stage with another scene is loaded after all.
+  Task<> MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLose);
+  bool NeedsOwnScene(const DataWorld& dataWorld) const;
+
+private:
+  /// False where a move is under way.
+  bool Lock() const;
+  Task<> SaveBetweenStagesAsync(int32_t stage);
+  Task<> RebuildAsync(Ref<DataWorld> dataWorld);
+  void Restart() const;
+  Task<> WaitForPlayerAsync(Ref<DataWorld> dataWorld);
+  Task<> RenewHeroAsync();
+};
