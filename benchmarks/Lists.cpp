@@ -26,7 +26,7 @@ void BenchList() {
   std::vector<double> times;
   for (int round = 0; round < 21; ++round) {
     auto start = std::chrono::steady_clock::now();
-    auto window = Prefab::Load("Prefab/Sample/SampleLists")->CopyTo(*canvas);
+    auto window = Prefab::Load("Prefab/Gallery/SampleLists")->CopyTo(*canvas);
     window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
     auto list = window->Find("heroes")->Get<RecyclingList>();
     list->SetCells([](int32_t index, Node& row) {

@@ -17,13 +17,13 @@ void BenchHeroAbilities();
 void BenchCombatPower();
 void BenchPlayerSave();
 void BenchPlayerLoad();
-void BenchSampleStart();
-void BenchSampleFrame();
-void BenchSamplePictures();
 void BenchStageFrame();
 void BenchCrowd(int monsters, int missiles, bool tellsLoad);
 void BenchCrowdPictures();
 void BenchStageStart();
+void BenchBattleStart();
+void BenchBattleFrame();
+void BenchBattlePictures();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
@@ -52,15 +52,15 @@ const Benchmark benchmarks[] = {
     {"player", "combat power", "1 ms", BenchCombatPower},
     {"player", "the local save, on the main thread", "8 ms", BenchPlayerSave},
     {"player", "loading it", "30 ms", BenchPlayerLoad},
-    {"sample", "the sample world, from its start to the first picture", "1,000 ms, 200 MB", BenchSampleStart},
-    {"sample", "the same headless, a whole frame", "0.5 ms", BenchSampleFrame},
-    {"sample", "the same drawn in software at 720 x 1280", "25 pictures a second", BenchSamplePictures},
     {"field", "an ordinary stage, headless", "0.05 ms", BenchStageFrame},
     {"field", "a crowd of 200 monsters with their trees and 1,500 missiles", "1 ms",
      [] { BenchCrowd(200, 1500, true); }},
     {"field", "twice that crowd on the same stage", "2.3 times as much", [] { BenchCrowd(400, 3000, true); }},
     {"field", "the crowd drawn in software at 720 x 1280", "30 pictures a second", BenchCrowdPictures},
     {"field", "from asking for a stage to its first frame", "50 ms", BenchStageStart},
+    {"battle", "a returning player, from the program's start to the running battle, without waiting", "1,000 ms, 250 MB", BenchBattleStart},
+    {"battle", "the whole game on the idle stage, headless, a frame", "0.1 ms", BenchBattleFrame},
+    {"battle", "the same drawn in software at 720 x 1280", "60 pictures a second", BenchBattlePictures},
     {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},

@@ -2,11 +2,9 @@
 #include <exception>
 #include <optional>
 
-#include "app/download/ScDownloadPresenter.h"
 #include "app/start/Game.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
-#include "sample/SampleWorld.h"
 
 int main(int count, char** arguments) {
   auto options = Options::Parse({arguments + 1, size_t(count - 1)});
@@ -24,7 +22,6 @@ int main(int count, char** arguments) {
     Game::KeepApart(options->Server);
     std::optional<Game> game;  // outlives the engine
     Engine engine(*options);
-    ScDownloadPresenter::StartBattle = SampleWorld::Enter;
     game.emplace(options->Server);
     return engine.Run() ? 0 : 1;
   } catch (const std::exception& error) {

@@ -4,7 +4,7 @@
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/text/LocalizeMaster.h"
-#include "sample/SampleWorld.h"
+#include "app/GameTypes.h"
 #include "tools/check/ContentCheck.h"
 
 /// Loads all content and tells what is wrong with it. The build runs it; alone it is tools/check.
@@ -12,7 +12,7 @@ int main() {
   TemporaryHome home;
   TemporaryHome::UseBuiltTables();
   Engine engine({.Headless = true});
-  SampleWorld::RegisterTypes();
+  RegisterGameTypes();
 
   std::set<std::string> textKeys;
   for (auto& [key, row] : LocalizeMaster::GetDictionary()) textKeys.insert(key);

@@ -1,14 +1,12 @@
 #include <cstdio>
 
-#include "app/download/ScDownloadPresenter.h"
 #include "engine/core/Numbers.h"
 #include "engine/scene/Scenes.h"
-#include "sample/SampleWorld.h"
 #include "tools/driver/Driver.h"
 
 /// Plays the real game without a screen, with what a player has: playtest [--minutes N] [--seed S] [--screenshot FILE]
 int main(int count, char** arguments) {
-  Driver::Options options{.Start = Starts::NewGame};
+  Driver::Options options{.Start = Starts::NewBattle};
   int32_t minutes = 10;
   std::string screenshot;
   for (int i = 1; i < count; i += 2) {
@@ -27,10 +25,9 @@ int main(int count, char** arguments) {
     }
   }
 
-  ScDownloadPresenter::StartBattle = SampleWorld::Enter;
   try {
     Driver game(options);
-    game.WaitUntil([] { return Scenes::Active()->Name() == "SampleWorld"; }, 60, "the battle");
+    Starts::SkipStory(game);
     game.Wait(minutes * 60.0);
     if (!screenshot.empty()) game.Picture(screenshot);
     const auto errors = game.TakeErrors();

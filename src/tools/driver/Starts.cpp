@@ -26,6 +26,12 @@
 #include "tools/driver/Driver.h"
 #include "tools/driver/PlayerSetUp.h"
 #include "tools/players/SamplePlayers.h"
+#include "app/flow/BattleFlow.h"
+#include "ui/main/BattleUI.h"
+#include "engine/ui/input/Pointer.h"
+#include "engine/ui/Interface.h"
+#include "battle/root/BattleManager.h"
+#include "ui/main/PanelManager.h"
 
 namespace {
 /// As much of a game as windows need to show their words.
@@ -134,3 +140,32 @@ void Starts::LateGame(Driver& driver) { StartGame(driver, E_SamplePlayer::Late);
 void Starts::NewPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::New); }
 void Starts::FirstWorldPlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::FirstWorld); }
 void Starts::LatePlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::Late); }
+
+void Starts::WaitForBattle(Driver& driver) {
+  driver.WaitUntil([] { return BattleFlow::Current() && !BattleFlow::Current()->Battle()->IsMoveScene(); }, 60, "the battle");
+  driver.Settle();
+  driver.Wait(0.3);
+}
+
+void Starts::SkipStory(Driver& driver) {
+  for (int taps = 0; BattleUI::Instance() && BattleUI::Instance()->Panel()->IsStoryShow(); ++taps) {
+    if (taps > 500) throw std::runtime_error("the story doesn't end");
+    Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
+    driver.Wait(0.5);
+  }
+}
+
+void Starts::NewBattle(Driver& driver) {
+  NewGame(driver);
+  WaitForBattle(driver);
+}
+
+void Starts::FirstWorldBattle(Driver& driver) {
+  FirstWorldGame(driver);
+  WaitForBattle(driver);
+}
+
+void Starts::LateBattle(Driver& driver) {
+  LateGame(driver);
+  WaitForBattle(driver);
+}

@@ -23,4 +23,12 @@ void SignUp(Driver& driver, const std::string& nick);
 void NewGame(Driver& driver);
 void FirstWorldGame(Driver& driver);
 void LateGame(Driver& driver);
+/// The same until the idle stage shows. It may stand behind a story or the offline reward.
+void NewBattle(Driver& driver);
+void FirstWorldBattle(Driver& driver);
+void LateBattle(Driver& driver);
+/// Until a battle's scene has opened and its cover has gone.
+void WaitForBattle(Driver& driver);
+/// Taps through the story that is being told, if any.
+void SkipStory(Driver& driver);
 }  // namespace Starts

@@ -29,7 +29,7 @@ struct ListLookTest : ListTest {
   ListLookTest() {
     TypeRegistry::Shared().Add<OfferCell, OfferStrip>();
     Framework::RegisterTypes();
-    window = Show("Prefab/Sample/SampleLists", *canvas);
+    window = Show("Prefab/Gallery/SampleLists", *canvas);
     window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
     FillHeroes(10000);
     FillGear(500);

@@ -140,7 +140,7 @@ TEST_F(LookTest, PrefabsNameSpritesAndPictures) {
 
 TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {
   Framework::RegisterTypes();
-  auto sample = Prefab::Load("Prefab/Sample/SampleWindow");
+  auto sample = Prefab::Load("Prefab/Gallery/SampleWindow");
   ASSERT_TRUE(sample);
   sample->CopyTo(*canvas);
   Picture("window");

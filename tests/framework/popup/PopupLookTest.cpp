@@ -31,7 +31,7 @@ struct PopupLookTest : PopupTest {
 
   PopupLookTest() {
     GameServices::Set(New<Game>());
-    Prefab::Load("Prefab/Sample/SampleWindow")->CopyTo(*canvas);
+    Prefab::Load("Prefab/Gallery/SampleWindow")->CopyTo(*canvas);
   }
   ~PopupLookTest() override { Text::SetLanguage("Eng"); }
 

@@ -1,0 +1,48 @@
+#include <sys/resource.h>
+
+#include <chrono>
+#include <cstdio>
+
+#include "engine/runtime/Engine.h"
+#include "tools/driver/Driver.h"
+#include "tools/driver/Starts.h"
+
+namespace {
+
+template <class Work>
+double Milliseconds(Work work) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+Driver::Options OnTheIdleStage(bool isDrawn) {
+  return {.Start = Starts::FirstWorldBattle, .Prepare = Starts::SkipStory, .Screen = {720, 1280}, .Pictures = isDrawn};
+}
+
+}  // namespace
+
+void BenchBattleStart() {
+  Driver game(OnTheIdleStage(false));
+  game.Restart({}, [](Driver&) {});
+  const double time = Milliseconds([&] { Starts::FirstWorldBattle(game); });
+  rusage usage;
+  getrusage(RUSAGE_SELF, &usage);
+  std::printf("ms: %.0f, memory so far: %ld MB\n", time, usage.ru_maxrss / 1024);
+}
+
+void BenchBattleFrame() {
+  constexpr double seconds = 600;
+  Driver game(OnTheIdleStage(false));
+  std::printf("ms a frame: %.3f\n", Milliseconds([&] { game.Wait(seconds); }) * Engine::StepSeconds / seconds);
+}
+
+void BenchBattlePictures() {
+  constexpr int pictures = 120;
+  Driver game(OnTheIdleStage(true));
+  game.Wait(12);
+  const double time = Milliseconds([&] {
+    for (int i = 0; i < pictures; ++i) (void)game.Picture();
+  });
+  std::printf("pictures a second, each read back: %.0f\n", 1000 * pictures / time);
+}

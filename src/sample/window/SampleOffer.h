@@ -1,9 +1,0 @@
-#pragma once
-#include <string>
-
-#include "engine/core/Color.h"
-
-struct SampleOffer {
-  std::string Name, Icon, Price;
-  Color Ground;
-};
