@@ -1,0 +1,153 @@
+#include "BattleGame.h"
+#include "domain/TestRows.h"
+
+#include "ui/main/PanelManager.h"
+#include "ui/reward/result/GameResultPanel.h"
+#include "base/device/FlashMemory.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/flow/BattleFlow.h"
+#include "battle/rules/BattleClock.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/raid/DataRaidRoom.h"
+#include "domain/session/SceneParam.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "app/title/ScTitlePresenter.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+
+namespace {
+
+void LetTheHeroFall(BattleGame& game) {
+  game.Wait(2);
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+}
+
+}  // namespace
+
+TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
+  BattleGame game(Starts::NewBattle);
+  EXPECT_TRUE(game.Ui().Panel()->IsStoryShow());
+  EXPECT_FALSE(game.Battle().IsGameStarted());
+  Starts::SkipStory(game);
+  game.Wait(30);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::Tutorial_Move)));
+  EXPECT_FALSE(game.Shows("boss"));
+  EXPECT_GT(game.User().Coin(), 0);
+
+  game.PassTutorial();
+  EXPECT_EQ(game.User().TutorialStep(), 20);
+  game.GoToBoss();
+  game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");
+  game.DismissUntilIdle();
+  EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
+  EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
+}
+
+TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
+  for (bool isTimeUp : {false, true}) {
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    App::FlashMemory()->SetAutoBattle(true);
+    game.GoToBoss();
+    isTimeUp ? game.Battle().SetPlayTime(10'000) : LetTheHeroFall(game);
+    game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
+    game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
+    EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+    EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
+    EXPECT_FALSE(App::FlashMemory()->AutoBattle);
+    EXPECT_FALSE(BattleBreakSaveData::IsExist());
+  }
+}
+
+TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  App::FlashMemory()->SetAutoBattle(true);
+  LetTheHeroFall(game);
+  game.WaitUntil([&] { return battle->IsGameOver(); }, 10, "the fall");
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 10, "the next waves");
+  EXPECT_EQ(BattleManager::Instance(), battle);
+  EXPECT_FALSE(game.Hero()->IsDie());
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+}
+
+TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("MoveSameScene", 1);
+  for (auto& stage : StageBattleMaster::GetList()) stage->StagePrefab = "GreenHollow";
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  game.GoToBoss();
+  game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");
+  game.DismissUntilIdle();
+  EXPECT_EQ(BattleManager::Instance(), battle);
+  EXPECT_EQ(battle->DataWorld()->StageIndex(), 2);
+  const int32_t kills = battle->MonsterKill();
+  game.DismissUntil([&] { return battle->MonsterKill() > kills; });
+}
+
+TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
+  BattleGame game(Starts::LateBattle);
+  auto moves = []() -> SceneMoves& { return BattleFlow::Current()->Scenes(); };
+  auto special = [=](std::string type) {
+    return [=] {
+      return moves().MoveToSceneForSpecialWorld(WorldMaster::GetList().Find([&](auto& row) { return row->WorldType == type; })->World);
+    };
+  };
+  auto league = [=]() -> Task<> {
+    auto books = New<UserPvpUseCase>(App::Repository()->PVP());
+    auto team = New<DataPvpBattleEntityDTO>();
+    team->Data = books->GetMyPvpUserData();
+    auto opponent = New<DataPvpBattleEntity>(team);
+    co_await books->SetReadyBattle(books->GetModel(), opponent, 1);
+    co_await moves().MoveToSceneForLeague(opponent);
+  };
+  auto dungeon = [=] { return moves().MoveToSceneForDungeonBattle(New<DataDungeonBattle>(DungeonBattleMaster::GetList()[0])); };
+  auto raid = [=] {
+    auto room = DataRaidRoom::CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0);
+    return moves().MoveToSceneForRaid(New<DataRaidRoom>(room, "room")->BattleRooms().Last());
+  };
+  const std::tuple<E_WorldType, std::function<Task<>()>, E_StartPanel> modes[] = {
+      {E_WorldType::FarmingDungeon, special("FarmingDungeon"), E_StartPanel::Farming},
+      {E_WorldType::Defence, special("Defence"), E_StartPanel::Defence},
+      {E_WorldType::NoDieBoss, special("NoDieBoss"), E_StartPanel::NoDie},
+      {E_WorldType::Challenge, special("Challenge"), E_StartPanel::Challenge},
+      {E_WorldType::Dungeon, dungeon, E_StartPanel::Dungeon},
+      {E_WorldType::Raid, raid, E_StartPanel::Raid},
+      {E_WorldType::League, league, E_StartPanel::None}};
+
+  for (auto& [type, enter, panel] : modes) {
+    SCOPED_TRACE(ToText(type));
+    game.Await(enter());
+    game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.WorldType() == type; }); }, 20, "the mode");
+    game.Wait(5);
+    game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 600);
+    EXPECT_EQ(game.Battle().SceneParam()->StartPanel, panel);
+    Starts::WaitForBattle(game);
+  }
+  EXPECT_GT(game.User().BestDefenceScore(), 0);
+  EXPECT_GT(game.User().BestNoDieBossScore(), 0);
+}
+
+TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Wait(20);
+  App::Firebase()->Remote()->GetCurrentSever()->Status = 2;
+  game.WaitUntil([&] { return game.Battle().IsMoveScene(); }, 17, "the check");
+  const int64_t coins = game.User().Coin();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::ServerMaintenance)));
+  game.WaitUntil(game.IsUp<ScTitlePresenter>, 11, "the title");
+  game.Restart();
+  EXPECT_GE(game.User().Coin(), coins);
+  EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
+}

@@ -1,0 +1,72 @@
+#include "BattleGame.h"
+
+#include "engine/ui/input/Pointer.h"
+#include "tools/driver/Screen.h"
+#include "engine/ui/Interface.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/main/PanelManager.h"
+#include "framework/input/InputBlockController.h"
+#include "ui/reward/result/ResultPanel.h"
+#include "app/battle/OfflineRewardManager.h"
+
+bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
+  return BattleManager::IsExist() && Battle().IsGameStarted() && !Battle().IsMoveScene() && !Battle().IsEndProcess() &&
+         fits(*Battle().DataWorld());
+}
+
+void BattleGame::TapNode(const Node& node) {
+  Settle();
+  Pointer::Tap(Screen().Reach(node, node.Name()));
+  Settle();
+}
+
+void BattleGame::PassTutorial() {
+  Starts::SkipStory(*this);
+  const Vec2 middle = Vec2(Interface::ScreenSize()) * 0.5f, aside = middle + Vec2(80, 0);
+  Wait(1);
+  Pointer::Down(0, middle);
+  Wait(0.1);
+  Pointer::Move(0, aside);
+  Wait(1);
+  Pointer::Up(0, aside);
+  Wait(2);
+  for (int tap = 0; tap < 2; ++tap) {
+    Pointer::Tap(middle);
+    Wait(0.05);
+  }
+  Wait(4);
+}
+
+void BattleGame::GoToBoss() {
+  DismissUntil([] { return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow(); });
+  Wait(1);
+  Tap("boss");
+  WaitUntil([] { return IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");
+}
+
+void BattleGame::DismissUntil(const std::function<bool()>& condition, double mostSeconds) {
+  for (const double end = Time::Now(Clock::Real) + mostSeconds; !condition(); Wait(0.25)) {
+    if (Time::Now(Clock::Real) > end) throw std::runtime_error("stuck at " + Screen().Names());
+    if (InputBlockController::IsBlocking() || !BattleUI::Instance()) continue;
+    if (App::Popup()->IsPopup()) {
+      if (Shows("ok")) TapAndGo("ok");
+    } else if (Ui().Panel()->IsStoryShow() || Ui().Panel()->IsShowRewardPanel()) {
+      Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
+    } else if (auto result = Scenes::FindFirst<ResultPanel>()) {
+      for (auto& button : result->GetNode().GetAllBelow<Button>()) {
+        if (button->GetNode().Name() == "button" && button->IsInteractable()) button->Click();
+      }
+    }
+  }
+}
+
+void BattleGame::DismissUntilIdle() {
+  DismissUntil([] { return IsOn(&DataWorld::IsParkingStage); });
+  Starts::WaitForBattle(*this);
+}
+
+void BattleGame::KillAndRestart() {
+  if (BattleManager::IsExist()) Battle().SetDisableSave();
+  App::OfflineReward()->Stop();
+  Restart();
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "TestGame.h"
+#include "battle/Battle.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/scene/Scenes.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/Ui.h"
+#include "ui/main/BattleUI.h"
+#include "domain/session/SceneParam.h"
+#include "battle/stage/teams/PlayerManager.h"
+
+/// The real game on the idle stage, with what a player does there.
+class BattleGame : public TestGame {
+public:
+  explicit BattleGame(Step start) : TestGame({.Start = std::move(start), .Screen = {540, 960}}) {}
+
+  static BattleManager& Battle() { return *BattleManager::Instance(); }
+  static BattleUI& Ui() { return *BattleUI::Instance(); }
+  static UserDataModel& User() { return *Battle().SceneParam()->UserModel; }
+  static Handle<GoCharacterHero> Hero() { return Battle().PlayerManager()->ControlHero(); }
+  /// The battle runs, and isn't on its way elsewhere.
+  static bool IsOn(const std::function<bool(const DataWorld&)>& fits);
+  template <class Panel>
+  static bool IsUp() {
+    return bool(Scenes::FindFirst<Panel>());
+  }
+
+  void TapText(E_Localize key) { Tap(Localize::Get(key)); }
+  void TapNode(const Node& node);
+  /// Steers and dashes as the tutorial asks.
+  void PassTutorial();
+  /// Fights until the boss can be called, and calls it.
+  void GoToBoss();
+  /// Taps stories, results, rewards and messages away until the condition holds.
+  void DismissUntil(const std::function<bool()>& condition, double mostSeconds = 120);
+  void DismissUntilIdle();
+  /// Ends the app without its pause, and starts it again.
+  void KillAndRestart();
+};
