@@ -14,7 +14,7 @@
 #include "master/define/ShopEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 
-Task<bool> OfflineRewardPopup::ShowAsync(int32_t killCount, int32_t resultCoin, int32_t chestCount,
+Task<bool> OfflineRewardPopup::ShowAsync(int32_t killCount, int64_t resultCoin, int32_t chestCount,
                                          int32_t totalMinute) {
   SetOutsideToucheClose(false);
   ShowTime(totalMinute);
@@ -44,7 +44,7 @@ void OfflineRewardPopup::ShowTime(int32_t totalMinute) {
   }
 }
 
-void OfflineRewardPopup::ShowGains(int32_t killCount, int32_t resultCoin, int32_t chestCount) {
+void OfflineRewardPopup::ShowGains(int32_t killCount, int64_t resultCoin, int32_t chestCount) {
   const bool paysNoCoins = resultCoin == 0 && App::Session() && PlaySession::CurrentUser()->LastDifficulty() > 0;
   UIExtension::Set(_desc, paysNoCoins ? E_Localize::OfflineRewardDescNoCoin : E_Localize::OfflineRewardDesc, killCount);
   UIExtension::Set(_resultCoin, resultCoin);

@@ -8,12 +8,12 @@
 class OfflineRewardPopup : public PopupBase {
 public:
   /// True where the player has watched an advert for more coins.
-  Task<bool> ShowAsync(int32_t killCount, int32_t resultCoin, int32_t chestCount, int32_t totalMinute);
+  Task<bool> ShowAsync(int32_t killCount, int64_t resultCoin, int32_t chestCount, int32_t totalMinute);
   bool UseBasePopupFrame() const override { return false; }
 
 private:
   void ShowTime(int32_t totalMinute);
-  void ShowGains(int32_t killCount, int32_t resultCoin, int32_t chestCount);
+  void ShowGains(int32_t killCount, int64_t resultCoin, int32_t chestCount);
   Task<> ClaimWithAdvert(Completion<> watched);
 
   bool _isAdvertPlaying = false;

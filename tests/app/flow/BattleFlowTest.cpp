@@ -101,13 +101,13 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
       return moves().MoveToSceneForSpecialWorld(WorldMaster::GetList().Find([&](auto& row) { return row->WorldType == type; })->World);
     };
   };
-  auto league = [=]() -> Task<> {
+  auto league = []() -> Task<> {
     auto books = New<UserPvpUseCase>(App::Repository()->PVP());
     auto team = New<DataPvpBattleEntityDTO>();
     team->Data = books->GetMyPvpUserData();
     auto opponent = New<DataPvpBattleEntity>(team);
     co_await books->SetReadyBattle(books->GetModel(), opponent, 1);
-    co_await moves().MoveToSceneForLeague(opponent);
+    co_await BattleFlow::Current()->Scenes().MoveToSceneForLeague(opponent);
   };
   auto dungeon = [=] { return moves().MoveToSceneForDungeonBattle(New<DataDungeonBattle>(DungeonBattleMaster::GetList()[0])); };
   auto raid = [=] {

@@ -14,12 +14,6 @@ bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
          fits(*Battle().DataWorld());
 }
 
-void BattleGame::TapNode(const Node& node) {
-  Settle();
-  Pointer::Tap(Screen().Reach(node, node.Name()));
-  Settle();
-}
-
 void BattleGame::PassTutorial() {
   Starts::SkipStory(*this);
   const Vec2 middle = Vec2(Interface::ScreenSize()) * 0.5f, aside = middle + Vec2(80, 0);
@@ -54,7 +48,7 @@ void BattleGame::DismissUntil(const std::function<bool()>& condition, double mos
       Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
     } else if (auto result = Scenes::FindFirst<ResultPanel>()) {
       for (auto& button : result->GetNode().GetAllBelow<Button>()) {
-        if (button->GetNode().Name() == "button" && button->IsInteractable()) button->Click();
+        if (button->GetNode().Name() == "next" && button->IsInteractable()) button->Click();
       }
     }
   }

@@ -29,8 +29,6 @@ public:
     return bool(Scenes::FindFirst<Panel>());
   }
 
-  void TapText(E_Localize key) { Tap(Localize::Get(key)); }
-  void TapNode(const Node& node);
   /// Steers and dashes as the tutorial asks.
   void PassTutorial();
   /// Fights until the boss can be called, and calls it.
