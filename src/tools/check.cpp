@@ -1,10 +1,10 @@
 #include <cstdio>
 
+#include "app/GameTypes.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/text/LocalizeMaster.h"
-#include "app/GameTypes.h"
 #include "tools/check/ContentCheck.h"
 
 /// Loads all content and tells what is wrong with it. The build runs it; alone it is tools/check.

@@ -73,6 +73,8 @@ Task<> BattleField::MakeManagersAsync(Ref<SceneParam> param, Ref<BattleUtil> uti
   auto touch = New<TouchController>(Vec2(1080, 1920), 200.0f, New<InputTouch>());
   touch->SetDefendencyUI(touchArea);
   battle->_controller = touch;
+  battle->_playerManager =
+      New<PlayerManager>(battle, battle->_missileManager, param->SelectHeroSkills, battle->_controller);
   battle->_buffManager->Initialize(*battle);
 }
 
@@ -81,8 +83,6 @@ Task<> BattleField::MakeStageAsync() {
   auto param = battle->SceneParam();
   auto world = battle->DataWorld();
   co_await battle->_overlapAttackManager->InitializeAsync(battle->_prefabCache);
-  battle->_playerManager =
-      New<PlayerManager>(battle, battle->_missileManager, param->SelectHeroSkills, battle->_controller);
   battle->_stage = New<StageManager>(battle->_playerManager, battle->_enemyManager, battle->_neutralManager,
                                      param->SelectHeroSkills);
   battle->_missileSkillCooltimeManager->Initialize(&battle->_mono->GetNode());

@@ -1,12 +1,14 @@
 #include "tools/driver/Starts.h"
 
 #include "app/download/ScDownloadPresenter.h"
+#include "app/flow/BattleFlow.h"
 #include "app/start/AppServices.h"
 #include "app/start/Game.h"
 #include "app/start/RuleWindows.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/OptionSaveData.h"
 #include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -16,6 +18,8 @@
 #include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "framework/GameServices.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/fader/ScreenFader.h"
@@ -26,11 +30,7 @@
 #include "tools/driver/Driver.h"
 #include "tools/driver/PlayerSetUp.h"
 #include "tools/players/SamplePlayers.h"
-#include "app/flow/BattleFlow.h"
 #include "ui/main/BattleUI.h"
-#include "engine/ui/input/Pointer.h"
-#include "engine/ui/Interface.h"
-#include "battle/root/BattleManager.h"
 #include "ui/main/PanelManager.h"
 
 namespace {
@@ -142,7 +142,8 @@ void Starts::FirstWorldPlayer(Driver& driver) { StartWithPlayer(driver, E_Sample
 void Starts::LatePlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::Late); }
 
 void Starts::WaitForBattle(Driver& driver) {
-  driver.WaitUntil([] { return BattleFlow::Current() && !BattleFlow::Current()->Battle()->IsMoveScene(); }, 60, "the battle");
+  driver.WaitUntil([] { return BattleFlow::Current() && !BattleFlow::Current()->Battle()->IsMoveScene(); }, 60,
+                   "the battle");
   driver.Settle();
   driver.Wait(0.3);
 }

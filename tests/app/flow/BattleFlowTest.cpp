@@ -1,25 +1,25 @@
 #include "BattleGame.h"
 #include "domain/TestRows.h"
 
-#include "ui/main/PanelManager.h"
-#include "ui/reward/result/GameResultPanel.h"
-#include "base/device/FlashMemory.h"
-#include "ui/reward/result/DontGiveUpPopup.h"
-#include "battle/rules/BattleBreakSaveData.h"
-#include "app/flow/ending/SceneMoves.h"
 #include "app/flow/BattleFlow.h"
+#include "app/flow/ending/SceneMoves.h"
+#include "app/title/ScTitlePresenter.h"
+#include "base/device/FlashMemory.h"
+#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/league/DataPvpBattle.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "domain/data/raid/DataRaidRoom.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
-#include "domain/data/league/LeagueRecords.h"
-#include "domain/data/league/DataPvpBattle.h"
-#include "domain/data/raid/DataRaidRoom.h"
-#include "domain/session/SceneParam.h"
-#include "domain/cloud/database/SDKFirebase.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
-#include "app/title/ScTitlePresenter.h"
-#include "domain/data/world/DataDungeonBattle.h"
-#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "ui/main/PanelManager.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
+#include "ui/reward/result/GameResultPanel.h"
 
 namespace {
 
@@ -98,7 +98,8 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
   auto moves = []() -> SceneMoves& { return BattleFlow::Current()->Scenes(); };
   auto special = [=](std::string type) {
     return [=] {
-      return moves().MoveToSceneForSpecialWorld(WorldMaster::GetList().Find([&](auto& row) { return row->WorldType == type; })->World);
+      return moves().MoveToSceneForSpecialWorld(
+          WorldMaster::GetList().Find([&](auto& row) { return row->WorldType == type; })->World);
     };
   };
   auto league = []() -> Task<> {
@@ -109,7 +110,9 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
     co_await books->SetReadyBattle(books->GetModel(), opponent, 1);
     co_await BattleFlow::Current()->Scenes().MoveToSceneForLeague(opponent);
   };
-  auto dungeon = [=] { return moves().MoveToSceneForDungeonBattle(New<DataDungeonBattle>(DungeonBattleMaster::GetList()[0])); };
+  auto dungeon = [=] {
+    return moves().MoveToSceneForDungeonBattle(New<DataDungeonBattle>(DungeonBattleMaster::GetList()[0]));
+  };
   auto raid = [=] {
     auto room = DataRaidRoom::CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0);
     return moves().MoveToSceneForRaid(New<DataRaidRoom>(room, "room")->BattleRooms().Last());

@@ -1,13 +1,13 @@
 #include "BattleGame.h"
 
-#include "engine/ui/input/Pointer.h"
-#include "tools/driver/Screen.h"
-#include "engine/ui/Interface.h"
-#include "ui/main/stage/StageProgressInfoView.h"
-#include "ui/main/PanelManager.h"
-#include "framework/input/InputBlockController.h"
-#include "ui/reward/result/ResultPanel.h"
 #include "app/battle/OfflineRewardManager.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
+#include "framework/input/InputBlockController.h"
+#include "tools/driver/Screen.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/reward/result/ResultPanel.h"
 
 bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
   return BattleManager::IsExist() && Battle().IsGameStarted() && !Battle().IsMoveScene() && !Battle().IsEndProcess() &&
@@ -32,7 +32,9 @@ void BattleGame::PassTutorial() {
 }
 
 void BattleGame::GoToBoss() {
-  DismissUntil([] { return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow(); });
+  DismissUntil([] {
+    return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow();
+  });
   Wait(1);
   Tap("boss");
   WaitUntil([] { return IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");

@@ -3,15 +3,15 @@
 #include "battle/Battle.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/Ui.h"
 #include "ui/main/BattleUI.h"
-#include "domain/session/SceneParam.h"
-#include "battle/stage/teams/PlayerManager.h"
 
 /// The real game on the idle stage, with what a player does there.
 class BattleGame : public TestGame {

@@ -1,12 +1,12 @@
 #include "../FaultyLine.h"
 #include "BattleGame.h"
+#include "app/start/Game.h"
+#include "app/title/ScTitlePresenter.h"
 #include "battle/rules/BattleBreakSaveData.h"
-#include "ui/reward/result/GameResultPanel.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "ui/main/PanelManager.h"
-#include "app/start/Game.h"
-#include "app/title/ScTitlePresenter.h"
+#include "ui/reward/result/GameResultPanel.h"
 
 TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
   BattleGame game(Starts::NewBattle);
@@ -27,10 +27,9 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
     std::function<bool()> HasCome;
     bool IsKept;
   };
-  const Moment moments[] = {
-      {"the boss has fallen", [] { return BattleGame::Battle().IsEndProcess(); }, false},
-      {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
-      {"the scene is left", [] { return BattleGame::Battle().IsMoveScene(); }, true}};
+  const Moment moments[] = {{"the boss has fallen", [] { return BattleGame::Battle().IsEndProcess(); }, false},
+                            {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
+                            {"the scene is left", [] { return BattleGame::Battle().IsMoveScene(); }, true}};
   for (auto& [name, hasCome, isKept] : moments) {
     for (bool isKilled : {true, false}) {
       SCOPED_TRACE(Format("{0}, {1}", name, isKilled ? "killed" : "closed"));
