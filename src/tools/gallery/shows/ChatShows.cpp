@@ -1,6 +1,4 @@
 #include "base/App.h"
-#include "domain/cloud/database/SDKFirebase.h"
-#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/data/social/DataChat.h"
@@ -14,19 +12,25 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-Handle<ChatView> ShowChat(Driver& game) {
-  auto database = App::Firebase()->Database();
-  App::Chat()->Initialize(database, database->GetCollection("chat").Child("Eng"));
+void ShowChat(Driver& game) {
   auto view = Prefab::Load("Prefab/Piece/ChatBox")->CopyTo(PanelManager::Instance()->GetNode())->Get<ChatView>();
   game.Await(view->InitializeAsync(App::ChatSelector()->Chats()));
-  return view;
+  game.Wait(0.5);
 }
 
-void SayInChat(Driver& game, const std::string& line) {
-  const size_t before = App::Chat()->Messages().size();
-  game.WaitUntil([&] { return App::Chat()->SendChat(line); });
-  game.WaitUntil([&] { return App::Chat()->Messages().size() > before; });
-  game.Wait(0.5);
+void PutIntoChat(const std::string& nick, int32_t heroId, const std::string& words) {
+  auto line = New<DataChat::DTO>();
+  line->uid = line->nick = nick;
+  line->t_id = heroId;
+  line->msg = words;
+  App::Chat()->Messages().Add(New<DataChat>(line));
+}
+
+void FillChat() {
+  PutIntoChat("Bramble", 21, "Anyone up for a raid?");
+  PutIntoChat("달토끼", 31, "저요! 금방 갈게요.");
+  App::Chat()->AddSystemChatByLocal(E_LocalizeForFixed::ChatServerMaintenanceCountDown, "30", DataChat::Gm);
+  PutIntoChat("Thistledown", 41, "The goblin king hits hard, so step out of the red circles.");
 }
 
 List<Ref<ChatBlockUserEntity>> BlockedPlayers() {
@@ -40,15 +44,13 @@ List<Ref<ChatBlockUserEntity>> BlockedPlayers() {
 
 void AddChatShows(Gallery& gallery) {
   gallery.Add("ChatView-Strip", [](Driver& game) {
+    FillChat();
     ShowChat(game);
-    SayInChat(game, "Anyone up for a raid?");
   });
   gallery.Add("ChatView", [](Driver& game) {
+    FillChat();
     ShowChat(game);
     game.Tap("openChat");
-    SayInChat(game, "Anyone up for a raid?");
-    App::Chat()->AddSystemChatByLocal(E_LocalizeForFixed::ChatServerMaintenanceCountDown, "30", DataChat::Gm);
-    SayInChat(game, "The goblin king hits hard, so step out of the red circles.");
   });
   gallery.Add("ChatView-Empty", [](Driver& game) {
     ShowChat(game);

@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/missions/MissionField.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleField.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/Format.h"
+#include "engine/core/TimeSpan.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/define/MissionEnums.h"
+#include "master/mission/MissionMaster.h"
+
+using testing::ElementsAre;
+
+namespace {
+void UseMissions(const std::string& rows) { ReplaceRows<MissionMaster>(&MissionMaster::MissionId, "[" + rows + "]"); }
+
+std::string KillMission(int32_t id, const char* category, int32_t group = 0, int32_t index = 0,
+                        const std::string& more = "") {
+  return Format(
+      R"({{"MissionId":{0},"Category":"{1}","Group":{2},"index":{3},"MissionType":"MonsterKill","TargetValue":1{4}}})",
+      id, category, group, index, more);
+}
+
+std::vector<int32_t> Listed(const MissionField& field, E_MissionCategory category) {
+  return field.Missions().GetList(category).Select([](auto& model) { return model->MissionId(); }).Items();
+}
+
+void PassDays(int32_t days) { Calendar::Skip(TimeSpan::FromDays(days)); }
+}  // namespace
+
+TEST(MissionManager, QuestsFollowEachOtherAndEachIsClaimedOnce) {
+  MissionField field;
+  UseMissions(KillMission(1, "Quest", 1, 1) + "," + KillMission(2, "Quest", 1, 2));
+  field.BeginMissions();
+  std::vector<int32_t> told;
+  auto listening =
+      field.Missions().OnUpdateQuest().Subscribe([&](auto quest) { told.push_back(quest ? quest->MissionId() : 0); });
+
+  for (int32_t id : {1, 2}) {
+    auto quest = field.Missions().CurrentQuest()->Model();
+    EXPECT_EQ(quest->MissionId(), id);
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(quest)));
+    field.KillSlime();
+    EXPECT_TRUE(field.Run(field.Missions().CompleteAsync(quest)));
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(quest)));
+    field.BeginMissions();
+  }
+  EXPECT_THAT(told, ElementsAre(2, 0));
+  EXPECT_FALSE(field.Missions().CurrentQuest());
+}
+
+TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {
+  MissionField field;
+  UseMissions(KillMission(1001, "Daily"));
+  field.BeginMissions();
+  field.KillSlime();
+  App::Ntp()->GetTimestamp();
+  auto first = field.Missions().CompleteAsync(field.Mission(1001));
+  auto second = field.Missions().CompleteAsync(field.Mission(1001));
+  EXPECT_FALSE(first.IsDone());
+  EXPECT_GE(ConnectingCounter::ConnectCount().Get(), 2);
+  EXPECT_TRUE(field.Run(first));
+  EXPECT_FALSE(field.Run(second));
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+}
+
+TEST(MissionManager, OnlyTheFirstOpenMissionOfAGroupCountsAndTheLastStaysListed) {
+  MissionField field;
+  UseMissions(KillMission(12, "Challenge", 1, 2) + "," + KillMission(11, "Challenge", 1, 1));
+  field.BeginMissions();
+  int32_t notices = 0;
+  auto listening = field.Missions().OnNotifyMissionComplete().Subscribe([&](auto) { ++notices; });
+
+  for (int32_t id : {11, 12}) {
+    EXPECT_THAT(Listed(field, E_MissionCategory::Challenge), ElementsAre(id));
+    EXPECT_FALSE(field.Missions().IsCompleteAny(E_MissionCategory::Challenge));
+    field.KillSlime();
+    EXPECT_TRUE(field.Missions().IsCompleteAny(E_MissionCategory::Challenge));
+    EXPECT_TRUE(field.Run(field.Missions().CompleteAsync(field.Mission(id))));
+  }
+  EXPECT_EQ(notices, 2);
+  field.BeginMissions();
+  EXPECT_THAT(Listed(field, E_MissionCategory::Challenge), ElementsAre(12));
+  EXPECT_FALSE(field.Missions().IsCompleteAny(E_MissionCategory::Challenge));
+}
+
+TEST(MissionManager, KillsReachTheStoreWithTheBattlesSaveAndEndWithItsRelease) {
+  MissionField field;
+  UseMissions(KillMission(1001, "Daily"));
+  field.BeginMissions();
+  field.KillSlime();
+  EXPECT_EQ(field.Stored(1001)->Current, 0);
+  field->SaveRepositoryWithoutServer();
+  EXPECT_EQ(field.Stored(1001)->Current, 1);
+  field.Run(field->Field().ReleaseForSceneMove());
+  EXPECT_FALSE(field.Missions().HandlerOf(1001));
+}
+
+TEST(MissionManager, DaysAndWeeksBringNewMissionsAndExpiredOnesAreRefused) {
+  for (bool isRunning : {true, false}) {
+    MissionField field;
+    UseMissions(KillMission(1, "Daily") + "," + KillMission(2, "Weekly") + "," + KillMission(3, "Challenge") + "," +
+                KillMission(4, "CreateTime", 0, 0, R"(,"CheckTime":200000)"));
+    field.BeginMissions();
+    field.KillSlime();
+    field->SaveRepositoryWithoutServer();
+    auto countsAfter = [&](int32_t days) {
+      PassDays(days);
+      isRunning ? field.Run(field.Missions().CheckMissionByTime()) : field.BeginMissions();
+      return List<int32_t>{1, 2, 3, 4}.Select([&](int32_t id) { return field.Mission(id)->Current(); }).Items();
+    };
+    EXPECT_THAT(countsAfter(0), ElementsAre(1, 1, 1, 1));
+    EXPECT_THAT(countsAfter(1), ElementsAre(0, 1, 1, 1));
+    EXPECT_THAT(countsAfter(7), ElementsAre(0, 0, 1, 1));
+    field.KillSlime();
+    EXPECT_EQ(field.Mission(2)->Current(), 1);
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(field.Mission(4))));
+  }
+}
+
+TEST(MissionManager, AnEventIsIssuedOnceAlsoToThoseWhoPlayBeforeItBegins) {
+  MissionField field;
+  const int64_t start = App::Ntp()->UnixTimeMs() + 86'400'000;
+  const std::string period = Format(R"(,"Start":{0},"End":{1})", start, start + 3 * 86'400'000);
+  UseMissions(KillMission(1401, "Period", 0, 0, period) + "," + KillMission(1402, "Period", 0, 0, period));
+  field.BeginMissions();
+  field.BeginMissions();
+  field.KillSlime();
+  EXPECT_EQ(field.Mission(1401)->Current(), 0);
+
+  PassDays(2);
+  field.BeginMissions();
+  field.KillSlime();
+  EXPECT_EQ(field.Mission(1402)->Current(), 1);
+
+  PassDays(3);
+  field.BeginMissions();
+  EXPECT_FALSE(field.Stored(1401));
+  MissionMaster::Get(1401)->End += 30LL * 86'400'000;
+  field.BeginMissions();
+  EXPECT_THAT(Listed(field, E_MissionCategory::Period), ElementsAre());
+}
+
+TEST(MissionManager, EveryKindThatCanCountHasARowAndLockedContentsHideTheirs) {
+  MissionField field;
+  std::set<std::string> kinds;
+  for (auto& row : MissionMaster::GetList()) kinds.insert(row->MissionType);
+  for (int32_t number = 0; number <= int32_t(E_Mission::UpgradeAbyss); ++number) {
+    const std::string kind(ToText(E_Mission(number)));
+    EXPECT_EQ(kinds.contains(kind), kind != "EquipSkill") << kind;
+  }
+  field.BeginMissions();
+  EXPECT_THAT(Listed(field, E_MissionCategory::Daily), ElementsAre(1001, 1002, 1003, 1005, 1010));
+}

@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+
+#include "TestGame.h"
+#include "base/App.h"
+#include "domain/OnlinePlayer.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/cloud/social/ChatManagerSelector.h"
+#include "domain/data/social/DataChat.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/CommonLocalCacheSaveData.h"
+#include "engine/scene/Prefab.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/widgets/InputField.h"
+#include "ui/chat/ChatView.h"
+#include "ui/chat/ChatViewList.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+Handle<ChatView> MakeChatBox() {
+  return Prefab::Load("Prefab/Piece/ChatBox")->CopyTo(PanelManager::Instance()->GetNode())->Get<ChatView>();
+}
+
+Ref<DataChat> LineOf(const std::string& sender, int64_t time) {
+  auto line = New<DataChat::DTO>();
+  line->uid = line->nick = sender;
+  line->msg = "Hello";
+  line->ts = time;
+  return New<DataChat>(line);
+}
+
+std::vector<std::string> SendersIn(const Handle<ChatView>& view) {
+  return view->GetNode()
+      .GetBelow<ChatViewList>(true)
+      ->DataList()
+      .Select([](auto& entry) { return entry.Data->OpenId(); })
+      .Items();
+}
+}  // namespace
+
+TEST(ChatView, SendsOnlyWhatMayBeSaidAndKeepsTheRest) {
+  OnlinePlayer player{{.session = true}};
+  App::Chat()->Initialize(player.Db(), player.Db()->GetCollection("chat/Eng"));
+  auto view = MakeChatBox();
+  player.Run(view->InitializeAsync(App::Chat()));
+  auto input = view->GetNode().GetBelow<InputField>(true);
+  auto staysInInput = [&](const std::string& words) {
+    input->SetText(words);
+    player.Run(view->SendAsync(words));
+    return input->GetText() == words;
+  };
+
+  EXPECT_TRUE(staysInInput("too early"));
+  EXPECT_THAT(player.Dialogs.back(), testing::HasSubstr("1-3"));
+  player.User()->SetBestRecordWorld(1);
+  player.User()->SetBestRecordStageIndex(4);
+  EXPECT_TRUE(staysInInput("fuck"));
+  EXPECT_FALSE(staysInInput("hello"));
+  EXPECT_TRUE(staysInInput("too fast"));
+  player.Play(1);
+  EXPECT_THAT(SendersIn(view), testing::ElementsAre(player.User()->OpenId()));
+}
+
+TEST(ChatView, MergesChannelsByTimeAndBlocksAndUnblocksASender) {
+  TestGame game{{.Start = Starts::LatePlayer}};
+  App::Chat()->Messages().AddRange({LineOf("ann", 1), LineOf("bob", 5)});
+  App::ChatUnion()->Messages().Add(LineOf("cat", 5));
+  auto view = MakeChatBox();
+  game.Await(view->InitializeAsync({App::Chat(), App::ChatUnion()}));
+  game.Tap("openChat");
+  EXPECT_TRUE(view->IsFocus());
+  EXPECT_THAT(SendersIn(view), testing::ElementsAre("ann", "bob", "cat"));
+  view->SetChannel(1);
+  EXPECT_THAT(SendersIn(view), testing::ElementsAre("cat"));
+  EXPECT_EQ(App::ChatSelector()->CurrentIndex(), 1);
+
+  game.Tap("lines/words");
+  game.Tap("yes");
+  game.Tap("blocked");
+  for (auto answer : {"no", "yes"}) {
+    EXPECT_TRUE(CommonLocalCacheSaveData::Instance()->IsBlockUser("cat"));
+    game.Tap("unblock");
+    game.Tap(answer);
+  }
+  EXPECT_FALSE(CommonLocalCacheSaveData::Instance()->IsBlockUser("cat"));
+  game.Back();
+
+  game.Type("message", "hi");
+  game.Wait(0.5);
+  EXPECT_EQ(view->Get<Box>()->Position().y, 250);
+  game.Tap("closeChat");
+  game.Wait(0.5);
+  EXPECT_EQ(view->Get<Box>()->Position().y, 0);
+  EXPECT_FALSE(view->IsFocus());
+}
+
+TEST(ChatView, TheStripFadesAndWhileHiddenShowsOnlyNotices) {
+  TestGame game{{.Start = Starts::LatePlayer}};
+  auto view = MakeChatBox();
+  game.Await(view->InitializeAsync(App::Chat()));
+  auto showsAfter = [&](const Ref<DataChat>& line, double seconds) {
+    if (line) view->ShowOneChat(line);
+    game.Wait(seconds);
+    return view->GetNode().Find("latest")->Get<CanvasGroup>()->Alpha() > 0;
+  };
+  EXPECT_TRUE(showsAfter(LineOf("ann", 1), 6));
+  EXPECT_TRUE(showsAfter(LineOf("ann", 2), 6));
+  EXPECT_FALSE(showsAfter(nullptr, 3));
+
+  game.Tap("openChat");
+  game.Tap("hideChat");
+  game.Await(view->InitializeAsync(App::Chat()));
+  EXPECT_FALSE(showsAfter(LineOf("ann", 3), 1));
+  EXPECT_TRUE(showsAfter(LineOf(DataChat::Gm, 4), 1));
+}

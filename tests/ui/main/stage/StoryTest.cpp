@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "TestGame.h"
+#include "base/App.h"
+#include "domain/TestRows.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/ui/CanvasGroup.h"
+#include "master/define/AppEnums.h"
+#include "master/text/CharacterTextMaster.h"
+#include "ui/main/PanelManager.h"
+
+TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
+  TestGame game;
+  ReplaceRows<CharacterTextMaster>(R"([
+    {"GroupKey":"FirstLab","Position":0,"Character":"Current","Eng":"One","Color":"#FF0000"},
+    {"GroupKey":"FirstLab","Position":1,"Character":"Oda","Eng":"Two","Scale":1200,"ParamString":"Shiny/x/2000"},
+    {"GroupKey":"FirstLab","Position":3,"Character":"Oda","Eng":"Three"}])");
+  auto panels = PanelManager::Instance();
+  auto story = panels->ShowStoryAnimation(E_StoryStamp::FirstLab);
+  auto sameAgain = panels->ShowStoryAnimation(E_StoryStamp::FirstLab);
+
+  struct Line {
+    const char *Words, *Speaker;
+    float Scale, X;
+  };
+  for (auto [words, speaker, scale, x] :
+       {Line{"One", "leftPortrait", 1, 0}, {"Two", "rightPortrait", 1.2f, 0}, {"Three", "rightPortrait", 1.1f, -200}}) {
+    game.Wait(1);
+    EXPECT_TRUE(panels->IsStoryShow());
+    EXPECT_EQ(game.TextOf("line"), words);
+    EXPECT_EQ(game.Find("speech")->Get<CanvasGroup>()->Alpha(), 1);
+    EXPECT_FLOAT_EQ(game.Find(speaker)->LocalScale().x, scale);
+    EXPECT_FLOAT_EQ(game.Find(speaker)->LocalPosition().x, x);
+    game.DoubleTap("story");
+  }
+  game.Await(story, 1);
+  game.Await(sameAgain, 1);
+  EXPECT_FALSE(panels->IsStoryShow());
+  EXPECT_TRUE(App::Repository()->User()->Get()->StoryStamp.Contains(int32_t(E_StoryStamp::FirstLab)));
+}

@@ -1,0 +1,51 @@
+#include <gmock/gmock.h>
+
+#include "TestGame.h"
+#include "base/App.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/userdata/mission/UserMissionEntity.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "master/mission/MissionMaster.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/mission/MissionGuide.h"
+
+namespace {
+Task<bool> GuideTo(const char* kind, int32_t param = 0) {
+  auto row = New<MissionMaster>();
+  row->Category = "Daily";
+  row->MissionType = kind;
+  row->Param = param;
+  return MissionGuide::MoveAsync(New<UserMissionModel>(New<UserMissionEntity>(), New<DataMission>(row)));
+}
+}  // namespace
+
+TEST(MissionGuide, PointsOnTheFieldOrLeadsToTheFeature) {
+  TestGame game{{.Start = Starts::NewBattle}};
+  Starts::SkipStory(game);
+  auto& ui = *BattleUI::Instance();
+
+  auto pointing = GuideTo("AutoBattle");
+  game.Wait(3);
+  EXPECT_TRUE(ui.TutorialAutoBattleFocus()->IsSelfActive());
+  EXPECT_FALSE(game.Await(pointing, 1));
+  EXPECT_FALSE(ui.TutorialAutoBattleFocus()->IsSelfActive());
+  EXPECT_FALSE(game.Await(GuideTo("BossKill"), 0));
+
+  std::vector<int32_t> hinted;
+  auto hint = std::exchange(MissionGuide::HintAtEquipSlot, [&](int32_t slot) { hinted.push_back(slot); });
+  for (int32_t slot : {3, 4, 99}) EXPECT_TRUE(game.Await(GuideTo("UpgradeEquip", slot)));
+  MissionGuide::HintAtEquipSlot = hint;
+  EXPECT_THAT(hinted, testing::ElementsAre(3));
+
+  for (auto [kind, entry] : {std::pair{"PlayDefence", SideEntry::Dungeon},
+                             {"RaidJoin", SideEntry::Raid},
+                             {"UpgradeAscend", SideEntry::Ascend}}) {
+    auto pressed = ui.Side(entry).Button()->OnClick().First();
+    EXPECT_TRUE(game.Await(GuideTo(kind)));
+    EXPECT_TRUE(pressed.IsDone()) << kind;
+    game.Settle();
+    App::Popup()->CloseAll();
+  }
+}

@@ -1,0 +1,216 @@
+#include <gmock/gmock.h>
+
+#include "TestGame.h"
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "domain/TestRows.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "domain/store/AdManager.h"
+#include "domain/store/IAdBase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureRepository.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/widgets/Button.h"
+#include "master/define/ItemEnums.h"
+#include "master/stage/WorldMaster.h"
+#include "ui/main/PanelManager.h"
+#include "ui/mission/OfflineRewardPopup.h"
+#include "ui/reward/EarnedRewards.h"
+#include "ui/reward/RewardPanel.h"
+#include "ui/reward/result/BattleContinueUseCase.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
+#include "ui/reward/result/GameResultPanel.h"
+
+namespace {
+Ref<DataWorld> SessionWorld() { return App::Session()->SceneParam()->DataWorld; }
+
+struct ScriptedAdverts : IAdBase {
+  void Initialize() override {}
+  void Destroy() override {}
+  bool IsReady() const override { return true; }
+  bool IsInterstitialReady() const override { return false; }
+  Task<bool> PlayAsync() override {
+    ++Shown;
+    co_await Delay(0.5f, Clock::Real);
+    co_return IsWatched;
+  }
+  Task<> PlayInterstitialAd() override { co_return; }
+  E_Ads GetAds() const override { return E_Ads::NetworkB; }
+
+  bool IsWatched = true;
+  int32_t Shown = 0;
+};
+
+Ref<ScriptedAdverts> OfferAdverts(bool isWatched) {
+  auto adverts = New<ScriptedAdverts>();
+  adverts->IsWatched = isWatched;
+  App::Ads()->Initialize({adverts});
+  return adverts;
+}
+}  // namespace
+
+TEST(BattleContinue, TakesOnePriceAndAnswersItsHitPoints) {
+  struct Case {
+    int32_t Gems, Items;
+    bool IsWatched;
+    const char* Button;
+    int32_t Hp, GemsLeft, ItemsLeft;
+  };
+  for (auto wanted : {Case{120, 0, true, "gems", 500, 70, 0},
+                      {49, 0, true, "gems", 0, 49, 0},
+                      {120, 2, true, "item", 500, 120, 1},
+                      {0, 0, true, "advert", 300, 0, 0},
+                      {0, 0, false, "advert", 0, 0, 0},
+                      {120, 2, true, "close", 0, 120, 2}}) {
+    SCOPED_TRACE(wanted.Button);
+    TestGame game;
+    OfferAdverts(wanted.IsWatched);
+    auto user = PlaySession::CurrentUser();
+    user->SetFreeGem(wanted.Gems);
+    App::Repository()->Item()->Set(New<UserItemEntity>(14, wanted.Items));
+    auto offer = New<BattleContinueUseCase>()->ContinueAsync(SessionWorld(), user, true, 12, 60);
+    game.Wait(12);
+    game.Back();
+    EXPECT_EQ(game.TextOf("countdown"), "0");
+    game.DoubleTap(wanted.Button);
+    game.Wait(1);
+    if (!offer.IsDone()) game.Tap("ok");
+    EXPECT_EQ(game.Await(offer), wanted.Hp);
+    EXPECT_EQ(user->Gem(), wanted.GemsLeft);
+    EXPECT_EQ(App::Repository()->Item()->Get(14)->Count, wanted.ItemsLeft);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+  }
+}
+
+TEST(BattleContinue, IsNotOfferedWithoutMeansAndRunsOutInARaid) {
+  TestGame game;
+  auto user = PlaySession::CurrentUser();
+  user->SetFreeGem(0);
+  App::Repository()->Item()->Set(New<UserItemEntity>(14, 0));
+  EXPECT_TRUE(New<BattleContinueUseCase>()->ContinueAsync(SessionWorld(), user, false, 0, 0).IsDone());
+
+  auto raid = New<DataWorld>(WorldMaster::By<&WorldMaster::WorldType>("Raid").First(), 1, 1);
+  auto offer = New<BattleContinueUseCase>()->ContinueAsync(raid, user, true, 0, 0);
+  game.Wait(4.5);
+  EXPECT_FALSE(offer.IsDone());
+  EXPECT_EQ(game.Await(offer, 2), 0);
+}
+
+TEST(OfflineRewardPopup, OnlyAWatchedAdvertOrTheClaimClosesIt) {
+  for (bool isWatched : {true, false}) {
+    TestGame game;
+    auto adverts = OfferAdverts(isWatched);
+    auto window = game.Open<OfflineRewardPopup>(10, 500, 0, 30);
+    game.Back();
+    game.DoubleTap("advert");
+    game.Wait(1.5);
+    EXPECT_EQ(adverts->Shown, 1);
+    EXPECT_EQ(window.Answer.IsDone(), isWatched);
+    if (!isWatched) game.Tap("claim");
+    EXPECT_EQ(game.Await(window.Answer), isWatched);
+  }
+}
+
+TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
+  using enum DontGiveUpPopup::Route;
+  auto pick = [] { return DontGiveUpPopup::PickRoutes(PlaySession::CurrentUser(), PlaySession::CurrentHero()); };
+  TestGame game;
+  PlaySession::CurrentUser()->SetCoin(0);
+  EXPECT_THAT(pick(), testing::ElementsAre(Gacha, Ascend));
+
+  PlaySession::CurrentUser()->SetCoin(100000);
+  PlaySession::CurrentUser()->SetBestRecordStageIndex(6);
+  PlaySession::CurrentUser()->SetBestRecordWorld(1);
+  App::Repository()->Item()->Add(30, 1);
+  std::set<DontGiveUpPopup::Route> seen;
+  for (int32_t i = 0; i < 30; ++i) {
+    auto routes = pick();
+    EXPECT_THAT(routes, testing::AllOf(testing::SizeIs(4), testing::Contains(Gacha)));
+    seen.insert(routes.begin(), routes.end());
+  }
+  EXPECT_THAT(seen, testing::IsSupersetOf({EquipUpgrade, Ascend, Dungeon, Character}));
+  SetConfig("GiveUpFixedTime", 600);
+  EXPECT_THAT(pick(), testing::ElementsAre(EquipUpgrade, Gacha, Ascend, testing::_));
+
+  App::FlashMemory()->SetAutoBattle(true);
+  auto window = game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Back();
+  game.Wait(3);
+  EXPECT_FALSE(window.Answer.IsDone());
+  game.Await(window.Answer, 3);
+}
+
+TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
+  TestGame game;
+  auto meter = std::exchange(GameResultPanel::OpenDamageMeter, [] { return Delay(10, Clock::Real); });
+  auto shown = PanelManager::Instance()->MakeResult<GameClearPanel>()->InitializeAsync(SessionWorld(), {}, 3725.9f, 7,
+                                                                                       nullptr, true);
+  game.Wait(2);
+  EXPECT_EQ(game.TextOf("time"), "62:05");
+  EXPECT_FALSE(game.Shows("rewards") || game.Shows("first"));
+  game.Tap("meter");
+  game.Wait(11);
+  EXPECT_FALSE(shown.IsDone());
+  game.Await(shown, 4);
+  GameResultPanel::OpenDamageMeter = meter;
+}
+
+TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
+  TestGame game;
+  const List<Ref<DataRewardItem>> chests{New<DataRewardItem>(1, E_ItemType::Treasure, 1),
+                                         New<DataRewardItem>(1, E_ItemType::Treasure, 1)};
+  auto shown =
+      PanelManager::Instance()->MakeResult<GameOverPanel>()->InitializeAsync(SessionWorld(), chests, 5, 7, 0.5f, false);
+  game.Wait(0.7);
+  game.Back();
+  game.Wait(10);
+  EXPECT_FALSE(shown.IsDone());
+  game.Back();
+  EXPECT_TRUE(shown.IsDone());
+}
+
+TEST(EarnedRewards, EachLevelHasItsPanelAndThenWhatHasOpenedIsAnnounced) {
+  TestGame game{{.Start = Starts::FirstWorldPlayer}};
+  App::Session()->Contents()->StampForDiff();
+  PlaySession::CurrentUser()->SetAscendCount(1);
+  auto shown = EarnedRewards::ShowUserLevelUp(3, 6);
+  for (auto level : {"4", "5", "6"}) {
+    game.Wait(1);
+    EXPECT_EQ(game.TextOf("card/level"), level);
+    game.Tap("next");
+  }
+  EXPECT_TRUE(App::Popup()->IsPopup());
+  EXPECT_FALSE(game.Shows("card"));
+}
+
+TEST(EarnedRewards, TreasuresAreGrantedAndSavedOnceAndShownInBatches) {
+  TestGame game;
+  SetConfig("TreasureDivideCount", 2);
+  auto treasures = TreasureGenerateSystem::GenerateByGroupId(8001, 5);
+  for (auto& treasure : treasures) New<UserTreasureUseCase>(App::Repository()->Treasure())->Add(treasure);
+
+  auto opened = EarnedRewards::RewardTreasure(treasures);
+  EXPECT_TRUE(EarnedRewards::RewardTreasure(treasures).IsDone());
+  auto saved = RepositoryStoreLocal::Load();
+  EXPECT_TRUE(saved->Treasure.empty());
+  EXPECT_EQ(saved->Item.Find([](auto& item) { return item->ItemId == 302; })->Count, 5);
+
+  int32_t batches = 0;
+  auto counting = PanelManager::Instance()->RewardPanel()->OnHideStart().Subscribe([&] { ++batches; });
+  for (int32_t tries = 0; tries < 20 && !opened.IsDone(); ++tries) {
+    game.Wait(2);
+    game.Shows("treasure") ? game.Tap("treasure") : game.Back();
+  }
+  EXPECT_EQ(batches, 3);
+}
