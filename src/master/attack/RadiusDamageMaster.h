@@ -7,7 +7,7 @@ struct RadiusDamageMaster : MasterBase<std::string, RadiusDamageMaster> {
   std::string SkillId;
   std::string TimeEffectId;  ///< `TimeEffectMaster` key.
   std::string AttachEffectPos, AttachEffect, HitEffect;
-  int32_t Radius = 0;           ///< Hundredths of a unit.
+  int32_t Radius = 0;           ///< Hundredths of a unit; around a hero, thousandths of the effect's own size.
   int32_t DamageValue = 0;      ///< Thousandths of the skill's own.
   float DamageRepeatTime = 0;   ///< Seconds; 0 means `UpdateDamageParamTime`.
   int32_t UseColliderSize = 0;  ///< 1: the effect is as large as the collider, else as the radius.

@@ -35,7 +35,7 @@ Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {
 
 void GoCharacterHero::SetLevitationMode() {
   _isLevitation = true;
-  CharacterRoot()->SetLocalPosition(Vec3(0));
+  CharacterRoot()->SetLocalPosition(Up);
   GetNode().SetLayer("PlayerFlying");
 }
 

@@ -95,7 +95,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect, "fx_hit");
     _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType, 0));
     Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
-      if (_isAnswering || !hit.Executor || !CanActive() || !IsLucky(Param1())) return;
+      if (!hit.Executor || !CanActive() || !IsLucky(Param1())) return;
       if (auto attacker = hit.Executor->Get<GoCharacterBase>()) ThrowBack(*attacker, hit.Damage);
     });
   }
@@ -109,9 +109,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     auto type = _attackType == E_HeroAttackType::Skill ? E_DamageType::AttackSkill : E_DamageType::AttackNormal;
     auto damage = New<DamageParameter>(type, taken, &_hero->GetNode(), RateAgainst(attacker));
     damage->SetHeroAttackType(_attackType);
-    _isAnswering = true;
     int64_t dealt = attacker.DamageByManual(damage);
-    _isAnswering = false;
     TheBattle().Util()->CreateEffectAsync(_effect, attacker.GetPosition(E_CharacterPosition::Center), 2).Forget();
     _hero->AddCustomDamageCollect(Data()->ConvertRandomAbilityIdGroup(), dealt);
     AddActiveCount();
@@ -120,7 +118,6 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   std::string _effect;
   float _damageRate = 0;
   E_HeroAttackType _attackType = E_HeroAttackType::Normal;
-  bool _isAnswering = false;  // or two who both have thorns would answer each other without end
 };
 
 /// Fires at whatever has dealt a hit, with the chance of `Param3`; at one character `Param4` times at the most.

@@ -93,11 +93,15 @@ class HeroSkillApplyMonsterDamageBonus : public Passive<Stacking::OnePerId> {
   void Begin() override {
     auto row = MonsterDamageBonusMaster::Get(Data()->SkillId());
     if (!row) return;
-    auto bonus = New<DataMonsterDamageBonus>(row, Data()->Level(), Data()->UserValue(), 1, Data()->GetKey());
-    Grant([this, bonus](Sign sign) {
-      sign.Factor > 0 ? _hero->ApplyMonsterDamageBonus(bonus) : _hero->RemoveMonsterDamageBonus(bonus);
-    });
+    _bonus = New<DataMonsterDamageBonus>(row, Data()->Level(), Data()->UserValue(), 1, Data()->GetKey());
+    _hero->RemoveMonsterDamageBonus(_bonus);  // the hero's data outlives a figure that is destroyed without a release
+    _hero->ApplyMonsterDamageBonus(_bonus);
   }
+  void End() override {
+    if (_bonus) DataHero()->RemoveMonsterDamageBonus(_bonus);
+  }
+
+  Ref<DataMonsterDamageBonus> _bonus;
 };
 
 /// Changes the speed of each monster by `Param1` thousandths, of a boss by `Param2`, for the rest of its life.

@@ -1,8 +1,10 @@
+#include "battle/character/CharacterAnimation.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Random.h"
+#include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
@@ -88,12 +90,14 @@ class HeroSkillApplyDashStartEndMissile : public DashMissile {
   }
 };
 
-/// With the weapon's dash attack, followed by the timed effect of `SkillId2`. `Param3` shortens the dash's cool-down.
+/// Ends each dash with the weapon's dash attack and fires with that, followed by the timed effect of `SkillId2`.
+/// `Param3` shortens the dash's cool-down.
 class HeroSkillApplyDashSkillMissile : public DashMissile {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param2()); }
 
   void Begin() override {
     Grant([this](Sign sign) { Status().ApplyDashCooltimeReduce(sign * Rate(Param3())); });
+    Listen(_hero->OnDashEnd(), [this] { StrikeAsync(_hero).Forget(); });
     Listen(_hero->OnShootDash(), [this] {
       if (!_hero->Target()) return;
       Act([&] {
@@ -102,6 +106,12 @@ class HeroSkillApplyDashSkillMissile : public DashMissile {
         ApplyTimeEffect(Data()->SkillId2());
       });
     });
+  }
+
+  /// In the pause after the dash; a cast that has cut it short leaves none.
+  static Task<> StrikeAsync(Handle<GoCharacterHero> hero) {
+    co_await NextFrame();
+    if (hero && hero->IsDash() && hero->Target()) co_await hero->Animation()->DashAttackAsync();
   }
 };
 

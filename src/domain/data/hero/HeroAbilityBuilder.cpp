@@ -234,7 +234,7 @@ void HeroAbilityBuilder::AddActiveSkill(const DataCharacterAbility& ability) {
 }
 
 void HeroAbilityBuilder::SumStatus() {
-  _hero._damageBonus.Clear();
+  _hero._damageBonus.RemoveIf([](auto& bonus) { return bonus->Key().empty(); });  // the others are a battle's to remove
   _hero._damageReduceList.Clear();
 
   auto other = New<StatusSkillManager>(Ref(&_hero), _hero.BaseWithEquipment());

@@ -1,0 +1,427 @@
+#include <gtest/gtest.h>
+#include <set>
+
+#include "battle/Battle.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/character/status/DamageParameter.h"
+#include "battle/missile/GoCollisionAttacker.h"
+#include "battle/missile/GoMissileBase.h"
+#include "battle/missile/MissileManager.h"
+#include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/rules/BattleTally.h"
+#include "battle/skill/HeroSkillKinds.h"
+#include "battle/skill/HeroSkillPower.h"
+#include "battle/skill/SkillField.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/MissileBlocker.h"
+#include "battle/view/input/IHeroController.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/session/SceneParam.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/ability/EquipSkillTableMaster.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/SkillEnums.h"
+#include "master/hero/HeroAbilityMaster.h"
+#include "master/hero/HeroMaster.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "tools/players/SamplePlayers.h"
+
+namespace {
+
+/// What happens again and again for twelve seconds, between three monsters that don't act.
+enum class Doing {
+  Standing,
+  Healthy,
+  Fighting,
+  Casting,
+  Holding,
+  Dashing,
+  Walking,
+  Suffering,
+  Shot,
+  Evading,
+  Bumping,
+  Winning,
+  Poisoned,
+  Dying,
+  Killing,
+  Gaining
+};
+
+class KindTrial : public SkillField {
+public:
+  explicit KindTrial(Doing doing)
+      : SkillField(
+            {.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false, .prepare = AsBossStage}),
+        _doing(doing) {
+    for (int32_t ability : {12000, 12100, 12200, 12300, 12400, 12500, 10600, 11300}) Pick(ability);
+    Skills().Reset();
+    for (Vec3 offset : {Vec3(0, 0, 1.8f), Vec3(-3, 0, 0.5f), Vec3(2, 0, 4)}) _posts.push_back(Post(offset));
+    Hero()->SetTarget(_posts[0]);
+    if (doing != Doing::Healthy) Status().SetHp(Status().MaxHp() * 45 / 100);
+    Enemies().OnEnemyDamage().Subscribe(&Battle(), [this](auto&) { _sums["hits"] += 1; });
+    Hero()->OnAutoAttackStart().Subscribe(&Battle(), [this](auto&&...) { _sums["shots on the move"] += 1; });
+    // Some bonuses last for one attack.
+    Hero()->MissileShooter()->OnCreate().Subscribe(&Battle(), [this](auto&&) {
+      _sums["attack at a shot"] = std::max<double>(_sums["attack at a shot"], double(Status().Atk()));
+      _sums["critical at a shot"] = std::max<double>(_sums["critical at a shot"], Status().Critical());
+    });
+  }
+
+  /// Each reading summed over all frames. `family` is the group whose damage counts as "dealt".
+  Stats Watch(int32_t family) {
+    if (_doing == Doing::Fighting) Hero()->AttackMode(true);
+    if (_doing == Doing::Walking || _doing == Doing::Dashing) Hero()->ControlOn(Battle().Controller());
+    Hero()->Cootime()->Use(Healing);
+    Subscription reading = EveryFrameEnd().Subscribe([this] { Read(); });
+    for (int32_t second = 0; second < 12; ++second) {
+      double end = Time::Now() + 1;
+      Act(second);
+      PlayUntil([&] { return Time::Now() >= end; });
+    }
+    auto shooter = Hero()->GetShooterForRandomAbility(family);
+    _sums["dealt"] = double(Hero()->GetCustomDamageCollect(family) + (shooter ? shooter->DamageTotal() : 0));
+    return _sums;
+  }
+
+private:
+  static constexpr int32_t Healing = 71;
+  static void AsBossStage(SceneParam& param) { param.DataWorld->SetBossStage(); }
+
+  void Cast(int32_t id) {
+    Status().ResetMana();
+    auto skill = Hero()->DataHero()->ActiveSkills().Find([&](auto& active) { return active->Id() == id; });
+    Hero()->SkillAsync(skill).Forget();
+    _sums["recast"] += skill->MissileScriptId() != skill->Master()->MissileScript;
+  }
+
+  void Touch(E_DamageType type, int64_t attack) {
+    auto attacker = Node::Create("blow")->Add<GoCollisionAttacker>();
+    attacker->Initialize(New<DamageParameter>(type, attack, &_posts[0]->GetNode()), 0, [](auto) { return true; });
+    Hero()->CollisionEventHandler()->Receive(*attacker, *_posts[0]->Collider());
+  }
+
+  void KillOne(int32_t second) {
+    using enum E_DamageType;
+    auto victim = Dummy("Goblin", Hero()->Position() + Vec3(5, 0, 0));
+    victim->ForceDamage(victim->CurrentHp(),
+                        {AttackSkill, std::array{SkillNormal, SkillHold, SkillSpecial}[second % 3]}, false, true);
+  }
+
+  void Act(int32_t second) {
+    float side = second % 2 ? -1 : 1;
+    if (_doing != Doing::Fighting && _doing != Doing::Healthy) Status().UseMana(Status().MaxMana());
+    switch (_doing) {
+      case Doing::Standing: return;
+      case Doing::Healthy: return Hero()->Heal(1, false);
+      case Doing::Fighting: return Status().ApplyCriticalUp(second == 6 ? 500 : second == 11 ? -500 : 0);
+      case Doing::Casting: return Cast(std::array{31, 41, 21, 51, 61}[second % 5]);
+      case Doing::Holding: return Cast(11);
+      case Doing::Dashing:
+        Status().ReduceDashCooltime(100);
+        return Hero()->Dash(Hero()->Position() + Right * side, 1).Forget();
+      case Doing::Walking: return second % 4 == 0 ? Drag({second % 8 ? -1 : 1, -0.1f}, 1.7) : void();
+      case Doing::Suffering: return Hurt(10);
+      case Doing::Shot: return Touch(E_DamageType::Missile, 30);
+      case Doing::Evading:
+        Status().ApplyEvasion(1000);
+        Touch(E_DamageType::Missile, 1);
+        return Status().ApplyEvasion(-1000);
+      case Doing::Bumping: return Touch(E_DamageType::BodyAttack, 30);
+      case Doing::Winning: return Battle().SendBattleClear();
+      case Doing::Poisoned:
+        for (auto name : {"Poison", "Slow"}) {
+          auto effect = New<DataTimeEffect>(TimeEffectMaster::Get(name), 1, nullptr, 0);
+          effect->SetParent(100, E_Team::Enemy);
+          Hero()->ApplyTimeEffect(effect);
+        }
+        return;
+      case Doing::Dying: return second == 11 ? Hurt(Status().MaxHp() * 10) : void();
+      case Doing::Killing: KillOne(second); return KillOne(second + 1);
+      case Doing::Gaining: return Battle().Tally().AddExp(1);
+    }
+  }
+
+  void Read() {
+    for (auto& [name, value] : StatsOf(Status())) _sums[name] += value;
+    _sums["hp"] += double(Status().Hp());
+    _sums["mana"] += Status().Mana();
+    _sums["waiting"] += Hero()->Cootime()->GetRemainTime(Healing);
+    _sums["boss reduction"] += Hero()->GetDamageReduce({E_DamageType::Boss});
+    _sums["monster bonuses"] += Hero()->DataHero()->DamageBonus().Count();
+    _sums["height"] += Hero()->CharacterRoot()->Position().y;
+    _sums["company"] += Battle().PlayerManager()->Pets().Count() + Battle().PlayerManager()->Supporters().Count();
+    _sums["shields"] += double(Battle().Mono()->GetNode().GetAllBelow<MissileBlocker>().size());
+    _sums["enemy time"] += BattleTime::GetTimeScale(E_Team::Enemy);
+    _sums["enemy hp"] += double(_posts[0]->CurrentHp());
+    _sums["enemy attack"] += double(_posts[0]->Status()->Atk());
+    _sums["enemy speed"] += _posts[0]->Status()->MoveSpeed();
+    _sums["enemy afflictions"] += _posts[0]->TimeEffect()->CurrentEffects().Count();
+    _sums["skill levels"] += Hero()->DataHero()->GetMainSkillLevelByHeroSkill(301);
+    for (auto& piece : Hero()->DataHero()->Equips()) _sums["gear levels"] += piece->Level();
+    if (_doing == Doing::Dashing || !Status().IsDashReady()) return;
+    _sums["dashes"] += 1;
+    Status().UseDash();
+  }
+
+  Doing _doing;
+  std::vector<Handle<GoCharacterEnemy>> _posts;
+  Stats _sums;
+};
+
+struct TellingEffect {
+  Doing While;
+  std::string Reading;  ///< It rises, or with a minus in front falls.
+  std::vector<std::string> Kinds;
+};
+
+const std::vector<TellingEffect>& TellingEffects() {
+  using enum Doing;
+  static const std::vector<TellingEffect> all{
+      {Standing,
+       "dealt",
+       {"MissileBySec", "RepeatMissileRandomTarget", "SameElementMissile", "DistanceUnderMissile", "RotationAround",
+        "RadiusDamage"}},
+      {Standing,
+       "attack",
+       {"TimeEffectBySec", "ConvertSkillToAttack", "DamageUpByManaRate", "ManaUnderConditionUp", "MoveStatusUpBySec",
+        "MoveToAttack", "AttackUpUntilDamage"}},
+      {Standing, "skill attack", {"ConvertAttackToSkill", "MoveToSkill"}},
+      {Standing, "critical", {"NoHitStatusUpBySec"}},
+      {Standing, "hp", {"RecoveryHealSec", "MaxHpUpWithHeal"}},
+      {Standing,
+       "-mana cost",
+       {"ManaReduceActiveSKillAll", "ManaReduceActiveSkill", "ManaReduceHoldSkill", "ManaReduceNormalSkill",
+        "ManaReduceSpecialSkill"}},
+      {Standing, "-cool-down", {"CooltimeReduce"}},
+      {Standing, "power", {"SkillPropertyUp", "SkillPropertyUpByManaRate"}},
+      {Standing, "same power", {"SamePropertyUp"}},
+      {Standing, "haste", {"SkillPropertyCooltimeReduce"}},
+      {Standing, "family power", {"RandomAbilityUpgrade"}},
+      {Standing, "boss reduction", {"DamageReduce"}},
+      {Standing, "monster bonuses", {"MonsterDamageBonus"}},
+      {Standing, "height", {"Levitation"}},
+      {Standing, "company", {"SummonPet", "SummonSupporter"}},
+      {Standing, "shields", {"Guardian"}},
+      {Standing, "skill levels", {"MainSkillLevelUp"}},
+      {Standing,
+       "gear levels",
+       {"EquipLevelAll", "EquipLevelWeapon", "EquipLevelArmor", "EquipLevelHelmet", "EquipLevelBoots"}},
+      {Standing, "enemy afflictions", {"RangeTimeEffect"}},
+      {Standing, "-enemy attack", {"DistanceUnderAttackDown"}},
+      {Standing, "-enemy speed", {"DistanceUnderMoveSpeedDown", "AllCharacterMoveSpeedUp"}},
+      {Healthy, "attack", {"HpOverAttackUp", "HpOverAttackNormalUp"}},
+      {Healthy, "skill attack", {"HpOverAttackSkillUp", "ManaOverConditionUp"}},
+      {Healthy, "attack speed", {"HpOverAttackSpeedUp"}},
+      {Healthy, "critical", {"HpOverCriticalUp"}},
+      {Healthy, "critical damage", {"HpOverCriticalDamageUp"}},
+      {Healthy, "recovery", {"HpOverRecoveryHpUp"}},
+      {Healthy, "mana recovery", {"HpOverRecoveryManaUp"}},
+      {Healthy, "reduction", {"HpOverDamageReduce"}},
+      {Fighting,
+       "dealt",
+       {"AttackCountMissile", "AttackCountMissileMotion", "AttackCountMissileByWeapon", "AttackProbMissile",
+        "ConvertSkillToAttackSpecial", "CriticalMissile", "EnemyHitMissile"}},
+      {Fighting, "hits", {"Missile"}},
+      {Fighting, "attack", {"AttackCountTimeEffect"}},
+      {Fighting, "attack at a shot", {"AttackNormalUseMana"}},
+      {Fighting, "critical at a shot", {"AttackCountCriticalUp"}},
+      {Fighting, "attack speed", {"CriticalHitTimeEffect"}},
+      {Fighting, "critical", {"EnemyHitTimeEffect"}},
+      {Fighting, "hp", {"EnemyHitLifeSteal"}},
+      {Fighting, "-waiting", {"AttackCountReduceCooltime", "CriticalReduceCooltime"}},
+      {Fighting, "dashes", {"AttackCountReduceDashCooltime"}},
+      {Fighting, "enemy afflictions", {"EnemyHitDebuff", "MissileAndStatus"}},
+      {Casting,
+       "dealt",
+       {"ActiveSkillMissileProb", "ActiveSkillMissileTarget", "ActiveSkillMissileTargetRandom",
+        "ActiveSkillMissileCount", "ActiveSkillMissileByManaRate"}},
+      {Casting, "attack", {"ActiveSkillTimeEffect", "ChangeActiveSkillTimeEffectNormal"}},
+      {Casting, "skill attack", {"ActiveSkillTimeEffectProb"}},
+      {Casting, "attack speed", {"ChangeActiveSkillTimeEffectNormalNoMotion"}},
+      {Casting, "critical", {"ChangeActiveSkillTimeEffectNoMotion"}},
+      {Casting, "reduction", {"ChangeActiveSkillTimeEffect"}},
+      {Casting, "recast", {"ChangeActiveSkill", "ChangeActiveSkillNormal", "ChangeActiveSkillNormalNoMotion"}},
+      {Casting, "-waiting", {"ActiveSkillReduceCooltime"}},
+      {Casting, "-mana cost", {"ActiveSkillBless"}},
+      {Casting, "dashes", {"ActiveSkillDashCooltime"}},
+      {Casting, "skill attack", {"StatisticsActiveSkill"}},
+      {Holding, "dealt", {"ActiveSkillMissileHoldRepeatTime", "ActiveSkillMissileHoldRepeatTimeRandom"}},
+      {Dashing, "dealt", {"DashMoveMissile", "DashStartEndMissile", "DashSkillMissile"}},
+      {Dashing, "critical damage", {"DashSkillTimeEffect"}},
+      {Dashing, "hp", {"DashSkillHeal"}},
+      {Dashing, "mana", {"DashSkillHealMana"}},
+      {Dashing, "-waiting", {"DashSkillReduceCooltime"}},
+      {Dashing, "-mana cost", {"DashSkillBless"}},
+      {Dashing, "speed", {"StatisticsDash"}},
+      {Walking, "dealt", {"MoveChargeAttack", "MoveMissileByDistance", "MoveMissileBySec"}},
+      {Walking, "shots on the move", {"MoveAutoAttack"}},
+      {Walking, "recovery", {"MoveRecoveryHp"}},
+      {Walking, "mana recovery", {"MoveRecoveryMana"}},
+      {Walking, "reduction", {"MoveDamageReduce"}},
+      {Walking, "power", {"MoveProperty"}},
+      {Walking, "attack speed", {"DistanceUnderNotExistEnemyAttackSpeedUp"}},
+      {Suffering, "attack", {"HpUnderAttackUp", "HpUnderAttackNormalUp"}},
+      {Suffering, "skill attack", {"HpUnderAttackSkillUp"}},
+      {Suffering, "attack speed", {"HpUnderAttackSpeedUp"}},
+      {Suffering, "critical", {"HpUnderCriticalUp"}},
+      {Suffering, "critical damage", {"HpUnderCriticalDamageUp", "StatisticsPlayerHit"}},
+      {Suffering, "skill critical damage", {"HpUnderCriticalDamageSkill"}},
+      {Suffering, "recovery", {"HpUnderRecoveryHpUp"}},
+      {Suffering, "mana recovery", {"HpUnderRecoveryManaUp"}},
+      {Suffering, "reduction", {"HpUnderDamageReduce", "PlayerHitTimeEffect"}},
+      {Suffering, "hp", {"PlayerHitHeal"}},
+      {Suffering, "mana", {"PlayerHitHealMana"}},
+      {Suffering, "-waiting", {"PlayerHitReduceCooltime"}},
+      {Suffering, "dashes", {"PlayerHitDashCooltime"}},
+      {Shot, "-enemy hp", {"Thorns", "ThornsMissile"}},
+      {Shot, "-enemy time", {"TimeStopByDamage"}},
+      {Shot, "hp", {"IgnoreFirstDamage"}},
+      {Evading, "-waiting", {"EvasionReduceCooltime"}},
+      {Evading, "attack", {"EvasionTimeEffect"}},
+      {Bumping, "hp", {"FixedBodyAttackDamage"}},
+      {Winning, "hp", {"BattleClearHealSelf", "BattleClearHealAll"}},
+      {Poisoned, "hp", {"IgnoreDotDamage"}},
+      {Poisoned, "speed", {"IgnoreMoveSpeedDown"}},
+      {Dying, "hp", {"LastPowerTimeEffect"}},
+      {Killing, "attack speed", {"EnemyKillTimeEffect"}},
+      {Killing, "attack", {"StatisticsEnemyKill"}},
+      {Killing, "hp", {"EnemyKillHeal"}},
+      {Killing,
+       "mana",
+       {"EnemyKillManaHealByHold", "EnemyKillManaHealBySpecial", "EnemyKillManaHealByNormal",
+        "EnemyKillManaHealBySkill"}},
+      {Killing, "-waiting", {"EnemyKillReduceCooltime"}},
+      {Gaining, "attack speed", {"ExpGetTimeEffect"}},
+  };
+  return all;
+}
+
+/// The first ability of this kind; 0 where there is none.
+int32_t AbilityOfKind(const std::string& kind) {
+  for (auto& row : EquipSkillMaster::GetList()) {
+    auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
+    if (skill && skill->SkillType == kind) return row->id;
+  }
+  return 0;
+}
+
+/// What the readings are with the game's own skill of this kind, or with none.
+SkillField::Stats TrialOf(const std::string& kind, Doing doing) {
+  KindTrial trial(doing);
+  int32_t ability = kind.empty() ? 0 : AbilityOfKind(kind);
+  if (ability != 0) {
+    trial.Pick(ability);
+  } else if (!kind.empty()) {  // a hero is born with it
+    auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; });
+    trial.Skills().AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
+  }
+  auto sums = trial.Watch(ability - ability % 100);
+  trial.ExpectNothingStays();
+  return sums;
+}
+
+class PassiveKinds : public testing::TestWithParam<Doing> {};
+
+TEST_P(PassiveKinds, EachHasItsTellingEffectAndLeavesNothingBehind) {
+  auto without = TrialOf("", GetParam());
+  for (auto& effect : TellingEffects()) {
+    if (effect.While != GetParam()) continue;
+    bool falls = effect.Reading.starts_with('-');
+    std::string reading = effect.Reading.substr(falls);
+    for (auto& kind : effect.Kinds) {
+      SCOPED_TRACE(kind + ": " + effect.Reading);
+      double with = TrialOf(kind, GetParam())[reading];
+      EXPECT_GT(falls ? without[reading] : with, falls ? with : without[reading]);
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn([] {
+                           std::set<Doing> doings;
+                           for (auto& effect : TellingEffects()) doings.insert(effect.While);
+                           return doings;
+                         }()));
+
+TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
+  Player player;
+  std::set<std::string> offered;
+  auto offer = [&](const std::string& skill) { offered.insert(HeroSkillMaster::Get(skill)->SkillType); };
+  auto offerAbility = [&](int32_t id) {
+    if (auto row = EquipSkillMaster::Get(id); row->SkillType == "HeroSkill") offer(row->SkillId);
+  };
+  for (auto& row : EquipSkillTableMaster::GetList()) offerAbility(row->TargetId);
+  for (auto& row : HeroAbilityMaster::GetList()) offerAbility(row->EquipSkillId);
+  for (auto& row : HeroMaster::GetList()) offer(row->StartHeroSkill1);
+
+  const std::set<int32_t> idle{15, 18, 30, 41, 43, 45, 52, 53, 54, 59};
+  for (auto& [name, value] : MembersOf(E_HeroSkillType{}).All()) {
+    if (!AllHeroSkillKinds().Has(E_HeroSkillType(value))) continue;
+    EXPECT_NE(offered.contains(std::string(name)), idle.contains(value)) << name;
+  }
+}
+
+TEST(PassiveCatalogue, EstimatesNeedNoBattleAndFollowHowOftenAKindFires) {
+  Player player;
+  auto hero = DataCharacterHero::CreateHeroForIcon(11);
+  auto estimate = [&](const Ref<HeroSkillMaster>& row) {
+    return double(New<HeroSkillPower>()->GetBattleRate(New<DataHeroSkill>(row, 1, 0), hero));
+  };
+  for (auto& row : HeroSkillMaster::GetList()) EXPECT_GE(estimate(row), 0) << row->HeroSkillId;
+
+  double attacks = hero->AtkSpeed() / 100.0;
+  for (auto [kind, param1, timesASecond] : {std::tuple{"MissileBySec", 4000, 0.25},
+                                            {"MoveMissileBySec", 4000, 0.25 * 0.3},
+                                            {"AttackCountMissile", 4, attacks / 4},
+                                            {"AttackCountMissileByWeapon", 4, attacks / 4 * 0.3}}) {
+    auto row = New<HeroSkillMaster>();
+    std::tie(row->SkillType, row->SkillValue, row->Param1) = std::tuple(kind, 100000, param1);
+    EXPECT_NEAR(estimate(row), 100 * double(hero->Atk()) * timesASecond, 1) << kind;
+  }
+}
+
+TEST(PassiveCatalogue, RandomBuildsFightWithoutAFaultAndLeaveNothingBehind) {
+  for (int32_t seed = 1; seed <= 12; ++seed) {
+    SCOPED_TRACE(seed);
+    SkillField field{
+        {.stage = 6, .boss = seed % 2 == 0, .sample = E_SamplePlayer::FirstWorld, .seed = seed, .stepsPerSecond = 30}};
+    auto deck = EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001).Copy();
+    Random random(seed);
+    random.Shuffle(deck.Items());
+    field.Skills().Initialize({});
+    field.Hero()->ControlOn(field->Controller());
+    field.Hero()->AttackMode(true);
+    field.Hero()->AutoDash();
+    for (int32_t i = 0; i < 20; ++i) {
+      int32_t ability = deck[size_t(i)]->TargetId;
+      for (int32_t level = random.Range(0, EquipSkillMaster::Get(ability)->MaxLevel); level >= 0; --level)
+        field.Pick(ability);
+      field->ActiveSkills()->AutoSkill(field.Hero());
+      if (i % 5 == 0) field.Drag({random.Range(-1.0f, 1.0f), 1}, 1.6);
+      field.Play(1.5);
+      for (auto& [name, value] : field.StatsOf(field.Status())) ASSERT_TRUE(std::isfinite(value) && value >= 0) << name;
+      ASSERT_LT(field->MissileManager()->FieldMissiles().size(), 1500u);
+      if (i == 12) {
+        field.Kill(field.Hero());
+        field.Play(2);
+      }
+      if (field.Hero()->IsDie()) field.Run(field.Hero()->ReviveAsync(1, true));
+    }
+    EXPECT_GT(field.Enemies().EnemyKillCount(), 0);
+    field.ExpectNothingStays();
+    field.Skills().Initialize({});
+    field.Play(1);
+    field.Close();
+  }
+}
+
+}  // namespace

@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include "battle/missile/MissileShooter.h"
+#include "battle/skill/SkillField.h"
+#include "battle/skill/SkillVolley.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/skill/SkillPropertyId.h"
+#include "domain/userdata/team/UserStatisticsModel.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "master/hero/MainSkillMaster.h"
+
+namespace {
+
+using PassiveRow = HeroSkillMaster;
+
+std::shared_ptr<int32_t> CountShots(SkillField& field, const Ref<DataHeroSkill>& skill) {
+  return field.Count(field.Hero()->GetShooterForHeroSkill(skill)->OnCreate());
+}
+
+TEST(PassiveRules, AVolleyComesAfterHalfAnIntervalAtDifferentEnemiesOrWithPausesAtAny) {
+  for (auto [pause, atOnce, inAll] : {std::tuple{0, 2, 2}, {200, 1, 3}}) {
+    SkillField field;
+    for (float x : {-3.0f, 3.0f}) field.Post({x, 0, 0});
+    auto shots = CountShots(field, field.Give("MissileBySec", [&](PassiveRow& row) {
+      row.SkillId = "Skill_Knife";
+      std::tie(row.Param1, row.Param2, row.Param5) = std::tuple(4000, 3, pause);
+    }));
+    for (auto [seconds, expected] : {std::pair{1.9, 0}, {0.2, atOnce}, {3.8, inAll}, {1.0, 2 * inAll}}) {
+      field.Play(seconds);
+      EXPECT_EQ(*shots, expected) << pause;
+    }
+  }
+}
+
+TEST(PassiveRules, NearbyEnemiesLiveAndLieWithinTenUnitsAndABossComesFirst) {
+  SkillField field;
+  auto near = field.Post({0, 0, 2}), dead = field.Post({2, 0, 0}), edge = field.Post({-2, 0, 0});
+  auto bossData = field.Monster("OgreKing");
+  auto boss = field.Dummy(bossData, field.Hero()->Position() + Vec3(4, 0, 4));
+  field.Kill(dead);
+  edge->GetNode().SetPosition(field.Hero()->Position() + Vec3(0, 0, 9.7f));
+  using enum NearbyEnemies::Edge;
+  EXPECT_EQ(NearbyEnemies(field.Hero()->Position(), Exact).BossFirst(9), (SkillTargets{boss, near, edge}));
+  EXPECT_EQ(NearbyEnemies(field.Hero()->Position(), Rounded).BossFirst(9), (SkillTargets{boss, near}));
+}
+
+TEST(PassiveRules, AttacksDuringTheCoolDownCountAndTheLimitEndsIt) {
+  SkillField field;
+  auto skill = field.Give("AttackCountTimeEffect", [](PassiveRow& row) {
+    row.SkillId = "QuickHands";
+    std::tie(row.Param1, row.Param5, row.LimitActiveCount) = std::tuple(3, 1000, 3);
+  });
+  auto fires = [&](int32_t attacks) {
+    std::string pattern;
+    for (int32_t i = 0; i < attacks; ++i) {
+      field.Hero()->SendAutoAttack(1, {});
+      pattern += field.Hero()->TimeEffect()->CurrentEffects().empty() ? '.' : 'x';
+      field.Hero()->TimeEffect()->Clear();
+    }
+    field.Play(1.1);
+    return pattern;
+  };
+  for (std::string expected : {"..x....", "x.", ".x", "....."}) EXPECT_EQ(fires(int32_t(expected.size())), expected);
+}
+
+TEST(PassiveRules, StacksReplaceEachOtherAndAHitClearsThemButNotTheInterval) {
+  SkillField field;
+  int64_t base = field.Status().Atk(), step = field.Status().BaseAtk();
+  field.Give("NoHitStatusUpBySec", [](PassiveRow& row) {
+    row.SkillId = "Attack";
+    std::tie(row.SkillValue, row.Param1, row.Param2) = std::tuple(1000, 1000, 3);
+  });
+  for (auto [seconds, stacks] : {std::pair{1.2, 1}, {1.0, 2}, {3.4, 3}}) {
+    field.Play(seconds);
+    EXPECT_EQ(field.Status().Atk(), base + stacks * step);
+  }
+  field.Hurt(1);
+  EXPECT_EQ(field.Status().Atk(), base);
+  field.Play(0.6);
+  EXPECT_EQ(field.Status().Atk(), base + step);
+}
+
+TEST(PassiveRules, CountersStopWhenFullAndThoseForGoodOutliveTheSkill) {
+  for (auto [mode, stacksAtReturn] : {std::pair{1, 0}, {0, 2}}) {
+    SkillField field{{.boss = true, .waves = false}};
+    int32_t base = field.Status().Critical();
+    auto skill = field.Give("StatisticsKillByActiveSkill", [&](PassiveRow& row) {
+      row.SkillId = "Critical";
+      std::tie(row.SkillValue, row.Param1, row.Param2, row.Param3) = std::tuple(10, mode, 3, 2);
+    });
+    for (int32_t stacks : {0, 0, 1, 1, 1, 2, 2, 2, 2}) {
+      field.Hero()->SendKillEnemyByActive(nullptr);
+      EXPECT_EQ(field.Status().Critical(), base + 10 * stacks);
+    }
+    EXPECT_EQ(field.Skills().ApplyList().First()->GetUserStatisticsModel()->Count(), 6);
+    field.Skills().Reset();
+    field.Skills().AddSkillByEquip(skill);
+    EXPECT_EQ(field.Status().Critical(), base + 10 * stacksAtReturn);
+  }
+}
+
+TEST(PassiveRules, KillsCountForTheWeaponOnlyWhereItDealtThem) {
+  SkillField field{{.boss = true, .waves = false}};
+  field.Give("StatisticsKillByAttackNormal", [](PassiveRow& row) { row.Param1 = row.Param2 = row.Param3 = 1; });
+  auto counter = field.Skills().ApplyList().First()->GetUserStatisticsModel();
+  field.Kill(field.Post({0, 0, 2}));
+  EXPECT_EQ(counter->Count(), 0);
+  auto victim = field.Dummy("Goblin", field.Hero()->Position() + Vec3(2, 0, 0));
+  field.Hero()->AttackMode(true);
+  field.PlayUntil([&] { return victim->IsDie(); }, 20);
+  EXPECT_EQ(counter->Count(), 1);
+}
+
+TEST(PassiveRules, TheLastStandComesOnceInALife) {
+  SkillField field;
+  field.Give("LastPowerTimeEffect", [](PassiveRow&) {});
+  for (int32_t life = 0; life < 2; ++life) {
+    field.Hurt(field.Status().MaxHp() * 10);
+    EXPECT_EQ(field.Status().Hp(), 1);
+    field.Hurt(100);
+    EXPECT_TRUE(field.Hero()->IsDie());
+    field.Play(4);
+    field.Run(field.Hero()->ReviveAsync(1, false));
+  }
+}
+
+TEST(PassiveRules, TheHealOfALowHeroTicksRestsAndIsReadyAgainAfterARevivalInItsMidst) {
+  SkillField field;
+  field.Status().ApplyFinalRecoveryHp(-1);
+  field.Give("HpUnderRecoveryHpCustom", [](PassiveRow& row) {
+    std::tie(row.SkillValue, row.Param1, row.Param2, row.Param3, row.Param4) = std::tuple(50, 500, 2000, 7000, 20000);
+  });
+  auto ticksIn = [&](double seconds) {
+    field.Status().SetHp(11);
+    field.Hero()->ForceDamage(1, {}, false, false);
+    field.Play(seconds);
+    return std::lround(double(field.Status().Hp() - 10) / (0.05 * double(field.Status().MaxHp())));
+  };
+  EXPECT_EQ(ticksIn(10), 3);
+  EXPECT_EQ(ticksIn(18), 0);
+  EXPECT_EQ(ticksIn(2.5), 1);
+  field.Kill(field.Hero());
+  field.Play(3);
+  field.Run(field.Hero()->ReviveAsync(1, false));
+  EXPECT_EQ(ticksIn(10), 3);
+}
+
+TEST(PassiveRules, AnAuraGivesBackWhatItTookAndNothingToTheNextLifeOfAFigure) {
+  SkillField field;
+  auto enemy = field.Post({0, 0, 2});
+  auto data = field.Monster("Goblin");
+  int64_t full = enemy->Status()->Atk();
+  auto skill = field.Give("DistanceUnderAttackDown",
+                          [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1) = std::tuple(1000, 300); });
+  for (auto [distance, attack] : {std::pair{2.0f, int64_t(0)}, {5.0f, full}, {2.9f, 0}}) {
+    enemy->GetNode().SetPosition(field.Hero()->Position() + Forward * distance);
+    field.Play(0.2);
+    EXPECT_EQ(enemy->Status()->Atk(), attack) << distance;
+  }
+  field.Kill(field.Hero());  // the aura rests, and misses that the figure comes back as another
+  field.Kill(enemy);
+  field.Play(4);
+  auto next = field.Dummy(data, field.Hero()->Position() + Vec3(0, 0, 6));
+  ASSERT_EQ(next, enemy);
+  field.Skills().RemoveSkillByEquip(skill);
+  EXPECT_EQ(next->Status()->Atk(), full);
+}
+
+TEST(PassiveRules, ASkillTakesBackWhatItGaveThoughItsValueHasGrown) {
+  for (auto kind : {"ConvertAttackToSkill", "ConvertSkillToAttack", "CooltimeReduce", "ManaReduceHoldSkill"}) {
+    SCOPED_TRACE(kind);
+    SkillField field;
+    field.Pick(12100);
+    field.Give(kind, [](PassiveRow& row) { std::tie(row.SkillValue, row.Property) = std::tuple(200, 1); });
+    field.Status().ApplySkillPropertyUp(SkillPropertyId("Fire"), 1000);
+    field.Skills().Reset();
+    field.Status().ApplySkillPropertyUp(SkillPropertyId("Fire"), -1000);
+    field.ExpectNothingStays();
+  }
+}
+
+TEST(PassiveRules, OfRivalsTheStrongerStaysAndOnATieTheOld) {
+  SkillField field;
+  auto give = [&](auto kind, int32_t value) {
+    return field.Give(kind, [&](PassiveRow& row) { row.SkillValue = value; });
+  };
+  give("ManaReduceHoldSkill", 100);
+  auto strongest = give("ManaReduceHoldSkill", 300), other = give("ManaReduceNormalSkill", 100);
+  give("ManaReduceHoldSkill", 300);
+  EXPECT_EQ(field.Skills().ApplyList().Select([](auto& handler) { return handler->Data(); }).Items(),
+            std::vector({strongest, other}));
+}
+
+TEST(PassiveRules, ABonusAgainstMonstersOutlastsFurtherPicks) {
+  SkillField field;
+  for (int32_t ability : {13200, 10000}) field.Pick(ability);
+  EXPECT_EQ(field.Hero()->DataHero()->DamageBonus().Count(), 1);
+}
+
+TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {
+  for (auto kind : {"SummonPet", "SummonSupporter"}) {
+    SkillField field;
+    field.Skills().RemoveSkillByEquip(
+        field.Give(kind, [](PassiveRow& row) { std::tie(row.SkillId, row.Param1) = std::tuple("1", 1); }));
+    field.Play(1);
+    EXPECT_TRUE(field->PlayerManager()->Pets().empty() && field->PlayerManager()->Supporters().empty()) << kind;
+  }
+}
+
+TEST(PassiveRules, ThoseForASecondHeroDoNothingForOneAlone) {
+  SkillField field;
+  field.Post({0, 0, 1.5f});
+  for (auto kind :
+       {"ShareDamage", "AttackCountMissileByPartner", "PartnerAttackByTime", "DistanceUnderMissileByPartner",
+        "DistanceUnderExplosionByPartner", "DamageReduceByPartnerDead", "PlayerHitPartnerHeal"}) {
+    field.Give(kind, [](PassiveRow& row) {
+      std::tie(row.SkillId, row.Param1, row.Param2) = std::tuple("Skill_Knife", 300, 1000);
+    });
+  }
+  EXPECT_EQ(field.Skills().ApplyList().Count(), 7);
+  auto hits = field.Count(field.Enemies().OnEnemyDamage());
+  field.Hurt(1);
+  field.Play(2);
+  EXPECT_EQ(*hits, 0);
+  field.ExpectNothingStays();
+}
+
+TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {
+  Player player;
+  std::map<int32_t, int32_t> owners;
+  for (auto& card : MainSkillMaster::GetList()) {
+    if (EquipSkillMaster::Get(card->EquipSkill)->SkillType != "HeroSkill") continue;
+    EXPECT_EQ(owners.emplace(card->EquipSkill / 100, card->Key).first->second, card->Key);
+  }
+}
+
+}  // namespace
