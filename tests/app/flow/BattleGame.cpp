@@ -6,6 +6,7 @@
 #include "framework/input/InputBlockController.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/reward/result/ResultPanel.h"
 
@@ -16,19 +17,16 @@ bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
 
 void BattleGame::PassTutorial() {
   Starts::SkipStory(*this);
-  const Vec2 middle = Vec2(Interface::ScreenSize()) * 0.5f, aside = middle + Vec2(80, 0);
-  Wait(1);
-  Pointer::Down(0, middle);
-  Wait(0.1);
-  Pointer::Move(0, aside);
-  Wait(1);
-  Pointer::Up(0, aside);
-  Wait(2);
-  for (int tap = 0; tap < 2; ++tap) {
-    Pointer::Tap(middle);
-    Wait(0.05);
+  const Vec2 middle = Vec2(Interface::ScreenSize()) * 0.5f;
+  for (int attempt = 0; User().TutorialStep() < 20; ++attempt) {  // a touch on a monster isn't a step
+    if (attempt == 20) throw std::runtime_error("the tutorial doesn't end");
+    for (int tap = Shows(Localize::Get(E_Localize::Tutorial_Dash)) ? 2 : 1; tap > 0; --tap) {
+      Pointer::Tap(middle + Vec2(attempt % 2 ? 80 : -80, 0));
+      Wait(0.05);
+    }
+    Wait(1);
   }
-  Wait(4);
+  Wait(3.5);
 }
 
 void BattleGame::GoToBoss() {
@@ -44,7 +42,10 @@ void BattleGame::DismissUntil(const std::function<bool()>& condition, double mos
   for (const double end = Time::Now(Clock::Real) + mostSeconds; !condition(); Wait(0.25)) {
     if (Time::Now(Clock::Real) > end) throw std::runtime_error("stuck at " + Screen().Names());
     if (InputBlockController::IsBlocking() || !BattleUI::Instance()) continue;
-    if (App::Popup()->IsPopup()) {
+    if (App::ScreenSaver()->IsShow()) {
+      Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
+      Ui().HideScreenSaver();
+    } else if (App::Popup()->IsPopup()) {
       if (Shows("ok")) TapAndGo("ok");
     } else if (Ui().Panel()->IsStoryShow() || Ui().Panel()->IsShowRewardPanel()) {
       Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
