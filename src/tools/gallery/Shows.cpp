@@ -18,6 +18,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Device);
   SHOWS(Title);
   SHOWS(Figure);
+  SHOWS(Main);
   SHOWS(Field);
   SHOWS(Stage);
   return gallery;

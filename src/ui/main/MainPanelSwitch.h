@@ -18,6 +18,8 @@ public:
     Add(menu, panel, [panel, open = Kept(std::move(open))] { return open(panel); });
     return panel;
   }
+  /// The same for a panel that exists already.
+  void Add(E_CommonMenu menu, Handle<BattlePanelBase> panel, std::function<Task<>()> open);
   /// Empty where no tab has one.
   template <class Panel>
   Handle<Panel> Find() const {
@@ -40,7 +42,6 @@ private:
   };
 
   Handle<Node> MakePanel(const std::string& name) const;
-  void Add(E_CommonMenu menu, Handle<BattlePanelBase> panel, std::function<Task<>()> open);
   Task<> SwitchAsync(E_CommonMenu menu);
   void Lock(bool locked);
 

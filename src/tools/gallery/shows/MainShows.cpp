@@ -1,0 +1,95 @@
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "master/companion/SupporterMaster.h"
+#include "master/define/ItemEnums.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "tools/driver/Driver.h"
+#include "tools/gallery/Gallery.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/controls/BattlePauseView.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/hud/CharacterTimeEffectView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/main/side/SideNotificationView.h"
+#include "ui/main/stage/AutoBossBattleButton.h"
+#include "ui/main/stage/StageBanners.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/main/stage/WorldDifficultySelectPopup.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+
+namespace {
+
+/// The screen as it is when every feature has something to say.
+void CrowdMainScreen(BattleUI& ui) {
+  for (auto& button : ui.GetNode().GetAllBelow<SideButton>(true)) {
+    button->Wire();
+    button->SetOffered(true);
+    button->SetNew(int32_t(button->Entry()) % 3 == 0);
+  }
+  for (auto& tab : ui.GetNode().GetAllBelow<CommonMenuButtonViewItem>(true)) ui.CommonMenu()->ShowTab(tab->Menu());
+
+  auto chest = New<UserTreasureEntity>();
+  chest->TreasureId = 1;
+  ui.SideNotification()->InitializeAsync({chest, chest, chest}).Forget();
+  ui.SideNotification()->SetRandomAbilityButton(2);
+
+  auto hero = ui.Battle()->PlayerManager()->ControlHero();
+  auto knight = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+  ui.Battle()->PlayerManager()->CreateSupporterAsync(knight, hero->GetNode().Position(), hero).Forget();
+  auto bonus = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
+  bonus->SetLinkedEquip(ui.Hero()->GetEquip(E_EquipSlot::Weapon)->DataEquip());
+  ui.TimeEffectView()->Set(hero, bonus, 3);
+}
+
+/// `open` gets the screen of a battle that has run for some seconds.
+void AddOnMainScreen(Gallery& gallery, std::string name, std::function<void(Driver&, BattleUI&)> open,
+                     Driver::Step start = Starts::FirstWorldBattle) {
+  gallery.Add(std::move(name), [open](Driver& game) {
+    Starts::SkipStory(game);
+    game.Wait(3);
+    open(game, *BattleUI::Instance());
+  }, start);
+}
+
+}  // namespace
+
+void AddMainShows(Gallery& gallery) {
+  AddOnMainScreen(gallery, "BattleUI", [](Driver&, BattleUI&) {});
+  AddOnMainScreen(gallery, "BattleUI-Crowded", [](Driver& game, BattleUI& ui) {
+    CrowdMainScreen(ui);
+    ui.StageProgress()->ShowBossButton(*ui.User(), *ui.Battle()->DataWorld());
+    ui.FirstTutorialBossButtonFocus()->SetActive(true);
+    ui.AutoBattleButton()->SetFail();
+    game.Tap("autoSkill");
+    game.Wait(2);
+  }, Starts::LateBattle);
+  AddOnMainScreen(gallery, "BattleUI-SubMenu", [](Driver& game, BattleUI& ui) {
+    CrowdMainScreen(ui);
+    game.Tap("more/button");
+    game.Wait(0.3);
+  });
+  AddOnMainScreen(gallery, "BattlePauseView", [](Driver& game, BattleUI& ui) {
+    ui.SetSurvivorStage();
+    game.Await(ui.Pause()->ShowAsync());
+  });
+  AddOnMainScreen(gallery, "BossWarning", [](Driver& game, BattleUI& ui) {
+    ui.SetSurvivorStage();
+    ui.SetPlayTimeText("00:42");
+    ui.ShowBossWarning().Forget();
+    game.Wait(0.3);
+  });
+  AddOnMainScreen(gallery, "ScreenSaverView", [](Driver&, BattleUI& ui) { ui.ShowScreenSaver(0); });
+  gallery.Add("BossRushSceneMoveAnimation", [](Driver& game) {
+    game.Await(PanelManager::Instance()->GetPanel<BossRushSceneMoveAnimation>()->ShowAsync(9, 10, 84));
+  });
+  gallery.Add("WorldDifficultySelectPopup",
+              [](Driver& game) { game.Open<WorldDifficultySelectPopup>(PlaySession::CurrentUser()); });
+}

@@ -1,0 +1,221 @@
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/view/overlay/HeroHpBar.h"
+#include "domain/TestRows.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Prefab.h"
+#include "engine/ui/Canvas.h"
+#include "master/define/ItemEnums.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/MainScreen.h"
+#include "ui/main/controls/ActiveSkillButtonManager.h"
+#include "ui/main/controls/BattlePauseView.h"
+#include "ui/main/hud/BattleSupporterView.h"
+#include "ui/main/hud/CharacterTimeEffectView.h"
+#include "ui/main/side/PatrolButtonView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/main/side/SideNotificationView.h"
+#include "ui/main/side/SideSubMenuBox.h"
+#include "ui/main/stage/AutoBossBattleButton.h"
+#include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/main/stage/WorldDifficultySelectPopup.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "base/time/NTP.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+
+namespace {
+
+SideNotificationView::Treasures ChestsOfKind(int32_t kind, int32_t count, int32_t itemType) {
+  SideNotificationView::Treasures chests;
+  for (int32_t i = 1; i <= count; ++i) {
+    auto chest = New<UserTreasureEntity>();
+    chest->Uid = kind * 1000 + i;
+    chest->TreasureId = kind;
+    chest->ItemType = itemType;
+    chests.Add(chest);
+  }
+  return chests;
+}
+
+}  // namespace
+
+TEST(SideNotices, HandEachChestOverOnceAndNoMoreEquipmentThanTheBagTakes) {
+  TestGame game;
+  SetConfig("TreasureRenewal", 1);
+  auto canvas = Node::Create("canvas");
+  canvas->Add<Canvas>();
+  int32_t owned = App::Repository()->Equip()->Count();
+
+  struct Case {
+    int32_t Room, ItemType, Handed;
+  };
+  for (auto [room, itemType, handed] : {Case{99, 0, 50}, {0, 0, 1}, {-1, 0, 0}, {-1, 1, 120}}) {
+    SetConfig("MaxEquipInventory", owned + room);
+    auto view = Prefab::Load("Prefab/UI/Main/Waiting")->CopyTo(*canvas)->Get<SideNotificationView>();
+    int32_t count = 0;
+    view->OnClickTreasure().Subscribe(view.get(), [&](auto batch) { count += batch.Count(); });
+    game.Await(view->InitializeAsync(ChestsOfKind(1, 120, itemType)));
+    game.Await(view->InitializeAsync(ChestsOfKind(1, 120, itemType)));
+
+    game.Tap("chest");
+    EXPECT_EQ(count, handed);
+    if (handed == 0) game.Tap("ok");
+    EXPECT_EQ(game.Shows("chest") ? game.TextOf("chest/count") : "0", std::to_string(120 - handed));
+    view->GetNode().Destroy();
+  }
+}
+
+TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
+  MainScreen game;
+  int32_t presses = 0;
+  for (auto& button : game.Ui().GetNode().GetAllBelow<SideButton>(true)) button->SetNew(false);
+  game.Ui().Side(SideEntry::ScreenSave).SetOffered(false);
+  game.Ui().Side(SideEntry::ScreenSave).SetNew(true);
+  game.Wait(1.1);
+  EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+
+  game.Ui().Side(SideEntry::ScreenSave).Wire([&] { ++presses; }).SetOffered(true);
+  game.Wait(1.1);
+  EXPECT_TRUE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+
+  game.Tap("more/button");
+  game.Wait(0.3);
+  game.Tap("rest/button");
+  game.Wait(1.1);
+  EXPECT_EQ(presses, 1);
+  EXPECT_FALSE(game.Ui().SideSubMenuBox()->IsShow());
+  EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+}
+
+TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
+  MainScreen game;
+  auto user = game.Ui().User();
+  user->SetPatrolTs(0);
+  game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
+  int64_t stamp = user->PatrolTs();
+  EXPECT_EQ(stamp, App::Ntp()->UnixTimeMs());
+
+  for (auto [minutes, isMarked] : {std::pair{59, false}, {60, true}}) {
+    user->SetPatrolTs(stamp - minutes * 60'000);
+    game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
+    EXPECT_EQ(game.Ui().Side(SideEntry::Patrol).IsNew(), isMarked);
+  }
+}
+
+TEST(AutoBattleSwitch, WarnsOfAFillingBagAndRefusesAFullOne) {
+  MainScreen game;
+  SetConfig("ShowAutoBattleTipPlayTime", 0);
+  int32_t count = UserEquipUseCase::GetEquipInventoryCount();
+
+  struct Case {
+    int32_t Limit;
+    bool Speaks, TurnsOn;
+  };
+  for (auto [limit, speaks, turnsOn] : {Case{count * 2, false, true}, {count, true, true}, {count - 1, true, false}}) {
+    SetConfig("MaxEquipInventory", limit);
+    game.Ui().AutoBattleButton()->SetFail();
+    game.Tap("autoBattle");
+    EXPECT_EQ(game.Shows("ok"), speaks);
+    if (speaks) game.Tap("ok");
+    EXPECT_EQ(App::FlashMemory()->AutoBattle, turnsOn);
+    if (turnsOn) game.Tap("autoBattle");
+    EXPECT_FALSE(App::FlashMemory()->AutoBattle);
+  }
+}
+
+TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
+  MainScreen game(Starts::LateBattle);
+  auto& buttons = game.Ui().ActiveSkillView()->Buttons();
+  ASSERT_FALSE(buttons.empty());
+  int32_t id = buttons.front()->Data()->Id();
+  for (int taps = 0; taps < 100 && game.Hero()->Cootime()->IsSkillReady(id); ++taps) {
+    game.Tap("skills/buttons/skill/touch");
+    game.Wait(0.2);
+  }
+  EXPECT_EQ(game.TextOf("skills/buttons/skill/seconds"), Format("{0:N1}", game.Hero()->Cootime()->GetRemainTime(id)));
+
+  for (bool on : {true, false}) {
+    game.Tap("autoSkill");
+    EXPECT_EQ(game.Battle().ActiveSkills()->IsAutoSkill(), on);
+    EXPECT_EQ(OptionSaveData::Load()->AutoSkill, on);
+  }
+}
+
+TEST(HeroGauge, ShowsTheDashWhileItRecharges) {
+  MainScreen game;
+  auto clock = game.Hero()->HpBar()->Get<HeroHpBar>()->DashView();
+  EXPECT_FALSE(clock->IsActive());
+  game.Hero()->StatusHero()->UseDash();
+  game.Wait(0.1);
+  EXPECT_TRUE(clock->IsActive());
+  game.Wait(game.Hero()->StatusHero()->DashCoomTime());
+  EXPECT_FALSE(clock->IsActive());
+}
+
+TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
+  MainScreen game(Starts::NewBattle);
+  auto& row = *game.Battle().TimeEffectView();
+  auto icons = [&] { return game.Ui().TimeEffectView()->GetNode().GetAllBelow<CharacterTimeEffectViewItem>().size(); };
+  auto bonus = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
+  row.Add(game.Hero(), bonus);
+  EXPECT_EQ(icons(), 0u);
+
+  bonus->SetLinkedEquip(game.Ui().Hero()->GetEquip(E_EquipSlot::Weapon)->DataEquip());
+  for (int i = 0; i < 3; ++i) row.Remove(game.Hero(), bonus);
+  row.Add(game.Hero(), bonus);
+  row.Add(game.Hero(), bonus);
+  EXPECT_EQ(game.TextOf("bonuses/stacks"), "x2");
+  row.Remove(game.Hero(), bonus);
+  EXPECT_EQ(icons(), 1u);
+  EXPECT_FALSE(game.Shows("bonuses/stacks"));
+  row.Remove(game.Hero(), bonus);
+  EXPECT_EQ(icons(), 0u);
+}
+
+TEST(PauseView, EndsAsTheLastWishSaysAndGivesUpOnlyAfterAYes) {
+  MainScreen game;
+  game.Ui().StageProgress()->InvokeBossButton();
+  game.WaitUntil([&] { return BattleUI::Instance() && game.Shows("pause"); });
+  Starts::WaitForBattle(game);
+  Starts::SkipStory(game);
+  int32_t stage = game.Battle().DataWorld()->CurrentStage();
+
+  game.Tap("pause");
+  game.Ui().Pause()->HideAsync().Forget();
+  game.Await(game.Ui().Pause()->ShowAsync());
+  game.Tap("giveUp");
+  game.Tap("no");
+  EXPECT_EQ(Time::Scale(), 0);
+
+  game.Tap("giveUp");
+  game.Tap("yes");
+  game.WaitUntil([&] { return BattleUI::Instance() && game.Shows("autoBattle"); });
+  Starts::WaitForBattle(game);
+  EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), stage);
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(DifficultyChoice, OffersOnlyWhatIsOpenAndClosesOnlyWithAnAnswer) {
+  TestGame game;
+  auto window = game.Open<WorldDifficultySelectPopup>(PlaySession::CurrentUser());
+  EXPECT_FALSE(game.Shows("hard"));
+  game.Back();
+  game.Tap("normal");
+  EXPECT_EQ(game.Await(window.Answer), 0);
+}

@@ -1,0 +1,142 @@
+#include "base/App.h"
+#include "base/device/PerformanceController.h"
+#include "domain/TestRows.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/CanvasGroup.h"
+#include "master/define/AppEnums.h"
+#include "master/item/EquipMaster.h"
+#include "tools/driver/Driver.h"
+#include "ui/kit/BattlePanelBase.h"
+#include "ui/main/MainScreen.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/controls/ScreenSaverView.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/userdata/save/IRepository.h"
+#include "base/sound/SoundManager.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+
+namespace {
+
+class PlainTabPanel : public BattlePanelBase {
+protected:
+  void OnAdded() override { _root = GetNode().Add<CanvasGroup>(); }
+};
+
+Handle<BattlePanelBase> AddPlainTab(E_CommonMenu menu, bool fails = false) {
+  auto node = Node::Create("panel", MainScreen::Ui().Canvas()->GetNode());
+  node->SetActive(false);
+  node->Add<Box>();
+  Handle<BattlePanelBase> panel = node->Add<PlainTabPanel>();
+  MainScreen::Ui().Tabs().Add(menu, panel, [=] {
+    if (fails) throw std::runtime_error("broken panel");
+    return panel->ShowAsync();
+  });
+  return panel;
+}
+
+bool IsTabMarked(Driver& game, const std::string& tab) { return game.Find(tab)->Find("new")->IsSelfActive(); }
+
+}  // namespace
+
+TEST(MainMenu, ShowsOnePanelAtATimeAndDropsPressesMeanwhile) {
+  MainScreen game;
+  auto heroes = AddPlainTab(E_CommonMenu::Character), skills = AddPlainTab(E_CommonMenu::Skill);
+
+  game.Ui().CommonMenu()->InvokeButton(E_CommonMenu::Character);
+  game.Ui().CommonMenu()->InvokeButton(E_CommonMenu::Battle);
+  game.Wait(1);
+  EXPECT_TRUE(heroes->IsShow());
+  EXPECT_EQ(game.Ui().CommonMenu()->CurrentMenu(), E_CommonMenu::Character);
+  EXPECT_FALSE(game.Battle().IsBattleScreenMode());
+  EXPECT_TRUE(game.Battle().UI()->IsCovered());
+
+  game.Tap("skillTab");
+  game.Wait(1);
+  EXPECT_TRUE(skills->IsShow());
+  EXPECT_FALSE(heroes->IsShow());
+
+  game.Tap("battleTab");
+  game.Wait(1);
+  EXPECT_FALSE(game.Ui().IsPanelShow());
+  EXPECT_TRUE(game.Ui().IngameRoot()->IsActive());
+}
+
+TEST(MainMenu, StaysUsableAfterAPanelHasFailed) {
+  MainScreen game;
+  AddPlainTab(E_CommonMenu::Character, true);
+  auto skills = AddPlainTab(E_CommonMenu::Skill);
+  game.Tap("heroTab");
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
+
+  game.Tap("skillTab");
+  game.Wait(1);
+  EXPECT_TRUE(skills->IsShow());
+}
+
+TEST(MainMenu, ALockedTabSaysWhatItWaitsForAndADisabledMenuStaysDeaf) {
+  MainScreen game(Starts::NewBattle);
+  auto shop = AddPlainTab(E_CommonMenu::Shop), heroes = AddPlainTab(E_CommonMenu::Character);
+  game.Tap("shopTab/lock");
+  EXPECT_TRUE(game.Shows(game.Battle().Contents()->GetContentsControl(E_Contents::Shop)->Message()));
+  game.Tap("ok");
+
+  game.Ui().CommonMenu()->DisableCommonMenu();
+  game.Ui().CommonMenu()->SetButtonEnable(true);
+  game.Ui().CommonMenu()->InvokeButton(E_CommonMenu::Character);
+  game.Wait(1);
+  EXPECT_FALSE(shop->IsShow() || heroes->IsShow());
+}
+
+TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
+  MainScreen game(Starts::NewBattle);
+  game.Ui().CommonMenu()->ShowTab(E_CommonMenu::Fusion);
+  auto tab = game.Find("fusionTab")->Get<CommonMenuButtonViewItem>();
+  auto row = EquipMaster::GetList().Find([](auto& piece) { return piece->Grade == 2; });
+
+  for (auto [locked, isMarked] : {std::pair{0, false}, {0, false}, {0, false}, {0, false}, {1, false}, {0, true}}) {
+    auto piece = New<UserEquipEntity>();
+    piece->EquipId = row->id;
+    piece->Level = 1;
+    piece->IsLock = locked;
+    App::Repository()->Equip()->Add(piece);
+    EXPECT_TRUE(IsTabMarked(game, "fusionTab"));  // for the new piece
+
+    tab->SetNewMark(false);
+    tab->CheckFusionNew(*game.Ui().Hero(), 2);
+    EXPECT_EQ(IsTabMarked(game, "fusionTab"), isMarked);
+  }
+}
+
+TEST(MainScreenCovers, TheSaverOutlastsTheTouchThatCalledItAndGivesEverythingBack) {
+  MainScreen game;
+  PerformanceType before = PerformanceController::CurrentType();
+  float music = App::Sound()->GetBgmVolume();
+  game.Ui().ShowScreenSaver(0.5f);
+  game.Ui().HideScreenSaver();
+  EXPECT_TRUE(App::ScreenSaver()->IsShow());
+  EXPECT_FALSE(game.Battle().IsBattleScreenMode());
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::ScreenSaver);
+  EXPECT_LT(App::Sound()->GetBgmVolume(), music);
+
+  game.Wait(0.6);
+  game.Ui().HideScreenSaver();
+  EXPECT_TRUE(game.Shows("autoBattle"));
+  EXPECT_TRUE(game.Battle().IsBattleScreenMode());
+  EXPECT_EQ(PerformanceController::CurrentType(), before);
+  EXPECT_EQ(App::Sound()->GetBgmVolume(), music);
+}
+
+TEST(MainScreenCovers, AFadeThatIsTakenOverEndsAndLeavesTheCoverToTheOther) {
+  MainScreen game;
+  auto darkening = game.Ui().FadeIn(false, E_TipType::Common);
+  auto clearing = game.Ui().FadeOut();
+  game.Await(darkening);
+  game.Await(game.Ui().FadeIn(true, E_TipType::Common));
+  game.Await(clearing);
+  EXPECT_TRUE(game.Shows("tipText"));
+
+  game.Await(game.Ui().FadeOut());
+  EXPECT_FALSE(game.Shows("tipText"));
+}
