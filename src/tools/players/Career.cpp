@@ -151,6 +151,9 @@ void Career::PlayADay() {
 }
 
 void Career::Settle() {
+  constexpr int32_t tutorialDone = 20;
+  _user->SetTutorialStep(tutorialDone);
+
   auto missions = New<UserMissionUseCase>(_stores->Mission());
   for (auto& row : MissionMaster::GetList()) {
     auto mission = New<DataMission>(row);

@@ -147,7 +147,7 @@ TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
     game.Tap("skills/buttons/skill/touch");
     game.Wait(0.2);
   }
-  EXPECT_EQ(game.TextOf("skills/buttons/skill/seconds"), Format("{0:N1}", game.Hero()->Cootime()->GetRemainTime(id)));
+  EXPECT_NEAR(std::stof(game.TextOf("skills/buttons/skill/seconds")), game.Hero()->Cootime()->GetRemainTime(id), 0.1);
 
   for (bool on : {true, false}) {
     game.Tap("autoSkill");

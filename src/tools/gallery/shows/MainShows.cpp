@@ -13,6 +13,9 @@
 #include "tools/gallery/Gallery.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/hud/ComboViews.h"
+#include "ui/main/hud/TreasureInfoView.h"
+#include "battle/view/overlay/FieldOverlay.h"
 #include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/hud/CharacterTimeEffectView.h"
@@ -24,6 +27,9 @@
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "ui/main/controls/HeroSkillViews.h"
+#include "base/device/OptionSaveData.h"
+#include "ui/main/IScreenMoves.h"
 
 namespace {
 
@@ -35,6 +41,9 @@ void CrowdMainScreen(BattleUI& ui) {
     button->SetNew(int32_t(button->Entry()) % 3 == 0);
   }
   for (auto& tab : ui.GetNode().GetAllBelow<CommonMenuButtonViewItem>(true)) ui.CommonMenu()->ShowTab(tab->Menu());
+
+  ui.GetNode().Find("offers")->SetActive(true);
+  ui.GetNode().Find("ruby")->SetActive(true);
 
   auto chest = New<UserTreasureEntity>();
   chest->TreasureId = 1;
@@ -59,6 +68,29 @@ void AddOnMainScreen(Gallery& gallery, std::string name, std::function<void(Driv
   }, start);
 }
 
+/// Follows a change of scene until the new battle has run for some seconds.
+void WatchNextBattle(Driver& game) {
+  game.WaitUntil([left = BattleUI::Instance()] { return !left; });
+  Starts::WaitForBattle(game);
+  Starts::SkipStory(game);
+  game.Wait(5);
+}
+
+/// The views that no rule calls up at present.
+void ShowSpareViews(Driver& game, BattleUI& ui) {
+  auto skill = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
+  Node& hero = ui.Battle()->PlayerManager()->ControlHero()->GetNode();
+  game.Await(ui.TreasureInfo()->CreateAsync(&hero, skill))->ShowTextBox();
+  ui.ComboKillView()->ShowAsync(4, Localize::Get(E_Localize::MonsterCombo)).Forget();
+  ui.MonsterComboView()->SetBonus(7);
+  ui.Overlay()->SpawnChargeBar(&hero);
+
+  auto notice = Prefab::Load("Prefab/Piece/SkillNotice")->CopyTo(ui.Canvas()->GetNode());
+  notice->Get<Box>()->SetY(-220);
+  notice->Get<GetSkillInfoView>()->Show(skill);
+  game.Wait(0.3);
+}
+
 }  // namespace
 
 void AddMainShows(Gallery& gallery) {
@@ -76,6 +108,22 @@ void AddMainShows(Gallery& gallery) {
     game.Tap("more/button");
     game.Wait(0.3);
   });
+  AddOnMainScreen(gallery, "BattleUI-SpareViews", ShowSpareViews);
+  AddOnMainScreen(gallery, "BattleUI-Pad", [](Driver&, BattleUI& ui) {
+    OptionSaveData::Instance()->TouchMove = false;
+    ui.UpdateTouchMode();
+  }, Starts::NewBattle);
+  AddOnMainScreen(gallery, "BattleUI-Boss", [](Driver& game, BattleUI& ui) {
+    ui.StageProgress()->InvokeBossButton();
+    WatchNextBattle(game);
+  });
+  for (E_WorldType mode : {E_WorldType::Defence, E_WorldType::NoDieBoss}) {
+    AddOnMainScreen(gallery, "BattleUI-" + ToText(mode), [mode](Driver& game, BattleUI&) {
+      int32_t world = WorldMaster::By<&WorldMaster::WorldType>(ToText(mode)).First()->World;
+      IScreenMoves::Current().MoveToSceneForSpecialWorld(world).Forget();
+      WatchNextBattle(game);
+    });
+  }
   AddOnMainScreen(gallery, "BattlePauseView", [](Driver& game, BattleUI& ui) {
     ui.SetSurvivorStage();
     game.Await(ui.Pause()->ShowAsync());
