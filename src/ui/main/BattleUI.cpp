@@ -120,7 +120,7 @@ void BattleUI::VisitFields(FieldVisitor& visitor) {
   Component::VisitFields(visitor);
   EACH(FIELDS_ONE, _canvas, _ingameRoot, _touchEventHandler, _touchControlView, _overlay, _treasureLabel, _treasureRoot,
        _topBars, _sideMenu, _mainPanelSwitch, _cover, _panel, _commonMenu, _bottomRoot, _pause, _systemText,
-       _systemTextSub, _stageProgress, _questView, _chatView, _sideNotificationView, _sideEquipBoxView,
+       _systemTextSub, _stageProgress, _questView, _questRoot, _chatView, _sideNotificationView, _sideEquipBoxView,
        _patrolButtonView, _serverEventView, _comboKillView, _monsterComboView, _supporterView, _timeEffectView,
        _activeSkillButtonView, _autoBattleButton, _autoSkillButton, _autoDashButton, _energyView, _manaSlider,
        _tutorialBossButton, _tutorialAutoSkill, _tutorialAutoBoss, _tutorialQuest, _tutorialAscend, _forScreenshot,

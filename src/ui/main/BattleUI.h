@@ -193,6 +193,7 @@ private:
   Handle<SystemTextView> _systemText, _systemTextSub;
   Handle<StageProgressInfoView> _stageProgress;
   Handle<QuestMissionView> _questView;
+  Handle<Node> _questRoot;
   Handle<::ChatView> _chatView;
   Handle<SideNotificationView> _sideNotificationView;
   Handle<::SideEquipBoxView> _sideEquipBoxView;

@@ -33,6 +33,7 @@ void BattleUI::ApplyFirstLayout() {
   E_WorldType type = world.WorldType();
   UIExtension::SetActive(_autoBattleButton, type == E_WorldType::Normal);
   UIExtension::SetActive(_stageProgress, type == E_WorldType::Normal);
+  _questRoot->SetActive(type == E_WorldType::Normal);
   UIExtension::SetActive(_pause->Button(), false);
   if (world.IsBossStage() || type == E_WorldType::Raid || type == E_WorldType::Defence) MoveMenuAway(true);
 

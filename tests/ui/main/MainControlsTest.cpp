@@ -1,6 +1,7 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
+#include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/CooltimeManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
@@ -10,7 +11,12 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
@@ -31,12 +37,6 @@
 #include "ui/main/stage/AutoBossBattleButton.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "base/time/NTP.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/equip/UserEquipRepository.h"
-#include "domain/userdata/equip/UserEquipModel.h"
 
 namespace {
 

@@ -1,7 +1,12 @@
 #include "base/App.h"
 #include "base/device/PerformanceController.h"
+#include "base/sound/SoundManager.h"
 #include "domain/TestRows.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "master/define/AppEnums.h"
@@ -11,11 +16,6 @@
 #include "ui/main/MainScreen.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/controls/ScreenSaverView.h"
-#include "domain/rules/growth/ContentsControlManager.h"
-#include "domain/userdata/save/IRepository.h"
-#include "base/sound/SoundManager.h"
-#include "domain/data/timer/DataContentsControl.h"
-#include "domain/userdata/equip/UserEquipRepository.h"
 
 namespace {
 

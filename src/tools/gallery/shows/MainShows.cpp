@@ -1,10 +1,14 @@
+#include "base/device/OptionSaveData.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/ItemEnums.h"
@@ -12,24 +16,20 @@
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
-#include "ui/main/hud/ComboViews.h"
-#include "ui/main/hud/TreasureInfoView.h"
-#include "battle/view/overlay/FieldOverlay.h"
 #include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/controls/HeroSkillViews.h"
 #include "ui/main/hud/CharacterTimeEffectView.h"
+#include "ui/main/hud/ComboViews.h"
+#include "ui/main/hud/TreasureInfoView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/main/side/SideNotificationView.h"
 #include "ui/main/stage/AutoBossBattleButton.h"
 #include "ui/main/stage/StageBanners.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/equip/UserEquipModel.h"
-#include "ui/main/controls/HeroSkillViews.h"
-#include "base/device/OptionSaveData.h"
-#include "ui/main/IScreenMoves.h"
 
 namespace {
 
@@ -61,11 +61,14 @@ void CrowdMainScreen(BattleUI& ui) {
 /// `open` gets the screen of a battle that has run for some seconds.
 void AddOnMainScreen(Gallery& gallery, std::string name, std::function<void(Driver&, BattleUI&)> open,
                      Driver::Step start = Starts::FirstWorldBattle) {
-  gallery.Add(std::move(name), [open](Driver& game) {
-    Starts::SkipStory(game);
-    game.Wait(3);
-    open(game, *BattleUI::Instance());
-  }, start);
+  gallery.Add(
+      std::move(name),
+      [open](Driver& game) {
+        Starts::SkipStory(game);
+        game.Wait(3);
+        open(game, *BattleUI::Instance());
+      },
+      start);
 }
 
 /// Follows a change of scene until the new battle has run for some seconds.
@@ -78,7 +81,10 @@ void WatchNextBattle(Driver& game) {
 
 /// The views that no rule calls up at present.
 void ShowSpareViews(Driver& game, BattleUI& ui) {
-  auto skill = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
+  auto row = HeroSkillMaster::GetList().Find([](auto& candidate) { return !candidate->Icon.empty(); });
+  row->Name = Localize::Get(E_Localize::BlessSkill);
+  row->Desc = Localize::Get(E_Localize::NoDieBossNextLevelTip);
+  auto skill = New<DataHeroSkill>(row, 1, 0);
   Node& hero = ui.Battle()->PlayerManager()->ControlHero()->GetNode();
   game.Await(ui.TreasureInfo()->CreateAsync(&hero, skill))->ShowTextBox();
   ui.ComboKillView()->ShowAsync(4, Localize::Get(E_Localize::MonsterCombo)).Forget();
@@ -95,24 +101,30 @@ void ShowSpareViews(Driver& game, BattleUI& ui) {
 
 void AddMainShows(Gallery& gallery) {
   AddOnMainScreen(gallery, "BattleUI", [](Driver&, BattleUI&) {});
-  AddOnMainScreen(gallery, "BattleUI-Crowded", [](Driver& game, BattleUI& ui) {
-    CrowdMainScreen(ui);
-    ui.StageProgress()->ShowBossButton(*ui.User(), *ui.Battle()->DataWorld());
-    ui.FirstTutorialBossButtonFocus()->SetActive(true);
-    ui.AutoBattleButton()->SetFail();
-    game.Tap("autoSkill");
-    game.Wait(2);
-  }, Starts::LateBattle);
+  AddOnMainScreen(
+      gallery, "BattleUI-Crowded",
+      [](Driver& game, BattleUI& ui) {
+        CrowdMainScreen(ui);
+        ui.StageProgress()->ShowBossButton(*ui.User(), *ui.Battle()->DataWorld());
+        ui.FirstTutorialBossButtonFocus()->SetActive(true);
+        ui.AutoBattleButton()->SetFail();
+        game.Tap("autoSkill");
+        game.Wait(2);
+      },
+      Starts::LateBattle);
   AddOnMainScreen(gallery, "BattleUI-SubMenu", [](Driver& game, BattleUI& ui) {
     CrowdMainScreen(ui);
     game.Tap("more/button");
     game.Wait(0.3);
   });
   AddOnMainScreen(gallery, "BattleUI-SpareViews", ShowSpareViews);
-  AddOnMainScreen(gallery, "BattleUI-Pad", [](Driver&, BattleUI& ui) {
-    OptionSaveData::Instance()->TouchMove = false;
-    ui.UpdateTouchMode();
-  }, Starts::NewBattle);
+  AddOnMainScreen(
+      gallery, "BattleUI-Pad",
+      [](Driver&, BattleUI& ui) {
+        OptionSaveData::Instance()->TouchMove = false;
+        ui.UpdateTouchMode();
+      },
+      Starts::NewBattle);
   AddOnMainScreen(gallery, "BattleUI-Boss", [](Driver& game, BattleUI& ui) {
     ui.StageProgress()->InvokeBossButton();
     WatchNextBattle(game);

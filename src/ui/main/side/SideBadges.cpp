@@ -30,6 +30,7 @@ void SideBadges::Watch() {
   _ui->Battle()->Mission()->OnNotifyMissionComplete().Subscribe(this, [this](const Ref<UserMissionModel>& mission) {
     if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side(SideEntry::Mission).SetNew(true);
   });
+  _ui->Side(SideEntry::Review).SetNew(true);  // a reward waits for as long as it is offered
   WatchGifts();
   WatchLab();
 }
