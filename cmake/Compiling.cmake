@@ -3,6 +3,7 @@
 # work tree: what one tree has compiled, the compiler cache gives to all others.
 
 set(GAME_FLAGS "" CACHE STRING "More options for what is compiled with the game's precompiled headers")
+set(SCREEN_FLAGS "" CACHE STRING "The same for windows, flow and tests: much code, of which little runs in each frame")
 set(FILES_A_UNIT 8)
 
 function(write_if_changed file text)
