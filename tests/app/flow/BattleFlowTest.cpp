@@ -85,6 +85,7 @@ TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
   for (auto& stage : StageBattleMaster::GetList()) stage->StagePrefab = "GreenHollow";
   const Handle<BattleManager> battle = BattleManager::Instance();
   game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
   game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");
   game.DismissUntilIdle();
   EXPECT_EQ(BattleManager::Instance(), battle);

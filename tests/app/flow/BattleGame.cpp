@@ -1,6 +1,8 @@
 #include "BattleGame.h"
 
 #include "app/battle/OfflineRewardManager.h"
+#include "base/device/OptionSaveData.h"
+#include "engine/runtime/Engine.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
 #include "framework/input/InputBlockController.h"
@@ -9,6 +11,11 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/reward/result/ResultPanel.h"
+
+BattleGame::BattleGame(Step start) : TestGame({.Start = std::move(start), .Screen = {540, 960}}) {
+  OptionSaveData::Instance()->IsIgnoreSleep = true;
+  OptionSaveData::Instance()->Save();
+}
 
 bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
   return BattleManager::IsExist() && Battle().IsGameStarted() && !Battle().IsMoveScene() && !Battle().IsEndProcess() &&
@@ -39,21 +46,20 @@ void BattleGame::GoToBoss() {
 }
 
 void BattleGame::DismissUntil(const std::function<bool()>& condition, double mostSeconds) {
-  for (const double end = Time::Now(Clock::Real) + mostSeconds; !condition(); Wait(0.25)) {
+  const double end = Time::Now(Clock::Real) + mostSeconds;
+  for (int frame = 1; !condition(); ++frame) {
     if (Time::Now(Clock::Real) > end) throw std::runtime_error("stuck at " + Screen().Names());
-    if (InputBlockController::IsBlocking() || !BattleUI::Instance()) continue;
-    if (App::ScreenSaver()->IsShow()) {
-      Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
-      Ui().HideScreenSaver();
-    } else if (App::Popup()->IsPopup()) {
-      if (Shows("ok")) TapAndGo("ok");
-    } else if (Ui().Panel()->IsStoryShow() || Ui().Panel()->IsShowRewardPanel()) {
-      Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
-    } else if (auto result = Scenes::FindFirst<ResultPanel>()) {
-      for (auto& button : result->GetNode().GetAllBelow<Button>()) {
-        if (button->GetNode().Name() == "next" && button->IsInteractable()) button->Click();
-      }
-    }
+    if (frame % 30 == 0 && !InputBlockController::IsBlocking() && BattleUI::Instance()) Dismiss();
+    Wait(Engine::StepSeconds);
+  }
+}
+
+void BattleGame::Dismiss() {
+  if (Ui().Panel()->IsStoryShow() && !App::Popup()->IsPopup())
+    return Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
+  if (!App::Popup()->IsPopup() && !Ui().Panel()->IsShowRewardPanel() && !IsUp<ResultPanel>()) return;
+  for (const char* name : {"ok", "treasure", "dismiss", "next"}) {
+    if (auto node = Screen().Find(name)) return node->GetAbove<Button>()->Click();
   }
 }
 
@@ -62,8 +68,7 @@ void BattleGame::DismissUntilIdle() {
   Starts::WaitForBattle(*this);
 }
 
-void BattleGame::KillAndRestart() {
-  if (BattleManager::IsExist()) Battle().SetDisableSave();
-  App::OfflineReward()->Stop();
-  Restart();
+void BattleGame::CloseAndRestart(TimeSpan away) {
+  Scenes::Pause(true);
+  Restart(away);
 }

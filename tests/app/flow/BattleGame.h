@@ -16,7 +16,7 @@
 /// The real game on the idle stage, with what a player does there.
 class BattleGame : public TestGame {
 public:
-  explicit BattleGame(Step start) : TestGame({.Start = std::move(start), .Screen = {540, 960}}) {}
+  explicit BattleGame(Step start);
 
   static BattleManager& Battle() { return *BattleManager::Instance(); }
   static BattleUI& Ui() { return *BattleUI::Instance(); }
@@ -36,6 +36,9 @@ public:
   /// Taps stories, results, rewards and messages away until the condition holds.
   void DismissUntil(const std::function<bool()>& condition, double mostSeconds = 120);
   void DismissUntilIdle();
-  /// Ends the app without its pause, and starts it again.
-  void KillAndRestart();
+  /// As closing the window does; `Restart` alone is a kill.
+  void CloseAndRestart(TimeSpan away = {});
+
+private:
+  void Dismiss();
 };

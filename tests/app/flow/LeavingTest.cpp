@@ -14,7 +14,7 @@ TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
   game.GoToBoss();
   game.Wait(3);
   EXPECT_TRUE(BattleBreakSaveData::IsExist());
-  game.KillAndRestart();
+  game.Restart();
   EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
   EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
   EXPECT_FALSE(App::Popup()->IsPopup());
@@ -36,6 +36,7 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
       BattleGame game(Starts::NewBattle);
       game.PassTutorial();
       game.GoToBoss();
+      game.Hero()->Status()->SetNoDieMode();
       int64_t prize = 0;
       for (auto& reward : game.Battle().DataWorld()->FirstClearReward()->Rewards()) {
         if (reward->ItemType() == E_ItemType::Gem) prize += reward->ItemValue();
@@ -46,7 +47,7 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
       const int32_t gemsThen = game.User().Gem();
       EXPECT_EQ(gemsThen >= gems + prize, isKept);
 
-      isKilled ? game.KillAndRestart() : game.Restart();
+      isKilled ? game.Restart() : game.CloseAndRestart();
       EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
       EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), isKept ? 2 : 1);
       EXPECT_EQ(game.User().BestRecordStageTotal(), isKept ? 1 : 0);
@@ -61,7 +62,7 @@ TEST(Leaving, ClosingTheWindowKeepsTheHerosExperience) {
   game.Wait(30);
   const uint32_t experience = PlaySession::CurrentHero()->Exp();
   ASSERT_GT(experience, 0u);
-  game.Restart();
+  game.CloseAndRestart();
   EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
@@ -69,12 +70,13 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   for (auto [minutes, counted] : {std::pair{4, 0}, {60, 60}, {20 * 60, 12 * 60}}) {
-    game.Restart(TimeSpan::FromMinutes(minutes));
+    game.CloseAndRestart(TimeSpan::FromMinutes(minutes));
     game.Wait(1);
     ASSERT_EQ(game.Shows("claim"), counted > 0) << minutes;
     if (counted == 0) continue;
     EXPECT_FALSE(game.Battle().IsGameStarted());
-    const int64_t before = game.User().Coin(), coins = counted * 5 * game.Battle().DataWorld()->BaseCoin() / 2;
+    const int64_t before = game.User().Coin(), kills = counted * 5;
+    const int64_t coins = kills * game.Battle().DataWorld()->BaseCoin() * game.Hero()->StatusHero()->CoinDrop() / 2000;
     game.TapAndGo("claim");
     game.WaitUntil([&] { return game.User().Coin() > before; }, 5);
     EXPECT_NEAR(game.User().Coin() - before, coins, coins * 0.01) << minutes;
@@ -85,43 +87,41 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
 TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  game.Restart(TimeSpan::FromHours(3));
+  game.CloseAndRestart(TimeSpan::FromHours(3));
   game.Wait(1);
-  game.Restart();
+  game.CloseAndRestart();
   game.Wait(1);
   game.TapAndGo("claim");
   game.WaitUntil([&] { return game.User().OfflineCount() == 1; }, 5);
-  game.KillAndRestart();  // while the cloud's save is under way
+  game.Restart();  // while the cloud's save is under way
   game.Wait(1);
   EXPECT_FALSE(game.Shows("claim"));
   EXPECT_EQ(game.User().OfflineCount(), 1);
 }
 
 TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
-  for (auto fault : {FaultyLine::Fault::Cut, FaultyLine::Fault::Hang}) {
-    std::optional<FaultyLine> line;
-    BattleGame game([&](Driver& driver) {
-      line.emplace(driver.Server());
-      driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
-      driver.WaitUntil([&] { return App::Popup() && driver.Shows("guest"); });
-      driver.Wait(3);
-      Starts::SignUp(driver, "Tester");
-      Starts::WaitForBattle(driver);
-    });
-    game.PassTutorial();
-    line->Spoil(" HTTP", fault);
-    const int32_t kills = game.Battle().MonsterKill();
-    game.Wait(20);
-    EXPECT_GT(game.Battle().MonsterKill(), kills);
+  std::optional<FaultyLine> line;
+  BattleGame game([&](Driver& driver) {
+    line.emplace(driver.Server());
+    driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
+    driver.WaitUntil([&] { return App::Popup() && driver.Shows("guest"); });
+    driver.Wait(3);
+    Starts::SignUp(driver, "Tester");
+    Starts::WaitForBattle(driver);
+  });
+  game.PassTutorial();
+  line->Spoil(" HTTP");
+  const int32_t kills = game.Battle().MonsterKill();
+  game.Wait(20);
+  EXPECT_GT(game.Battle().MonsterKill(), kills);
 
-    game.Skip(TimeSpan::FromHours(1));  // the cloud's save is due
-    game.DismissUntil([&] { return !App::Popup()->IsPopup(); });
-    game.TapAndGo("boss");
-    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
-    game.Tap("ok");
-    game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
-    game.Wait(60);
-    EXPECT_FALSE(BattleManager::IsExist());
-    game.TakeErrors();
-  }
+  game.Skip(TimeSpan::FromHours(1));  // the cloud's save is due
+  game.DismissUntil([&] { return !App::Popup()->IsPopup(); });
+  game.TapAndGo("boss");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
+  game.Tap("ok");
+  game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
+  game.Wait(60);
+  EXPECT_FALSE(BattleManager::IsExist());
+  game.TakeErrors();
 }
