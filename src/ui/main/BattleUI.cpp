@@ -134,6 +134,7 @@ bool BattleUI::IsPanelShow() const { return Tabs().IsAnyShow() || _panel->IsFull
 
 Task<> BattleUI::InitailzeAsync(Handle<BattleManager> battle) {
   _battle = battle;
+  _canvas->SetEnabled(!App::ScreenSaver() || !App::ScreenSaver()->IsShow());  // the saver outlasts scenes
   _treasureInfo = New<TreasureInfoViewManager>(_treasureLabel, _treasureRoot);
   _badges = New<SideBadges>(this);
   CurrencyView::Instance()->Initialize(User());

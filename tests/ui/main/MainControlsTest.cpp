@@ -4,9 +4,14 @@
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/CooltimeManager.h"
+#include "battle/missions/EventPassHandler.h"
+#include "battle/missions/EventPassManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/view/overlay/HeroHpBar.h"
 #include "domain/TestRows.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
@@ -16,12 +21,17 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/mission/UserMissionEntity.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "framework/network/ConnectingCounter.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "ui/main/BattleUI.h"
@@ -30,6 +40,8 @@
 #include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/hud/BattleSupporterView.h"
 #include "ui/main/hud/CharacterTimeEffectView.h"
+#include "ui/main/hud/QuestMissionView.h"
+#include "ui/main/side/EventSelection.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/main/side/SideNotificationView.h"
@@ -218,4 +230,73 @@ TEST(DifficultyChoice, OffersOnlyWhatIsOpenAndClosesOnlyWithAnAnswer) {
   game.Back();
   game.Tap("normal");
   EXPECT_EQ(game.Await(window.Answer), 0);
+}
+
+TEST(PauseView, LeavesABattleThatIsEndingToItsOwnEnd) {
+  MainScreen game;
+  auto screen = BattleUI::Instance();
+  game.Await(screen->Pause()->ShowAsync());
+  game.Battle().SetIsEndProcess(true);
+  game.Tap("giveUp");
+  game.Tap("yes");
+  game.Wait(3);
+  ASSERT_TRUE(screen);
+  EXPECT_FALSE(screen->Pause()->IsShow());
+}
+
+TEST(QuestCard, BlinksForATutorialQuestUntilItIsDoneAndThenWaitsToBeClaimed) {
+  TestGame game;
+  auto canvas = Node::Create("canvas");
+  canvas->Add<Canvas>();
+  auto card = Prefab::Load("Prefab/UI/Main/QuestCard")->CopyTo(*canvas);
+  auto row = MissionMaster::GetList().Find([](auto& quest) { return quest->Param3 == 1 && quest->TargetValue == 10; });
+  auto quest = New<UserMissionModel>(New<UserMissionEntity>(), New<DataMission>(row));
+  game.Await(card->Get<QuestMissionView>()->InitializeAsync(quest, nullptr));
+
+  struct Step {
+    int32_t Count;
+    float Fill;
+    bool Hints, IsDone;
+  };
+  for (auto [count, fill, hints, isDone] :
+       {Step{0, 0, false, false}, {7, 0.7f, true, false}, {12, 1, false, true}, {12, 1, false, true}}) {
+    quest->Set(count);
+    game.Wait(3.1);
+    EXPECT_FLOAT_EQ(card->Find("bar")->Get<Slider>()->Value(), fill);
+    EXPECT_EQ(card->Find("hint")->IsActive(), hints);
+    EXPECT_EQ(card->Find("done")->IsActive(), isDone);
+  }
+  quest->Rewarded();
+  EXPECT_FALSE(card->Find("done")->IsActive());
+}
+
+TEST(SupporterButtons, ComeAndGoWithTheirSupporter) {
+  MainScreen game(Starts::NewBattle);
+  auto& squad = *game.Battle().PlayerManager();
+  auto knight = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+  auto supporter = game.Await(squad.CreateSupporterAsync(knight, game.Hero()->GetNode().Position(), game.Hero()));
+  game.Tap("supporters/supporter/face");
+  squad.RemoveSuppoter(supporter);
+  EXPECT_FALSE(game.Shows("supporters/supporter"));
+}
+
+TEST(EventButtons, OfferTheRunningPassesAndLetGoOfTheConnectingSignAfterAFailure) {
+  MainScreen game(Starts::LateBattle);
+  Ref<UserEventPassModel> opened;
+  auto ownWay = std::exchange(EventSelection::OpenPass, [&](Ref<UserEventPassModel> pass) -> Task<> {
+    opened = pass;
+    throw std::runtime_error("broken pass");
+  });
+  auto selecting = EventSelection::ShowEventPassSelect(BattleUI::Instance());
+  game.Settle();
+  auto pass = game.Battle().EventPassManager()->GetAll().Find([](auto& running) {
+    return running->IsReady() && running->Model()->Data()->EventPassType() != E_EventPassType::UserLevel;
+  });
+  game.Tap(pass->Model()->Data()->Name());
+  EXPECT_THROW(game.Await(selecting), std::runtime_error);
+  EventSelection::OpenPass = ownWay;
+
+  EXPECT_EQ(opened, pass->Model());
+  EXPECT_TRUE(App::NewFlag()->IsEventNew(pass->Model()->Key()));
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 }

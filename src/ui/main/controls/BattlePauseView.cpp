@@ -95,6 +95,10 @@ Task<> BattlePauseView::GiveUpAsync() {
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::Get(question))) co_return;
   if (std::exchange(_hasGivenUp, true)) co_return;
   co_await HideAsync();
+  if (battle->IsEndProcess() || battle->IsMoveScene()) {  // the battle has found its own end, which is being settled
+    _hasGivenUp = false;
+    co_return;
+  }
 
   Ref<UserDataModel> user = battle->SceneParam()->UserModel;
   New<BattleBreakUseCase>()->Delete();
