@@ -5,6 +5,9 @@
 #include "app/flow/ending/SceneMoves.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/FlashMemory.h"
+#include "battle/missions/MissionHandler.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleField.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -16,8 +19,11 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/hud/QuestMissionView.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
 
@@ -154,4 +160,52 @@ TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
   game.Restart();
   EXPECT_GE(game.User().Coin(), coins);
   EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
+}
+
+TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
+  BattleGame game(Starts::LateBattle);
+  auto rush = New<SceneParam>();
+  game.Await(rush->InitializeAscendAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), {}, 1, 5, 0, 0));
+  rush->AscendTime = 600;
+  const int32_t first = rush->DataWorld->CurrentStage();
+  game.Battle().Field().ReserveSceneMove();
+  game.Await(game.Battle().Field().ReleaseForSceneMove());
+  game.Await(IScreenMoves::Current().LoadBattleScene(rush));
+  game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.CurrentStage() > first; }); }, 120, "a jump");
+  EXPECT_EQ(Time::Scale(), 1.5f);
+  const int32_t reached = game.Battle().DataWorld()->CurrentStage();
+
+  game.Wait(2);
+  game.Battle().SetPlayTime(600);
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
+  EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
+  EXPECT_EQ(game.User().LastAscendStage(), reached);
+}
+
+TEST(BattleFlow, ADoubleTapClaimsOneQuestWhichAKillDoesNotBringBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto quest = [&] { return game.Battle().Mission()->CurrentQuest()->Model(); };
+  const int32_t first = quest()->MissionId();
+  game.DismissUntil([&] { return quest()->IsComplete(); });
+  game.DoubleTap(game.Ui().QuestView()->GetNode().Name());
+  EXPECT_EQ(quest()->MissionId(), first + 1);
+  const int32_t gems = game.User().Gem();
+  game.Restart();
+  EXPECT_EQ(quest()->MissionId(), first + 1);
+  EXPECT_EQ(game.User().Gem(), gems);
+}
+
+TEST(BattleFlow, ANewDayOnTheIdleStageBringsTheAdvertsBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Wait(6);
+  game.User().AddAdCount(1);
+  game.Wait(10);
+  EXPECT_EQ(game.User().GetAdCount(1), 1);
+  game.Skip(TimeSpan::FromDays(1));
+  game.Wait(6);
+  EXPECT_EQ(game.User().GetAdCount(1), 0);
 }

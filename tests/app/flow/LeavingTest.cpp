@@ -2,6 +2,7 @@
 #include "BattleGame.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
