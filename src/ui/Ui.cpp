@@ -17,6 +17,7 @@
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/TermOfServicePopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
+#include "ui/skill/SkillTypes.h"
 
 void Ui::RegisterTypes() {
   auto& types = TypeRegistry::Shared();
@@ -28,6 +29,7 @@ void Ui::RegisterTypes() {
   RegisterMissionTypes();
   RegisterEquipmentTypes();
   RegisterAbilityTypes();
+  RegisterSkillTypes();
   types.Add<CharacterTextAnimationPanel>();
   types.Add<PanelManager>();
   types.Add<UserNameChangePopup, TermOfServicePopup, ServerButton, ServerSelectPopup, ServerSelectPopupItem>();

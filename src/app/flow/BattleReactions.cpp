@@ -34,6 +34,7 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/side/SideNotificationView.h"
 #include "ui/reward/EarnedRewards.h"
+#include "ui/skill/SkillPanel.h"
 
 void BattleReactions::WatchScreen() {
   if (World()->WorldType() != E_WorldType::Raid) {  // the others fight on meanwhile
@@ -99,7 +100,15 @@ void BattleReactions::Resume() const {
 }
 
 void BattleReactions::WatchPlayer() {
-  _battle->OnSkillAwaken().Subscribe(Screen(), [this](Ref<UserMainSkillModel> skill) { ChangeSkill(skill, skill); });
+  auto skills = _ui->Tabs().Find<SkillPanel>();
+  skills->OnChangeSkill().Subscribe(Screen(), [this](Ref<UserMainSkillModel> added, Ref<UserMainSkillModel> removed) {
+    ChangeSkill(added, removed);
+  });
+  auto renew = [this](Ref<UserMainSkillModel> skill) {
+    if (User()->IsEquipMainSkill(skill)) ChangeSkill(skill, skill);
+  };
+  _battle->OnSkillAwaken().Subscribe(Screen(), renew);
+  skills->OnSkillUpdate().Subscribe(Screen(), renew);
   User()->OnSeasonBestStage().Subscribe(Screen(), [this](Ref<UserBestStage> season, Ref<UserBestStage> difficulty) {
     ReportBestStage(season, difficulty);
   });

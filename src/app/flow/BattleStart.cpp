@@ -14,6 +14,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
@@ -24,6 +25,7 @@
 #include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -101,6 +103,9 @@ void BattleStart::TutorialMark(Handle<Node> pointer) const {
 
 Task<> BattleStart::FinishAscensionAsync() {
   _battle->SceneParam()->AscendRewards = nullptr;
+  auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())
+                    ->GetUnlockAbilitiesByAscend(_battle->SceneParam()->AscendLastStageBefore);
+  if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
   co_await _battle->Contents()->CheckUnlockMessage(false);
   if (!_battle->Contents()->IsUnlock(E_Contents::DifficultyHard)) co_return User()->SetDifficulty(0);
   const int32_t difficulty = co_await OpenWindow<WorldDifficultySelectPopup>(User());

@@ -11,6 +11,8 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Dialog);
   SHOWS(Kit);
   SHOWS(Reward);
+  SHOWS(Ability);
+  SHOWS(Skill);
   SHOWS(Result);
   SHOWS(Chat);
   SHOWS(Story);

@@ -3,6 +3,7 @@
 
 #include "base/screen/UIExtension.h"
 #include "base/util/IconLoader.h"
+#include "domain/data/reward/DataItem.h"
 
 class DataAscendStatus;
 class DataCharacterAbility;
@@ -12,7 +13,6 @@ class DataCharacterSupporter;
 class DataEquip;
 class DataHeroActiveSkill;
 class DataHeroSkill;
-class DataItem;
 class DataLabAbility;
 class DataMainSkill;
 class DataRankEvent;

@@ -1,6 +1,12 @@
+#include "ui/ability/AbilityFeature.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
+#include "ui/skill/SkillTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
 // with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.
-void BattleUI::WireFeatures() { EventSelection::Wire(*this); }
+void BattleUI::WireFeatures() {
+  EventSelection::Wire(*this);
+  WireAbilities(*this);
+  WireSkills(*this);
+}

@@ -1,0 +1,75 @@
+#include "base/App.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "master/define/AppEnums.h"
+#include "master/hero/HeroSkillMaster.h"
+#include "master/text/Localize.h"
+#include "tools/driver/Driver.h"
+#include "tools/gallery/Gallery.h"
+#include "ui/skill/ActiveSkillSelectSlotPopup.h"
+#include "ui/skill/DamageMeterPopup.h"
+#include "ui/skill/MainSkillEquipInfoPopup.h"
+#include "ui/skill/SelectSkillListPopup.h"
+#include "ui/skill/SkillAwakenConfirmPopup.h"
+#include "ui/skill/SkillDetailPopup.h"
+#include "ui/skill/SkillListView.h"
+#include "ui/skill/SkillNotePopups.h"
+
+namespace {
+
+List<Ref<UserMainSkillModel>> AllSkills() {
+  return New<UserMainSkillUseCase>(App::Repository()->Skill())->GetAll(PlaySession::CurrentHero(), true);
+}
+
+Ref<UserMainSkillModel> ShownSkill() { return SkillListView::FindSkill(AllSkills(), 105); }
+
+void ShowSkillTab(Driver& game) {
+  Starts::SkipStory(game);
+  game.Tap("skillTab");
+  game.Wait(1);
+}
+
+/// The table keeps no descriptions of its own: this row borrows one.
+void ShowRelic(Driver& game) {
+  auto row = HeroSkillMaster::Get("SecondWind");
+  row->Desc = DataCharacterAbility::Create(11000)->DescHeader();
+  game.Open<RelicDetailPopup>(New<DataHeroSkill>(row, 1, 0));
+}
+
+const DamageMeterPopup::Damages shownDamages{{0, 5200450}, {104, 9120033}, {105, 1830}, {106, 2400118}};
+
+}  // namespace
+
+void AddSkillShows(Gallery& gallery) {
+  gallery.Add("SkillPanel", ShowSkillTab, Starts::FirstWorldBattle);
+  gallery.Add("SkillDetailPopup", [](Driver& game) {
+    game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), ShownSkill());
+  });
+  gallery.Add("SkillDetailPopup-Look", [](Driver& game) { game.Open<SkillDetailPopup>(AllSkills().Last()->Data()); });
+  gallery.Add("SkillAwakenConfirmPopup", [](Driver& game) { game.Open<SkillAwakenConfirmPopup>(ShownSkill()); });
+  gallery.Add("ActiveSkillSelectSlotPopup", [](Driver& game) {
+    game.Open<ActiveSkillSelectSlotPopup>(List<Ref<UserMainSkillModel>>{ShownSkill()}, 2, 4);
+  });
+  gallery.Add("SelectSkillListPopup", [](Driver& game) {
+    game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(AllSkills()), Localize::Get("MenuSkill"),
+                                    Localize::Get("SelectSkillConfirm"));
+    game.Wait(1);
+    game.Tap("skills/skill[5]");
+  });
+  gallery.Add("MainSkillEquipInfoPopup",
+              [](Driver& game) { game.Open<MainSkillEquipInfoPopup>(PlaySession::CurrentHero()); });
+  gallery.Add("MainSkillListViewPopup", [](Driver& game) { game.Open<MainSkillListViewPopup>(AllSkills()); });
+  gallery.Add("ActiveSkillDetailPopup",
+              [](Driver& game) { game.Open<ActiveSkillDetailPopup>(AllSkills().Last()->Data()); });
+  gallery.Add("RelicDetailPopup", ShowRelic);
+  gallery.Add("DamageMeterPopup", [](Driver& game) {
+    game.Open<DamageMeterPopup>(nullptr, PlaySession::CurrentHero()->DataCharacter()->DataEquipWeapon(), shownDamages,
+                                true);
+  });
+}

@@ -1,0 +1,135 @@
+#include "ui/ability/AbilityOffers.h"
+
+#include "battle/root/BattleManager.h"
+#include "battle/root/BattleTimeScaleController.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "framework/util/SeedRandom.h"
+#include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "ui/ability/RandomAbilitySelectPanel.h"
+#include "ui/ability/SelectRandomAbilityPopup.h"
+#include "ui/ability/SpecialAbilitySelectPanel.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+
+using OfferGroup = E_RandomAbilityTableType;
+
+int32_t OffersEarned(const UserCharacterModel& character) {
+  return RandomAbilityLevelTableMaster::GetList(character.Level(), OfferGroup::Default).Count();
+}
+
+/// The generator of the run, after so many sets of cards.
+Ref<SeedRandom> RunGenerator(const UserDataModel& user, const UserCharacterModel& character, OfferGroup group,
+                             int32_t draws) {
+  const int64_t start = character.AscendTs() != 0 ? character.AscendTs() : user.CreateTs();
+  auto generator = New<SeedRandom>(int32_t(start + (group == OfferGroup::Bonus ? 1 : 0)));
+  for (int32_t draw = 0; draw < draws; ++draw) generator->RandomForSeedIndex();
+  return generator;
+}
+
+/// What the battle remembers of an offer that was interrupted; null for nothing.
+Ref<RandomAbilityBreak> InterruptedOffer(int32_t index, OfferGroup group) {
+  auto battle = BattleManager::Instance();
+  if (!battle) return nullptr;
+  const bool isSpecial = group == OfferGroup::Special;
+  for (auto& offer : isSpecial ? battle->SpecialAbilityLog : battle->RandomAbilityLog) {
+    if (offer->Level == index && (isSpecial || offer->Group == int32_t(group))) return offer;
+  }
+  return nullptr;
+}
+
+int32_t DrawsOf(const Ref<RandomAbilityBreak>& offer) { return offer ? offer->RerollCount + offer->RerollAds : 0; }
+
+void GivePick(UserCharacterModel& character, const Ref<UserCharacterRandomAbility>& pick) {
+  character.AddSelectRandomAbility(pick);
+  if (auto battle = BattleManager::Instance()) battle->SendSelectRandomAbility(pick);
+}
+
+}  // namespace
+
+DisposeObject AbilityOffers::HoldBattle(const std::string& layer) {
+  auto battle = BattleManager::Instance();
+  if (!battle) return {nullptr, nullptr};
+  battle->TimeScale()->SetGlobalTimeScale(layer, 0);
+  return {nullptr, [battle, layer] {
+            if (battle && battle->TimeScale()) battle->TimeScale()->RestoreGlobalTimeScale(layer);
+          }};
+}
+
+int32_t AbilityOffers::PendingCount(const UserCharacterModel& character) {
+  if (character.IsRandomAbilityMax()) return 0;
+  return std::max(0, OffersEarned(character) - character.SelectAbilitySkillCount());
+}
+
+Task<> AbilityOffers::ShowRandomAbilitySelect() {
+  return ShowRandomAbilitySelectForBonus(OfferGroup::Default, OffersEarned(*PlaySession::CurrentHero()));
+}
+
+Task<> AbilityOffers::ShowRandomAbilitySelectForBonus(E_RandomAbilityTableType group, int32_t targetCount) {
+  auto character = PlaySession::CurrentHero();
+  const int32_t chosen = character->GetSelectAbilityCount(int32_t(group));
+  if (chosen >= targetCount) co_return;
+
+  auto held = HoldBattle("RandomAbility");
+  for (int32_t index = chosen; index < targetCount; ++index) {
+    co_await ShowOneRandomOffer(PlaySession::CurrentUser(), character, index, group);
+  }
+}
+
+Task<> AbilityOffers::ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index,
+                                         E_RandomAbilityTableType group) {
+  auto mine =
+      character->SelectAbilitySkillsForDTO().Where([group](auto& pick) { return pick->Group == int32_t(group); });
+  const int32_t chosen = mine.Count();
+  auto rows =
+      RandomAbilityLevelTableMaster::GetList(group == OfferGroup::Default ? character->Level() : chosen + 1, group);
+  if (chosen >= rows.Count() || (group != OfferGroup::Special && character->IsRandomAbilityMax())) co_return;
+
+  auto interrupted = InterruptedOffer(index, group);
+  int32_t draws = DrawsOf(interrupted);
+  for (auto& pick : mine) draws += pick->RerollCount + 1;
+
+  auto panel = PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>();
+  auto pick = co_await panel->ShowAsync(group, user, character, index, RunGenerator(*user, *character, group, draws),
+                                        rows[chosen], interrupted);
+  if (!pick) co_return;
+  pick->Group = int32_t(group);
+  GivePick(*character, pick);
+}
+
+Task<> AbilityOffers::ShowRandomAbilitySelect_All() {
+  auto character = PlaySession::CurrentHero();
+  const int32_t missing = character->DataCharacter()->StartSelectAllCount() - character->SelectAbilitySkillCount();
+  if (missing <= 0) co_return;
+
+  auto held = HoldBattle("RandomAbility");
+  const int32_t table = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityAllTableId, 100001);
+  for (int32_t made = 0; made < missing; ++made) {
+    auto pick = New<UserCharacterRandomAbility>();
+    pick->Ability = co_await OpenWindow<SelectRandomAbilityPopup>(table, PlaySession::CurrentUser(), character);
+    if (!pick->Ability) co_return;
+    pick->List = List<int32_t>{pick->Ability->SkillId};
+    GivePick(*character, pick);
+  }
+}
+
+Task<> AbilityOffers::ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index) {
+  const int32_t chosen = character->SelectSpecialAbilitySkillsForDTO().Count();
+  auto rows = RandomAbilityLevelTableMaster::GetList(character->Level(), OfferGroup::Special);
+  if (chosen >= rows.Count()) co_return;
+
+  auto interrupted = InterruptedOffer(index, OfferGroup::Special);
+  auto generator = RunGenerator(*user, *character, OfferGroup::Special, chosen + DrawsOf(interrupted));
+  auto panel = PanelManager::Instance()->GetPanel<SpecialAbilitySelectPanel>();
+  if (auto pick = co_await panel->ShowAsync(user, character, index, generator, rows[chosen], interrupted)) {
+    GivePick(*character, pick);
+  }
+}

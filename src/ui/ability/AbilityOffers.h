@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "framework/util/DisposeObject.h"
+#include "master/define/SkillEnums.h"
+
+class UserCharacterModel;
+class UserDataModel;
+
+/// Decides which offers of abilities are due to the session's hero, shows them in turn while the battle stands still,
+/// and gives the hero what is picked.
+///
+/// The cards follow from the start of the run and from the stored picks with their rerolls. So an offer that was left
+/// open comes back with its first cards, and closing the game draws no new ones.
+struct AbilityOffers {
+  /// How many picks the hero's level still owes it.
+  static int32_t PendingCount(const UserCharacterModel& character);
+
+  static Task<> ShowRandomAbilitySelect();
+  /// Until the hero has so many picks of this group.
+  static Task<> ShowRandomAbilitySelectForBonus(E_RandomAbilityTableType group, int32_t targetCount);
+  /// Free choices from the whole deck, for heroes that start with them.
+  static Task<> ShowRandomAbilitySelect_All();
+  /// Special abilities aren't offered at present.
+  static Task<> ShowSpecialAbilitySelect() { co_return; }
+
+  // One offer, if there is one to be made.
+  static Task<> ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index,
+                                   E_RandomAbilityTableType group);
+  static Task<> ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index);
+
+  /// Holds the running battle, if there is one, for as long as it lives.
+  static DisposeObject HoldBattle(const std::string& layer);
+};

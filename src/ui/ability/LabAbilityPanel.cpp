@@ -1,0 +1,165 @@
+#include "ui/ability/LabAbilityPanel.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/ability/DataLabAbility.h"
+#include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/GrantedAbilities.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/Tween.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/CopyBeside.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/main/BattleUI.h"
+
+namespace {
+
+constexpr int32_t mainLabGroup = 1, labStoryStamps = 2000000;
+constexpr float labCardPitch = 520, labFadeSeconds = 0.2f;
+
+/// One after the other, each only the first time.
+Task<> TellLabStories(int32_t groupId) {
+  co_await PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLab);
+  co_await PanelManager::Instance()->ShowStoryAnimation(Format("FirstLab{0}", groupId), labStoryStamps + groupId);
+}
+
+}  // namespace
+
+Task<> LabAbilityListViewItem::InitializeAsync(Ref<UserDataModel> user, Ref<DataLabAbility> data, int32_t currentLevel,
+                                               bool isConnected) {
+  _data = data;
+  _isConnected = isConnected;
+  UIExtension::LoadIcon(_icon, data);
+  UIExtension::Set(_name, data->Name());
+  UIExtension::Set(_desc, data->Desc());
+  const int32_t needed = data->Master()->NeedLevel;
+  UIExtension::Set(_needLevel,
+                   user->Level() < needed ? E_Localize::RequireLevelNotEnoughFormat : E_Localize::RequireLevelFormat,
+                   needed);
+  return UpdateView(user, currentLevel);
+}
+
+Task<> LabAbilityListViewItem::UpdateView(Ref<UserDataModel> user, int32_t currentLevel) {
+  const bool isReached = currentLevel >= _data->Master()->Level;
+  _activateRoot->SetActive(isReached);
+  _deactivateRoot->SetActive(!isReached);
+  _connectLine->SetActive(_isConnected && isReached);
+  UIExtension::SetActive(_unlockButton, currentLevel + 1 == _data->Master()->Level);
+  return _payView->InitializeAsync(user, _data->Pay());
+}
+
+Task<> LabAbilityListView::InitializeAsync(int32_t groupId, Ref<UserDataModel> user, List<Ref<DataLabAbility>> items) {
+  _groupId = groupId;
+  for (auto& card : std::exchange(_caches, {})) card->GetNode().Destroy();
+  const int32_t currentLevel = user->GetLabAbilityLevel(groupId);
+  for (auto& item : items) {
+    auto card = CopyBeside(_itemTemplate);
+    _caches.Add(card);
+    co_await card->InitializeAsync(user, item, currentLevel, _caches.Count() < items.Count());
+    card->OnClick().Subscribe(this, [this, card] { _subjectClick.Send(card); });
+  }
+  const Handle<ScrollView> scroll = _scroll;
+  co_await NextFrame();  // the chain has its length then
+  scroll->ScrollTo({0, float(std::max(0, currentLevel - 1)) * labCardPitch});
+}
+
+Task<> LabAbilityListView::UpdateView(Ref<UserDataModel> user) {
+  for (auto& card : _caches) co_await card->UpdateView(user, user->GetLabAbilityLevel(_groupId));
+}
+
+void LabAbilityPanel::Awake() {
+  ButtonClickEventHelper::OnClickEvent(_back, "se_close").Subscribe(this, [this] { return HideAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_quest).Subscribe(this, [this] { return VisitMissionsAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_info).Subscribe(
+      this, [this] { return PopupExtension::ShowOkText(App::Popup(), _group->Desc()); });
+  _listView->OnClick().Subscribe(this,
+                                 [this](Handle<LabAbilityListViewItem> card) { return ResearchAsync(card->Data()); });
+}
+
+Task<> LabAbilityPanel::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  _isShow = true;
+  Tween::KillAll(_root.get());
+  _root->SetAlpha(0);
+  GetNode().SetActive(true);
+  GetNode().SetAsLastSibling();
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_back);
+  UIExtension::SetActive(_quest, bool(OpenChallengeMissions));
+  co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup), user, hero);
+  co_await FadeTo(_root, 1, labFadeSeconds).On(Clock::Real);
+  TellLabStories(mainLabGroup).Forget();
+}
+
+Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group, Ref<UserDataModel> user,
+                                        Ref<UserCharacterModel> hero) {
+  _group = group;
+  _user = user;
+  _hero = hero;
+  UIExtension::Set(_title, group->Name());
+  UIExtension::Set(_tip, group->Tip());
+  UIExtension::SetActive(_pointIcon, bool(group->NeedItem()));
+  if (auto item = group->NeedItem()) UIExtension::LoadIcon(_pointIcon, item);
+  ShowPoints();
+  return _listView->InitializeAsync(group->GroupId(), user, group->List());
+}
+
+Task<> LabAbilityPanel::HideAsync() {
+  if (!std::exchange(_isShow, false)) co_return;
+  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_back);
+  if (auto ui = BattleUI::Instance(); ui && !ui->Tabs().IsAnyShow()) ui->Battle()->SetBattleScreenMode(true);
+  co_await FadeTo(_root, 0, labFadeSeconds).On(Clock::Real);
+  GetNode().SetActive(false);
+}
+
+Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
+  const Handle<LabAbilityPanel> self = this;
+  const int32_t level = data->Master()->Level;
+  if (level != _user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap, while the first is saved
+  if (_user->Level() < data->Master()->NeedLevel)
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughUserLevel);
+  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  if (!pay->CheckHasCount(data->Pay()))
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::LabAbilityNotEnoughItem);
+  if (!co_await pay->PayAsync(data->Pay()))
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PayFail);
+
+  App::Sound()->PlaySe("se_powerup");
+  _user->LevelupLabAbility(_group->GroupId());
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseLab, data->Pay(), {_group->GroupId(), level});
+  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  if (!self) co_return;
+  _hero->UpdateLabAbility(GrantedAbilities::OfLaboratory(_user->LabAbility()));
+  co_await RefreshAsync();
+}
+
+Task<> LabAbilityPanel::VisitMissionsAsync() {
+  const Handle<LabAbilityPanel> self = this;
+  co_await OpenChallengeMissions();
+  co_await self->RefreshAsync();
+}
+
+Task<> LabAbilityPanel::RefreshAsync() {
+  ShowPoints();
+  return _listView->UpdateView(_user);
+}
+
+void LabAbilityPanel::ShowPoints() {
+  if (auto item = _group->NeedItem())
+    UIExtension::Set(_point, New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(item));
+}

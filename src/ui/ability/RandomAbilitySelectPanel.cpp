@@ -1,0 +1,232 @@
+#include "ui/ability/RandomAbilitySelectPanel.h"
+
+#include "base/App.h"
+#include "base/screen/LookTables.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleBreakSaveData.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/ability/ProjectUtilAbilities.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Easing.h"
+#include "engine/core/Format.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/widgets/Graphic.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/DisposeObject.h"
+#include "framework/util/SeedRandom.h"
+#include "master/PopupExtension.h"
+#include "master/ability/EquipSkillMaster.h"
+#include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/ability/AbilityInfoPopups.h"
+#include "ui/kit/CopyBeside.h"
+
+namespace {
+
+constexpr int32_t familySize = DataCharacterAbility::FamilySize;
+
+int32_t RerollLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::LimitRerollCount, 3); }
+
+Task<> TellRerollLimit() {
+  return PopupExtension::ShowOkText(App::Popup(),
+                                    Format(Localize::Get(E_Localize::CantRerollByLimitCount), RerollLimit()));
+}
+
+std::string OfferTitle(E_RandomAbilityTableType group, int32_t index) {
+  if (group != E_RandomAbilityTableType::Default) {
+    return Localize::Get("RandomAbilitySelectTitleGroup_" + std::string(ToText(group)));
+  }
+  return Localize::Get(index < 1 ? E_Localize::RandomAbilitySelectTitleStart : E_Localize::RandomAbilitySelectTitle);
+}
+
+}  // namespace
+
+Task<> RandomAbilitySelectPanelItem::InitializeAsunc(Ref<UserEquipSkill> skill, Ref<UserEquipSkill> displaySkill,
+                                                     int32_t hasCount) {
+  auto row = EquipSkillMaster::Get(displaySkill->SkillId);
+  Fill(New<DataCharacterAbility>(row, displaySkill->SkillValue, 1, 0, 0, 1), skill);
+  for (auto& frame : _frames)
+    frame->SetColor(RandomAbilityTypeColorTable::Get()[E_RandomAbilitySlot(row->RandomAbilityType)]);
+  const int32_t levels = std::max(0, row->MaxLevel);
+  _cacheEmptyLevels.Resize(_emptyLevelTemplate, size_t(levels));
+  _cacheLevels.Resize(_levelPipTemplate, size_t(std::min(levels, hasCount + 1)));
+  co_return;
+}
+
+Task<> RandomAbilitySelectPanelItem::PlayAsync() {
+  FadeTo(_canvasGroup, 1, 0.1f).On(Clock::Real);
+  App::Sound()->PlaySe("se_wheel_spin");
+  _animation->SetNormalizedTime(0);
+  co_await Tween(this, 1, [this](float time) { _animation->SetNormalizedTime(time); })
+      .Ease(Easing::Linear)
+      .On(Clock::Real);
+  App::Sound()->PlaySe("se_wheel_spin_complete");
+}
+
+void RandomAbilitySelectPanelItem::StartBlinkAnimation() {
+  if (_cacheLevels.Shown().empty()) return;
+  FadeTo(Handle<Graphic>(_cacheLevels.Shown().back()), 0, 0.2f).Loop(-1, true).On(Clock::Real);
+}
+
+void RandomAbilitySelectPanel::Awake() {
+  AbilityOfferPanel::Awake();
+  ButtonClickEventHelper::OnClickEvent(_rerollGem).Subscribe(this, [this] { return RerollForGemsAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_rerollButtonCount).Subscribe(this, [this] { return RerollForFreeAsync(); });
+  RandomAbilityInfoPopup::OpenFrom(*_randomAbilityInventoryView, false);
+}
+
+Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(
+    E_RandomAbilityTableType group, Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> characterModel,
+    int32_t index, Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m, Ref<RandomAbilityBreak> breakData) {
+  _userDataModel = userDataModel;
+  _characterModel = characterModel;
+  _index = index;
+  _seed = seed;
+  _row = m;
+  _rerollCountCharacter = breakData ? breakData->RerollCount : 0;
+  _rerollCountGem = breakData ? breakData->RerollGem : 0;
+  _rerollCount = _rerollCountCharacter + _rerollCountGem + (breakData ? breakData->RerollAds : 0);
+  _hasRerolledForFree = false;
+
+  const Drawn drawn = RandomAbility();
+  if (!drawn || drawn.Count() == 0) co_return nullptr;
+
+  Open();
+  _descRoot->SetActive(false);
+  UIExtension::Set(_expLevel, characterModel->Level());
+  UIExtension::Set(_title, OfferTitle(group, index));
+  _randomAbilityInventoryView->InitiailzeAsync(characterModel, false).Forget();
+  Deal(drawn);
+
+  auto pick = co_await WaitForPickAsync();
+  pick->RerollCount = _rerollCount;
+  co_return pick;
+}
+
+AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() const {
+  const auto& held = _characterModel->SelectAbilitySkills();
+  List<int32_t> families;
+  for (auto& ability : held) {
+    if (!families.Contains(ability->ConvertRandomAbilityIdGroup()))
+      families.Add(ability->ConvertRandomAbilityIdGroup());
+  }
+  auto deck =
+      New<DeckRandomAbililtyUseCase>(_userDataModel, _characterModel)->GetDeck(E_RandomAbilityTableType::Default);
+  return EquipGenerateSystem::RandomAbility(
+      deck, _row->EquipSkillTable, _row->Count, _seed->RandomForSeedIndex(),
+      ProjectUtil::GetRandomAbilityMaxLevel(held),
+      ProjectUtil::GetRandomAbilityMaxTypes(_characterModel->DataCharacter(), held), families);
+}
+
+Handle<AbilityCard> RandomAbilitySelectPanel::MakeCard(const Ref<UserEquipSkill>& skill) {
+  auto card = CopyBeside(_cardTemplate);
+  card->InitializeAsunc(skill, ConvertSkill(*_characterModel, skill), GetSkillCount(*_characterModel, *skill)).Forget();
+  return card;
+}
+
+Ref<UserEquipSkill> RandomAbilitySelectPanel::ConvertSkill(const UserCharacterModel& characterModel,
+                                                           const Ref<UserEquipSkill>& skill) {
+  if (skill->SkillId % familySize != 0) return skill;
+  auto next = New<UserEquipSkill>();
+  next->SkillId = skill->SkillId + GetSkillCount(characterModel, *skill);
+  next->SkillValue = skill->SkillValue;
+  return DataCharacterAbility::Create(next->SkillId) ? next : skill;
+}
+
+int32_t RandomAbilitySelectPanel::GetSkillCount(const UserCharacterModel& characterModel, const UserEquipSkill& skill) {
+  if (const int32_t place = skill.SkillId % familySize; place != 0) return place - 1;
+  return int32_t(std::ranges::count(characterModel.SelectAbilitySkills().Items(), skill.SkillId,
+                                    [](auto& held) { return held->ConvertRandomAbilityIdGroup(); }));
+}
+
+void RandomAbilitySelectPanel::OnRevealed() {
+  for (auto& card : Cards()) card->Get<RandomAbilitySelectPanelItem>()->StartBlinkAnimation();
+}
+
+void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
+  _descRoot->SetActive(true);
+  UIExtension::Set(_desc, skill.DescDetailForRandomAbility());
+  UIExtension::Set(_skillName, skill.Name());
+  UIExtension::Set(_skillProperty, skill.TextProperties());
+}
+
+int32_t RandomAbilitySelectPanel::GetRerollCount() const {
+  int32_t left = _characterModel->DataCharacter()->RerollCount() - _rerollCountCharacter;
+  for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount;
+  return left;
+}
+
+int32_t RandomAbilitySelectPanel::RerollPrice() const {
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice, 100) * (1 + _rerollCountGem);
+}
+
+void RandomAbilitySelectPanel::ShowRerolls() {
+  const bool sellsRerolls = GlobalConfigMaster::GetInt(E_GlobalConfig::RerollGemSystem, 0) == 1;
+  const bool isOnlyOne = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollOnlyOne, 0) == 1;
+  const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
+
+  UIExtension::SetActive(_rerollButtonCount, showsFree);
+  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _hasRerolledForFree));
+  UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, std::max(0, GetRerollCount()));
+
+  UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
+  _rerollGem->SetInteractable(!IsBusy());
+  UIExtension::Set(_txtRerollGemPrice, Format("x{0}", RerollPrice()));
+
+  UIExtension::SetActive(_txtRerollTip, sellsRerolls || showsFree);
+  UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, _rerollCount, RerollLimit());
+}
+
+void RandomAbilitySelectPanel::Reroll() {
+  ++_rerollCount;
+  Deal(RandomAbility());
+}
+
+Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
+  if (IsBusy()) co_return;
+  if (_rerollCount >= RerollLimit()) co_return co_await TellRerollLimit();
+  if (!CanRerollCount()) co_return;
+
+  ++_rerollCountCharacter;
+  _hasRerolledForFree = true;
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, _rerollCountCharacter);
+  Reroll();
+  New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), _rerollCountCharacter});
+}
+
+Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
+  if (IsBusy()) co_return;
+  if (_rerollCount >= RerollLimit()) co_return co_await TellRerollLimit();
+
+  const Handle<RandomAbilitySelectPanel> self = this;
+  auto paying = DisposeObject([self] { self->SetPaying(true); },
+                              [self] {
+                                if (self) self->SetPaying(false);
+                              })
+                    .Using();
+  const int32_t price = RerollPrice();
+  if (!co_await New<PayUseCase>(App::Repository(), _userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
+
+  ++_rerollCountGem;
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _rerollCountGem);
+  auto user = _userDataModel;
+  co_await New<DB_UserDataUseCase>(App::Firebase()->Database(), App::Repository())->SaveNeedUpdates(true);
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
+  self->Reroll();
+}

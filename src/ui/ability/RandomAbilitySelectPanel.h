@@ -1,0 +1,87 @@
+#pragma once
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "engine/animation/AnimationClipPlayer.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/define/SkillEnums.h"
+#include "ui/ability/AbilityOfferPanel.h"
+#include "ui/ability/RandomAbilityInventoryView.h"
+#include "ui/kit/RowCopies.h"
+
+class SeedRandom;
+class UserCharacterModel;
+class UserDataModel;
+struct RandomAbilityBreak;
+struct RandomAbilityLevelTableMaster;
+
+/// A card in the colour of its kind, with a pip for each level that the ability has.
+class RandomAbilitySelectPanelItem : public AbilityCard {
+public:
+  /// `hasCount` levels are held already.
+  Task<> InitializeAsunc(Ref<UserEquipSkill> skill, Ref<UserEquipSkill> displaySkill, int32_t hasCount);
+  Task<> PlayAsync() override;
+  /// The pip of the level that the pick would give.
+  void StartBlinkAnimation();
+
+private:
+  RowCopies<Image> _cacheLevels, _cacheEmptyLevels;
+  Handle<AnimationClipPlayer> _animation;
+  std::vector<Handle<Image>> _frames;
+  Handle<Image> _levelPipTemplate, _emptyLevelTemplate;
+  FIELDS(_animation, _frames, _levelPipTemplate, _emptyLevelTemplate)
+};
+
+/// Offers the hero a few abilities, and others in their place: for free as far as its allowance goes, then for gems.
+class RandomAbilitySelectPanel : public AbilityOfferPanel {
+public:
+  /// Each set of cards takes one number from `seed`. `index` counts the picks of the run; `breakData` may be null.
+  /// Answers the pick without its group, or null at once where there is nothing to offer.
+  Task<Ref<UserCharacterRandomAbility>> ShowAsync(E_RandomAbilityTableType group, Ref<UserDataModel> userDataModel,
+                                                  Ref<UserCharacterModel> characterModel, int32_t index,
+                                                  Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m,
+                                                  Ref<RandomAbilityBreak> breakData);
+
+  /// The free ones that are left. Rerolls of earlier picks count against them, also those that were paid.
+  int32_t GetRerollCount() const;
+  bool CanRerollCount() const { return GetRerollCount() > 0; }
+
+  /// A whole family stands for its next level; one level for itself.
+  static Ref<UserEquipSkill> ConvertSkill(const UserCharacterModel& characterModel, const Ref<UserEquipSkill>& skill);
+  /// The levels that count as held.
+  static int32_t GetSkillCount(const UserCharacterModel& characterModel, const UserEquipSkill& skill);
+
+protected:
+  void Awake() override;
+  Handle<AbilityCard> MakeCard(const Ref<UserEquipSkill>& skill) override;
+  void OnMarked(const AbilityCard& card) override { UpdateDesc(*card.DisplayData()); }
+  void OnRevealed() override;
+  void ShowRerolls() override;
+
+private:
+  Drawn RandomAbility() const;
+  void UpdateDesc(const DataCharacterAbility& skill);
+  void Reroll();
+  Task<> RerollForFreeAsync();
+  Task<> RerollForGemsAsync();
+  int32_t RerollPrice() const;
+
+  Ref<UserDataModel> _userDataModel;
+  Ref<UserCharacterModel> _characterModel;
+  Ref<SeedRandom> _seed;
+  Ref<RandomAbilityLevelTableMaster> _row;
+  int32_t _index = 0;
+  int32_t _rerollCount = 0, _rerollCountCharacter = 0, _rerollCountGem = 0;  // of this pick: all, free, paid
+  bool _hasRerolledForFree = false;
+
+  Handle<RandomAbilitySelectPanelItem> _cardTemplate;
+  Handle<Button> _rerollGem, _rerollButtonCount;
+  Handle<Node> _descRoot;
+  Handle<Text> _desc, _title, _skillName, _skillProperty, _expLevel;
+  Handle<Text> _txtRerollGemPrice, _txtRerollRemainCount, _txtRerollTip;
+  Handle<RandomAbilityInventoryView> _randomAbilityInventoryView;
+  FIELDS(_cardTemplate, _rerollGem, _rerollButtonCount, _descRoot, _desc, _title, _skillName, _skillProperty, _expLevel,
+         _txtRerollGemPrice, _txtRerollRemainCount, _txtRerollTip, _randomAbilityInventoryView)
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/core/Task.h"
+
+class Button;
+class PopupBase;
+
+/// The life of a filled window that is only looked at, in the common frame: its close button, the back key and a touch
+/// outside end it.
+Task<> ShowUntilClosed(Handle<PopupBase> window);
+/// The same for one with a frame of its own, which a touch outside doesn't close.
+Task<> ShowUntilClosed(Handle<PopupBase> window, Handle<Button> close);

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "platform/store/Store.h"
+#include "ui/kit/icons/SkillIconView.h"
+#include "ui/kit/price/PayNeedCountView.h"
+#include "ui/skill/GrowthEffect.h"
+
+class DataMainSkill;
+class DataPay;
+class UserCharacterModel;
+class UserDataModel;
+class UserMainSkillModel;
+
+/// One main skill. The player's own can be levelled, reset and awakened here; whoever opened the window equips it.
+class SkillDetailPopup : public PopupBase {
+public:
+  enum class Wish { None = 0, Equip = 2, UnEquip = 3 };
+  struct Answer {
+    bool IsUpdated = false;  ///< Its level or awakening has changed, and is stored.
+    Wish Action = Wish::None;
+  };
+
+  Task<Answer> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> character,
+                         Ref<UserMainSkillModel> skill);
+  /// To be looked at only.
+  Task<> ShowAsync(Ref<DataMainSkill> skill);
+
+private:
+  void OfferButtons();
+  void UpdateView();
+  void Describe(const DataMainSkill& skill);
+  Ref<DataPay> Price() const;
+  void Store();
+
+  Task<> LevelUpAsync();
+  Task<> ResetAsync();
+  Task<> AwakenAsync();
+
+  Ref<UserDataModel> _user;
+  Ref<UserCharacterModel> _character;
+  Ref<UserMainSkillModel> _skill;
+  bool _isUpdated = false, _isResetting = false;
+
+  Handle<SkillIconView> _iconView;
+  Handle<GrowthEffect> _fxLevelUp;
+  Handle<Node> _haveRoot, _passiveRoot, _upgradeTip, _newMark;
+  Handle<Text> _passiveText, _abilityText, _propertyText, _skillLevelText, _titleText;
+  Handle<Button> _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton;
+  Handle<PayNeedCountView> _payView;
+  FIELDS(_iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _newMark, _passiveText, _abilityText,
+         _propertyText, _skillLevelText, _titleText, _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton,
+         _payView)
+};

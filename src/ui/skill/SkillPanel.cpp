@@ -1,0 +1,162 @@
+#include "ui/skill/SkillPanel.h"
+
+#include "base/screen/LookTables.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "framework/util/DisposeObject.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/skill/ActiveSkillSelectSlotPopup.h"
+#include "ui/skill/SkillDetailPopup.h"
+
+Task<> SkillPanel::OpenAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel) {
+  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill())->GetAll(characterModel, true);
+  if (!IsInitialized()) co_await InitializeAsync(characterModel, userModel, skills);
+  co_await UpdateAsync(skills);
+  co_await ShowAsync();
+}
+
+Task<> SkillPanel::InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel,
+                                   Skills skills) {
+  _characterModel = characterModel;
+  _userModel = userModel;
+  _skills = skills;
+  _useCase = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  SetIsInitialized(true);
+  _root->SetAlpha(0);
+
+  for (auto& skill : skills) MarkIfNew(skill);
+  App::Repository()->Skill()->OnAdd().Subscribe(this,
+                                                [this](int32_t id, int32_t) { MarkIfNew(_useCase->GetModel(id)); });
+  _listView->OnClick().Subscribe(this, [this](Skill skill) { return OpenFromListAsync(skill); });
+  _equipView->OnClick().Subscribe(this, [this](Skill skill) { return ShowDetailPopup(skill); });
+  _tabs->OnTab().Subscribe(this, [this](int32_t tab) { return ShowGroupAsync(E_MainSkillSlot(tab + 1)); });
+  _tabs->ToggleWithoutSendEvent(0);
+  co_await ShowGroupAsync(E_MainSkillSlot::Attack);
+  GetNode().SetActive(false);
+}
+
+Task<> SkillPanel::UpdateAsync(Skills skills) {
+  _skills = skills;
+  co_await InitEquipSkillView();
+  _listView->UpdateView(skills, EquippedIds());
+}
+
+Task<> SkillPanel::OnShowAsync() {
+  GetNode().SetActive(true);
+  co_await UpdateAsync(_useCase->GetAll(_characterModel, true));
+  co_await BattlePanelBase::OnShowAsync();
+}
+
+Task<> SkillPanel::ShowGroupAsync(E_MainSkillSlot group) {
+  _group = group;
+  _slotType->SetSprite(SkillSlotTypeIconTable::Get()[group]);
+  co_await InitEquipSkillView();
+  auto listed = _skills.Where([group](auto& skill) { return skill->Data()->SlotType() == group; });
+  co_await _listView->InitializeAsync(listed, EquippedIds(), true);
+}
+
+Task<> SkillPanel::InitEquipSkillView() {
+  _newMarks.at(size_t(_group) - 1)->SetActive(false);
+  auto& hero = *_characterModel->DataCharacter();
+  return _equipView->InitializeAsync(Slots(), hero.GetMainSkillSlotCount(_group),
+                                     hero.GetMainSkillSlotMaxCount(_group));
+}
+
+void SkillPanel::MarkIfNew(const Skill& skill) {
+  if (!skill || !skill->CanAwakening()) return;
+  const size_t tab = size_t(skill->Data()->SlotType()) - 1;
+  if (tab < _newMarks.size()) _newMarks[tab]->SetActive(true);
+}
+
+Task<> SkillPanel::OpenFromListAsync(Skill skill) {
+  const Handle<SkillPanel> self = this;
+  if (skill->Level() == 0 && skill->CanAwakening()) {
+    skill->Awakening();
+    _useCase->Update(skill);
+    ApplyToHero(EquippedInListOrder());  // what owning it gives counts from now on
+    co_await IBattleProgress::Current().SaveRepository(true, false, false);
+    self->_listView->UpdateView(skill, false);
+  }
+  co_await ShowDetailPopup(skill);
+}
+
+Task<> SkillPanel::ShowDetailPopup(Skill skill) {
+  if (std::exchange(_isDetailOpen, true)) co_return;
+  const Handle<SkillPanel> self = this;
+  DisposeObject open(nullptr, [self] {
+    if (self) self->_isDetailOpen = false;
+  });
+  const auto [isChanged, wish] = co_await OpenWindow<SkillDetailPopup>(_userModel, _characterModel, skill);
+  open.Dispose();
+
+  if (wish == SkillDetailPopup::Wish::Equip) co_await self->SelectSlotAsync(skill);
+  if (!self) co_return;
+  if (wish == SkillDetailPopup::Wish::UnEquip) UnEquip(skill);
+  if (isChanged) {
+    ApplyToHero(EquippedInListOrder());
+    _subjectSkillUpdate.Send(skill);
+    if (auto battle = BattleManager::Instance()) battle->SendSkillUpdate();
+  }
+  _listView->UpdateView(skill, _userModel->IsEquipMainSkill(skill));
+  co_await _equipView->UpdateView(skill);
+}
+
+Task<> SkillPanel::SelectSlotAsync(Skill skill) {
+  const Handle<SkillPanel> self = this;
+  auto hero = _characterModel->DataCharacter();
+  const Skills before = Slots();
+  const int32_t slot = co_await OpenWindow<ActiveSkillSelectSlotPopup>(before, hero->GetMainSkillSlotCount(_group),
+                                                                       hero->GetMainSkillSlotMaxCount(_group));
+  if (slot < 0 || !self) co_return;
+  if (skill->Data()->SlotType() != _group) {
+    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
+  }
+  _userModel->SetMainSkill(_group, skill->Id(), slot);
+  ApplyToHero(Slots().Where([](auto& taken) { return bool(taken); }));
+  FinishSlotChange(skill, slot < before.Count() ? before[slot] : nullptr);
+}
+
+void SkillPanel::UnEquip(const Skill& skill) {
+  _userModel->UnEquipMainSkill(_group, skill->Id());
+  ApplyToHero(EquippedInListOrder());
+  FinishSlotChange(nullptr, skill);
+}
+
+void SkillPanel::FinishSlotChange(const Skill& added, const Skill& removed) {
+  _subjectChangeSkill.Send(added, removed);
+  UpdateAsync(_skills).Forget();
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+
+  // The meter shall compare the sources of damage that the hero has now.
+  auto battle = BattleManager::Instance();
+  if (battle && battle->DataWorld()->IsParkingStage() && _group != E_MainSkillSlot::Support) {
+    battle->PlayerManager()->ControlHero()->ClearDamageMeter();
+  }
+}
+
+void SkillPanel::ApplyToHero(const Skills& equipped) const {
+  _characterModel->UpdateMainAbility(_group, UserMainSkillUseCase::DataOf(equipped),
+                                     UserMainSkillUseCase::DataOf(_useCase->GetHaveSkills(_characterModel)));
+}
+
+List<int32_t> SkillPanel::EquippedIds() const { return _userModel->GetEquipMainSkills(_group); }
+
+SkillPanel::Skills SkillPanel::Slots() const {
+  return EquippedIds().Select([this](int32_t id) { return SkillListView::FindSkill(_skills, id); });
+}
+
+SkillPanel::Skills SkillPanel::EquippedInListOrder() const {
+  return _skills.Where([ids = EquippedIds()](auto& skill) { return ids.Contains(skill->Id()); });
+}

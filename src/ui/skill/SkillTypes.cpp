@@ -1,0 +1,42 @@
+#include "ui/skill/SkillTypes.h"
+
+#include "domain/data/skill/DataMainSkill.h"
+#include "engine/core/TypeRegistry.h"
+#include "master/define/AppEnums.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/BattlePauseView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/reward/RewardDetails.h"
+#include "ui/reward/result/GameResultPanel.h"
+#include "ui/skill/ActiveSkillSelectSlotPopup.h"
+#include "ui/skill/DamageMeterPopup.h"
+#include "ui/skill/GrowthEffect.h"
+#include "ui/skill/MainSkillEquipInfoPopup.h"
+#include "ui/skill/SelectSkillListPopup.h"
+#include "ui/skill/SkillAwakenConfirmPopup.h"
+#include "ui/skill/SkillDetailPopup.h"
+#include "ui/skill/SkillListView.h"
+#include "ui/skill/SkillNotePopups.h"
+#include "ui/skill/SkillPanel.h"
+#include "ui/skill/SkillPanelEquipView.h"
+
+void RegisterSkillTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<SkillPanel, SkillListView, SkillListViewItemChild, SkillPanelEquipView, SkillPanelEquipViewItem>();
+  types.Add<SkillDetailPopup, SkillAwakenConfirmPopup, SkillAwakenConfirmPopupItem, GrowthEffect,
+            ActiveSkillSelectSlotPopup>();
+  types.Add<SelectSkillListPopup, SelectSkillListView, SelectSkillListViewItem>();
+  types.Add<MainSkillEquipInfoPopup, MainSkillListViewPopup, ActiveSkillDetailPopup, RelicDetailPopup>();
+  types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemEquip>();
+
+  RewardDetails::Skill = OpenWindow<SkillDetailPopup, Ref<DataMainSkill>>;
+  GameResultPanel::OpenDamageMeter = [] { return DamageMeterPopup::OpenForControlHero(false); };
+}
+
+void WireSkills(BattleUI& ui) {
+  ui.Tabs().Wire<SkillPanel>(E_CommonMenu::Skill,
+                             [&ui](Handle<SkillPanel> panel) { return panel->OpenAsync(ui.Hero(), ui.User()); });
+  ui.Side(SideEntry::DamageMeter).Wire([] { return DamageMeterPopup::OpenForControlHero(true); });
+  ui.Pause()->WireDamageMeter().Subscribe(&ui, [] { return DamageMeterPopup::OpenForControlHero(false); });
+}
