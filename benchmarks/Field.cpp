@@ -9,6 +9,8 @@
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/AppDomain.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -16,6 +18,7 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
+#include "master/ability/EquipSkillTableMaster.h"
 #include "master/attack/MissileScriptMaster.h"
 #include "services/Services.h"
 #include "tools/driver/PlayerSetUp.h"
@@ -79,6 +82,22 @@ public:
     Hits = Shots = 0;
   }
 
+  /// The hero takes so many abilities that are passive skills, the same ones each time. Gives the median time of a
+  /// pick.
+  double Pick(int count) {
+    auto deck = EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001).Copy();
+    Random(1).Shuffle(deck.Items());
+    std::vector<double> times;
+    for (auto& card : deck) {
+      auto ability = DataCharacterAbility::Create(card->TargetId);
+      if (ability->SkillType() != E_AbilitySkillType::HeroSkill || ability->IsActiveSKill()) continue;
+      times.push_back(MillisecondsOf([&] { _field->Hero()->DataHero()->AddSelectRandomAbility(ability); }));
+      if (std::ssize(times) == count) break;
+    }
+    std::ranges::sort(times);
+    return times[times.size() / 2];
+  }
+
   void Step(bool draws) {
     for (auto flying = int(_field->Battle().MissileManager()->FieldMissiles().size()); flying < _missiles; ++flying) {
       Vec3 direction = Rotate(AngleAxis(_random.Range(0.0f, 360.0f), Up), Forward);
@@ -131,6 +150,16 @@ void BenchCrowd(int monsters, int missiles, bool tellsLoad) {
   if (tellsLoad) std::printf(", with %d shots and %d hits in each", crowd.Shots / frames, crowd.Hits / frames);
   std::puts("");
 }
+
+void BenchCrowdWithSkills() {
+  const double without = Crowd(200, 1500, false).MillisecondsAFrame();
+  Crowd crowd(200, 1500, false);
+  crowd.Pick(60);
+  const double with = crowd.MillisecondsAFrame();
+  std::printf("times as much: %.2f, %.3f ms a frame against %.3f\n", with / without, with, without);
+}
+
+void BenchPick() { std::printf("ms: %.3f\n", Crowd(200, 1500, false).Pick(60)); }
 
 void BenchCrowdPictures() {
   constexpr int pictures = 60;

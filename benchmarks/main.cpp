@@ -19,6 +19,8 @@ void BenchPlayerSave();
 void BenchPlayerLoad();
 void BenchStageFrame();
 void BenchCrowd(int monsters, int missiles, bool tellsLoad);
+void BenchCrowdWithSkills();
+void BenchPick();
 void BenchCrowdPictures();
 void BenchStageStart();
 void BenchBattleStart();
@@ -58,6 +60,9 @@ const Benchmark benchmarks[] = {
     {"field", "twice that crowd on the same stage", "2.3 times as much", [] { BenchCrowd(400, 3000, true); }},
     {"field", "the crowd drawn in software at 720 x 1280", "30 pictures a second", BenchCrowdPictures},
     {"field", "from asking for a stage to its first frame", "50 ms", BenchStageStart},
+    {"skills", "the crowd around a hero with 60 passive skills, against one with none", "1.5 times as much",
+     BenchCrowdWithSkills},
+    {"skills", "a pick takes effect", "1 ms", BenchPick},
     {"battle", "a returning player, from the program's start to the running battle, without waiting",
      "1,000 ms, 250 MB", BenchBattleStart},
     {"battle", "the whole game on the idle stage, headless, a frame", "0.1 ms", BenchBattleFrame},

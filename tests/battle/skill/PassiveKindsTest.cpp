@@ -65,7 +65,7 @@ public:
         _doing(doing) {
     for (int32_t ability : {12000, 12100, 12200, 12300, 12400, 12500, 10600, 11300}) Pick(ability);
     Skills().Reset();
-    for (Vec3 offset : {Vec3(0, 0, 1.8f), Vec3(-3, 0, 0.5f), Vec3(2, 0, 4)}) _posts.push_back(Post(offset));
+    for (Vec3 offset : {Vec3(0, 0, 1.8f), Vec3(-3, 0, 0.5f), Vec3(2, 0, 4)}) _posts.push_back(Post(offset, 30));
     Hero()->SetTarget(_posts[0]);
     if (doing != Doing::Healthy) Status().SetHp(Status().MaxHp() * 45 / 100);
     Enemies().OnEnemyDamage().Subscribe(&Battle(), [this](auto&) { _sums["hits"] += 1; });

@@ -45,8 +45,9 @@ public:
   }
 
   /// One that stands this far from the hero and bears any number of hits.
-  Handle<GoCharacterEnemy> Post(Vec3 offset, const std::string& key = "Goblin") {
-    auto dummy = Dummy(key, Hero()->Position() + offset);
+  Handle<GoCharacterEnemy> Post(Vec3 offset, int32_t level = 1) {
+    auto dummy =
+        Dummy(Battle().DataWorld()->DataStageBattle()->GetMonster("Goblin", level), Hero()->Position() + offset);
     dummy->Reinforce(1, 100000);
     return dummy;
   }

@@ -1,0 +1,106 @@
+#include "battle/skill/HeroSkillManager.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/Field.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
+#include "battle/skill/HeroSkillPower.h"
+#include "domain/data/attack/DataMissileSkill.h"
+#include "domain/data/hero/DataCharacterHero.h"
+
+namespace {
+
+Ref<DataHeroSkill> SkillOfType(const std::string& type, std::function<void(HeroSkillMaster&)> change = {}) {
+  auto row = New<HeroSkillMaster>();
+  row->HeroSkillId = "Test" + type;
+  row->SkillType = type;
+  row->SkillId = "AddForward";
+  row->MaxLevel = 2;
+  if (change) change(*row);
+  return New<DataHeroSkill>(row, 1, 0);
+}
+
+/// The hero's manager, without any skill.
+Ref<HeroSkillManager> EmptyManager(Field& field) {
+  field.Hero()->HeroSkillManager()->Reset();
+  return field.Hero()->HeroSkillManager();
+}
+
+TEST(PassiveSkills, EqualOnesMergeUpToTheirHighestLevelAndLeaveOneByOne) {
+  Field field{{.waves = false}};
+  auto manager = EmptyManager(field);
+  auto skill = SkillOfType("Missile");
+  auto state = [&] {
+    return std::tuple(manager->Skills().empty() ? 0 : manager->Skills().First()->Level(), manager->ApplyList().Count(),
+                      manager->GetMissileSkills().empty() ? 0 : manager->GetMissileSkills().First()->Level());
+  };
+  for (auto expected : {std::tuple(1, 1, 1), {2, 2, 2}, {2, 2, 2}}) {
+    manager->AddSkillByEquip(skill);
+    EXPECT_EQ(state(), expected);
+  }
+  for (auto expected : {std::tuple(1, 0, 1), {0, 0, 0}, {0, 0, 0}}) {
+    manager->RemoveSkillByEquip(skill);
+    EXPECT_EQ(state(), expected);
+  }
+}
+
+TEST(PassiveSkills, TypesWithoutAHandlerAreListedAndWeighNothing) {
+  Field field{{.waves = false}};
+  auto manager = EmptyManager(field);
+  for (auto type : {"RerollCountAdd", "DistanceUnderSpeedDown"}) {
+    auto skill = SkillOfType(type, [](auto& row) { row.SkillValue = 1000; });
+    manager->AddSkillByEquip(skill);
+    EXPECT_EQ(New<HeroSkillPower>()->GetBattleRate(skill, field.Hero()->DataHero()), 0);
+  }
+  EXPECT_EQ(manager->Skills().Count(), 2);
+  EXPECT_TRUE(manager->ApplyList().empty());
+}
+
+TEST(PassiveSkills, TheEstimateIsWeightedDamageASecond) {
+  Player player;
+  auto hero = DataCharacterHero::CreateHeroForIcon(11);
+  for (auto [weight, share] : {std::pair{0, 2.0}, {500, 1.0}}) {
+    auto skill = SkillOfType("Missile", [&](auto& row) {
+      row.SkillValue = 6000;
+      row.BattleRateWeight = weight;
+    });
+    EXPECT_NEAR(double(New<HeroSkillPower>()->GetBattleRate(skill, hero)), double(hero->AtkSkill()) * share, 0.5);
+  }
+}
+
+TEST(PassiveSkills, ATriggerIsReadyAgainOnTheBeatAndUntilItsLimit) {
+  Field field{{.waves = false}};
+  auto skill = SkillOfType("Missile", [](auto& row) { row.LimitActiveCount = 2; });
+  auto handler = HeroSkillApplyHandler::Generate(field.Hero(), skill, nullptr);
+  handler->Apply(field.Hero(), true);
+  handler->SetCooltimeChecker(1000);
+  EXPECT_TRUE(handler->IsCooltimeReady());
+
+  field.Play(0.7);
+  handler->ResetCooltime();
+  field.Play(0.2);
+  EXPECT_FALSE(handler->IsCooltimeReady());
+  field.Play(0.2);
+  EXPECT_TRUE(handler->IsCooltimeReady());
+
+  for (bool canGoOn : {true, false}) {
+    handler->AddActiveCount();
+    EXPECT_EQ(handler->CanActive(), canGoOn);
+  }
+}
+
+TEST(PassiveSkills, AnAttachedEffectIsSharedAndGoesWithTheRelease) {
+  Field field{{.waves = false}};
+  auto root = field.Hero()->AttachEffectRoot();
+  size_t before = root->Children().size();
+  auto handler = HeroSkillApplyHandler::Generate(field.Hero(), SkillOfType("Missile"), nullptr);
+  field.Run(handler->AttachEffectAsync("effect_pet_blue", 1));
+  field.Run(handler->AttachEffectAsync("effect_pet_blue", 1));
+  EXPECT_EQ(root->Children().size(), before + 1);
+  handler->Release();
+  EXPECT_EQ(root->Children().size(), before);
+}
+
+}  // namespace
