@@ -108,13 +108,18 @@ void Driver::Skip(TimeSpan span) {
 
 // ---- Input
 
-Vec2 Driver::Aim(const std::string& name) {
-  Settle();
-  Handle<Node> node = Find(name);
-  for (Handle<Node> above = node->Parent(); above; above = above->Parent()) {
+void Driver::Reveal(const std::string& name) {
+  Handle<Node> node = Screen().Find(name);
+  for (Handle<Node> above = node ? node->Parent() : nullptr; above; above = above->Parent()) {
     auto view = above->Get<ScrollView>();
     if (view && Screen::IsBelow(*node, view->Content().GetNode())) view->Reveal(*Box::Of(*node));
   }
+}
+
+Vec2 Driver::Aim(const std::string& name) {
+  Settle();
+  Handle<Node> node = Find(name);
+  Reveal(name);
   Frame(_options.Pictures);  // a window that opens lies over the last picture
   return Screen().Reach(*node, name);
 }

@@ -101,6 +101,8 @@ public:
   void Hold(const std::string& name, double seconds);
   /// From its middle, by units of the reference size, y upwards. The finger rests before it lifts.
   void Drag(const std::string& name, Vec2 way);
+  /// Scrolls its lists until it is in view, where there is such a thing.
+  void Reveal(const std::string& name);
   /// Brings what lies so many units further down into view.
   void Scroll(const std::string& name, float down) { Drag(name, {0, down}); }
   /// Taps the input line and types, behind what it holds.

@@ -11,7 +11,7 @@
 #include "framework/popup/PopupParent.h"
 
 namespace {
-Rect PixelsOf(const Box& box, const CanvasView& view) {
+Rect CoveredBy(const Box& box, const CanvasView& view) {
   Vec2 low(INFINITY), high(-INFINITY);
   for (Vec3 corner : box.Corners()) {
     Vec2 pixel = view.Direction(corner) + view.Move;
@@ -37,7 +37,7 @@ void Screen::Add(Box& box, const CanvasView& view, Inherited inherited, const No
   }
   if (inherited.Alpha <= 0) return;
   if (box.Get<PopupParent>()) window = &box.GetNode();
-  _items.push_back({&box.GetNode(), PixelsOf(box, view), window, isClipped});
+  _items.push_back({&box.GetNode(), CoveredBy(box, view), window, isClipped});
   box.ForEachChild([&](Box& child) { Add(child, view, inherited, window, isClipped || box.Get<Mask>()); });
 }
 
@@ -82,11 +82,28 @@ Handle<Text> Screen::TextAt(const Node& node) const {
   return nullptr;
 }
 
-Vec2 Screen::Reach(const Node& node, const std::string& name) const {
-  auto item = std::ranges::find(_items, &node, &Item::Shown);
-  if (item == _items.end()) throw std::runtime_error("\"" + name + "\" no longer shows");
+std::optional<Rect> Screen::PixelsOf(std::string_view name) const {
+  auto item = std::ranges::find(_items, Find(name).get(), &Item::Shown);
+  return item == _items.end() ? std::nullopt : std::optional(item->Pixels);
+}
 
+Vec2 Screen::Reach(const Node& node, const std::string& name) const {
   std::string why;
+  if (auto pixel = FindWayTo(node, why)) return *pixel;
+  throw std::runtime_error("\"" + name + "\" " + why);
+}
+
+std::optional<Vec2> Screen::TryReach(const Node& node) const {
+  std::string why;
+  return FindWayTo(node, why);
+}
+
+std::optional<Vec2> Screen::FindWayTo(const Node& node, std::string& why) const {
+  auto item = std::ranges::find(_items, &node, &Item::Shown);
+  if (item == _items.end()) {
+    why = "no longer shows";
+    return std::nullopt;
+  }
   for (Vec2 part : {Vec2(0.5f), {0.5f, 0.98f}, {0.5f, 0.02f}, {0.02f, 0.5f}, {0.98f, 0.5f}}) {
     Vec2 pixel = item->Pixels.Min + item->Pixels.Size * part;
     bool isOnScreen = Rect{{0, 0}, Vec2(Interface::ScreenSize())}.Contains(pixel);
@@ -99,7 +116,7 @@ Vec2 Screen::Reach(const Node& node, const std::string& name) const {
           : touched && !isMeant ? "is covered by " + PathOf(touched->GetNode())
                                 : "takes no touch";
   }
-  throw std::runtime_error("\"" + name + "\" " + why);
+  return std::nullopt;
 }
 
 std::string Screen::Names() const {

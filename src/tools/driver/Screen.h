@@ -28,6 +28,11 @@ public:
   /// A pixel at which a touch goes to the node. Throws, and tells what is in the way, where there is none.
   Vec2 Reach(const Node& node, const std::string& name) const;
 
+  /// The same, but nothing where there is none.
+  std::optional<Vec2> TryReach(const Node& node) const;
+  /// Where what `Find` finds lies.
+  std::optional<Rect> PixelsOf(std::string_view name) const;
+
   /// For messages: the ids in the topmost window, and where a node stands.
   std::string Names() const;
   static std::string PathOf(const Node& node);
@@ -35,6 +40,7 @@ public:
   static bool IsBelow(const Node& node, const Node& above);
 
 private:
+  std::optional<Vec2> FindWayTo(const Node& node, std::string& why) const;
   void Add(Box& box, const CanvasView& view, Inherited inherited, const Node* window, bool isClipped);
   std::vector<const Item*> Named(std::string_view step, const std::vector<const Item*>* below) const;
 

@@ -1,0 +1,68 @@
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+bool FollowTheTutorial(TestPlayer& player) {
+  bool asksForDash = player.Sees(Localize::Get(E_Localize::Tutorial_Dash));
+  if (!asksForDash && !player.Sees(Localize::Get(E_Localize::Tutorial_Move))) return false;
+  player.TapField({player.Whim().Range(-250.0f, 250.0f), player.Whim().Range(-200.0f, 200.0f)}, asksForDash ? 2 : 1);
+  return true;
+}
+
+bool TakeRewards(TestPlayer& player) {
+  if (!player.Sees("rewardPanel")) return player.TapAny({"story", "levelUp/next", "heroLevelUp/close"});
+  if (!player.TapAny({"rewardPanel/treasure", "rewardPanel/dismiss"})) player.TapField({0, -800});
+  return true;
+}
+
+bool TakeResults(TestPlayer& player) {
+  if (player.Tap("clear/next")) {
+    player.DefeatsInARow = 0;
+    return true;
+  }
+  if (!player.Tap("defeat/next")) return false;
+  ++player.DefeatsInARow;
+  return true;
+}
+
+bool WakeTheScreen(TestPlayer& player) {
+  if (!player.Sees("wayBack")) return false;
+  player.Slide("slide");
+  return true;
+}
+
+/// It pays for no second try.
+bool GiveUp(TestPlayer& player) {
+  if (!player.Sees("gemHp")) return false;
+  player.Back();
+  return true;
+}
+
+void SwitchOnTheAutomatics(TestPlayer& player) {
+  for (std::string name : {"autoSkill", "autoDash"}) {
+    if (!player.Sees(name + "/on") && player.Tap(name)) player.Acknowledge();
+  }
+}
+
+/// After a defeat it first grows for a while; the more often, the longer.
+TestPlayer::Habit CallingTheBoss() {
+  return {"boss", 5, [waited = 0](TestPlayer& player) mutable {
+            if (!player.Reaches("progress/boss") || ++waited <= 12 * std::min(player.DefeatsInARow, 5)) return;
+            waited = 0;
+            player.Tap("progress/boss");
+          }};
+}
+}  // namespace
+
+void LearnTheMainRoad(TestPlayer& player) {
+  for (auto answer : {WakeTheScreen, TakeRewards, TakeResults, GiveUp}) player.Add(answer);
+  player.Add([](TestPlayer& player) { return player.Sees("coinCount") ? player.Tap("claim") : player.Tap("ok"); });
+  player.Add(FollowTheTutorial);
+
+  player.Add({"automatics", 600, SwitchOnTheAutomatics});
+  player.Add({"quest", 5, [](TestPlayer& player) {
+                if (player.Sees("quest/done")) player.Tap("quest");
+              }});
+  player.Add(CallingTheBoss());
+}

@@ -1,0 +1,70 @@
+#include "tools/testplayer/TestPlayer.h"
+
+#include "engine/core/Task.h"
+#include "engine/core/Time.h"
+#include "framework/input/InputBlockController.h"
+#include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
+
+namespace {
+constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2;
+
+double RealNow() { return Time::Now(Clock::Real); }
+}  // namespace
+
+TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) { LearnTheMainRoad(*this); }
+
+void TestPlayer::Wake() {
+  for (auto& habit : _habits) habit.At = 0;
+  _movedAt = _strayedAt = RealNow();
+}
+
+void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
+  for (const double end = RealNow() + seconds; RealNow() < end;) {
+    if (AnswerAnything()) {
+      _strayedAt = RealNow();
+    } else if (IsHome()) {
+      FollowAHabit();
+      _strayedAt = RealNow() - PatienceSeconds;
+    } else if (Sees("pause") || Sees("leaguePause")) {  // a fight that needs no help
+      if (!Reaches("pause") && !Reaches("leaguePause") && RealNow() - _strayedAt > 10 * PatienceSeconds) Back();
+      Wait(LookSeconds);
+    } else if (RealNow() - _strayedAt >= PatienceSeconds) {
+      Back();
+    } else {
+      Wait(LookSeconds / 2);
+    }
+    eachSecond();
+    WatchForStandstill();
+  }
+}
+
+bool TestPlayer::IsHome() const { return Sees("idle") && Reaches("controls/autoSkill") && Reaches("idle/more"); }
+
+bool TestPlayer::AnswerAnything() {
+  return std::ranges::any_of(_answers, [this](auto& answer) { return answer(*this); });
+}
+
+void TestPlayer::Acknowledge() {
+  constexpr int32_t Most = 40;
+  for (int32_t count = 0; count < Most && AnswerAnything();) ++count;
+}
+
+/// The one that has waited longest.
+void TestPlayer::FollowAHabit() {
+  auto next = std::ranges::min_element(_habits, {}, &Due::At);
+  if (next->At > RealNow()) return Wait(LookSeconds);
+  next->At = RealNow() + next->What.Seconds;
+  next->What.Follow(*this);
+}
+
+/// Coins, kills and the clock of a fight are what moves while the game lives.
+void TestPlayer::WatchForStandstill() {
+  if (RealNow() - _movedAt < StandstillSeconds / 10) return;
+  std::string sign = Read("currencies/coins") + " " + Read("stage") + " " + Read("kills") + " " + Read("playTime");
+  if (std::exchange(_lastSign, sign) != sign) _movedAt = RealNow();
+  if (RealNow() - _movedAt < StandstillSeconds) return;
+  throw std::runtime_error(std::string("nothing has moved for five minutes; ") +
+                           (InputBlockController::IsBlocking() ? "input is blocked, and " : "") + "on top stand " +
+                           Screen().Names());
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/core/Random.h"
+
+#include "tools/testplayer/Hands.h"
+
+class Driver;
+
+/// Plays the real game as a keen player would, by what the screen shows. It answers whatever asks for an answer, and
+/// whenever the main screen is free it follows the habit that is due.
+class TestPlayer : public Hands {
+public:
+  /// What a player does now and then. It starts on the free main screen and may end anywhere.
+  struct Habit {
+    std::string Name;
+    double Seconds;  ///< Between two times.
+    std::function<void(TestPlayer&)> Follow;
+  };
+  /// Deals with one kind of thing that opens by itself; false where that doesn't show.
+  using Answer = std::function<bool(TestPlayer&)>;
+
+  explicit TestPlayer(Driver& game);
+
+  void Add(Habit habit) { _habits.push_back({std::move(habit)}); }
+  void Add(Answer answer) { _answers.push_back(std::move(answer)); }
+
+  /// Throws when nothing has moved for five minutes, and tells what shows.
+  void Play(double seconds, const std::function<void()>& eachSecond);
+  /// The app has started anew: every habit is due.
+  void Wake();
+
+  /// For habits: taps away rewards and messages, until none is left.
+  void Acknowledge();
+  /// The field of the idle stage shows, and nothing lies over it.
+  bool IsHome() const;
+  /// For habits that go by how the fights have gone.
+  int32_t DefeatsInARow = 0;
+  Random& Whim() { return _whim; }
+
+private:
+  struct Due {
+    Habit What;
+    double At = 0;
+  };
+
+  bool AnswerAnything();
+  void FollowAHabit();
+  void WatchForStandstill();
+
+  std::vector<Due> _habits;
+  std::vector<Answer> _answers;
+  Random _whim;  // its own, so that the game's draws don't depend on it
+  std::string _lastSign;
+  double _movedAt = 0, _strayedAt = 0;
+};
+
+// A file of habits for each part of the game.
+void LearnTheMainRoad(TestPlayer& player);
