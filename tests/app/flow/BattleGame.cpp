@@ -58,8 +58,11 @@ void BattleGame::Dismiss() {
   if (Ui().Panel()->IsStoryShow() && !App::Popup()->IsPopup())
     return Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
   if (!App::Popup()->IsPopup() && !Ui().Panel()->IsShowRewardPanel() && !IsUp<ResultPanel>()) return;
-  for (const char* name : {"ok", "treasure", "dismiss", "next"}) {
-    if (auto node = Screen().Find(name)) return node->GetAbove<Button>()->Click();
+  for (const char* name : {"ok", "dismiss", "next", "treasure"}) {
+    auto node = Screen().Find(name);
+    if (!node) continue;
+    if (auto button = node->GetBelow<Button>() ? node->GetBelow<Button>() : node->GetAbove<Button>())
+      return button->Click();
   }
 }
 

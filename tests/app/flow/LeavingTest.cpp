@@ -126,3 +126,16 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   EXPECT_FALSE(BattleManager::IsExist());
   game.TakeErrors();
 }
+
+TEST(Leaving, TheBackKeyLeadsToTheTitleWhereTheTimeAwayCounts) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Back();
+  game.Tap("yes");
+  game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+  EXPECT_FALSE(BattleManager::IsExist());
+  game.Skip(TimeSpan::FromHours(1));
+  game.Wait(3);
+  game.TapAndGo("start");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+}
