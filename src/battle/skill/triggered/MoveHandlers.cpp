@@ -53,9 +53,9 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   }
 
   void ShowTrail(bool on) const {
-    constexpr int32_t Thrifty = 2;
+    constexpr int32_t thrifty = 2;
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackShowTrail, 1) != 1) return;
-    if (!on || OptionSaveData::Instance()->PerformanceTypeIndex != Thrifty) _hero->SetTrail(on);
+    if (!on || OptionSaveData::Instance()->PerformanceTypeIndex != thrifty) _hero->SetTrail(on);
   }
 
   void Moving() {
