@@ -132,11 +132,10 @@ TEST(Waves, LevelsFollowTheStageOrInOtherModesTheTime) {
     float playTime;
     int32_t level;
   };
-  for (auto [stage, world, playTime, level] :
-       {Row{5, 1, 100, 11}, {10, 1, 0, 21}, {5, 101, 30, 6}, {5, 101, 500, 21}}) {
+  for (auto [stage, world, playTime, level] : {Row{5, 1, 100, 9}, {10, 1, 0, 19}, {5, 101, 30, 4}, {5, 101, 500, 19}}) {
     StillField field{{.stage = stage, .boss = true}};
     auto room = field->DataWorld()->DataStageBattle();
-    ASSERT_EQ(std::pair(room->MinLevel(), room->MaxLevel()), std::pair(1, 21));
+    ASSERT_EQ(std::pair(room->MinLevel(), room->MaxLevel()), std::pair(0, 19));
     room->Master()->World = world;
     room->Master()->Timeout = 120;
     field.Waves().SpawnMonster(room->Wave()->List()[1]->Waves().First(), playTime, true, false).Forget();
