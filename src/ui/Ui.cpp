@@ -12,6 +12,7 @@
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
+#include "ui/shop/ShopTypes.h"
 #include "ui/reward/result/ResultTypes.h"
 #include "ui/settings/account/ServerButton.h"
 #include "ui/settings/account/ServerSelectPopup.h"
@@ -27,6 +28,7 @@ void Ui::RegisterTypes() {
   RegisterResultTypes();
   RegisterChatTypes();
   RegisterMissionTypes();
+  RegisterShopTypes();
   RegisterEquipmentTypes();
   RegisterAbilityTypes();
   RegisterSkillTypes();

@@ -7,6 +7,7 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
+#include "domain/session/MaintenanceHold.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
@@ -60,7 +61,7 @@ Task<> ServerWatch::FetchAsync() {
 Task<> ServerWatch::CheckServerMaintenance() {
   auto remote = App::Firebase()->Remote();
   auto server = remote->GetCurrentSever();
-  if (!server || remote->IsSuperUser() || _ignoreMaintenance || _isMaintenance || _flow->IsLeft()) co_return;
+  if (!server || remote->IsSuperUser() || MaintenanceHold::IgnoreMaintenance() || _isMaintenance || _flow->IsLeft()) co_return;
   if (server->GetReviewVersion() >= 1 && server->GetReviewVersion() == App::AppVersion()) co_return;
 
   const bool hasPlayedThrough = App::LoginTs() < server->MaintenanceStartTime &&

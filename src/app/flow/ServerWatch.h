@@ -14,14 +14,10 @@ public:
   Task<> CheckServerMaintenance();
   Task<> ForceTitle(E_Localize localize);
 
-  /// While something is bought for money.
-  bool IgnoreMaintenance() const { return _ignoreMaintenance; }
-  void SetIgnoreMaintenance(bool ignore) { _ignoreMaintenance = ignore; }
-
 private:
   void CountSecond();
   Task<> FetchAsync();
 
   int32_t _curRemoteUpdate = 0, _curTimeForMaintenance = 0;
-  bool _isMaintenance = false, _isRemoteConfigLoading = false, _ignoreMaintenance = false;
+  bool _isMaintenance = false, _isRemoteConfigLoading = false;
 };

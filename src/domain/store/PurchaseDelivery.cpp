@@ -12,6 +12,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/ShopMaster.h"
 
 namespace {
@@ -41,6 +42,16 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   New<UserDataUseCase>(App::Repository()->User())->Update(user);
   New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
                                  {row->ShopId, row->TargetId});
+  rewards.AddRange(StartMonthlyPass(*row));
+  return rewards;
+}
+
+List<Ref<DataRewardItem>> PurchaseDelivery::StartMonthlyPass(const ShopMaster& row) {
+  auto pass = MonthlyFeeMaster::GetList().Find([&](auto& pass) { return pass->ShopId == row.ShopId; });
+  if (!pass) return {};
+  auto rewards = New<DataRewardGroup>(pass->RewardDirect)->Rewards();
+  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards, true, false);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFeeStart, rewards, {pass->Key, 0});
   return rewards;
 }
 

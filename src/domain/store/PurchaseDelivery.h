@@ -5,6 +5,7 @@
 #include "engine/core/Task.h"
 
 class DataRewardItem;
+struct ShopMaster;
 
 /// Hands over what was bought for real money. The goods and the note of their transaction enter the save together,
 /// so the save itself tells whether a transaction is still owed.
@@ -14,6 +15,8 @@ struct PurchaseDelivery {
   /// were. A purchase that was left pending doesn't count as a first one. Throws where no row sells the product.
   static List<Ref<DataRewardItem>> Give(const std::string& productId, const std::string& transactionId,
                                         bool wasPending);
+  /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
+  static List<Ref<DataRewardItem>> StartMonthlyPass(const ShopMaster& row);
   /// On the device, then in the cloud; whether both have it.
   static Task<bool> SaveAsync();
 };

@@ -1,6 +1,7 @@
 #include "ui/ability/AbilityFeature.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
+#include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
@@ -8,5 +9,6 @@
 void BattleUI::WireFeatures() {
   EventSelection::Wire(*this);
   WireAbilities(*this);
+  WireShop(*this);
   WireSkills(*this);
 }

@@ -1,0 +1,39 @@
+#include "ui/reward/odds/TreasureGroupProbPopup.h"
+
+#include "base/App.h"
+#include "domain/rules/score/Formula.h"
+#include "domain/userdata/treasure/ChestDraw.h"
+#include "engine/core/Format.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/reward/odds/TreasureGroupProbView.h"
+
+Task<> TreasureGroupProbPopup::OpenFor(int32_t chestKey) {
+  return OpenWindow<TreasureGroupProbPopup>(App::Formula()->GetChestGroupIdsForLevel(chestKey), ChestDraw(chestKey).Level - 1);
+}
+
+Task<> TreasureGroupProbPopup::ShowAsync(List<int32_t> groupKey, int32_t current) {
+  SetOutsideToucheClose(false);
+  _groups = groupKey;
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
+  co_await ShowLevelAsync(current);
+  ButtonClickEventHelper::OnClickEvent(_levelDown).Subscribe(this, [this] { return ShowLevelAsync(_level - 1); });
+  ButtonClickEventHelper::OnClickEvent(_levelUp).Subscribe(this, [this] { return ShowLevelAsync(_level + 1); });
+
+  co_await PopupBase::ShowAsync();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+Task<> TreasureGroupProbPopup::ShowLevelAsync(int32_t level) {
+  if (_groups.empty()) co_return;
+  const int32_t last = _groups.Count() - 1;
+  _level = std::clamp(level, 0, last);
+  const int32_t group = _groups[size_t(_level)];
+  const std::string caption = Localize::Get(Format("Treasure_{0}", group));
+  co_await _treasureView->InitializeAsync(caption.empty() ? Format("Level {0}", _level + 1) : caption, group);
+  _levelDown->SetInteractable(_level > 0);
+  _levelUp->SetInteractable(_level == 0 || _level < last);
+}

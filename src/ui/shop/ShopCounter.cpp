@@ -1,0 +1,46 @@
+#include "ui/shop/ShopCounter.h"
+
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "engine/core/Palette.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/main/PanelManager.h"
+#include "ui/shop/ShopProcess.h"
+
+void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
+  if (App::Session()) App::Session()->AddLog(action + std::to_string(row.ShopId()));
+}
+
+Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods, bool showTreasureAni) {
+  const std::string title = Localize::Get(E_Localize::ShopRewardTitle);
+  const Handle<PanelManager> panels = PanelManager::Instance();
+  if (goods.size() < 2) co_return co_await panels->ShowReward(parent, goods, title, showTreasureAni);
+  if (row->IsShowMulti()) co_return co_await panels->ShowRewardMulti(parent, goods, title, showTreasureAni);
+  for (auto& reward : goods) co_await panels->ShowReward(parent, reward, title);
+}
+
+Task<> ShopCounter::ReportFailureAsync(Task<> purchase) {
+  try {
+    co_await purchase;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    App::Firebase()->Report(std::current_exception());
+  }
+}
+
+void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
+  const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
+  const bool isShort = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
+                       !New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
+  price.SetColor(isShort ? Palette::No : Palette::White);
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include <functional>
+
+#include "engine/core/Fields.h"
+#include "engine/ui/widgets/Button.h"
+#include "master/define/ShopEnums.h"
+#include "ui/kit/BattlePanelBase.h"
+
+class Box;
+class CharacterIconView;
+class DataShop;
+class Image;
+class ScrollView;
+class ShopPanelItem;
+class ShopPanelPackageCarousel;
+class ShopPurchases;
+class TabButtonController;
+class Text;
+class TimeSales;
+class TutorialBox;
+class UserCharacterModel;
+class UserDataModel;
+
+/// The shop's tab: time sale, chests, gems and coins, the doors to the smaller shops, and the packages on a page of their
+/// own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden.
+class ShopPanel : public BattlePanelBase {
+public:
+  /// The list of heroes names itself here where it registers its types; until then its door is hidden.
+  static inline std::function<Task<>(Ref<UserDataModel>, Ref<UserCharacterModel>)> OpenHeroSelect;
+
+  /// Ends when that shop has closed. It needs no panel.
+  static Task<> ShowMistrelShopPopup();
+
+  ShopPanel();
+  ~ShopPanel() override;
+
+  /// Once. The panel is hidden afterwards.
+  Task<> InitializeAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+
+  void MoveToMistrelShop();
+  void TutorialBoxGachaEquip() { PointAt(_equip, _tutorialBoxEquip, _disposeTutoEquip); }
+  void TutorialBoxGachaSkill() { PointAt(_special, _tutorialBoxSkill, _disposeTutoSkill); }
+  void CheckPackageScroll();
+
+  // Out of line, so that this header needn't include each view.
+  void VisitFields(FieldVisitor& visitor) override;
+
+protected:
+  Task<> OnShowAsync() override;
+
+private:
+  List<Ref<DataShop>> RowsOf(E_ShopItemType type) const;
+  void InitializeTabs();
+  Task<> InitializeSectionsAsync();
+  Task<> InitializeDoorsAsync();
+  void SellFrom(const Handle<ShopPanelPackageCarousel>& carousel);
+  void FillSteps();
+  void ScrollPackages(float direction);
+  void PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box, Subscription& firstClick);
+  /// With what the player holds.
+  void UpdatePrices() const;
+  void Tick();
+  Task<> UpdateTimeSales(bool isAuto);
+
+  Ref<UserDataModel> _userDataModel;
+  Ref<UserCharacterModel> _characterModel;
+  List<Ref<DataShop>> _datas;
+  Ref<TimeSales> _timeSales;
+  Ref<ShopPurchases> _purchases;
+  List<Handle<ShopPanelItem>> _items;
+  List<Handle<ShopPanelPackageCarousel>> _cacheStepCarousel;
+  bool _isUpdateTimeSale = false;  // offers were drawn that the cloud may not have
+  Subscription _disposeTutoEquip, _disposeTutoSkill;
+
+  Handle<ShopPanelItem> _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin;
+  Handle<Text> _timeSaleTime, _txtCoins, _txtGems;
+  Handle<ShopPanelPackageCarousel> _limitedPackage, _package;
+  Handle<Node> _stepTemplate, _tabPackageNew;
+  Handle<CharacterIconView> _characterIconView;
+  Handle<Button> _characterButton, _mileageButton, _payGemShopButton, _mistrelShopButton, _tradeshopButton;
+  Handle<Image> _mileageIcon, _tradeShopIcon;
+  Handle<TabButtonController> _tabController;
+  Handle<Button> _packageBtnUp, _packageBtnDown;
+  Handle<ScrollView> _packageScrollRect, _mainScrollRect;
+  Handle<TutorialBox> _tutorialBoxEquip, _tutorialBoxSkill;
+};

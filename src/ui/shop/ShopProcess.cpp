@@ -1,0 +1,89 @@
+#include "ui/shop/ShopProcess.h"
+
+#include "base/App.h"
+#include "base/time/ProjectUtilTime.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/DataTreasure.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/treasure/ChestDraw.h"
+#include "framework/util/SeedRandom.h"
+#include "master/PopupExtension.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/BuyConfirmPopup.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "domain/data/reward/DataChestLevel.h"
+
+ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
+  const Ref<ShopMaster>& row = data.Master();
+  if (row && row->TicketId > 0 && row->TicketCount > 0) {
+    Ref<UserItemModel> tickets = New<UserItemUseCase>(App::Repository()->Item())->GetModel(row->TicketId);
+    if (tickets->Count() >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
+  }
+  if (data.PayType() != E_PayType::Item) return {ConstExtension::ConvertItemId(data.PayType()), data.Price()};
+  const Ref<ShopTimeSaleMaster>& offer = data.TimeSaleMaster();
+  return {offer ? offer->ItemId : std::max(data.PayId(), 0), data.Price()};
+}
+
+Ref<DataRewardGroup> ShopProcessBase::RewardsOf(const DataShop& data) {
+  const auto& offer = data.TimeSaleMaster();
+  return offer ? New<DataRewardGroup>(offer->RewardId, New<SeedRandom>(data.TimeSaleSeed()))
+               : New<DataRewardGroup>(data.TargetId());
+}
+
+Task<bool> ShopProcessBase::AskPayAsync() {
+  const Price price = PriceOf(*_data);
+  if (_data->IsGacha()) {
+    const E_ShopItemType kind = _data->ShopItemType();
+    const bool showPayGem = kind == E_ShopItemType::PayEquipPack || kind == E_ShopItemType::PaySkillPack;
+    auto chest = New<DataTreasure>(ChestDraw(_data->TargetId()).Chest->Data()->TreasureGroupId());
+    co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), _data->Desc(), chest, price.ItemId, price.Count, showPayGem);
+  }
+
+  if (_data->PayType() == E_PayType::Ads || _data->PayType() == E_PayType::Free) co_return true;
+  const auto group = RewardsOf(*_data);
+  if (group->Rewards().empty()) co_return false;
+  if (_data->PayType() == E_PayType::Purchase) co_return true;
+
+  if (_data->TimeSaleMaster() && _data->TimeSaleMaster()->HideTreasure == 1) {
+    for (const Ref<DataRewardItem>& reward : group->Rewards()) reward->HideTreasure();
+    for (auto& reward : group->RewardsForDisplay()) reward->HideTreasure();
+  }
+  co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), price.ItemId, price.Count);
+}
+
+Task<bool> ShopProcessBase::PayAsync(Ref<UserDataModel> user) {
+  const auto pay = New<PayUseCase>(App::Repository(), user, true);
+  const Price price = PriceOf(*_data);
+  // The price of a time sale has grown with the player's world already; paying by its pay type would raise it again.
+  const bool isGrown = _data->TimeSaleMaster() && _data->PayType() == E_PayType::CoinStage;
+  if (price.IsTicket || isGrown || _data->PayType() == E_PayType::Item) return pay->PayItemAsync(price.ItemId, price.Count);
+  return pay->PayAsync(_data->PayType(), price.Count);
+}
+
+bool ShopProcessBase::CheckNetwork() {
+  if (ProjectUtil::IsNetworkable()) return true;
+  PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
+  return false;
+}
+
+Task<bool> ShopProcessBase::OpenAsync(Ref<UserDataModel> user, bool asks) {
+  if (asks && !co_await AskPayAsync()) co_return false;
+  if (!CheckNetwork()) co_return false;
+  co_return co_await PayAsync(user);
+}
+
+void ShopProcessBase::SendBuyShop() const {
+  if (BattleManager::IsExist()) BattleManager::Instance()->SendBuyShop(_data);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/Object.h"
+#include "engine/core/Task.h"
+
+class DataRewardGroup;
+class DataRewardItem;
+class DataShop;
+class UserCharacterModel;
+class UserDataModel;
+
+/// One purchase of one row of the shop: it asks, takes the price, gives, logs and saves. Showing the goods, and keeping
+/// a second purchase out meanwhile, are the caller's business.
+///
+///   auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(user, hero, false);
+class ShopProcessBase : public Object {
+public:
+  struct Result {
+    bool Success = false;  ///< Otherwise nothing was taken or given, and the player has been told why.
+    List<Ref<DataRewardItem>> RewardItems;
+  };
+  /// An item and how many of it; item 0 for money and for what is free.
+  struct Price {
+    int32_t ItemId = 0, Count = 0;
+    bool IsTicket = false;
+  };
+
+  static Ref<ShopProcessBase> Create(Ref<DataShop> data);
+  /// What the row costs this player now: its tickets where there are enough.
+  static Price PriceOf(const DataShop& data);
+  /// What a row that is no draw gives. The offer of a time sale holds the same each time.
+  static Ref<DataRewardGroup> RewardsOf(const DataShop& data);
+
+  explicit ShopProcessBase(Ref<DataShop> data) : _data(std::move(data)) {}
+
+  /// With `isFast` a draw doesn't ask.
+  virtual Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) = 0;
+  Task<bool> AskPayAsync();
+  Task<bool> PayAsync(Ref<UserDataModel> user);
+
+protected:
+  /// Says so where there is none.
+  static bool CheckNetwork();
+  /// Question, network and payment; whether the goods are owed now.
+  Task<bool> OpenAsync(Ref<UserDataModel> user, bool asks);
+  void SendBuyShop() const;
+
+  const Ref<DataShop> _data;
+};

@@ -1,0 +1,237 @@
+#include "base/App.h"
+#include "base/sound/SoundManager.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/reward/DataChestLevel.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/ports/IInstallAttribution.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/store/IAPManager.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/ChestDraw.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "framework/input/BackKeyBlocker.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "platform/store/Store.h"
+#include "ui/shop/ShopProcess.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+using Goods = List<Ref<DataRewardItem>>;
+
+void StoreBuyer(const Ref<UserDataModel>& user) { New<UserDataUseCase>(App::Repository()->User())->Update(user); }
+Ref<DB_UserDataUseCase> CloudSave() { return New<DB_UserDataUseCase>(App::Firebase()->Database()); }
+Task<bool> UploadShopLog(bool isForce) { return New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, isForce); }
+
+/// What the two kinds of draw have in common.
+class ShopProcessDraw : public ShopProcessBase {
+protected:
+  using ShopProcessBase::ShopProcessBase;
+
+  /// Each carries the uid of what it has made.
+  Goods Draw(int32_t group, const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
+    const auto giver = New<RewardUseCase>(App::Repository(), user, character);
+    Goods granted;
+    for (auto& treasure : TreasureGenerateSystem::GenerateByGroupId(group, _data->CustomValue())) {
+      auto item = New<DataRewardItem>(treasure, true);
+      item->SetRewardedUid(giver->Apply(treasure, false));
+      granted.Add(item);
+    }
+    return granted;
+  }
+
+  LogExtras Extras(const UserDataModel& user, int32_t group, const UserChestLevelModel& chest) const {
+    const int32_t ticket = _data->Master()->TicketId;
+    const int64_t tickets = ticket > 0 ? New<UserItemUseCase>(App::Repository()->Item())->GetModel(ticket)->Count() : 0;
+    return {user.Gem(), tickets, group, chest.Key(), chest.Data()->Level(), chest.Exp()};
+  }
+
+  static Task<> SaveAsync(Ref<UserDataModel> user, bool isEpic) {
+    StoreBuyer(user);
+    if (!App::Firebase()->Remote()->IsGachaSave()) {
+      New<RepositoryStoreLocal>()->UpdateWithSave();
+      co_return;
+    }
+    co_await CloudSave()->SaveNeedUpdates(true);
+    co_await UploadShopLog(isEpic);
+  }
+};
+
+class ShopProcessGacha : public ShopProcessDraw {
+public:
+  explicit ShopProcessGacha(Ref<DataShop> data) : ShopProcessDraw(std::move(data)) {}
+
+  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) override {
+    if (!co_await OpenAsync(user, !isFast)) co_return Result{};
+
+    const ChestDraw chest(_data->TargetId());
+    const bool isFirst = _data->ShopItemType() == E_ShopItemType::SkillPack && user->GachaSkillCount() == 0;
+    const int32_t group = isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha, 1100) : chest.TreasureGroupId;
+    const Goods granted = Draw(group, user, character);
+    chest.AddExp(_data->CustomValue());
+    user->AddGachaSkillCount(_data->CustomValue());
+    SendBuyShop();
+    co_await SaveAsync(user, New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(*user, group, *chest.Chest)));
+    co_return Result{true, granted.Select([](auto& item) { return New<DataRewardItem>(item->TreasureData(), true); })};
+  }
+};
+
+class ShopProcessGachaEquip : public ShopProcessDraw {
+public:
+  explicit ShopProcessGachaEquip(Ref<DataShop> data) : ShopProcessDraw(std::move(data)) {}
+
+  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) override {
+    if (!co_await OpenAsync(user, !isFast)) co_return Result{};
+
+    const ChestDraw chest(_data->TargetId());
+    chest.AddExp(_data->CustomValue());
+    user->AddGachaCount(_data->CustomValue());
+    const Goods granted = Draw(chest.TreasureGroupId, user, character);
+    SendBuyShop();
+    const LogExtras extras = Extras(*user, chest.TreasureGroupId, *chest.Chest);
+    co_await SaveAsync(user, New<UserLogUseCase>()->GachaEquip(_data->ShopItemType(), granted, extras));
+    co_return Result{true, granted};
+  }
+};
+
+/// What the rows that sell a reward group have in common.
+class ShopProcessGoods : public ShopProcessBase {
+protected:
+  using ShopProcessBase::ShopProcessBase;
+
+  Goods Give(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
+    const Goods rewards = RewardsOf(*_data)->Rewards();
+    const auto giver = New<RewardUseCase>(App::Repository(), user, character);
+    for (auto& reward : rewards) giver->Apply(reward, false, false);
+    return rewards;
+  }
+
+  void LogGain(E_LogEvent event, const Goods& rewards) const {
+    New<UserLogUseCase>()->GetItem(event, rewards, {_data->ShopId(), _data->TargetId()});
+  }
+
+  Task<> SaveAsync(Ref<UserDataModel> user) {
+    StoreBuyer(user);
+    if (_data->ShopItemType() == E_ShopItemType::TimeSale) {
+      New<RepositoryStoreLocal>()->UpdateWithSave();
+    } else {
+      co_await CloudSave()->SaveAsync(true);
+    }
+  }
+
+  /// For the shops whose limits go by the shop log.
+  Task<Result> ProcessLimitedAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, E_LogEvent event) {
+    if (!co_await OpenAsync(user, true)) co_return Result{};
+
+    const Goods rewards = Give(user, character);
+    LogGain(event, rewards);
+    user->CleanMileageLog();
+    user->AddShopLog(_data);
+    co_await SaveAsync(user);
+    co_return Result{true, rewards};
+  }
+};
+
+class ShopProcessReward : public ShopProcessGoods {
+public:
+  explicit ShopProcessReward(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
+
+  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
+    if (!co_await OpenAsync(user, true)) co_return Result{};
+
+    const Goods rewards = Give(user, character);
+    SendBuyShop();
+    co_await SaveAsync(user);
+    LogGain(E_LogEvent::ShopReward, rewards);
+    _data->UpdatePayType(user);
+    co_return Result{true, rewards};
+  }
+};
+
+class ShopProcessMileage : public ShopProcessGoods {
+public:
+  explicit ShopProcessMileage(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
+
+  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
+    return ProcessLimitedAsync(user, character, E_LogEvent::ShopMileage);
+  }
+};
+
+class ShopProcessSpecialShop : public ShopProcessGoods {
+public:
+  explicit ShopProcessSpecialShop(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
+
+  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
+    const bool isPayGem = _data->ShopItemType() == E_ShopItemType::PayGemShop;
+    return ProcessLimitedAsync(user, character, isPayGem ? E_LogEvent::ShopPayGem : E_LogEvent::ShopSpecial);
+  }
+};
+
+/// For real money. `IAPManager` gives, logs and saves, since it must do so also for a purchase that outlives the game.
+class ShopProcessPurchase : public ShopProcessBase {
+public:
+  using ShopProcessBase::ShopProcessBase;
+
+  Task<Result> ProcessAsync(Ref<UserDataModel>, Ref<UserCharacterModel>, bool) override {
+    const auto remote = App::Firebase()->Remote();
+    if (remote->IsCloseIAP()) {
+      PopupExtension::ShowOk(App::Popup(), E_Localize::CloseIAP).Forget();
+      co_return Result{};
+    }
+    if (!co_await AskPayAsync() || !CheckNetwork() || _data->PurchaseKey().empty()) co_return Result{};
+    const auto [isBought, transactionId] = co_await PurchaseAsync();
+    if (!isBought) co_return Result{};
+
+    App::Sound()->PlaySe("se_purchase");
+    App::Firebase()->Event()->Purchase(_data);
+    SendBuyShop();
+    if (remote->GlobalInt()->DisablePurchaseLogSave != 1) co_await UploadShopLog(true);
+    if (auto product = _data->GetProductInfo(); product && remote->GlobalInt()->DisableAppsflyerEvent == 0) {
+      IInstallAttribution::Current().Purchase(_data->PurchaseKey(), product->Price, product->Currency);
+    }
+    co_return Result{true, App::IAP()->RewardsOf(transactionId)};
+  }
+
+private:
+  Task<std::pair<bool, std::string>> PurchaseAsync() {
+    const BackKeyBlocker::Scope blocked;
+    co_return co_await PayUseCase::PurchaseAsync(_data->PurchaseKey());
+  }
+};
+}  // namespace
+
+Ref<ShopProcessBase> ShopProcessBase::Create(Ref<DataShop> data) {
+  if (data->PayType() == E_PayType::Purchase) return New<ShopProcessPurchase>(data);
+  switch (data->ShopItemType()) {
+    using enum E_ShopItemType;
+    case EquipPack:
+    case PayEquipPack:
+    case PaySkillPack: return New<ShopProcessGachaEquip>(data);
+    case SkillPack:
+    case PickupSkillPack: return New<ShopProcessGacha>(data);
+    case Mileage: return New<ShopProcessMileage>(data);
+    case PayGemShop:
+    case SpecialShop:
+    case MistrelShop:
+    case TradeShop: return New<ShopProcessSpecialShop>(data);
+    default: return New<ShopProcessReward>(data);
+  }
+}

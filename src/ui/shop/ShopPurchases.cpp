@@ -1,0 +1,92 @@
+#include "ui/shop/ShopPurchases.h"
+
+#include <optional>
+
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/session/MaintenanceHold.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "framework/util/FlagScope.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/PanelManager.h"
+#include "ui/shop/PackageListPopup.h"
+#include "ui/shop/ShopCounter.h"
+#include "ui/shop/ShopPanelItemChild.h"
+#include "ui/shop/ShopPanelPackageCarousel.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+void RecordPurchase(const std::string& action, const Ref<DataShop>& row) {
+  ShopCounter::NoteAction(action, *row);
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  App::Firebase()->Event()->BuyShopItem(row);
+}
+}  // namespace
+
+Task<> ShopPurchases::BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast) {
+  if (_isBuying || ShopPanelItemChildTimeSale::IsSoldOut(*_user, *data)) co_return;
+  const auto result = co_await ProcessItemAsync(view, data, isFast);
+  if (!result.Success) co_return;
+  if (auto next = co_await ShowItemGoodsAsync(data, result.RewardItems, isFast)) BuyItem(view, next, true).Forget();
+}
+
+Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast) {
+  const FlagScope buying(_isBuying);
+  std::optional<MaintenanceHold> hold;
+  if (data->PayType() == E_PayType::Purchase) hold.emplace();
+  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(_user, _hero, isFast);
+  if (!result.Success) co_return result;
+
+  if (data->ShopItemType() == E_ShopItemType::TimeSale) {
+    _user->BuyTimeSale(data->ShopId());
+    New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  }
+  if (view) view->BuyComplete(_user);
+  RecordPurchase("Shop BuyItem ", data);
+  co_return result;
+}
+
+Task<Ref<DataShop>> ShopPurchases::ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods, bool isFast) {
+  if (data->IsGacha() && goods.size() >= 2) {
+    const auto more = _rows.Find([&](auto& row) {
+      return row->ShopItemType() == data->ShopItemType() && row->TargetId() == data->TargetId() && row->CustomValue() > data->CustomValue();
+    });
+    co_return co_await PanelManager::Instance()->ShowRewardMultiForGacha(data, more, goods, "", !isFast);
+  }
+  if (data->IsGacha() && data->ShopItemType() != E_ShopItemType::PaySkillPack) {
+    co_await PanelManager::Instance()->ShowReward(goods, "", !isFast);
+  } else {
+    co_await ShopCounter::ShowGoodsAsync({}, data, goods, !isFast);
+  }
+  co_return nullptr;
+}
+
+Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {
+  if (_isBuying) co_return;
+  const FlagScope buying(_isBuying);
+  const Ref<DataShop> data = shop->Data;
+  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*data, *_user);  // a day may have turned since the opening
+  if (shop->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
+
+  const auto rewards = New<DataRewardGroup>(data->TargetId())->RewardsForDisplay();
+  if (!co_await OpenWindow<PackageListPopup>(data->Name(), data->Desc(), rewards, data->LocalizePrice())) co_return;
+  if (shop->NeedsEarlierStep()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorShopNeedToStep).Forget();
+  co_await ShopCounter::ReportFailureAsync(BuyPackageAsync(carousel, shop));
+}
+
+Task<> ShopPurchases::BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {
+  const MaintenanceHold hold;
+  const auto result = co_await ShopProcessBase::Create(shop->Data)->ProcessAsync(_user, _hero, false);
+  if (!result.Success) co_return;
+
+  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*shop->Data, *_user);
+  if (carousel) carousel->ForceRefresh();
+  RecordPurchase("Shop Package Buy ", shop->Data);
+  co_await ShopCounter::ShowGoodsAsync({}, shop->Data, result.RewardItems, true);
+}

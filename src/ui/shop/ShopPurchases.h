@@ -1,0 +1,35 @@
+#pragma once
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "ui/shop/ShopProcess.h"
+
+class ShopPanelItemChild;
+class ShopPanelPackageCarousel;
+struct ShopPackageCarouselData;
+
+/// What follows a touch on a row or a package of the shop's tab. There is one purchase at a time.
+class ShopPurchases : public Object {
+public:
+  /// With all rows of the shop, among which a draw finds the larger one to offer next.
+  ShopPurchases(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, List<Ref<DataShop>> rows)
+      : _user(std::move(user)), _hero(std::move(hero)), _rows(std::move(rows)) {}
+
+  Task<> BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast);
+  Task<> OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop);
+
+  /// From the question until the player's data holds the purchase.
+  bool IsBuying() const { return _isBuying; }
+
+private:
+  Task<ShopProcessBase::Result> ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast);
+  Task<> BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop);
+  /// Answers the draw that the player wants next, or null.
+  Task<Ref<DataShop>> ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods, bool isFast);
+
+  Ref<UserDataModel> _user;
+  Ref<UserCharacterModel> _hero;
+  List<Ref<DataShop>> _rows;
+  bool _isBuying = false;
+};

@@ -1,0 +1,54 @@
+#include "ui/shop/ShopTypes.h"
+
+#include "engine/core/TypeRegistry.h"
+#include "master/define/AppEnums.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/EventSelection.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/mission/MissionGuide.h"
+#include "ui/shop/PackageListPopup.h"
+#include "ui/shop/ShopPanel.h"
+#include "ui/shop/ShopPanelItem.h"
+#include "ui/shop/ShopPanelItemChild.h"
+#include "ui/shop/ShopPanelPackageCarousel.h"
+#include "ui/shop/SpecialShopPopup.h"
+#include "ui/shop/passes/AdsBuffButton.h"
+#include "ui/shop/passes/BuffAdsPopup.h"
+#include "ui/shop/passes/EventPassListView.h"
+#include "ui/shop/passes/EventPassPanel.h"
+#include "ui/shop/passes/MonthlyFeePopup.h"
+#include "ui/shop/passes/PassButtons.h"
+#include "battle/root/BattleManager.h"
+
+namespace {
+void HintInShop(void (ShopPanel::*hint)()) {
+  if (!BattleUI::Instance()) return;
+  if (Handle<ShopPanel> shop = BattleUI::Instance()->Tabs().Find<ShopPanel>(); shop && shop->IsShow()) (*shop.*hint)();
+}
+}  // namespace
+
+void RegisterShopTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<ShopPanel, ShopPanelItem, ShopPanelItemGacha, ShopPanelItemChild, ShopPanelItemChildPayGacha, ShopPanelItemChildTimeSale>();
+  types.Add<ShopPanelPackageCarousel, ShopPanelPackageCarouselItem, PackageListPopup, PackageListPopupItem>();
+  types.Add<MileageShopPopup, SpecialShopPopup, SpecialShopPopupItem>();
+  types.Add<BuffAdsPopup, BuffAdsPopupItem, AdsBuffButton, MonthlyFeePopup, MonthlyFeePopupItem, MonthlyFeePopupItemSkill>();
+  types.Add<EventPassPanel, EventPassListView, EventPassListViewItem, EventPassListViewItemChild>();
+
+  EventSelection::OpenPass = EventPassPanel::Open;
+  MissionGuide::HintAtEquipDraw = [] { HintInShop(&ShopPanel::TutorialBoxGachaEquip); };
+  MissionGuide::HintAtSkillDraw = [] { HintInShop(&ShopPanel::TutorialBoxGachaSkill); };
+}
+
+void WireShop(BattleUI& ui) {
+  ui.Tabs().Wire<ShopPanel>(E_CommonMenu::Shop, [&ui](Handle<ShopPanel> panel) -> Task<> {
+    if (!panel->IsInitialized()) co_await panel->InitializeAsync(ui.User(), ui.Hero());
+    co_await panel->ShowAsync();
+  });
+
+  ui.Side(SideEntry::BuffAds).GetNode().Add<BuffAdsButton>()->Initialize(ui.Battle()->BuffManager());
+  ui.Side(SideEntry::Monthly).GetNode().Add<SideMonthlyButtonView>()->InitializeAsync(ui.User(), ui.Hero()).Forget();
+  const Handle<SideGrowEventPassButtonView> growth = ui.Side(SideEntry::GrowEventPass).GetNode().Add<SideGrowEventPassButtonView>();
+  growth->InitializeAsync(ui.User(), ui.Hero()).Forget();
+  ui.OnBattlePost().Subscribe(&ui, [growth] { growth->CheckNew(); });
+}

@@ -1,0 +1,163 @@
+#include "ui/shop/SpecialShopPopup.h"
+
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/MaintenanceHold.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Color.h"
+#include "engine/core/Format.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
+#include "master/PopupExtension.h"
+#include "master/define/Const.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/CurrencyView.h"
+#include "ui/main/PanelManager.h"
+#include "ui/shop/ShopCounter.h"
+#include "ui/shop/ShopProcess.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+void ShowHeld(int32_t itemId, bool forceAnimation) {
+  const int64_t held = New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(New<DataItem>(itemId, 0));
+  CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, held), forceAnimation).Forget();
+}
+}  // namespace
+
+int32_t SpecialShopPopupItem::CurrencyOf(const DataShop& row) {
+  return row.PayId() != 0 ? row.PayId() : ConstExtension::ConvertItemId(row.PayType());
+}
+
+Observable<>& SpecialShopPopupItem::OnClick() { return _button->OnClick(); }
+
+void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop, const UserDataModel& user) {
+  _data = std::move(dataShop);
+  const auto group = New<DataRewardGroup>(_data->TargetId());
+  _rewards->InitializeAsync(group->RewardsForDisplay()).Forget();
+  const Ref<DataRewardItem> first = group->Rewards().empty() ? nullptr : group->Rewards()[0];
+  _name->SetText(_data->Name().empty() && first ? first->Name() : _data->Name());
+  _price->SetText(Format("{0:N0}", _data->Price()));
+  UIExtension::LoadIcon(_priceIcon, New<DataItem>(CurrencyOf(*_data), 0));
+  if (auto color = Color::Parse(_data->Icon())) _frame->SetColor(*color);
+  _newmark->SetActive(_data->IsNew());
+  UpdateLimitCount(user);
+}
+
+bool SpecialShopPopupItem::IsSoldOut(const UserDataModel& user) const {
+  return _data->LimitCount() > 0 && _data->BuyCountForLimited(user.ShopLog()) >= _data->LimitCount();
+}
+
+void SpecialShopPopupItem::UpdateLimitCount(const UserDataModel& user) {
+  const int32_t limit = _data->LimitCount();
+  ShopCounter::MarkShortage(*_price, *_data);
+  _completeRoot->SetActive(IsSoldOut(user));
+  _limitCount->GetNode().SetActive(limit >= 1);
+  if (limit < 1) return;
+  const std::string format = Localize::Get("AvailableBuyCount" + ToText(_data->LimitType()));
+  _limitCount->SetText(Localize::WithArgs(format, limit - _data->BuyCountForLimited(user.ShopLog()), limit));
+}
+
+Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
+  items = items.Where([](auto& row) { return row->IsShow(); });
+  _taps.Dispose();
+  const auto views = _caches.Resize(_shop_item_template, items.size());
+  for (size_t i = 0; i < views.size(); ++i) {
+    views[i]->Initialize(items[i], *_userModel);
+    _taps.Add(views[i]->OnClick().Subscribe(this, [this, view = views[i]] { return TapAsync(view); }));
+  }
+  _empty->SetActive(items.empty());
+  UIExtension::FitHeight(*_scroll, 1000);
+  co_return;
+}
+
+Task<> CurrencyShopPopup::ServeAsync() {
+  SetOutsideToucheClose(false);
+  co_await PopupBase::ShowAsync();
+  co_await ButtonClickEventHelper::OnClickEvent(_btn_close).First();
+  CurrencyView::Instance()->HideAsync().Forget();
+  co_await HideAsync();
+}
+
+Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
+  if (_isBuyProcess) co_return;
+  const FlagScope buying(_isBuyProcess);
+  UpdateCurrencyView(*item->Data());
+  if (item->IsSoldOut(*_userModel)) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
+
+  co_await BuyItem(item->Data());
+  for (auto& view : _caches.Shown()) view->UpdateLimitCount(*_userModel);  // other prices may be out of reach now
+  UpdateCurrencyView(*item->Data());
+}
+
+Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) { return ShopCounter::ReportFailureAsync(PurchaseAsync(std::move(data))); }
+
+Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
+  const MaintenanceHold hold;
+  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(_userModel, _charcterModel, false);
+  if (!result.Success) co_return;
+
+  RecordSpending(*data);
+  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  TellAnalytics(data);
+  co_await ShopCounter::ShowGoodsAsync(PanelManager::AboveWindows(), data, result.RewardItems, true);
+}
+
+Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::string tip, Ref<UserDataModel> user,
+                                   Ref<UserCharacterModel> character, List<Ref<DataShop>> items, int32_t mainItemId) {
+  if (mainItemId > 0) ShowHeld(mainItemId, true);
+  _userModel = user;
+  _charcterModel = character;
+  _title->SetText(title);
+  co_await InitializeShop(items);
+  _btn_info->GetNode().SetActive(!desc.empty());
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [desc] { return PopupExtension::ShowOkText(App::Popup(), desc, 42); });
+  _tip->SetText(tip);
+  co_await ServeAsync();
+}
+
+void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) { ShowHeld(SpecialShopPopupItem::CurrencyOf(row), true); }
+
+void SpecialShopPopup::RecordSpending(const DataShop& row) {
+  const auto held = New<PayUseCase>(App::Repository(), _userModel)->GetHasItem(row.PayType(), row.PayId());
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()), row.Price(), held ? held->Count() : -1);
+  ShopCounter::NoteAction("SpecialShop Buy ", row);
+}
+
+void SpecialShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()->Event()->BuySpecialShopItem(row); }
+
+Task<> MileageShopPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, List<Ref<DataShop>> items) {
+  ShowHeld(Const::ITEM_ID_MILEAGE, false);
+  _userModel = user;
+  _charcterModel = character;
+  ShowMileage();
+  co_await InitializeShop(items);
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::MileagePopupInfo); });
+  co_await ServeAsync();
+}
+
+void MileageShopPopup::ShowMileage() { _txtMileage->SetText(Format("{0:N0}", _userModel->Mileage())); }
+
+void MileageShopPopup::UpdateCurrencyView(const DataShop&) { ShowHeld(Const::ITEM_ID_MILEAGE, false); }
+
+void MileageShopPopup::RecordSpending(const DataShop& row) {
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseMileageShop, E_ItemType::Mileage, row.Price(), _userModel->Mileage());
+  ShowMileage();
+  ShopCounter::NoteAction("MileageShop Buy ", row);
+}
+
+void MileageShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()->Event()->BuyMileageShopItem(row); }

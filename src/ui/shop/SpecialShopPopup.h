@@ -1,0 +1,105 @@
+#pragma once
+#include "engine/core/Subject.h"
+#include "engine/scene/Component.h"
+#include "framework/popup/PopupBase.h"
+#include "ui/kit/RowCopies.h"
+#include "ui/reward/RewardListView.h"
+
+class Button;
+class DataShop;
+class Image;
+class ScrollView;
+class Text;
+class UserCharacterModel;
+class UserDataModel;
+
+/// One row of a shop that sells for a currency or an item, with what is left of its limit.
+class SpecialShopPopupItem : public Component {
+public:
+  static int32_t CurrencyOf(const DataShop& row);
+
+  void Initialize(Ref<DataShop> dataShop, const UserDataModel& user);
+  void UpdateLimitCount(const UserDataModel& user);
+  bool IsSoldOut(const UserDataModel& user) const;
+
+  const Ref<DataShop>& Data() const { return _data; }
+  Observable<>& OnClick();
+
+private:
+  Ref<DataShop> _data;
+  Handle<Text> _name, _price, _limitCount;
+  Handle<Image> _priceIcon, _frame;
+  Handle<Button> _button;
+  Handle<RewardListView> _rewards;
+  Handle<Node> _completeRoot, _newmark;
+  FIELDS(_name, _price, _limitCount, _priceIcon, _frame, _button, _rewards, _completeRoot, _newmark)
+};
+using MileageShopPopupItem = SpecialShopPopupItem;
+
+/// What the smaller shops have in common: a list of rows, sold one at a time. Only their close button closes them.
+class CurrencyShopPopup : public PopupBase {
+public:
+  /// Lists those that are on sale.
+  Task<> InitializeShop(List<Ref<DataShop>> items);
+  /// Ends without an error however the purchase goes.
+  Task<> BuyItem(Ref<DataShop> data);
+
+protected:
+  Task<> ServeAsync();
+  /// The bar at the top, for a row that is about to be bought or has just been tried.
+  virtual void UpdateCurrencyView(const DataShop& row) = 0;
+  /// Logs what a purchase has cost, before it is saved.
+  virtual void RecordSpending(const DataShop& row) = 0;
+  virtual void TellAnalytics(const Ref<DataShop>& row) = 0;
+
+  Ref<UserDataModel> _userModel;
+  Ref<UserCharacterModel> _charcterModel;
+
+  Handle<Button> _btn_info, _btn_close;
+  Handle<SpecialShopPopupItem> _shop_item_template;
+  Handle<ScrollView> _scroll;
+  Handle<Node> _empty;
+  FIELDS(_btn_info, _btn_close, _shop_item_template, _scroll, _empty)
+
+private:
+  Task<> TapAsync(Handle<SpecialShopPopupItem> item);
+  Task<> PurchaseAsync(Ref<DataShop> data);
+
+  RowCopies<SpecialShopPopupItem> _caches;
+  Subscriptions _taps;
+  bool _isBuyProcess = false;
+};
+
+/// The shops of paid gems, of the minstrel's tokens, and of trade.
+class SpecialShopPopup : public CurrencyShopPopup {
+public:
+  /// The bar shows `mainItemId` from the start, unless that is 0. Without a description there is no button for it.
+  Task<> ShowAsync(std::string title, std::string desc, std::string tip, Ref<UserDataModel> user,
+                   Ref<UserCharacterModel> character, List<Ref<DataShop>> items, int32_t mainItemId);
+
+protected:
+  void UpdateCurrencyView(const DataShop& row) override;
+  void RecordSpending(const DataShop& row) override;
+  void TellAnalytics(const Ref<DataShop>& row) override;
+
+private:
+  Handle<Text> _title, _tip;
+  FIELDS(_title, _tip)
+};
+
+/// Sells for the mileage that purchases with money bring.
+class MileageShopPopup : public CurrencyShopPopup {
+public:
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, List<Ref<DataShop>> items);
+
+protected:
+  void UpdateCurrencyView(const DataShop& row) override;
+  void RecordSpending(const DataShop& row) override;
+  void TellAnalytics(const Ref<DataShop>& row) override;
+
+private:
+  void ShowMileage();
+
+  Handle<Text> _txtMileage;
+  FIELDS(_txtMileage)
+};

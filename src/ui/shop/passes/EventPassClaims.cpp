@@ -1,0 +1,92 @@
+#include "ui/shop/passes/EventPassClaims.h"
+
+#include "base/App.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "engine/core/Format.h"
+#include "framework/util/FlagScope.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/mission/EventPassMaster.h"
+#include "ui/main/PanelManager.h"
+#include "ui/shop/ShopProcess.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/IRepository.h"
+#include "base/time/NTP.h"
+
+namespace {
+void TellOfPass(E_Localize message) { PopupExtension::ShowOk(App::Popup(), message).Forget(); }
+
+void NotePassAction(std::string action) {
+  if (App::Session()) App::Session()->AddLog(std::move(action));
+}
+}  // namespace
+
+Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
+  const int32_t index = cell.Master->Index, line = cell.ItemIndex;
+  if (_isClaiming) co_return;
+  if (_pass->Point() < cell.Master->NeedPoint) co_return TellOfPass(E_Localize::ErrorEventPassNotEnoughPoint);
+  if (cell.NeedsPass() && !_pass->IsHavePassItem(line)) co_return TellOfPass(E_Localize::NeedEventPass);
+  if (_pass->IsRewarded(index, line)) co_return;
+
+  const FlagScope claiming(_isClaiming);
+  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(App::Repository(), _user)->PayAsync(E_PayType::Ads, 0)) co_return;
+  if (!_pass->Reward(index, line)) co_return;
+  // First, since giving saves: no save may hold the reward without its claim.
+  New<UserEventPassUseCase>(App::Repository()->EventPass())->Update(_pass);
+
+  const auto group = New<DataRewardGroup>(cell.RewardId());
+  New<RewardUseCase>(App::Repository(), _user, _hero)->Apply(group, false);
+  _subjectChange.Send();
+  PanelManager::Instance()->ShowReward(group->Rewards(), "", true).Forget();
+  NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
+  New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, group->Rewards(), {_pass->Key(), index, line});
+
+  if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
+    co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  } else {
+    co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveNeedUpdates(true);
+  }
+  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, false);
+}
+
+int32_t EventPassClaims::ShopIdOf(int32_t line) const {
+  const auto& row = _pass->Data()->Master();
+  return !row ? 0 : line == 1 ? row->ShopId : row->ShopId2;
+}
+
+bool EventPassClaims::IsOnOffer(int32_t line) const {
+  const int32_t itemId = line == 1 ? _pass->Data()->PassItemId() : _pass->Data()->PassItemId2();
+  return itemId >= 1 && ShopIdOf(line) >= 1 && !_pass->IsHavePassItem(line);
+}
+
+Task<> EventPassClaims::BuyAsync(int32_t line) {
+  const Ref<DataEventPass> data = _pass->Data();
+  const auto row = New<DataShop>(ShopIdOf(line));
+  if (_isBuying || !row->Master() || !data->IsReady(App::Ntp()->UnixTimeMs())) co_return;
+
+  const FlagScope buying(_isBuying);
+  const int32_t warningHours = GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassBuyWarningRemainHour, 48);
+  const bool endsSoon = data->End() > 0 && (data->EndDate() - App::Ntp()->UtcNow()).TotalHours() < warningHours;
+  if (endsSoon && !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskWarningEventPassBuy)) co_return;
+  if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false)).Success) co_return;
+
+  NotePassAction("EventPass Buy");
+  IBattleProgress::Current().SaveRepository(true, true, false).Forget();
+  TellOfPass(E_Localize::PassBuyComplete);
+  _subjectChange.Send();
+}

@@ -1,0 +1,106 @@
+#include "ui/shop/passes/EventPassPanel.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/main/BattleUI.h"
+#include "ui/shop/passes/EventPassClaims.h"
+#include "ui/shop/passes/EventPassListView.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
+
+namespace {
+constexpr float passFadeSeconds = 0.2f;
+}
+
+EventPassPanel::EventPassPanel() = default;
+EventPassPanel::~EventPassPanel() = default;
+
+void EventPassPanel::VisitFields(FieldVisitor& visitor) {
+  Component::VisitFields(visitor);
+  EACH(FIELDS_ONE, _root, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2, _btn_back,
+       _btn_info, _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
+}
+
+Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
+  return PanelManager::Instance()->Show<EventPassPanel>(model, PlaySession::CurrentUser(), PlaySession::CurrentHero());
+}
+
+void EventPassPanel::Awake() {
+  _rewardListView->OnClick().Subscribe(this, [this](EventPassCell cell) { return _claims->ClaimAsync(cell); });
+  ButtonClickEventHelper::OnClickEvent(_btn_back, "se_close").Subscribe(this, [this] { return HideAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [this] { return PopupExtension::ShowOkText(App::Popup(), _model->Data()->InfoDesc(), 42); });
+  ButtonClickEventHelper::OnClickEvent(_btn_pass).Subscribe(this, [this] { return _claims->BuyAsync(1); });
+  ButtonClickEventHelper::OnClickEvent(_btn_pass2).Subscribe(this, [this] { return _claims->BuyAsync(2); });
+}
+
+Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
+  Tween::KillAll(_root.get());  // a fade-out under way would end by hiding it
+  _root->SetAlpha(0);
+  GetNode().SetActive(true);
+  GetNode().SetAsLastSibling();
+  _isShow = true;
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_btn_back);
+
+  _model = model;
+  _claims = New<EventPassClaims>(model, user, character);
+  _claims->OnChange().Subscribe(this, [this] {
+    SetPassButtons();
+    _rewardListView->UpdateViews();
+  });
+  ShowFacts();
+  SetPassButtons();
+  co_await _rewardListView->InitializeAsync(model);
+  co_await FadeTo(_root, 1, passFadeSeconds).On(Clock::Real);
+}
+
+void EventPassPanel::ShowFacts() {
+  const DataEventPass& data = *_model->Data();
+  _title->SetText(data.Name());
+  _tip->SetText(data.Tip());
+  UIExtension::Set(_txtGold, data.PassItemId() != 0 ? E_Localize::EventPassBuyComplete : E_Localize::EventPassGold);
+  _secondHeader->SetActive(data.PassItemId2() != 0);
+  UIExtension::SetActive(_btn_info, !data.InfoDesc().empty());
+
+  _myPointRoot->SetActive(data.EventItemId() != 0);
+  UIExtension::Set(_point, _model->Point());
+  if (data.EventItemId() >= 1) UIExtension::LoadIcon(_pointIcon, New<DataItem>(data.EventItemId(), 0));
+  _timerRoot->SetActive(data.End() != 0);
+  _endText->SetText(data.End() < 1 ? Localize::Get(E_Localize::EventPassEndless) : ProjectUtil::GetRemainTime(data.EndDate(), App::Ntp()->UtcNow()));
+}
+
+void EventPassPanel::SetPassButtons() const {
+  SetPassButton(1, _btn_pass, _passPrice);
+  SetPassButton(2, _btn_pass2, _passPrice2);
+  _passButtons->SetActive(_claims->IsOnOffer(1) || _claims->IsOnOffer(2));
+}
+
+void EventPassPanel::SetPassButton(int32_t line, const Handle<Button>& button, const Handle<Text>& price) const {
+  button->GetNode().SetActive(_claims->IsOnOffer(line));
+  if (auto row = New<DataShop>(_claims->ShopIdOf(line)); row->Master()) price->SetText(row->LocalizePrice());
+}
+
+Task<> EventPassPanel::HideAsync() {
+  if (!std::exchange(_isShow, false)) co_return;
+  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_btn_back);
+  if (BattleUI::Instance() && !BattleUI::Instance()->Tabs().IsAnyShow()) BattleUI::Instance()->Battle()->SetBattleScreenMode(true);
+  co_await FadeTo(_root, 0, passFadeSeconds).On(Clock::Real);
+  GetNode().SetActive(false);
+}
