@@ -29,6 +29,9 @@ void BenchBattlePictures();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
+void BenchShopOpening();
+void BenchEventPassOpening();
+void BenchLargestDraw();
 void BenchRankingWait();
 void BenchLogins();
 
@@ -54,6 +57,9 @@ const Benchmark benchmarks[] = {
     {"player", "combat power", "1 ms", BenchCombatPower},
     {"player", "the local save, on the main thread", "8 ms", BenchPlayerSave},
     {"player", "loading it", "30 ms", BenchPlayerLoad},
+    {"shop", "the shop opens", "16 ms", BenchShopOpening},
+    {"shop", "an event pass of 100 steps opens", "16 ms", BenchEventPassOpening},
+    {"shop", "the largest draw, until its show begins", "16 ms", BenchLargestDraw},
     {"field", "an ordinary stage, headless", "0.05 ms", BenchStageFrame},
     {"field", "a crowd of 200 monsters with their trees and 1,500 missiles", "1 ms",
      [] { BenchCrowd(200, 1500, true); }},

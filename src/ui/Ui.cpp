@@ -12,12 +12,12 @@
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
-#include "ui/shop/ShopTypes.h"
 #include "ui/reward/result/ResultTypes.h"
 #include "ui/settings/account/ServerButton.h"
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/TermOfServicePopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
+#include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 void Ui::RegisterTypes() {

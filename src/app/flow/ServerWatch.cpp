@@ -7,10 +7,10 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
-#include "domain/session/MaintenanceHold.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/MaintenanceHold.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -61,7 +61,8 @@ Task<> ServerWatch::FetchAsync() {
 Task<> ServerWatch::CheckServerMaintenance() {
   auto remote = App::Firebase()->Remote();
   auto server = remote->GetCurrentSever();
-  if (!server || remote->IsSuperUser() || MaintenanceHold::IgnoreMaintenance() || _isMaintenance || _flow->IsLeft()) co_return;
+  if (!server || remote->IsSuperUser() || MaintenanceHold::IgnoreMaintenance() || _isMaintenance || _flow->IsLeft())
+    co_return;
   if (server->GetReviewVersion() >= 1 && server->GetReviewVersion() == App::AppVersion()) co_return;
 
   const bool hasPlayedThrough = App::LoginTs() < server->MaintenanceStartTime &&

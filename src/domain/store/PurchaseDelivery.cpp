@@ -50,7 +50,8 @@ List<Ref<DataRewardItem>> PurchaseDelivery::StartMonthlyPass(const ShopMaster& r
   auto pass = MonthlyFeeMaster::GetList().Find([&](auto& pass) { return pass->ShopId == row.ShopId; });
   if (!pass) return {};
   auto rewards = New<DataRewardGroup>(pass->RewardDirect)->Rewards();
-  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards, true, false);
+  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->Apply(rewards, true, false);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFeeStart, rewards, {pass->Key, 0});
   return rewards;
 }

@@ -11,6 +11,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Dialog);
   SHOWS(Kit);
   SHOWS(Reward);
+  SHOWS(Shop);
   SHOWS(Ability);
   SHOWS(Skill);
   SHOWS(Result);

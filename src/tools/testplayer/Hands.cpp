@@ -70,6 +70,10 @@ void Hands::TapField(Vec2 offset, int32_t times) const {
   LetItAnswer();
 }
 
+void Hands::Scroll(const std::string& name, float down) const {
+  if (Reaches(name)) _game.Scroll(name, down);
+}
+
 void Hands::Slide(const std::string& name) const {
   constexpr int32_t Steps = 10;
   auto rect = Screen().PixelsOf(name);

@@ -28,6 +28,8 @@ public:
   void TapField(Vec2 offset, int32_t times = 1) const;
   /// From the control's left end to its right end.
   void Slide(const std::string& name) const;
+  /// Drags a list, to bring what lies so many units further down into view.
+  void Scroll(const std::string& name, float down) const;
   void Back() const;
   void Wait(double seconds) const;
 

@@ -12,7 +12,10 @@ constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2;
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
 
-TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) { LearnTheMainRoad(*this); }
+TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) {
+  LearnTheMainRoad(*this);
+  LearnTheShop(*this);
+}
 
 void TestPlayer::Wake() {
   for (auto& habit : _habits) habit.At = 0;

@@ -58,3 +58,4 @@ private:
 
 // A file of habits for each part of the game.
 void LearnTheMainRoad(TestPlayer& player);
+void LearnTheShop(TestPlayer& player);

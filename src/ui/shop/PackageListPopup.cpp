@@ -19,7 +19,8 @@ Task<> PackageListPopupItem::InitializeAsync(Ref<DataRewardItem> reward) {
   co_return;
 }
 
-Task<bool> PackageListPopup::ShowAsync(std::string title, std::string desc, List<Ref<DataRewardItem>> rewards, std::string price) {
+Task<bool> PackageListPopup::ShowAsync(std::string title, std::string desc, List<Ref<DataRewardItem>> rewards,
+                                       std::string price) {
   _title->SetText(title);
   _desc->SetText(desc);
   _btn_buy->GetNode().SetActive(!price.empty());

@@ -20,7 +20,8 @@ void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
   if (App::Session()) App::Session()->AddLog(action + std::to_string(row.ShopId()));
 }
 
-Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods, bool showTreasureAni) {
+Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods,
+                                   bool showTreasureAni) {
   const std::string title = Localize::Get(E_Localize::ShopRewardTitle);
   const Handle<PanelManager> panels = PanelManager::Instance();
   if (goods.size() < 2) co_return co_await panels->ShowReward(parent, goods, title, showTreasureAni);
@@ -40,7 +41,8 @@ Task<> ShopCounter::ReportFailureAsync(Task<> purchase) {
 
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
   const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
-  const bool isShort = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
-                       !New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
+  const bool isShort =
+      itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
+      !New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
   price.SetColor(isShort ? Palette::No : Palette::White);
 }

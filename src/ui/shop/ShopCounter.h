@@ -12,7 +12,8 @@ struct ShopCounter {
   /// Notes the player's last action, followed by the row's id.
   static void NoteAction(const std::string& action, const DataShop& row);
   /// All together where the row says so, else one after the other. Without a parent they lie below the windows.
-  static Task<> ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods, bool showTreasureAni);
+  static Task<> ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods,
+                               bool showTreasureAni);
   /// A purchase that fails goes to the crash reports, and leaves its window usable.
   static Task<> ReportFailureAsync(Task<> purchase);
   /// Turns a price red where the player lacks it. Money and adverts are never lacking.

@@ -18,6 +18,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Box.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/ui/TabButtonController.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
@@ -32,7 +33,6 @@
 #include "ui/shop/ShopPurchases.h"
 #include "ui/shop/SpecialShopPopup.h"
 #include "ui/shop/TimeSales.h"
-#include "framework/ui/TabButtonController.h"
 
 namespace {
 constexpr int32_t packagesTab = 1;
@@ -42,9 +42,10 @@ List<Ref<DataShop>> AllShopRows() {
   return ShopMaster::GetList().Select([](auto& row) { return New<DataShop>(row); });
 }
 
-Task<> OpenSpecialShop(E_Localize title, E_Localize desc, E_Localize tip, List<Ref<DataShop>> rows, int32_t mainItemId) {
-  return OpenWindow<SpecialShopPopup>(Localize::Get(title), Localize::Get(desc), Localize::Get(tip), PlaySession::CurrentUser(),
-                                      PlaySession::CurrentHero(), rows, mainItemId);
+Task<> OpenSpecialShop(E_Localize title, E_Localize desc, E_Localize tip, List<Ref<DataShop>> rows,
+                       int32_t mainItemId) {
+  return OpenWindow<SpecialShopPopup>(Localize::Get(title), Localize::Get(desc), Localize::Get(tip),
+                                      PlaySession::CurrentUser(), PlaySession::CurrentHero(), rows, mainItemId);
 }
 }  // namespace
 
@@ -53,10 +54,11 @@ ShopPanel::~ShopPanel() = default;
 
 void ShopPanel::VisitFields(FieldVisitor& visitor) {
   BattlePanelBase::VisitFields(visitor);
-  EACH(FIELDS_ONE, _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin, _timeSaleTime, _txtCoins, _txtGems, _limitedPackage,
-       _package, _stepTemplate, _tabPackageNew, _characterIconView, _characterButton, _mileageButton, _payGemShopButton,
-       _mistrelShopButton, _tradeshopButton, _mileageIcon, _tradeShopIcon, _tabController, _packageBtnUp, _packageBtnDown,
-       _packageScrollRect, _mainScrollRect, _tutorialBoxEquip, _tutorialBoxSkill)
+  EACH(FIELDS_ONE, _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin, _timeSaleTime, _txtCoins,
+       _txtGems, _limitedPackage, _package, _stepTemplate, _tabPackageNew, _characterIconView, _characterButton,
+       _mileageButton, _payGemShopButton, _mistrelShopButton, _tradeshopButton, _mileageIcon, _tradeShopIcon,
+       _tabController, _packageBtnUp, _packageBtnDown, _packageScrollRect, _mainScrollRect, _tutorialBoxEquip,
+       _tutorialBoxSkill)
 }
 
 List<Ref<DataShop>> ShopPanel::RowsOf(E_ShopItemType type) const {
@@ -111,11 +113,13 @@ Task<> ShopPanel::InitializeSectionsAsync() {
                               {_coin, E_Localize::ShopCoinPack, E_ShopItemType::Coin}};
   _items = {_free};
   for (auto& section : sections) {
-    co_await section.View->InitializeAsync(section.Title, _userDataModel, RowsOf(section.Type).Where([](auto& row) { return row->IsShow(); }));
+    co_await section.View->InitializeAsync(section.Title, _userDataModel,
+                                           RowsOf(section.Type).Where([](auto& row) { return row->IsShow(); }));
     _items.Add(section.View);
   }
   for (auto& section : _items) {
-    section->OnClick().Subscribe(this, [this](Handle<ShopPanelItemChild> view) { return _purchases->BuyItem(view, view->Data(), false); });
+    section->OnClick().Subscribe(
+        this, [this](Handle<ShopPanelItemChild> view) { return _purchases->BuyItem(view, view->Data(), false); });
   }
   _userDataModel->OnUpdateGem().Subscribe(this, [this](int32_t) {
     if (IsShow()) UpdatePrices();
@@ -129,12 +133,15 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   };
   using enum E_ShopItemType;
   door(_characterButton, bool(OpenHeroSelect), [this] { return OpenHeroSelect(_userDataModel, _characterModel); });
-  door(_mileageButton, true, [this] { return OpenWindow<MileageShopPopup>(_userDataModel, _characterModel, RowsOf(Mileage)); });
+  door(_mileageButton, true,
+       [this] { return OpenWindow<MileageShopPopup>(_userDataModel, _characterModel, RowsOf(Mileage)); });
   door(_payGemShopButton, !RowsOf(PayGemShop).empty(), [this] {
-    return OpenSpecialShop(E_Localize::PayGemShopTitle, E_Localize::PayGemShopDesc, E_Localize::PayGemShopTip, RowsOf(PayGemShop), Const::ITEM_ID_PAY_GEM);
+    return OpenSpecialShop(E_Localize::PayGemShopTitle, E_Localize::PayGemShopDesc, E_Localize::PayGemShopTip,
+                           RowsOf(PayGemShop), Const::ITEM_ID_PAY_GEM);
   });
   door(_tradeshopButton, !RowsOf(TradeShop).empty(), [this] {
-    return OpenSpecialShop(E_Localize::TradeShopTitle, E_Localize::TradeShopDesc, E_Localize::TradeShopTip, RowsOf(TradeShop), 0);
+    return OpenSpecialShop(E_Localize::TradeShopTitle, E_Localize::TradeShopDesc, E_Localize::TradeShopTip,
+                           RowsOf(TradeShop), 0);
   });
   door(_mistrelShopButton, !RowsOf(MistrelShop).empty(), ShowMistrelShopPopup);
 
@@ -142,19 +149,22 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon, "None"); icon != "None") {
     UIExtension::LoadItemIcon(_tradeShopIcon, icon);
   }
-  _characterModel->OnChangeHero().Subscribe(this, [this] { return _characterIconView->InitiailzeAsync(_characterModel); });
+  _characterModel->OnChangeHero().Subscribe(this,
+                                            [this] { return _characterIconView->InitiailzeAsync(_characterModel); });
   co_await _characterIconView->InitiailzeAsync(_characterModel);
 }
 
 Task<> ShopPanel::ShowMistrelShopPopup() {
-  return OpenSpecialShop(E_Localize::MistrelShopTitle, E_Localize::MistrelShopDesc, E_Localize::MistrelShopTip,
-                         AllShopRows().Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::MistrelShop; }),
-                         GlobalConfigMaster::GetInt(E_GlobalConfig::MistrelShopItemId, 50));
+  return OpenSpecialShop(
+      E_Localize::MistrelShopTitle, E_Localize::MistrelShopDesc, E_Localize::MistrelShopTip,
+      AllShopRows().Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::MistrelShop; }),
+      GlobalConfigMaster::GetInt(E_GlobalConfig::MistrelShopItemId, 50));
 }
 
 void ShopPanel::SellFrom(const Handle<ShopPanelPackageCarousel>& carousel) {
   carousel->Initialize();
-  carousel->OnPressed().Subscribe(this, [this, carousel](Ref<ShopPackageCarouselData> shop) { return _purchases->OnClickPackage(carousel, shop); });
+  carousel->OnPressed().Subscribe(
+      this, [this, carousel](Ref<ShopPackageCarouselData> shop) { return _purchases->OnClickPackage(carousel, shop); });
 }
 
 Task<> ShopPanel::OnShowAsync() {
@@ -178,7 +188,8 @@ void ShopPanel::FillSteps() {
   }
   for (size_t i = 0; i < ladders.size(); ++i) {
     if (i == _cacheStepCarousel.size()) {
-      _cacheStepCarousel.Add(_stepTemplate->CopyTo(*_stepTemplate->Parent())->Find("strip")->Get<ShopPanelPackageCarousel>());
+      _cacheStepCarousel.Add(
+          _stepTemplate->CopyTo(*_stepTemplate->Parent())->Find("strip")->Get<ShopPanelPackageCarousel>());
       SellFrom(_cacheStepCarousel[i]);
     }
     auto ladder = steps.Where([&](auto& step) { return step->CustomValue() == ladders[i]; }).Items();
@@ -189,7 +200,8 @@ void ShopPanel::FillSteps() {
 
 void ShopPanel::CheckPackageScroll() {
   const Box& list = _packageScrollRect->Content();
-  const bool isLong = list.GetNode().Children().size() >= 3 && list.Size().y >= longPackageList && _packageScrollRect->Range().y > 0;
+  const bool isLong =
+      list.GetNode().Children().size() >= 3 && list.Size().y >= longPackageList && _packageScrollRect->Range().y > 0;
   const float position = _packageScrollRect->VerticalPosition();
   _packageBtnDown->GetNode().SetActive(isLong && position > 0.1f);
   _packageBtnUp->GetNode().SetActive(isLong && position < 0.9f);
@@ -197,15 +209,21 @@ void ShopPanel::CheckPackageScroll() {
 
 void ShopPanel::ScrollPackages(float direction) {
   const float from = _packageScrollRect->VerticalPosition();
-  const float step = _packageScrollRect->Range().y < longPackageList ? 1 : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShopPackageScrollStep, 0.5f);
-  Tween(this, 0.2f, [this, from, way = direction * step](float t) {
-    _packageScrollRect->SetNormalizedPosition({0, std::clamp(from + way * t, 0.f, 1.f)});
-  }).On(Clock::Real).OnEnd([this] { CheckPackageScroll(); });
+  const float step = _packageScrollRect->Range().y < longPackageList
+                         ? 1
+                         : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShopPackageScrollStep, 0.5f);
+  Tween(this, 0.2f,
+        [this, from, way = direction * step](float t) {
+          _packageScrollRect->SetNormalizedPosition({0, std::clamp(from + way * t, 0.f, 1.f)});
+        })
+      .On(Clock::Real)
+      .OnEnd([this] { CheckPackageScroll(); });
 }
 
 void ShopPanel::MoveToMistrelShop() { ProjectUtil::ScrollToItem(_mistrelShopButton->GetNode(), *_mainScrollRect); }
 
-void ShopPanel::PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box, Subscription& firstClick) {
+void ShopPanel::PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box,
+                        Subscription& firstClick) {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialShopScrollReset, 1) == 1) {
     _mainScrollRect->ScrollTo({0, 0});
     _mainScrollRect->Reveal(*Box::Of(section->GetNode()), 24);

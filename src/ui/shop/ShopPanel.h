@@ -21,8 +21,8 @@ class TutorialBox;
 class UserCharacterModel;
 class UserDataModel;
 
-/// The shop's tab: time sale, chests, gems and coins, the doors to the smaller shops, and the packages on a page of their
-/// own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden.
+/// The shop's tab: time sale, chests, gems and coins, the doors to the smaller shops, and the packages on a page of
+/// their own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden.
 class ShopPanel : public BattlePanelBase {
 public:
   /// The list of heroes names itself here where it registers its types; until then its door is hidden.

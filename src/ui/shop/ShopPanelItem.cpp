@@ -2,14 +2,14 @@
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelEntity.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelRepository.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 #include "framework/util/FlagScope.h"
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/odds/ChestLevelView.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/treasure/UserChestLevelModel.h"
 
 Task<> ShopPanelItem::InitializeAsync(E_Localize title, Ref<UserDataModel> user, List<Ref<DataShop>> rows) {
   _dispose.Dispose();
@@ -36,9 +36,10 @@ Task<> ShopPanelItemGacha::InitializeAsync(E_Localize title, Ref<UserDataModel> 
   ShowChest(rows[0]->TargetId());
   _disposeChest.Dispose();
   _disposeChest.Add(_chestLevelView->OnClickReward().Subscribe(this, [this] { return ClaimAsync(); }));
-  _disposeChest.Add(App::Repository()->ChestLevel()->OnUpdate().Subscribe(this, [this](Ref<UserChestLevelEntity> chest) {
-    if (chest->Key == _chestModel->Key()) UpdateViewByChild();
-  }));
+  _disposeChest.Add(
+      App::Repository()->ChestLevel()->OnUpdate().Subscribe(this, [this](Ref<UserChestLevelEntity> chest) {
+        if (chest->Key == _chestModel->Key()) UpdateViewByChild();
+      }));
   // The touch that claims the last reward due must not open the details of the next.
   _chestLevelView->RewardIconView()->SetInjectButtonEvent([this] { return _isClaiming || _chestModel->CanReward(); });
 }

@@ -6,8 +6,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/RowCopies.h"
-#include "ui/shop/ShopPanelItemChild.h"
 #include "ui/reward/odds/ChestLevelView.h"
+#include "ui/shop/ShopPanelItemChild.h"
 
 class UserChestLevelModel;
 

@@ -6,10 +6,12 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Color.h"
 #include "engine/core/Palette.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -19,12 +21,10 @@
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/reward/RewardIconView.h"
 #include "ui/reward/odds/TreasureGroupProbPopup.h"
 #include "ui/shop/ShopCounter.h"
 #include "ui/shop/ShopProcess.h"
-#include "domain/userdata/save/IRepository.h"
-#include "ui/reward/RewardIconView.h"
-#include "domain/data/reward/DataRewardItem.h"
 
 void ShopPanelItemChild::Awake() { ButtonClickEventHelper::SetClickSound(_button); }
 
@@ -71,7 +71,8 @@ void ShopPanelItemChild::BuyComplete(const Ref<UserDataModel>&) {
 
 void ShopPanelItemChildPayGacha::Awake() {
   ShopPanelItemChild::Awake();
-  ButtonClickEventHelper::OnClickEvent(_info).Subscribe(this, [this] { return TreasureGroupProbPopup::OpenFor(_data->TargetId()); });
+  ButtonClickEventHelper::OnClickEvent(_info).Subscribe(
+      this, [this] { return TreasureGroupProbPopup::OpenFor(_data->TargetId()); });
 }
 
 int32_t ShopPanelItemChildTimeSale::BoughtCount(const UserDataModel& user, const DataShop& slot) {

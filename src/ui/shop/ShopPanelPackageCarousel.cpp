@@ -62,7 +62,8 @@ bool ShopPackageCarouselData::NeedsEarlierStep() const {
   return row->StepUp >= 1 && PlaySession::CurrentUser()->GetPurchaseCount(row->StepUp) == 0;
 }
 
-void ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows, const UserDataModel& user) {
+void ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows,
+                                           const UserDataModel& user) {
   List<Ref<ShopPackageCarouselData>> entries;
   for (auto& row : rows) {
     if (row->IsShow()) entries.Add(New<ShopPackageCarouselData>(row, user));
@@ -89,7 +90,7 @@ void ShopPanelPackageCarouselItem::Awake() {
 void ShopPanelPackageCarouselItem::UpdatePosition(float position) {
   CarouselCell::UpdatePosition(position);
   const float scale = 1 - 0.3f * std::abs(position - 0.5f);
-  GetNode().SetScale({scale, scale, 1});
+  GetNode().SetLocalScale({scale, scale, 1});
 }
 
 void ShopPanelPackageCarouselItem::UpdateContent(const Ref<ShopPackageCarouselData>& entry) {
@@ -117,8 +118,10 @@ void ShopPanelPackageCarouselItem::ShowRewards(const DataRewardGroup& group) {
   const bool isCompact = rewards.size() > mostLargeRewardCells;
   _root->SetActive(!isCompact);
   _countOverRoot->SetActive(isCompact);
-  const auto cells = isCompact ? _overCountCaches.Resize(_countOverTemplate, rewards.size()) : _caches.Resize(_template, rewards.size());
-  for (size_t i = 0; i < cells.size(); ++i) cells[i]->InitializeAsync(rewards[i], true, false, !isCompact, true).Forget();
+  const auto cells = isCompact ? _overCountCaches.Resize(_countOverTemplate, rewards.size())
+                               : _caches.Resize(_template, rewards.size());
+  for (size_t i = 0; i < cells.size(); ++i)
+    cells[i]->InitializeAsync(rewards[i], true, false, !isCompact, true).Forget();
 }
 
 void ShopPanelPackageCarouselItem::ShowLimit() {
@@ -142,7 +145,8 @@ Task<> ShopPanelPackageCarouselItem::ShowOddsAsync() {
   if (chests.size() == 1) co_return co_await OpenWindow<TreasureProbDetailPopup>(title, chests[0]->TargetId);
 
   List<std::string> names;
-  while (names.size() < chests.size()) names.Add(Localize::GetWithArgs(E_Localize::TreasureBoxNameIndexFormat, names.Count() + 1));
+  while (names.size() < chests.size())
+    names.Add(Localize::GetWithArgs(E_Localize::TreasureBoxNameIndexFormat, names.Count() + 1));
   const int32_t choice = co_await OpenWindow<SelectButtonPopup>(title, names, -1);
   if (choice < 0) co_return;
   const int32_t group = chests[size_t(choice)]->TargetId;

@@ -46,14 +46,14 @@ private:
   Handle<Node> _root, _countOverRoot, _completeRoot, _newmark, _needToStepRoot, _costRoot;
   Handle<RewardIconView> _template, _countOverTemplate;
   std::vector<Handle<Image>> _frameForColors;
-  FIELDS(_text, _price, _limitCount, _limitType, _remainTime, _button, _infoButton, _root, _countOverRoot, _completeRoot,
-         _newmark, _needToStepRoot, _costRoot, _template, _countOverTemplate, _frameForColors)
+  FIELDS(_text, _price, _limitCount, _limitType, _remainTime, _button, _infoButton, _root, _countOverRoot,
+         _completeRoot, _newmark, _needToStepRoot, _costRoot, _template, _countOverTemplate, _frameForColors)
 };
 
 /// The packages of one kind, or the steps of one ladder.
 class ShopPanelPackageCarousel : public Carousel<Ref<ShopPackageCarouselData>, ShopPanelPackageCarouselItem> {
 public:
-  /// Shows those on sale, and hides itself where there is none. Sold-out packages come last; steps keep their order, and
-  /// open at the next to buy.
+  /// Shows those on sale, and hides itself where there is none. Sold-out packages come last; steps keep their order,
+  /// and open at the next to buy.
   void InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows, const UserDataModel& user);
 };

@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/root/BattleManager.h"
+#include "domain/data/reward/DataChestLevel.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/DataTreasure.h"
@@ -11,7 +12,9 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/ChestDraw.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "framework/util/SeedRandom.h"
 #include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
@@ -21,9 +24,6 @@
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/treasure/UserChestLevelModel.h"
-#include "domain/data/reward/DataChestLevel.h"
 
 ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
   const Ref<ShopMaster>& row = data.Master();
@@ -48,7 +48,8 @@ Task<bool> ShopProcessBase::AskPayAsync() {
     const E_ShopItemType kind = _data->ShopItemType();
     const bool showPayGem = kind == E_ShopItemType::PayEquipPack || kind == E_ShopItemType::PaySkillPack;
     auto chest = New<DataTreasure>(ChestDraw(_data->TargetId()).Chest->Data()->TreasureGroupId());
-    co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), _data->Desc(), chest, price.ItemId, price.Count, showPayGem);
+    co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), _data->Desc(), chest, price.ItemId, price.Count,
+                                                   showPayGem);
   }
 
   if (_data->PayType() == E_PayType::Ads || _data->PayType() == E_PayType::Free) co_return true;
@@ -68,7 +69,8 @@ Task<bool> ShopProcessBase::PayAsync(Ref<UserDataModel> user) {
   const Price price = PriceOf(*_data);
   // The price of a time sale has grown with the player's world already; paying by its pay type would raise it again.
   const bool isGrown = _data->TimeSaleMaster() && _data->PayType() == E_PayType::CoinStage;
-  if (price.IsTicket || isGrown || _data->PayType() == E_PayType::Item) return pay->PayItemAsync(price.ItemId, price.Count);
+  if (price.IsTicket || isGrown || _data->PayType() == E_PayType::Item)
+    return pay->PayItemAsync(price.ItemId, price.Count);
   return pay->PayAsync(_data->PayType(), price.Count);
 }
 

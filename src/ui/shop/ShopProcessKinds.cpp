@@ -21,6 +21,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
@@ -32,14 +33,15 @@
 #include "master/define/ShopEnums.h"
 #include "platform/store/Store.h"
 #include "ui/shop/ShopProcess.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 using Goods = List<Ref<DataRewardItem>>;
 
 void StoreBuyer(const Ref<UserDataModel>& user) { New<UserDataUseCase>(App::Repository()->User())->Update(user); }
 Ref<DB_UserDataUseCase> CloudSave() { return New<DB_UserDataUseCase>(App::Firebase()->Database()); }
-Task<bool> UploadShopLog(bool isForce) { return New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, isForce); }
+Task<bool> UploadShopLog(bool isForce) {
+  return New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, isForce);
+}
 
 /// What the two kinds of draw have in common.
 class ShopProcessDraw : public ShopProcessBase {
@@ -84,12 +86,14 @@ public:
 
     const ChestDraw chest(_data->TargetId());
     const bool isFirst = _data->ShopItemType() == E_ShopItemType::SkillPack && user->GachaSkillCount() == 0;
-    const int32_t group = isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha, 1100) : chest.TreasureGroupId;
+    const int32_t group =
+        isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha, 1100) : chest.TreasureGroupId;
     const Goods granted = Draw(group, user, character);
     chest.AddExp(_data->CustomValue());
     user->AddGachaSkillCount(_data->CustomValue());
     SendBuyShop();
-    co_await SaveAsync(user, New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(*user, group, *chest.Chest)));
+    co_await SaveAsync(
+        user, New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(*user, group, *chest.Chest)));
     co_return Result{true, granted.Select([](auto& item) { return New<DataRewardItem>(item->TreasureData(), true); })};
   }
 };

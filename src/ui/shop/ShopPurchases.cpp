@@ -9,6 +9,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/MaintenanceHold.h"
 #include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -19,7 +20,6 @@
 #include "ui/shop/ShopCounter.h"
 #include "ui/shop/ShopPanelItemChild.h"
 #include "ui/shop/ShopPanelPackageCarousel.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 void RecordPurchase(const std::string& action, const Ref<DataShop>& row) {
@@ -36,7 +36,8 @@ Task<> ShopPurchases::BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> dat
   if (auto next = co_await ShowItemGoodsAsync(data, result.RewardItems, isFast)) BuyItem(view, next, true).Forget();
 }
 
-Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast) {
+Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data,
+                                                              bool isFast) {
   const FlagScope buying(_isBuying);
   std::optional<MaintenanceHold> hold;
   if (data->PayType() == E_PayType::Purchase) hold.emplace();
@@ -52,10 +53,12 @@ Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelIt
   co_return result;
 }
 
-Task<Ref<DataShop>> ShopPurchases::ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods, bool isFast) {
+Task<Ref<DataShop>> ShopPurchases::ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods,
+                                                      bool isFast) {
   if (data->IsGacha() && goods.size() >= 2) {
     const auto more = _rows.Find([&](auto& row) {
-      return row->ShopItemType() == data->ShopItemType() && row->TargetId() == data->TargetId() && row->CustomValue() > data->CustomValue();
+      return row->ShopItemType() == data->ShopItemType() && row->TargetId() == data->TargetId() &&
+             row->CustomValue() > data->CustomValue();
     });
     co_return co_await PanelManager::Instance()->ShowRewardMultiForGacha(data, more, goods, "", !isFast);
   }
@@ -71,12 +74,14 @@ Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, 
   if (_isBuying) co_return;
   const FlagScope buying(_isBuying);
   const Ref<DataShop> data = shop->Data;
-  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*data, *_user);  // a day may have turned since the opening
+  shop->BuyCount =
+      ShopPackageCarouselData::BuyCountForLimited(*data, *_user);  // a day may have turned since the opening
   if (shop->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   const auto rewards = New<DataRewardGroup>(data->TargetId())->RewardsForDisplay();
   if (!co_await OpenWindow<PackageListPopup>(data->Name(), data->Desc(), rewards, data->LocalizePrice())) co_return;
-  if (shop->NeedsEarlierStep()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorShopNeedToStep).Forget();
+  if (shop->NeedsEarlierStep())
+    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorShopNeedToStep).Forget();
   co_await ShopCounter::ReportFailureAsync(BuyPackageAsync(carousel, shop));
 }
 

@@ -1,5 +1,6 @@
 #include "ui/shop/ShopTypes.h"
 
+#include "battle/root/BattleManager.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"
 #include "ui/main/BattleUI.h"
@@ -18,7 +19,6 @@
 #include "ui/shop/passes/EventPassPanel.h"
 #include "ui/shop/passes/MonthlyFeePopup.h"
 #include "ui/shop/passes/PassButtons.h"
-#include "battle/root/BattleManager.h"
 
 namespace {
 void HintInShop(void (ShopPanel::*hint)()) {
@@ -29,10 +29,12 @@ void HintInShop(void (ShopPanel::*hint)()) {
 
 void RegisterShopTypes() {
   auto& types = TypeRegistry::Shared();
-  types.Add<ShopPanel, ShopPanelItem, ShopPanelItemGacha, ShopPanelItemChild, ShopPanelItemChildPayGacha, ShopPanelItemChildTimeSale>();
+  types.Add<ShopPanel, ShopPanelItem, ShopPanelItemGacha, ShopPanelItemChild, ShopPanelItemChildPayGacha,
+            ShopPanelItemChildTimeSale>();
   types.Add<ShopPanelPackageCarousel, ShopPanelPackageCarouselItem, PackageListPopup, PackageListPopupItem>();
   types.Add<MileageShopPopup, SpecialShopPopup, SpecialShopPopupItem>();
-  types.Add<BuffAdsPopup, BuffAdsPopupItem, AdsBuffButton, MonthlyFeePopup, MonthlyFeePopupItem, MonthlyFeePopupItemSkill>();
+  types.Add<BuffAdsPopup, BuffAdsPopupItem, AdsBuffButton, MonthlyFeePopup, MonthlyFeePopupItem,
+            MonthlyFeePopupItemSkill>();
   types.Add<EventPassPanel, EventPassListView, EventPassListViewItem, EventPassListViewItemChild>();
 
   EventSelection::OpenPass = EventPassPanel::Open;
@@ -48,7 +50,8 @@ void WireShop(BattleUI& ui) {
 
   ui.Side(SideEntry::BuffAds).GetNode().Add<BuffAdsButton>()->Initialize(ui.Battle()->BuffManager());
   ui.Side(SideEntry::Monthly).GetNode().Add<SideMonthlyButtonView>()->InitializeAsync(ui.User(), ui.Hero()).Forget();
-  const Handle<SideGrowEventPassButtonView> growth = ui.Side(SideEntry::GrowEventPass).GetNode().Add<SideGrowEventPassButtonView>();
+  const Handle<SideGrowEventPassButtonView> growth =
+      ui.Side(SideEntry::GrowEventPass).GetNode().Add<SideGrowEventPassButtonView>();
   growth->InitializeAsync(ui.User(), ui.Hero()).Forget();
   ui.OnBattlePost().Subscribe(&ui, [growth] { growth->CheckNew(); });
 }

@@ -15,6 +15,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Color.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -30,7 +31,6 @@
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopCounter.h"
 #include "ui/shop/ShopProcess.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 void ShowHeld(int32_t itemId, bool forceAnimation) {
@@ -97,14 +97,17 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
   if (_isBuyProcess) co_return;
   const FlagScope buying(_isBuyProcess);
   UpdateCurrencyView(*item->Data());
-  if (item->IsSoldOut(*_userModel)) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
+  if (item->IsSoldOut(*_userModel))
+    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   co_await BuyItem(item->Data());
   for (auto& view : _caches.Shown()) view->UpdateLimitCount(*_userModel);  // other prices may be out of reach now
   UpdateCurrencyView(*item->Data());
 }
 
-Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) { return ShopCounter::ReportFailureAsync(PurchaseAsync(std::move(data))); }
+Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) {
+  return ShopCounter::ReportFailureAsync(PurchaseAsync(std::move(data)));
+}
 
 Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
   const MaintenanceHold hold;
@@ -125,28 +128,34 @@ Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::str
   _title->SetText(title);
   co_await InitializeShop(items);
   _btn_info->GetNode().SetActive(!desc.empty());
-  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [desc] { return PopupExtension::ShowOkText(App::Popup(), desc, 42); });
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
+      this, [desc] { return PopupExtension::ShowOkText(App::Popup(), desc, 42); });
   _tip->SetText(tip);
   co_await ServeAsync();
 }
 
-void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) { ShowHeld(SpecialShopPopupItem::CurrencyOf(row), true); }
+void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) {
+  ShowHeld(SpecialShopPopupItem::CurrencyOf(row), true);
+}
 
 void SpecialShopPopup::RecordSpending(const DataShop& row) {
   const auto held = New<PayUseCase>(App::Repository(), _userModel)->GetHasItem(row.PayType(), row.PayId());
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()), row.Price(), held ? held->Count() : -1);
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()),
+                                 row.Price(), held ? held->Count() : -1);
   ShopCounter::NoteAction("SpecialShop Buy ", row);
 }
 
 void SpecialShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()->Event()->BuySpecialShopItem(row); }
 
-Task<> MileageShopPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, List<Ref<DataShop>> items) {
+Task<> MileageShopPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character,
+                                   List<Ref<DataShop>> items) {
   ShowHeld(Const::ITEM_ID_MILEAGE, false);
   _userModel = user;
   _charcterModel = character;
   ShowMileage();
   co_await InitializeShop(items);
-  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::MileagePopupInfo); });
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
+      this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::MileagePopupInfo); });
   co_await ServeAsync();
 }
 

@@ -7,14 +7,15 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Format.h"
 #include "framework/util/SeedRandom.h"
+#include "framework/util/WeightedChoice.h"
 #include "master/define/AppEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopTimeSaleMaster.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 
 TimeSales::TimeSales(Ref<UserDataModel> user, const List<Ref<DataShop>>& rows)
     : _user(std::move(user)),
@@ -42,7 +43,8 @@ bool TimeSales::Fill() {
 
 /// A place that got no offer has no pick, so each pick goes to the next place of its own group.
 void TimeSales::Restore(int32_t seed) const {
-  auto offers = _user->PickTimeSaleItems().Select([](int32_t id) { return Ref<ShopTimeSaleMaster>(ShopTimeSaleMaster::Get(id)); });
+  auto offers = _user->PickTimeSaleItems().Select(
+      [](int32_t id) { return Ref<ShopTimeSaleMaster>(ShopTimeSaleMaster::Get(id)); });
   for (auto& slot : _slots) {
     auto offer = offers.Find([&](auto& pick) { return pick && pick->GroupKey == slot->TargetId(); });
     if (offer) offers.Remove(offer);
@@ -54,9 +56,8 @@ void TimeSales::Draw(int32_t seed) const {
   const auto random = New<SeedRandom>(seed);
   List<int32_t> overlaps, ids;
   for (auto& slot : _slots) {
-    const auto candidates = ShopTimeSaleMaster::GetList().Where([&](auto& offer) {
-      return offer->GroupKey == slot->TargetId() && !overlaps.Contains(offer->Overlapkey);
-    });
+    const auto candidates = ShopTimeSaleMaster::GetList().Where(
+        [&](auto& offer) { return offer->GroupKey == slot->TargetId() && !overlaps.Contains(offer->Overlapkey); });
     if (candidates.empty()) continue;
     const auto offer = PickByWeight(candidates, &ShopTimeSaleMaster::Weight, *random);
     if (!offer) throw std::out_of_range(Format("no time sale of group {0} has a weight", slot->TargetId()));

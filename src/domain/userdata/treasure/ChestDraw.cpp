@@ -2,16 +2,17 @@
 
 #include "base/App.h"
 #include "domain/data/reward/DataChestLevel.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 ChestDraw::ChestDraw(int32_t key) {
   auto chests = New<UserChestLevelUseCase>(App::Repository()->ChestLevel());
   Chest = chests->GetModel(key);
   const Ref<DataChestLevel>& own = Chest->Data();
   if (own->ShareLevelKey() > 0) {
-    if (Ref<UserChestLevelModel> shared = chests->GetModel(own->ShareLevelKey()); shared->Data()->IsValid()) Shared = shared;
+    if (Ref<UserChestLevelModel> shared = chests->GetModel(own->ShareLevelKey()); shared->Data()->IsValid())
+      Shared = shared;
   }
   Level = (Shared ? Shared : Chest)->Data()->Level();
   TreasureGroupId = Shared ? own->GetChestIdByLevel(Level) : own->TreasureGroupId();

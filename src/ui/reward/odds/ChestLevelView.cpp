@@ -9,11 +9,12 @@
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "ui/reward/odds/TreasureGroupProbPopup.h"
 #include "ui/reward/RewardIconView.h"
+#include "ui/reward/odds/TreasureGroupProbPopup.h"
 
 void ChestLevelView::Awake() {
-  ButtonClickEventHelper::OnClickEvent(_info).Subscribe(this, [this] { return TreasureGroupProbPopup::OpenFor(_data->Key()); });
+  ButtonClickEventHelper::OnClickEvent(_info).Subscribe(
+      this, [this] { return TreasureGroupProbPopup::OpenFor(_data->Key()); });
 }
 
 Observable<>& ChestLevelView::OnClickReward() { return _rewardIconView->OnClick(); }
@@ -44,7 +45,9 @@ void ChestLevelView::UpdateView(int64_t exp) {
 }
 
 Task<> ChestLevelView::SlideAsync(float rate) {
-  co_await Tween::To(this, [this] { return _slider->Value(); }, rate, 0.5f, [this](float value) { _slider->SetValue(value); }).On(Clock::Real);
+  co_await Tween::To(
+      this, [this] { return _slider->Value(); }, rate, 0.5f, [this](float value) { _slider->SetValue(value); })
+      .On(Clock::Real);
 }
 
 Task<> ChestLevelView::ShowAnimation(float delay) {

@@ -11,7 +11,8 @@
 #include "ui/reward/odds/TreasureGroupProbView.h"
 
 Task<> TreasureGroupProbPopup::OpenFor(int32_t chestKey) {
-  return OpenWindow<TreasureGroupProbPopup>(App::Formula()->GetChestGroupIdsForLevel(chestKey), ChestDraw(chestKey).Level - 1);
+  return OpenWindow<TreasureGroupProbPopup>(App::Formula()->GetChestGroupIdsForLevel(chestKey),
+                                            ChestDraw(chestKey).Level - 1);
 }
 
 Task<> TreasureGroupProbPopup::ShowAsync(List<int32_t> groupKey, int32_t current) {

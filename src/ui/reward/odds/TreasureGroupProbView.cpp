@@ -49,13 +49,18 @@ void TreasureGroupProbViewItem::UpdateView(const Ref<TreasureGroupMaster>& row, 
   const bool rises = rate > from;
   if (rises) {
     _prob->SetColor(risenChanceColor);
-    Tween(this, 0.3f, [this](float t) {
-      _prob->SetColor({1, std::lerp(risenChanceColor.G, 1.f, t), std::lerp(risenChanceColor.B, 1.f, t), 1});
-    }).Ease(Easing::InExpo).On(Clock::Real);
+    Tween(this, 0.3f,
+          [this](float t) {
+            _prob->SetColor({1, std::lerp(risenChanceColor.G, 1.f, t), std::lerp(risenChanceColor.B, 1.f, t), 1});
+          })
+        .Ease(Easing::InExpo)
+        .On(Clock::Real);
   } else if (rate <= 0) {
     _prob->SetColor(noChanceColor);
   }
-  Tween(this, rises ? 0.5f : 0.15f, [this, from, rate](float t) { ShowRate(std::lerp(from, rate, t)); }).On(Clock::Real);
+  Tween(this, rises ? 0.5f : 0.15f, [this, from, rate](float t) {
+    ShowRate(std::lerp(from, rate, t));
+  }).On(Clock::Real);
 }
 
 void TreasureGroupProbView::Awake() {

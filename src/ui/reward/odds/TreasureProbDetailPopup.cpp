@@ -31,13 +31,16 @@ void NameDrawnThing(ProbInfoPopupListData& line, const TreasureProbTableMaster& 
       if (Ref<PetMaster> pet = PetMaster::Get(entry.TargetId)) line.Name = New<DataCharacterPet>(pet, 1)->Name();
       break;
     default:
-      if (int32_t currency = ConstExtension::ConvertItemId(type); currency > 0) line.Name = New<DataItem>(currency, 0)->Name();
+      if (int32_t currency = ConstExtension::ConvertItemId(type); currency > 0)
+        line.Name = New<DataItem>(currency, 0)->Name();
   }
 }
 }  // namespace
 
 void ProbInfoPopupListViewItem::UpdateData(const ProbInfoPopupListData& data) {
-  const auto color = [&] { return GlobalConfigMaster::GetString(Format("EquipGradeColor_{0}", data.Grade), "#ffffffff"); };
+  const auto color = [&] {
+    return GlobalConfigMaster::GetString(Format("EquipGradeColor_{0}", data.Grade), "#ffffffff");
+  };
   _name->SetText(data.Grade > 0 ? Format("<color={0}>[{1}]</color>", color(), data.Name) : data.Name);
   _prob->SetText(Format(Localize::Get(E_Localize::GachaProbFormat, "{0:N4}%"), data.Prob * 100));
 }

@@ -1,11 +1,13 @@
 #include "ui/shop/passes/AdsBuffButton.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -14,6 +16,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
@@ -26,9 +29,6 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
-#include "domain/userdata/save/IRepository.h"
-#include "base/time/NTP.h"
-#include "domain/session/PlaySession.h"
 
 namespace {
 struct TimedBonus {
@@ -49,8 +49,10 @@ struct TimedBonus {
 
 const TimedBonus& BonusOf(AdsBuffButton::AdsBuffType type) {
   static constexpr TimedBonus bonuses[] = {
-      {E_DailyTicketId::BuffCoin, 1003, E_GlobalConfig::AdsBuffCoinRate, 0.2f, "BuffCoin", &UserDataModel::AddAdsBuffCoin, &UserDataModel::GetAdsBuffCoinRemainTimeSec},
-      {E_DailyTicketId::BuffExp, 1004, E_GlobalConfig::AdsBuffExpRate, 0.1f, "BuffExp", &UserDataModel::AddAdsBuffExp, &UserDataModel::GetAdsBuffExpRemainTimeSec}};
+      {E_DailyTicketId::BuffCoin, 1003, E_GlobalConfig::AdsBuffCoinRate, 0.2f, "BuffCoin",
+       &UserDataModel::AddAdsBuffCoin, &UserDataModel::GetAdsBuffCoinRemainTimeSec},
+      {E_DailyTicketId::BuffExp, 1004, E_GlobalConfig::AdsBuffExpRate, 0.1f, "BuffExp", &UserDataModel::AddAdsBuffExp,
+       &UserDataModel::GetAdsBuffExpRemainTimeSec}};
   return bonuses[size_t(type)];
 }
 }  // namespace
@@ -58,7 +60,8 @@ const TimedBonus& BonusOf(AdsBuffButton::AdsBuffType type) {
 void AdsBuffButton::Initialize(Ref<UserDataModel> user, AdsBuffType type) {
   UpdateTime(std::move(user), type);
   ShowStarts();
-  _rate->SetText(Format("{0:N0}%", GlobalConfigMaster::GetFloat(BonusOf(type).RateKey, BonusOf(type).DefaultRate) * 100));
+  _rate->SetText(
+      Format("{0:N0}%", GlobalConfigMaster::GetFloat(BonusOf(type).RateKey, BonusOf(type).DefaultRate) * 100));
   _following.Dispose();
   _following.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { ShowStarts(); }));
   _following.Add(ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { return ClickAsync(); }));
@@ -79,7 +82,7 @@ bool AdsBuffButton::ShowTime() {
   const bool runs = seconds >= 1;
   _on->SetActive(runs);
   _off->SetActive(!runs);
-  if (runs) _remainTime->SetText(ProjectUtil::GetRemainTimeSimple(TimeSpan::FromSeconds(double(seconds))));
+  if (runs) _remainTime->SetText(ProjectUtil::GetRemainTimeSimple(TimeSpan::FromSeconds(seconds)));
   return runs;
 }
 
@@ -94,7 +97,9 @@ Task<> AdsBuffButton::ClickAsync() {
   if (!App::Ntp()->IsCached()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
 
   const FlagScope starting(_isStarting);
-  if (BonusOf(_type).Boosts()->Count() > 0 || co_await New<PayUseCase>(App::Repository(), _user)->PayAsync(E_PayType::Ads, 0)) StartBuff();
+  if (BonusOf(_type).Boosts()->Count() > 0 ||
+      co_await New<PayUseCase>(App::Repository(), _user)->PayAsync(E_PayType::Ads, 0))
+    StartBuff();
   if (App::Session()) App::Session()->AddLog("Ads");
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
 }

@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
+#include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/rules/BuffAdsManager.h"
 #include "domain/data/shop/DataBuffAds.h"
@@ -14,18 +15,17 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/widgets/Effect.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "domain/userdata/save/IRepository.h"
-#include "base/time/NTP.h"
-#include "engine/ui/widgets/Effect.h"
 
 namespace {
 Ref<UserDailyTicketModel> TicketOfBuff(const UserBuffAdsModel& buff) {
@@ -75,7 +75,7 @@ void BuffAdsPopupItem::ShowLevel() {
 
 int64_t BuffAdsPopupItem::ShowTime() {
   const int64_t seconds = _data->GetRemainTime(App::Ntp()->UnixTime());
-  _txtRemain->SetText(ProjectUtil::GetRemainTimeSimple(TimeSpan::FromSeconds(double(seconds))));
+  _txtRemain->SetText(ProjectUtil::GetRemainTimeSimple(TimeSpan::FromSeconds(seconds)));
   return seconds;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/widgets/Effect.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "engine/ui/widgets/Effect.h"
 
 class BuffAdsManager;
 class Button;

@@ -1,6 +1,7 @@
 #include "ui/shop/passes/EventPassClaims.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
@@ -11,9 +12,11 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -24,9 +27,6 @@
 #include "master/mission/EventPassMaster.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopProcess.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/save/IRepository.h"
-#include "base/time/NTP.h"
 
 namespace {
 void TellOfPass(E_Localize message) { PopupExtension::ShowOk(App::Popup(), message).Forget(); }

@@ -16,7 +16,8 @@ int32_t EventPassCell::RewardId() const {
 
 E_EventPassRewardGoldType EventPassCell::Type() const {
   if (ItemIndex == 0) return E_EventPassRewardGoldType::Free;
-  return ParseEnum<E_EventPassRewardGoldType>(ItemIndex == 1 ? Master->RewardGoldType : Master->RewardGoldType2, E_EventPassRewardGoldType::Pass);
+  return ParseEnum<E_EventPassRewardGoldType>(ItemIndex == 1 ? Master->RewardGoldType : Master->RewardGoldType2,
+                                              E_EventPassRewardGoldType::Pass);
 }
 
 bool EventPassCell::ShowsLock() const {
@@ -74,10 +75,12 @@ void EventPassListViewItem::UpdateData(const Ref<EventPassRewardMaster>& step) {
   for (auto& mark : _activeMark) mark->SetActive(!isLocked);
   _currentCount->SetText(data.GetCurrentStatusText(Context()->Point, step->NeedPoint));
   _staticNeedCount->SetText(data.NeedPointText());
-  _currentLevel->SetText(std::to_string(data.EventPassType() == E_EventPassType::UserLevel ? step->NeedPoint : step->Index));
+  _currentLevel->SetText(
+      std::to_string(data.EventPassType() == E_EventPassType::UserLevel ? step->NeedPoint : step->Index));
 
   const auto fill = [&](EventPassListViewItemChild& child, int32_t line) {
-    child.InitializeAsync({step, line}, pass.IsRewarded(step->Index, line), pass.IsHavePassItem(line == 2 ? 2 : 1)).Forget();
+    child.InitializeAsync({step, line}, pass.IsRewarded(step->Index, line), pass.IsHavePassItem(line == 2 ? 2 : 1))
+        .Forget();
   };
   fill(*_freeItem, 0);
   fill(*_goldItem1, 1);

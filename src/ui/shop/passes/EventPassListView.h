@@ -62,7 +62,8 @@ private:
   Handle<Node> _secondLine, _lock;
   Handle<Text> _staticNeedCount, _currentCount, _currentLevel;
   std::vector<Handle<Node>> _activeMark;
-  FIELDS(_freeItem, _goldItem1, _goldItem2, _secondLine, _lock, _staticNeedCount, _currentCount, _currentLevel, _activeMark)
+  FIELDS(_freeItem, _goldItem1, _goldItem2, _secondLine, _lock, _staticNeedCount, _currentCount, _currentLevel,
+         _activeMark)
 };
 
 /// The steps of a pass. There are rows only for those in sight, and each reads claims and passes when it shows: after a

@@ -2,7 +2,9 @@
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
@@ -23,8 +25,6 @@
 #include "ui/main/BattleUI.h"
 #include "ui/shop/passes/EventPassClaims.h"
 #include "ui/shop/passes/EventPassListView.h"
-#include "base/time/NTP.h"
-#include "battle/root/BattleManager.h"
 
 namespace {
 constexpr float passFadeSeconds = 0.2f;
@@ -35,8 +35,8 @@ EventPassPanel::~EventPassPanel() = default;
 
 void EventPassPanel::VisitFields(FieldVisitor& visitor) {
   Component::VisitFields(visitor);
-  EACH(FIELDS_ONE, _root, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2, _btn_back,
-       _btn_info, _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
+  EACH(FIELDS_ONE, _root, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2,
+       _btn_back, _btn_info, _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
 }
 
 Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
@@ -46,12 +46,14 @@ Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
 void EventPassPanel::Awake() {
   _rewardListView->OnClick().Subscribe(this, [this](EventPassCell cell) { return _claims->ClaimAsync(cell); });
   ButtonClickEventHelper::OnClickEvent(_btn_back, "se_close").Subscribe(this, [this] { return HideAsync(); });
-  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(this, [this] { return PopupExtension::ShowOkText(App::Popup(), _model->Data()->InfoDesc(), 42); });
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
+      this, [this] { return PopupExtension::ShowOkText(App::Popup(), _model->Data()->InfoDesc(), 42); });
   ButtonClickEventHelper::OnClickEvent(_btn_pass).Subscribe(this, [this] { return _claims->BuyAsync(1); });
   ButtonClickEventHelper::OnClickEvent(_btn_pass2).Subscribe(this, [this] { return _claims->BuyAsync(2); });
 }
 
-Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
+Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataModel> user,
+                                 Ref<UserCharacterModel> character) {
   Tween::KillAll(_root.get());  // a fade-out under way would end by hiding it
   _root->SetAlpha(0);
   GetNode().SetActive(true);
@@ -83,7 +85,8 @@ void EventPassPanel::ShowFacts() {
   UIExtension::Set(_point, _model->Point());
   if (data.EventItemId() >= 1) UIExtension::LoadIcon(_pointIcon, New<DataItem>(data.EventItemId(), 0));
   _timerRoot->SetActive(data.End() != 0);
-  _endText->SetText(data.End() < 1 ? Localize::Get(E_Localize::EventPassEndless) : ProjectUtil::GetRemainTime(data.EndDate(), App::Ntp()->UtcNow()));
+  _endText->SetText(data.End() < 1 ? Localize::Get(E_Localize::EventPassEndless)
+                                   : ProjectUtil::GetRemainTime(data.EndDate(), App::Ntp()->UtcNow()));
 }
 
 void EventPassPanel::SetPassButtons() const {
@@ -100,7 +103,8 @@ void EventPassPanel::SetPassButton(int32_t line, const Handle<Button>& button, c
 Task<> EventPassPanel::HideAsync() {
   if (!std::exchange(_isShow, false)) co_return;
   ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_btn_back);
-  if (BattleUI::Instance() && !BattleUI::Instance()->Tabs().IsAnyShow()) BattleUI::Instance()->Battle()->SetBattleScreenMode(true);
+  if (BattleUI::Instance() && !BattleUI::Instance()->Tabs().IsAnyShow())
+    BattleUI::Instance()->Battle()->SetBattleScreenMode(true);
   co_await FadeTo(_root, 0, passFadeSeconds).On(Clock::Real);
   GetNode().SetActive(false);
 }

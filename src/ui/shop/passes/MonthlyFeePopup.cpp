@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
+#include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataAccountSkill.h"
@@ -11,6 +12,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
@@ -18,6 +20,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/util/FlagScope.h"
@@ -27,11 +30,8 @@
 #include "master/shop/MonthlyFeeMaster.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/PanelManager.h"
-#include "ui/shop/ShopProcess.h"
-#include "domain/userdata/save/IRepository.h"
 #include "ui/reward/RewardListView.h"
-#include "base/time/NTP.h"
-#include "domain/session/PlaySession.h"
+#include "ui/shop/ShopProcess.h"
 
 namespace {
 Ref<UserMonthlyFeeUseCase> MonthlyPasses() { return New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee()); }

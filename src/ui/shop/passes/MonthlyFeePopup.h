@@ -51,7 +51,8 @@ private:
   Handle<Text> _title, _remainTime, _deactiveText, _txtBuy;
   Handle<Button> _btn_Reward;
   Handle<Node> _buttonLock, _activeMark;
-  FIELDS(_skillTemplate, _rewardDirect, _rewardDaily, _title, _remainTime, _deactiveText, _txtBuy, _btn_Reward, _buttonLock, _activeMark)
+  FIELDS(_skillTemplate, _rewardDirect, _rewardDaily, _title, _remainTime, _deactiveText, _txtBuy, _btn_Reward,
+         _buttonLock, _activeMark)
 };
 
 /// Sells the monthly passes and pays their days out, one for each touch.

@@ -1,6 +1,7 @@
 #include "ui/shop/passes/PassButtons.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "battle/missions/EventPassHandler.h"
 #include "battle/missions/EventPassManager.h"
 #include "battle/root/BattleManager.h"
@@ -13,6 +14,7 @@
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/AppEnums.h"
@@ -27,8 +29,6 @@
 #include "ui/shop/passes/BuffAdsPopup.h"
 #include "ui/shop/passes/EventPassPanel.h"
 #include "ui/shop/passes/MonthlyFeePopup.h"
-#include "domain/userdata/save/IRepository.h"
-#include "base/time/NTP.h"
 
 namespace {
 /// Names the side button of this view, and gives its presses.
@@ -39,13 +39,15 @@ Observable<>& TakeSideButton(const Component& view, E_Localize caption) {
 }
 
 List<Ref<UserEventPassModel>> GrowthPasses() {
-  return BattleManager::Instance()->EventPassManager()->GetByEventType(E_EventPassType::UserLevel).Select([](auto& handler) {
-    return Ref<UserEventPassModel>(handler->Model());
-  });
+  return BattleManager::Instance()
+      ->EventPassManager()
+      ->GetByEventType(E_EventPassType::UserLevel)
+      .Select([](auto& handler) { return Ref<UserEventPassModel>(handler->Model()); });
 }
 
 bool HasFreeStepDue(const Ref<UserEventPassModel>& pass) {
-  return bool(pass->Data()->RewardMasters().Find([&](auto& step) { return pass->Point() >= step->NeedPoint && !pass->IsRewarded(step->Index, 0); }));
+  return bool(pass->Data()->RewardMasters().Find(
+      [&](auto& step) { return pass->Point() >= step->NeedPoint && !pass->IsRewarded(step->Index, 0); }));
 }
 }  // namespace
 
@@ -54,7 +56,8 @@ void BuffAdsButton::Initialize(Ref<BuffAdsManager> manager) {
   _dispose.Dispose();
   CheckNew();
   _dispose.Add(_manager->OnEnd().Subscribe(this, [this](Ref<UserBuffAdsModel>) { CheckNew(); }));
-  _dispose.Add(_manager->OnCanLevelUp().Subscribe(this, [this](Ref<UserBuffAdsModel>) { Get<SideButton>()->SetNew(true); }));
+  _dispose.Add(
+      _manager->OnCanLevelUp().Subscribe(this, [this](Ref<UserBuffAdsModel>) { Get<SideButton>()->SetNew(true); }));
   _dispose.Add(TakeSideButton(*this, E_Localize::BuffAdsButton).Subscribe(this, [this] { return OpenAsync(); }));
 }
 
@@ -72,7 +75,9 @@ Task<> BuffAdsButton::OpenAsync() {
 
 Task<> SideMonthlyButtonView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
   Get<SideButton>()->SetNew(MonthlyFeePopup::IsClaimDue());
-  _dispose = TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [=, this] { return OpenAsync(user, characterModel); });
+  _dispose = TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [=, this] {
+    return OpenAsync(user, characterModel);
+  });
   co_return;
 }
 
@@ -83,7 +88,9 @@ Task<> SideMonthlyButtonView::OpenAsync(Ref<UserDataModel> user, Ref<UserCharact
 
 Task<> SideGrowEventPassButtonView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
   CheckNew();
-  _dispose = TakeSideButton(*this, E_Localize::GrowEventPassButtonName).Subscribe(this, [=, this] { return OpenAsync(user, characterModel); });
+  _dispose = TakeSideButton(*this, E_Localize::GrowEventPassButtonName).Subscribe(this, [=, this] {
+    return OpenAsync(user, characterModel);
+  });
   co_return;
 }
 
@@ -95,7 +102,8 @@ Task<> SideGrowEventPassButtonView::OpenAsync(Ref<UserDataModel> user, Ref<UserC
   const auto passes = GrowthPasses();
   int32_t choice = passes.Count() - 1;
   if (passes.size() >= 2) {
-    const auto rows = passes.Select([](auto& pass) { return SelectButtonEntity{pass->Data()->Name(), nullptr, HasFreeStepDue(pass)}; });
+    const auto rows = passes.Select(
+        [](auto& pass) { return SelectButtonEntity{pass->Data()->Name(), nullptr, HasFreeStepDue(pass)}; });
     choice = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
   }
   if (choice < 0) co_return;

@@ -1,0 +1,76 @@
+#include "engine/core/Format.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+/// An advert, where the last tap has started one, and then what it has brought.
+void SitThroughAdvert(TestPlayer& player) {
+  for (int seconds = 0; seconds < 10 && player.Sees("skip"); ++seconds) player.Wait(1);
+  player.Acknowledge();
+}
+
+void TakeFreeOffers(TestPlayer& player) {
+  for (int place = 0; place < 6; ++place) {
+    const std::string offer = Format("sale/offer[{0}]", place);
+    if (!player.Sees(offer) || player.Sees(offer + "/soldOut")) continue;
+    // An advert has no price in words.
+    const std::string price = player.Read(offer + "/offerCost");
+    if ((price.empty() || price == Localize::Get(E_Localize::ShopFree)) && player.Tap(offer + "/offerCost"))
+      SitThroughAdvert(player);
+  }
+}
+
+/// Ten at a time where it can pay for them; a ticket or two go one by one.
+void OpenChests(TestPlayer& player, const std::string& section, const std::string& card) {
+  if (player.Sees(section + "/due") && player.Tap(section + "/reward")) player.Acknowledge();
+  for (int size : {1, 0}) {
+    const std::string draw = Format("{0}/{1}[{2}]", section, card, size);
+    const int64_t price = player.ReadNumber(draw + "/cost").value_or(0);
+    const bool isForTickets = price == (size == 1 ? 10 : 1);
+    const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0);
+    if (!(isForTickets || isForGems) || !player.Tap(draw)) continue;
+    player.Tap("pay");
+    return player.Acknowledge();
+  }
+}
+
+void VisitTheShop(TestPlayer& player) {
+  if (!player.Tap("shopTab")) return;
+  player.Wait(1);
+  if (!player.Sees("heldGems")) return player.Acknowledge();
+  TakeFreeOffers(player);
+  player.Scroll("main", 600);
+  const bool startsWithGear = player.Whim().Range(0, 2) == 0;
+  for (bool isGear : {startsWithGear, !startsWithGear})
+    OpenChests(player, isGear ? "gear" : "skills", isGear ? "gearCard" : "skillCard");
+  player.Scroll("main", -700);
+  player.Back();
+}
+
+void StartTheBuffs(TestPlayer& player) {
+  if (!player.Tap("buffs/button")) return;
+  for (int row = 0; player.Sees(Format("buff[{0}]", row)); ++row) {
+    const std::string buff = Format("buff[{0}]", row);
+    player.Tap(buff + "/raise");
+    if (!player.Sees(buff + "/running") && player.Tap(buff + "/start")) SitThroughAdvert(player);
+  }
+  player.Back();
+}
+
+void ClimbTheGrowthPass(TestPlayer& player) {
+  if (!player.Sees("growth/new") || !player.Tap("growth/button")) return;
+  player.Wait(0.5);
+  for (int row = 0; player.Sees(Format("step[{0}]", row)); ++row) {
+    const std::string step = Format("step[{0}]", row);
+    if (!player.Sees(step + "/far") && player.Tap(step + "/free")) player.Acknowledge();
+  }
+  player.Back();
+}
+}  // namespace
+
+void LearnTheShop(TestPlayer& player) {
+  player.Add({"shop", 600, VisitTheShop});
+  player.Add({"buffs", 900, StartTheBuffs});
+  player.Add({"growth pass", 300, ClimbTheGrowthPass});
+}

@@ -1,0 +1,186 @@
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/missions/EventPassHandler.h"
+#include "battle/missions/EventPassManager.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BuffAdsManager.h"
+#include "domain/data/mission/DataEventPass.h"
+#include "domain/data/shop/DataBuffAds.h"
+#include "domain/session/PlaySession.h"
+#include "domain/store/IAPManager.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/recovery/UserDailyTicketModel.h"
+#include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/scene/Prefab.h"
+#include "engine/ui/widgets/Button.h"
+#include "master/define/E_Localize.h"
+#include "master/mission/EventPassRewardMaster.h"
+#include "master/text/Localize.h"
+#include "platform/store/Store.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/shop/ShopGame.h"
+#include "ui/shop/passes/AdsBuffButton.h"
+#include "ui/shop/passes/BuffAdsPopup.h"
+#include "ui/shop/passes/EventPassListView.h"
+#include "ui/shop/passes/EventPassPanel.h"
+#include "ui/shop/passes/MonthlyFeePopup.h"
+
+namespace {
+Ref<UserEventPassModel> RunningEventPass(int32_t key) {
+  return BattleManager::Instance()->EventPassManager()->Get(key)->Model();
+}
+}  // namespace
+
+TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
+  ShopGame game(Starts::FirstWorldBattle);
+  RunningEventPass(1)->Set(100);
+  game.Await(EventPassPanel::Open(RunningEventPass(1)));
+  const int32_t gems = game.User().Gem();
+  const auto isRefused = [&](const char* cell, E_Localize why) {
+    game.Tap(cell);
+    EXPECT_TRUE(game.Shows(Localize::Get(why))) << cell;
+    game.Tap("ok");
+  };
+  isRefused("step[1]/free", E_Localize::ErrorEventPassNotEnoughPoint);
+  isRefused("step[0]/paid", E_Localize::NeedEventPass);
+  game.DoubleTap("step[0]/free");
+  game.TakeGoods();
+  EXPECT_EQ(game.User().Gem(), gems + 10);
+
+  game.TapAndGo("offers/buy");
+  game.AnswerDevice("buy");
+  game.Tap("ok");
+  EXPECT_FALSE(game.Shows("offers/buy") || game.Shows("step[0]/paid/lock"));
+  EXPECT_TRUE(game.Shows("step[0]/second/lock"));
+  isRefused("step[0]/second", E_Localize::NeedEventPass);
+  game.Tap("step[0]/paid");
+  game.TakeGoods();
+
+  game.Restart();
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
+}
+
+TEST(EventPassWindow, WhatShowsALockIsLocked) {
+  struct Case {
+    const char *First, *Second;
+    int32_t Line;
+    bool NeedsPass, NeedsAdvert;
+  };
+  for (auto [first, second, line, needsPass, needsAdvert] : {Case{"", "", 0, false, false},
+                                                             {"", "", 1, true, false},
+                                                             {"Free", "Free", 1, false, false},
+                                                             {"Free", "Pass2", 2, true, false},
+                                                             {"Pass", "Free", 2, true, false},
+                                                             {"Ads", "Ads", 0, false, false},
+                                                             {"Ads", "Free", 2, false, true}}) {
+    const EventPassCell cell{New<EventPassRewardMaster>(), line};
+    cell.Master->RewardGoldType = first;
+    cell.Master->RewardGoldType2 = second;
+    EXPECT_EQ(cell.NeedsPass(), needsPass) << first << ", " << second << ", line " << line;
+    EXPECT_EQ(cell.NeedsAdvert(), needsAdvert) << first << ", " << second << ", line " << line;
+  }
+}
+
+TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
+  ShopGame game(Starts::FirstWorldBattle);
+  RunningEventPass(4)->Set(5000);
+  game.Await(EventPassPanel::Open(RunningEventPass(4)));
+  game.TapAndGo("step[0]/paid");
+  game.AnswerDevice("skip");
+  game.Wait(2);
+  EXPECT_FALSE(RunningEventPass(4)->IsRewarded(1, 1));
+  game.TapAndGo("step[0]/paid");
+  game.TakeGoods();
+  EXPECT_TRUE(game.Shows("step[0]/paid/claimed"));
+  game.Back();
+  game.Wait(0.5);
+
+  const auto buffs = BattleManager::Instance()->BuffManager();
+  const auto runs = [&](size_t buff) { return buffs->Models()[buff]->IsActive(App::Ntp()->UnixTime()); };
+  const auto tickets = [](int32_t key) {
+    return New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->GetModel(key)->Current();
+  };
+  buffs->Models()[1]->AddExp(1);
+  game.Open<BuffAdsPopup>(buffs);
+  game.DoubleTap("buff[0]/start");
+  EXPECT_TRUE(runs(0)) << "the first start is free";
+  EXPECT_EQ(tickets(1), 1);
+
+  game.TapAndGo("buff[1]/start");
+  game.AnswerDevice("skip");
+  game.Wait(2);
+  EXPECT_FALSE(runs(1));
+  EXPECT_EQ(tickets(2), 2);
+  game.TapAndGo("buff[1]/start");
+  game.WaitUntil([&] { return runs(1); }, 20);
+  EXPECT_EQ(tickets(2), 1);
+
+  buffs->Models()[1]->AddExp(buffs->Models()[1]->Data()->NeedExp());
+  game.Wait(1);
+  game.Tap("buff[1]/raise");
+  EXPECT_EQ(game.TextOf("buff[1]/level"), "LV 2");
+}
+
+TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {
+  ShopGame game;
+  game.Give(1003, 1);
+  const auto button =
+      Prefab::Load("Prefab/Piece/AdsBuff")->CopyTo(PanelManager::Instance()->GetNode())->Get<AdsBuffButton>();
+  button->Initialize(PlaySession::CurrentUser(), AdsBuffButton::AdsBuffType::Coin);
+  game.Wait(0.1);
+  EXPECT_EQ(game.TextOf("rate"), "20%");
+  game.DoubleTap("boost");
+  EXPECT_TRUE(game.User().IsAdsBuffCoin());
+  EXPECT_EQ(game.Held(1003), 0);
+  game.Skip(TimeSpan::FromMinutes(30));
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("starts"), "2/2");
+}
+
+TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
+  ShopGame game;
+  New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee())->Add(1);
+  game.Skip(TimeSpan::FromDays(1));
+  const int32_t gems = game.User().Gem();
+  game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  for (const char* caption : {"Claim day 1", "Claim day 2"}) {
+    EXPECT_EQ(game.TextOf("blue/take"), caption);
+    game.Tap("blue/take");
+    game.TakeGoods();
+  }
+  game.Tap("blue/take");
+  EXPECT_TRUE(game.Shows("blue/claimed"));
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  EXPECT_FALSE(MonthlyFeePopup::IsClaimDue());
+}
+
+TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {
+  const auto isPaid = [] { return App::IAP()->GetProduct("hollow_adventurer_pass")->HasReceipt; };
+  const auto isGiven = [] { return ShopGame::User().GetPurchaseCount(6001) > 0; };
+  const std::function<bool()> moments[] = {isPaid, isGiven, [&] { return isGiven() && !isPaid(); }};
+  for (auto& moment : moments) {
+    SCOPED_TRACE(&moment - moments);
+    ShopGame game(Starts::FirstWorldBattle);
+    const int32_t gems = game.User().PayGem();
+    game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.TapAndGo("blue/take");
+    game.AnswerDevice("buy");
+    game.WaitUntil(moment);
+
+    game.Restart({}, Starts::FirstWorldGame);
+    game.WaitUntil([&] {
+      if (game.Shows("ok")) game.Find("ok")->Get<Button>()->Click();
+      return bool(BattleUI::Instance());
+    });
+    EXPECT_EQ(game.User().PayGem(), gems + 300);
+    EXPECT_EQ(game.User().GetPurchaseCount(6001), 1);
+    EXPECT_TRUE(MonthlyFeePopup::IsClaimDue());
+    EXPECT_FALSE(isPaid());
+  }
+}

@@ -1,0 +1,271 @@
+#include "base/App.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/store/IAPManager.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "domain/userdata/treasure/ChestDraw.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
+#include "engine/core/TimeSpan.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/item/ChestLevelMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/item/TreasureGroupMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
+#include "master/text/Localize.h"
+#include "ui/reward/odds/TreasureGroupProbPopup.h"
+#include "ui/reward/odds/TreasureProbDetailPopup.h"
+#include "ui/shop/ShopGame.h"
+#include "ui/shop/ShopProcess.h"
+#include "ui/shop/SpecialShopPopup.h"
+
+namespace {
+Task<ShopProcessBase::Result> BuyRow(int32_t shopId, bool isFast = true) {
+  return ShopProcessBase::Create(New<DataShop>(shopId))
+      ->ProcessAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), isFast);
+}
+
+/// Begins a period of the time sale whose only offer is the first that is paid so.
+void OfferOnly(const std::string& payType) {
+  const auto offer =
+      ShopTimeSaleMaster::GetList().Find([&](auto& row) { return row->GroupKey == 1 && row->PayType == payType; });
+  PlaySession::CurrentUser()->SetPickTimeSalesItems({offer->id});
+  const auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  const auto stamp = stamps->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
+  stamp->Stamp();
+  stamps->Update(stamp);
+}
+}  // namespace
+
+TEST(Shop, AChestTakesTicketsBeforeGemsAndOnlyOnceOnADoubleTap) {
+  ShopGame game;
+  game.User().RemoveGem(game.User().Gem());
+  game.Give(1001, 1 - game.Held(1001));
+  game.OpenShop();
+  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "1");
+  game.DoubleTap("gearCard[0]");
+  game.DoubleTap("pay");
+  game.TakeGoods();
+  EXPECT_EQ(game.Held(1001), 0);
+  EXPECT_EQ(game.User().GachaEquipCount(), 1);
+  EXPECT_EQ(game.TextOf("gearLevel/exp"), "1/20");
+  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "30");
+
+  game.Tap("gearCard[0]");
+  game.Tap("pay");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM)));
+  game.Restart();
+  EXPECT_EQ(game.User().GachaEquipCount(), 1);
+  EXPECT_EQ(game.Held(1001), 0);
+}
+
+TEST(Shop, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
+  ShopGame game;
+  game.Give(1001, 20 - game.Held(1001));
+  game.OpenShop();
+  game.Tap("gearCard[1]");
+  game.Tap("pay");
+  game.WaitUntil([&] { return game.Shows("rewardPanel/treasure"); });
+  game.Wait(1);
+  game.Tap("rewardPanel/treasure");
+  game.Wait(6);
+  game.Tap("again[0]");
+  game.WaitUntil([&] { return game.User().GachaEquipCount() == 20; });
+  game.Wait(1);
+  game.TakeGoods();
+  EXPECT_EQ(game.Held(1001), 0);
+
+  ASSERT_TRUE(game.Shows("gearLevel/due"));
+  game.DoubleTap("gearLevel/reward");
+  game.TakeGoods();
+  EXPECT_EQ(game.Held(1001), 5);
+  EXPECT_FALSE(game.Shows("gearLevel/due"));
+}
+
+TEST(Shop, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
+  ShopGame game;
+  game.User().AddGem(1'000'000, true);
+  const auto groupDrawn = [&](int32_t shopId) {
+    return game.Await(BuyRow(shopId)).RewardItems[0]->TreasureData()->TreasureId;
+  };
+  EXPECT_EQ(groupDrawn(1111), 2101) << "only the plain skill chest has a first draw";
+  game.User().SetGachaSkillCount(0);
+  EXPECT_EQ(groupDrawn(1101), 1100);
+
+  // The skill chest's level counts for the featured one, and the gear chest's for no other.
+  for (int64_t opened : {0, 20, 100, 300, 900}) {
+    ChestDraw(1000).AddExp(2 * opened);
+    ChestDraw(2000).AddExp(opened);
+    for (int32_t shopId : {1001, 1101, 1111, 1201, 1301}) {
+      TreasureGroupProbPopup::OpenFor(New<DataShop>(shopId)->TargetId()).Forget();
+      game.Wait(0.5);
+      const std::string level = game.TextOf("odds/title"), firstChance = game.TextOf("odds/grade[0]");
+      game.Tap("close");
+      const int32_t group = groupDrawn(shopId);
+      EXPECT_EQ(level, Localize::Get(Format("Treasure_{0}", group))) << shopId;
+      const int32_t weight = TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(group)[0]->Weight;
+      EXPECT_EQ(firstChance, Format("{0:N1}%", weight / 10.0)) << group;
+    }
+  }
+  EXPECT_EQ(ChestDraw(5000).TreasureGroupId, 2105);
+}
+
+TEST(Shop, TheOddsOfEachThingAreThoseThatAreRolled) {
+  ShopGame game;
+  constexpr int draws = 40'000;
+  for (auto& level : ChestLevelMaster::GetList()) {
+    std::map<std::string, double> shown, rolled;
+    std::map<std::pair<int32_t, int32_t>, int> counts;
+    for (auto& line : TreasureProbDetailPopup::OddsOf(level->TreasureGroupId)) shown[line.Name] += line.Prob;
+    for (auto& box : TreasureGenerateSystem::GenerateByGroupId(level->TreasureGroupId, draws))
+      ++counts[{box->ItemType, box->ItemId}];
+    for (auto& [thing, count] : counts) {
+      const bool isGear = E_ItemType(thing.first) == E_ItemType::Equip;
+      rolled[isGear ? Localize::GetName(EquipMaster::Get(thing.second))
+                    : New<DataMainSkill>(thing.second, 0, 0)->Name()] += double(count) / draws;
+    }
+
+    double sum = 0;
+    for (auto& [name, chance] : shown) {
+      sum += chance;
+      EXPECT_NEAR(rolled[name], chance, 5 * std::sqrt(chance / draws) + 2.0 / draws)
+          << name << " in " << level->TreasureGroupId;
+    }
+    EXPECT_NEAR(sum, 1, 1e-6);
+    EXPECT_EQ(rolled.size(), shown.size()) << "something is rolled that isn't shown";
+  }
+}
+
+TEST(Shop, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
+  ShopGame game;
+  game.OpenShop();
+  const auto picks = game.User().PickTimeSaleItems().Items();
+  ASSERT_EQ(picks.size(), 6u);
+  EXPECT_EQ(game.TextOf("offer[0]/offerCost"), "Free");
+  game.DoubleTap("offer[0]/offerCost");
+  game.TakeGoods();
+  EXPECT_EQ(game.User().TimeSaleItems().Items(), std::vector{2001});
+
+  game.Restart(TimeSpan::FromHours(1));
+  game.OpenShop();
+  EXPECT_EQ(game.User().PickTimeSaleItems().Items(), picks);
+  EXPECT_NE(game.TextOf("offer[0]/offerCost"), "Free");
+
+  game.Skip(TimeSpan::FromHours(3));
+  game.Wait(1);
+  EXPECT_TRUE(game.User().TimeSaleItems().empty());
+  EXPECT_EQ(game.TextOf("offer[0]/offerCost"), "Free");
+}
+
+TEST(Shop, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) {
+  ShopGame game(Starts::LatePlayer);
+  OfferOnly("CoinStage");
+  game.User().AddCoin(1'000'000'000);
+  game.OpenShop();
+  const int64_t price = std::stoll(game.TextOf("offer[0]/offerCost")), coins = game.User().Coin();
+  const int32_t gems = game.User().Gem();
+  game.Tap("offer[0]/offerCost");
+  game.Skip(TimeSpan::FromHours(5));
+  game.Tap("pay");
+  game.TakeGoods();
+  EXPECT_EQ(game.User().Coin(), coins - price);
+  EXPECT_EQ(game.User().Gem(), gems + 30);
+  EXPECT_TRUE(game.User().TimeSaleItems().empty()) << "the new period begins untouched";
+}
+
+TEST(Shop, LimitsOfTheSmallerShopsGoByTheCalendar) {
+  struct Case {
+    int32_t ShopId;
+    int64_t HoursStillSoldOut;  // from Wednesday the 6th, 03:00
+  };
+  for (auto [shopId, hours] : {Case{7301, 20}, {7201, 116}, {7003, 620}}) {
+    ShopGame game;
+    game.User().AddMileage(100'000);
+    for (int32_t item : {12, 50}) game.Give(item, 1000);
+    const auto row = New<DataShop>(shopId);
+    const auto open = [&] {
+      game.Open<SpecialShopPopup>("", "", "", PlaySession::CurrentUser(), PlaySession::CurrentHero(),
+                                  List<Ref<DataShop>>{row}, 0);
+    };
+    for (int32_t i = 1; i < row->LimitCount(); ++i) game.User().AddShopLog(row);
+    open();
+    game.DoubleTap("row");
+    game.Tap("pay");
+    game.TakeGoods();
+    EXPECT_TRUE(game.Shows("soldOut")) << shopId;
+    game.Back();
+    EXPECT_TRUE(game.Shows("row")) << "only its button closes it";
+
+    game.Restart(TimeSpan::FromHours(hours));
+    open();
+    game.Tap("row");
+    EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::PackageLimitCountOver))) << shopId;
+    game.Tap("ok");
+    game.Skip(TimeSpan::FromHours(2));
+    game.Tap("row");
+    EXPECT_TRUE(game.Shows("pay")) << shopId;
+  }
+}
+
+TEST(Shop, ItsRowsFitHowTheirLimitsAreCounted) {
+  ShopGame game;
+  using enum E_ShopItemType;
+  std::set<E_ShopItemType> onSale;
+  for (auto& master : ShopMaster::GetList()) {
+    const auto row = New<DataShop>(master);
+    const E_ShopItemType type = row->ShopItemType();
+    if (master->IsShow == 1) onSale.insert(type);
+    if (row->LimitCount() == 0) continue;
+    if (type == Package || type == Limited || type == Step)
+      EXPECT_EQ(row->PayType(), E_PayType::Purchase) << row->ShopId();
+    if (type == Mileage || type == PayGemShop || type == MistrelShop || type == TradeShop) {
+      EXPECT_NE(row->LimitType(), E_LimitShopConditionType::Account) << "cleaning the log would free " << row->ShopId();
+    }
+  }
+  EXPECT_GE(GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay, 60), 31);
+  for (auto type : {TimeSale, EquipPack, PayEquipPack, SkillPack, PickupSkillPack, PaySkillPack, Gem, Coin, Limited,
+                    Package, Step, Character, Pass, Mileage, MonthlyFee, PayGemShop, MistrelShop, TradeShop}) {
+    EXPECT_TRUE(onSale.contains(type)) << ToText(type);
+  }
+}
+
+TEST(Shop, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const int32_t gems = game.User().PayGem();
+  game.OpenShop();
+  game.Tap("packTab");
+  game.Tap("steps/next");
+  game.Wait(1);
+  game.Tap("steps/gate");
+  game.Tap("buy");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::ErrorShopNeedToStep)));
+  game.Tap("ok");
+
+  for (const char* answer : {"cancel", "buy"}) {
+    EXPECT_EQ(game.User().PayGem(), gems);
+    game.Tap("regular/Weekly Pack");
+    game.TapAndGo("buy");
+    game.AnswerDevice(answer);
+    game.Settle();
+    if (game.Shows("ok")) game.Tap("ok");
+  }
+  game.TakeGoods();
+  EXPECT_EQ(game.User().PayGem(), gems + 600);
+  game.Tap("regular/Weekly Pack");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::PackageLimitCountOver)));
+  game.Tap("ok");
+  game.Skip(TimeSpan::FromDays(5));
+  game.Tap("regular/Weekly Pack");
+  EXPECT_TRUE(game.Shows("buy")) << "a new week has begun";
+}
