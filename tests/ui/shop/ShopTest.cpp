@@ -29,6 +29,7 @@
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/ShopProcess.h"
 #include "ui/shop/SpecialShopPopup.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
 
 namespace {
 Task<ShopProcessBase::Result> BuyRow(int32_t shopId, bool isFast = true) {

@@ -75,6 +75,7 @@ void EventPassListViewItem::UpdateData(const Ref<EventPassRewardMaster>& step) {
   for (auto& mark : _activeMark) mark->SetActive(!isLocked);
   _currentCount->SetText(data.GetCurrentStatusText(Context()->Point, step->NeedPoint));
   _staticNeedCount->SetText(data.NeedPointText());
+  _staticNeedCount->GetNode().SetActive(!_staticNeedCount->GetText().empty());
   _currentLevel->SetText(
       std::to_string(data.EventPassType() == E_EventPassType::UserLevel ? step->NeedPoint : step->Index));
 
