@@ -6,6 +6,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
@@ -29,7 +30,6 @@
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/ShopProcess.h"
 #include "ui/shop/SpecialShopPopup.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 
 namespace {
 Task<ShopProcessBase::Result> BuyRow(int32_t shopId, bool isFast = true) {
