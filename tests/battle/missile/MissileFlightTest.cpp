@@ -227,7 +227,7 @@ TEST(MissileFlight, EveryRowOfTheTableHurtsWhomItIsAimedAtAndEnds) {
     range.Row->UseAbsDistance = 0;  // no scatter
     range.Target = &range.Dummy(0, row->BulletType == "DirectSelf" ? 1.1f : 4)->GetNode();
     range.Fire();
-    range.Play(5);
+    range.Play(std::max(5.0f, row->LifeTime + 1));  // a held beam that nobody lets go lasts its whole life
     for (E_Team team : range.Each([](auto& missile) { return missile.MyTeam(); })) {
       EXPECT_NE(team, E_Team::Player) << row->MissileId;  // a dummy that thaws fights back
     }
