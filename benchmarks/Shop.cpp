@@ -44,6 +44,13 @@ Task<> OpenShopTab(Handle<ShopPanel> shop) {
   co_await shop->ShowAsync();
 }
 
+Task<> DrawAndShow(Ref<DataShop> row) {
+  const auto result =
+      co_await ShopProcessBase::Create(row)->ProcessAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), true);
+  if (!result.Success) throw std::runtime_error("the draw was refused");
+  co_await PanelManager::Instance()->ShowRewardMultiForGacha(row, nullptr, result.RewardItems, "", false);
+}
+
 }  // namespace
 
 void BenchShopOpening() {
@@ -84,14 +91,8 @@ void BenchLargestDraw() {
     if (row->IsGacha() && row->IsShow() && (!largest || row->CustomValue() > largest->CustomValue())) largest = row;
   }
   PlaySession::CurrentUser()->AddGem(1'000'000, true);
-  const auto draw = [&]() -> Task<> {
-    const auto result = co_await ShopProcessBase::Create(largest)->ProcessAsync(PlaySession::CurrentUser(),
-                                                                                PlaySession::CurrentHero(), true);
-    if (!result.Success) throw std::runtime_error("the draw was refused");
-    co_await PanelManager::Instance()->ShowRewardMultiForGacha(largest, nullptr, result.RewardItems, "", false);
-  };
   TimeFirstFrames(
-      game, [&] { return draw(); },
+      game, [&] { return DrawAndShow(largest); },
       [&](const Task<>& showing) {
         for (int tries = 0; !showing.IsDone() && tries < 30; ++tries) {
           game.Wait(1);

@@ -61,9 +61,10 @@ void StartTheBuffs(TestPlayer& player) {
 void ClimbTheGrowthPass(TestPlayer& player) {
   if (!player.Sees("growth/new") || !player.Tap("growth/button")) return;
   player.Wait(0.5);
-  for (int row = 0; player.Sees(Format("step[{0}]", row)); ++row) {
-    const std::string step = Format("step[{0}]", row);
-    if (!player.Sees(step + "/far") && player.Tap(step + "/free")) player.Acknowledge();
+  player.Scroll("steps", -660);  // it opens at the last step that is reached
+  for (int row = 0; row < 20; ++row) {
+    const std::string step = Format("steps/{0}", row);
+    if (player.Sees(step + "/reached") && player.Tap(step + "/free")) player.Acknowledge();
   }
   player.Back();
 }

@@ -21,6 +21,7 @@
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/text/Localize.h"
 #include "platform/store/Store.h"
+#include "tools/testplayer/Hands.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopGame.h"
@@ -46,19 +47,19 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
     EXPECT_TRUE(game.Shows(Localize::Get(why))) << cell;
     game.Tap("ok");
   };
-  isRefused("step[1]/free", E_Localize::ErrorEventPassNotEnoughPoint);
-  isRefused("step[0]/paid", E_Localize::NeedEventPass);
-  game.DoubleTap("step[0]/free");
+  isRefused("steps/1/free", E_Localize::ErrorEventPassNotEnoughPoint);
+  isRefused("steps/0/paid", E_Localize::NeedEventPass);
+  game.DoubleTap("steps/0/free");
   game.TakeGoods();
   EXPECT_EQ(game.User().Gem(), gems + 10);
 
   game.TapAndGo("offers/buy");
   game.AnswerDevice("buy");
   game.Tap("ok");
-  EXPECT_FALSE(game.Shows("offers/buy") || game.Shows("step[0]/paid/lock"));
-  EXPECT_TRUE(game.Shows("step[0]/second/lock"));
-  isRefused("step[0]/second", E_Localize::NeedEventPass);
-  game.Tap("step[0]/paid");
+  EXPECT_FALSE(game.Shows("offers/buy") || game.Shows("steps/0/paid/lock"));
+  EXPECT_TRUE(game.Shows("steps/0/second/lock"));
+  isRefused("steps/0/second", E_Localize::NeedEventPass);
+  game.Tap("steps/0/paid");
   game.TakeGoods();
 
   game.Restart();
@@ -91,13 +92,13 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   ShopGame game(Starts::FirstWorldBattle);
   RunningEventPass(4)->Set(5000);
   game.Await(EventPassPanel::Open(RunningEventPass(4)));
-  game.TapAndGo("step[0]/paid");
+  game.TapAndGo("steps/0/paid");
   game.AnswerDevice("skip");
   game.Wait(2);
   EXPECT_FALSE(RunningEventPass(4)->IsRewarded(1, 1));
-  game.TapAndGo("step[0]/paid");
+  game.TapAndGo("steps/0/paid");
   game.TakeGoods();
-  EXPECT_TRUE(game.Shows("step[0]/paid/claimed"));
+  EXPECT_TRUE(game.Shows("steps/0/paid/claimed"));
   game.Back();
   game.Wait(0.5);
 
@@ -174,10 +175,11 @@ TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {
     game.WaitUntil(moment);
 
     game.Restart({}, Starts::FirstWorldGame);
-    game.WaitUntil([&] {
-      if (game.Shows("ok")) game.Find("ok")->Get<Button>()->Click();
-      return bool(BattleUI::Instance());
-    });
+    for (int looks = 0; looks < 60 && !BattleUI::Instance(); ++looks) {
+      Hands(game).Tap("ok");  // the news of a purchase that was left pending
+      game.Wait(0.5);
+    }
+    ASSERT_TRUE(BattleUI::Instance());
     EXPECT_EQ(game.User().PayGem(), gems + 300);
     EXPECT_EQ(game.User().GetPurchaseCount(6001), 1);
     EXPECT_TRUE(MonthlyFeePopup::IsClaimDue());
