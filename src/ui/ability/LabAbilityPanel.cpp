@@ -18,7 +18,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Tween.h"
-#include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -28,6 +27,7 @@
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/BattleUI.h"
+#include "engine/ui/layout/Layout.h"
 
 namespace {
 
@@ -75,9 +75,9 @@ Task<> LabAbilityListView::InitializeAsync(int32_t groupId, Ref<UserDataModel> u
     co_await card->InitializeAsync(user, item, currentLevel, _caches.Count() < items.Count());
     card->OnClick().Subscribe(this, [this, card] { _subjectClick.Send(card); });
   }
-  const Handle<ScrollView> scroll = _scroll;
-  co_await NextFrame();  // the chain has its length then
-  scroll->ScrollTo({0, float(std::max(0, currentLevel - 1)) * labCardPitch});
+  Layout::Settle(_scroll->GetBox());
+  Layout::Now(_scroll->Content());
+  _scroll->ScrollTo({0, float(std::max(0, currentLevel - 1)) * labCardPitch});
 }
 
 Task<> LabAbilityListView::UpdateView(Ref<UserDataModel> user) {

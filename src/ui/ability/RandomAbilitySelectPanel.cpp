@@ -36,6 +36,7 @@
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/CopyBeside.h"
+#include "ui/ability/AbilityWords.h"
 
 namespace {
 
@@ -161,7 +162,7 @@ void RandomAbilitySelectPanel::OnRevealed() {
 
 void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
   _descRoot->SetActive(true);
-  UIExtension::Set(_desc, skill.DescDetailForRandomAbility());
+  UIExtension::Set(_desc, WithAbilityValue(skill.DescDetailForRandomAbility(), skill));
   UIExtension::Set(_skillName, skill.Name());
   UIExtension::Set(_skillProperty, skill.TextProperties());
 }

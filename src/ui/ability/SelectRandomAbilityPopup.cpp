@@ -15,6 +15,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/SkillEnums.h"
 #include "ui/kit/CopyBeside.h"
+#include "ui/ability/AbilityWords.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ void SelectRandomAbilityPopup::Choose(Handle<SelectRandomAbilityPopupItem> cell)
 void SelectRandomAbilityPopup::UpdateDesc(const Ref<DataCharacterAbility>& ability) {
   _infoRoot->SetActive(true);
   _emptyRoot->SetActive(false);
-  UIExtension::Set(_desc, ability->DescDetailForRandomAbility());
+  UIExtension::Set(_desc, WithAbilityValue(ability->DescDetailForRandomAbility(), *ability));
   UIExtension::Set(_skillName, ability->Name());
   UIExtension::Set(_skillProperty, ability->TextProperties());
   _selectRandomAbView->InitializeAsync(ability, 1, false).Forget();

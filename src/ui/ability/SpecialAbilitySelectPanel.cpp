@@ -22,16 +22,17 @@
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/ability/AbilityWords.h"
 
 Task<> SpecialAbilitySelectPanelItem::InitializeAsunc(Ref<UserEquipSkill> skill) {
   Fill(New<DataCharacterAbility>(EquipSkillMaster::Get(skill->SkillId), skill->SkillValue, 1, 0, 0, 1), skill);
-  UIExtension::Set(_desc, DisplayData()->Desc());
+  UIExtension::Set(_desc, WithAbilityValue(DisplayData()->DescDetailForRandomAbility(), *DisplayData()));
   co_return;
 }
 
 Task<> SpecialAbilitySelectPanelItem::InitializeAsync(Ref<DataCharacterAbility> skill) {
   Fill(skill, nullptr);
-  UIExtension::Set(_desc, skill->Desc());
+  UIExtension::Set(_desc, WithAbilityValue(skill->DescDetailForRandomAbility(), *skill));
   co_return;
 }
 

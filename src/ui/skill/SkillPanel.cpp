@@ -38,7 +38,7 @@ Task<> SkillPanel::InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<U
 
   for (auto& skill : skills) MarkIfNew(skill);
   App::Repository()->Skill()->OnAdd().Subscribe(this,
-                                                [this](int32_t id, int32_t) { MarkIfNew(_useCase->GetModel(id)); });
+                                                [this](int32_t id, int32_t) { FollowCards(id); });
   _listView->OnClick().Subscribe(this, [this](Skill skill) { return OpenFromListAsync(skill); });
   _equipView->OnClick().Subscribe(this, [this](Skill skill) { return ShowDetailPopup(skill); });
   _tabs->OnTab().Subscribe(this, [this](int32_t tab) { return ShowGroupAsync(E_MainSkillSlot(tab + 1)); });
@@ -72,6 +72,12 @@ Task<> SkillPanel::InitEquipSkillView() {
   auto& hero = *_characterModel->DataCharacter();
   return _equipView->InitializeAsync(Slots(), hero.GetMainSkillSlotCount(_group),
                                      hero.GetMainSkillSlotMaxCount(_group));
+}
+
+void SkillPanel::FollowCards(int32_t id) {
+  auto stored = _useCase->GetModel(id), own = SkillListView::FindSkill(_skills, id);
+  MarkIfNew(stored);
+  if (stored && own) own->Add(stored->CardCount() - own->CardCount());  // else storing it would take the new ones away
 }
 
 void SkillPanel::MarkIfNew(const Skill& skill) {

@@ -37,6 +37,7 @@ protected:
 private:
   Task<> ShowGroupAsync(E_MainSkillSlot group);
   Task<> InitEquipSkillView();
+  void FollowCards(int32_t id);
   void MarkIfNew(const Skill& skill);
 
   Task<> OpenFromListAsync(Skill skill);

@@ -20,6 +20,8 @@
 #include "ui/skill/SkillDetailPopup.h"
 #include "ui/skill/SkillListView.h"
 #include "ui/skill/SkillNotePopups.h"
+#include "ui/skill/SkillPanel.h"
+#include "ui/main/PanelManager.h"
 
 namespace {
 
@@ -30,15 +32,15 @@ List<Ref<UserMainSkillModel>> AllSkills() {
 Ref<UserMainSkillModel> ShownSkill() { return SkillListView::FindSkill(AllSkills(), 105); }
 
 void ShowSkillTab(Driver& game) {
-  Starts::SkipStory(game);
-  game.Tap("skillTab");
-  game.Wait(1);
+  auto panel = PanelManager::Instance()->GetPanel<SkillPanel>();
+  game.Await(panel->OpenAsync(PlaySession::CurrentHero(), PlaySession::CurrentUser()));
 }
 
-/// The table keeps no descriptions of its own: this row borrows one.
+/// The table keeps no texts of its own: this row borrows some.
 void ShowRelic(Driver& game) {
   auto row = HeroSkillMaster::Get("SecondWind");
-  row->Desc = DataCharacterAbility::Create(11000)->DescHeader();
+  row->Name = DataCharacterAbility::Create(11100)->Name();
+  row->Desc = DataCharacterAbility::Create(11100)->DescHeader();
   game.Open<RelicDetailPopup>(New<DataHeroSkill>(row, 1, 0));
 }
 
@@ -47,7 +49,7 @@ const DamageMeterPopup::Damages shownDamages{{0, 5200450}, {104, 9120033}, {105,
 }  // namespace
 
 void AddSkillShows(Gallery& gallery) {
-  gallery.Add("SkillPanel", ShowSkillTab, Starts::FirstWorldBattle);
+  gallery.Add("SkillPanel", ShowSkillTab, Starts::FirstWorldPlayer);
   gallery.Add("SkillDetailPopup", [](Driver& game) {
     game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), ShownSkill());
   });

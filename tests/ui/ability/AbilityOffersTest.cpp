@@ -1,0 +1,250 @@
+#include "app/flow/BattleGame.h"
+#include "battle/skill/HeroSkillManager.h"
+#include "domain/TestRows.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/Format.h"
+#include "engine/ui/widgets/Button.h"
+#include "framework/util/SeedRandom.h"
+#include "master/ability/EquipSkillTableMaster.h"
+#include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/define/SkillEnums.h"
+#include "tools/driver/Driver.h"
+#include "ui/ability/AbilityOfferPanel.h"
+#include "ui/ability/AbilityOffers.h"
+#include "ui/ability/RandomAbilitySelectInfoPopup.h"
+#include "ui/ability/RandomAbilitySelectPanel.h"
+#include "ui/ability/SelectRandomAbilityPopup.h"
+#include "ui/main/PanelManager.h"
+#include "battle/character/status/CharacterStatusHero.h"
+
+namespace {
+
+using Cards = std::vector<int32_t>;
+
+Handle<RandomAbilitySelectPanel> OfferPanel() { return PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>(); }
+
+Handle<AbilityCard> CardAt(Driver& game, int place) { return game.Find(Format("cards/card[{0}]", place))->Get<AbilityCard>(); }
+
+/// What was drawn, once it has turned up.
+Cards CardsOnOffer(Driver& game) {
+  game.Wait(1.5);
+  Cards cards;
+  for (int place = 0; game.Shows(Format("cards/card[{0}]", place)); ++place) cards.push_back(CardAt(game, place)->OriginalData()->SkillId);
+  return cards;
+}
+
+void TakeCard(Driver& game, int place) {
+  game.Tap(Format("cards/card[{0}]", place));
+  game.Tap("confirm");
+  game.Wait(0.4);
+}
+
+Ref<UserCharacterModel> HeroAtLevel(int32_t level) {
+  auto hero = PlaySession::CurrentHero();
+  while (hero->Level() < level) hero->LevelUp();
+  return hero;
+}
+
+void Hold(int32_t id, E_RandomAbilityTableType group = E_RandomAbilityTableType::Default, int32_t rerolls = 0) {
+  auto pick = New<UserCharacterRandomAbility>();
+  pick->Ability = DataCharacterAbility::Create(id)->ToUserEquipSkill();
+  pick->Group = int32_t(group);
+  pick->RerollCount = rerolls;
+  PlaySession::CurrentHero()->AddSelectRandomAbility(pick);
+}
+
+/// From now on the default offers draw from these alone.
+void OfferOnly(const Cards& ids) {
+  for (auto& row : EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001)) {
+    if (std::ranges::count(ids, row->TargetId) == 0) row->Prob = 0;
+  }
+}
+
+void OpenOffersByNotice(Driver& game) {
+  game.Wait(0.5);
+  game.DoubleTap("pick");
+  game.Wait(2);
+  game.Tap("heroLevelUp/close");
+}
+
+}  // namespace
+
+TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  OfferOnly({10000});
+  auto hero = HeroAtLevel(5);
+  const int64_t attack = BattleGame::Hero()->StatusHero()->Atk();
+  game.Wait(0.5);
+  EXPECT_EQ(game.TextOf("pick/picks"), "2");
+
+  OpenOffersByNotice(game);
+  const float stoppedAt = BattleGame::Battle().PlayTime();
+  for (auto [title, shown] : {std::pair{"Choose your first ability", 10000}, {"Choose an ability", 10001}}) {
+    EXPECT_EQ(CardsOnOffer(game), Cards{10000});
+    EXPECT_EQ(game.TextOf("offer/banner"), title);
+    EXPECT_EQ(CardAt(game, 0)->DisplayData()->EquipSkillId(), shown);
+    EXPECT_EQ(BattleGame::Battle().PlayTime(), stoppedAt);
+    TakeCard(game, 0);
+  }
+  game.Wait(0.5);
+  EXPECT_GT(BattleGame::Battle().PlayTime(), stoppedAt);
+  EXPECT_GT(BattleGame::Hero()->StatusHero()->Atk(), attack);
+  EXPECT_FALSE(game.Shows("pick"));
+  EXPECT_FALSE(game.Shows("offer"));
+
+  game.Restart();
+  EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 2);
+}
+
+TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollStaysPaid) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  HeroAtLevel(2);
+  BattleGame::User().AddGem(500, false);
+  const int32_t gems = BattleGame::User().Gem();
+  game.Await(BattleGame::Battle().SaveRepository(false, false, false));
+  OpenOffersByNotice(game);
+  const Cards first = CardsOnOffer(game);
+  ASSERT_EQ(first.size(), 3u);
+  game.Tap("rerollGems");
+  ASSERT_NE(CardsOnOffer(game), first);
+
+  game.Restart();
+  Starts::SkipStory(game);
+  EXPECT_EQ(BattleGame::User().Gem(), gems - 100);
+  OpenOffersByNotice(game);
+  EXPECT_EQ(CardsOnOffer(game), first);
+}
+
+TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
+  TestGame game;
+  auto hero = HeroAtLevel(2);
+  auto user = PlaySession::CurrentUser();
+  Hold(13400, E_RandomAbilityTableType::Special);  // one free reroll
+  user->RemoveGem(user->Gem());
+  user->AddGem(250, false);
+  auto offers = AbilityOffers::ShowRandomAbilitySelect();
+  CardsOnOffer(game);
+  game.Tap("cards/card[0]");
+
+  game.DoubleTap("rerollFree");
+  CardsOnOffer(game);
+  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls 1/3");
+  EXPECT_FALSE(game.Find("confirm")->Get<Button>()->IsInteractable());
+
+  game.DoubleTap("rerollGems");
+  const Cards paid = CardsOnOffer(game);
+  EXPECT_EQ(user->Gem(), 150);
+  EXPECT_EQ(game.TextOf("price"), "x200");
+
+  game.Tap("rerollGems");  // too dear
+  game.Tap("ok");
+  EXPECT_EQ(CardsOnOffer(game), paid);
+  user->AddGem(1000, false);
+  game.Tap("rerollGems");
+  const Cards last = CardsOnOffer(game);
+  game.Tap("rerollGems");  // beyond the limit
+  game.Tap("ok");
+  EXPECT_EQ(user->Gem(), 950);
+
+  TakeCard(game, 2);
+  ASSERT_TRUE(offers.IsDone());
+  auto pick = hero->SelectAbilitySkillsForDTO().Last();
+  EXPECT_EQ(pick->RerollCount, 3);
+  EXPECT_EQ(pick->List.Items(), last);
+  EXPECT_EQ(pick->Ability->SkillId, last[2]);
+}
+
+TEST(AbilityOffers, CardsFollowFromTheStartOfTheRunAndTheRerollsOfEarlierPicks) {
+  using enum E_RandomAbilityTableType;
+  for (auto [group, seedOffset] : {std::pair{Default, 0}, {Bonus, 1}}) {
+    TestGame game;
+    auto hero = HeroAtLevel(8);
+    auto user = PlaySession::CurrentUser();
+    Hold(10000, group, 2);
+    Hold(10100, group);
+    SeedRandom generator(int32_t(user->CreateTs() + seedOffset));
+    for (int draw = 0; draw < 4; ++draw) generator.RandomForSeedIndex();
+    auto expected = EquipGenerateSystem::RandomAbility(New<DeckRandomAbililtyUseCase>(user, hero)->GetDeck(Default), 100001, 3,
+                                                       generator.RandomForSeedIndex());
+
+    AbilityOffers::ShowRandomAbilitySelectForBonus(group, 3).Forget();
+    EXPECT_EQ(CardsOnOffer(game), expected.Select([](auto& skill) { return skill->SkillId; }).Items());
+    TakeCard(game, 0);
+    EXPECT_EQ(hero->GetSelectAbilityCount(int32_t(group)), 3);
+  }
+}
+
+TEST(AbilityOffers, AnAbilityAtItsLastLevelIsNotOfferedAndAnOfferWithoutCardsEnds) {
+  TestGame game;
+  auto hero = HeroAtLevel(17);
+  OfferOnly({10000});
+  for (int level = 0; level < 5; ++level) Hold(10000);
+  EXPECT_TRUE(AbilityOffers::ShowRandomAbilitySelect().IsDone());
+  EXPECT_EQ(hero->SelectAbilitySkillCount(), 5);
+  EXPECT_FALSE(game.Shows("offer"));
+
+  auto choice = game.Open<SelectRandomAbilityPopup>(424242, PlaySession::CurrentUser(), hero);
+  EXPECT_FALSE(game.Await(choice.Answer));
+}
+
+TEST(AbilityOffers, ACardTellsItsLevelAndItsValue) {
+  TestGame game;
+  HeroAtLevel(8);
+  OfferOnly({10000});
+  Hold(10000);
+  Hold(10000);
+  AbilityOffers::ShowRandomAbilitySelect().Forget();
+  game.Wait(0.9);  // before the last pip blinks
+  EXPECT_TRUE(game.Shows("card/pip[2]"));
+  EXPECT_FALSE(game.Shows("card/pip[3]"));
+  game.Tap("cards/card[0]");
+  EXPECT_TRUE(game.TextOf("about/desc").contains(DataCharacterAbility::Create(10002)->DescPoint())) << game.TextOf("about/desc") << DataCharacterAbility::Create(10002)->DescPoint();
+  TakeCard(game, 0);
+  EXPECT_FALSE(OfferPanel()->GetNode().IsSelfActive());
+}
+
+TEST(AbilityOffers, SpecialOnesAndFreeChoicesGiveWhatWasConfirmed) {
+  TestGame game;
+  auto hero = HeroAtLevel(20);
+  AbilityOffers::ShowOneSpecialOffer(PlaySession::CurrentUser(), hero, 0).Forget();
+  const Cards cards = CardsOnOffer(game);
+  TakeCard(game, 1);
+  ASSERT_EQ(hero->SelectSpecialAbilitySkills().Count(), 1);
+  EXPECT_EQ(hero->SelectSpecialAbilitySkills().First()->EquipSkillId(), cards.at(1));
+  EXPECT_TRUE(AbilityOffers::ShowOneSpecialOffer(PlaySession::CurrentUser(), hero, 1).IsDone());
+
+  OfferOnly({11000, 10100});
+  auto choice = game.Open<SelectRandomAbilityPopup>(100001, PlaySession::CurrentUser(), hero);
+  game.Back();
+  game.Tap("confirm");
+  game.Tap("ok");
+  game.Tap("offers/offer[0]");
+  game.Tap("offers/offer[1]");
+  game.Tap("confirm");
+  EXPECT_EQ(game.Await(choice.Answer)->SkillId, 11000);
+}
+
+TEST(AbilityOffers, TheListOfPicksNumbersAllButBonuses) {
+  TestGame game;
+  Hold(10000);
+  Hold(10100, E_RandomAbilityTableType::Bonus);
+  Hold(13000, E_RandomAbilityTableType::Special);
+  Hold(11000);
+  auto window = game.Open<RandomAbilitySelectInfoPopup>(PlaySession::CurrentHero());
+  game.Wait(1);
+  for (int row = 0; auto number : {"1", "BONUS", "2"}) EXPECT_EQ(game.TextOf(Format("picks/number[{0}]", row++)), number);
+  game.Tap("held/slot[0]");
+  EXPECT_EQ(game.TextOf("name"), "Thick Skin");
+  game.Back();
+  game.Back();
+  game.Await(window.Answer);
+}

@@ -1,0 +1,57 @@
+#include "app/flow/BattleGame.h"
+#include "base/App.h"
+#include "domain/TestRows.h"
+#include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "engine/ui/lists/ScrollView.h"
+#include "master/ability/LabAbilityMaster.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "domain/data/ability/DataLabAbility.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/data/reward/DataItem.h"
+
+TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
+  BattleGame game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  auto& user = BattleGame::User();
+  auto levels = New<DataLabAbilityGroup>(1)->List();
+  user.LevelupLabAbility(1);
+  ASSERT_EQ(user.GetLabAbilityLevel(1), 3);
+  const auto price = levels[3]->Pay()->PayItems().First();
+  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  const int64_t held = items->GetHasCount(price);
+  const int32_t coinBonus = PlaySession::CurrentHero()->DataCharacter()->Coin();
+
+  game.Tap("lab");
+  game.Wait(1);
+  Starts::SkipStory(game);
+  EXPECT_EQ(game.Find("chain")->Get<ScrollView>()->Offset().y, 1040);
+
+  auto expectRefusal = [&](E_Localize reason) {
+    game.Tap("research");
+    EXPECT_TRUE(game.Shows(Localize::Get(reason)));
+    game.Tap("ok");
+    EXPECT_EQ(user.GetLabAbilityLevel(1), 3);
+  };
+  expectRefusal(E_Localize::NotEnoughUserLevel);
+  levels[3]->Master()->NeedLevel = levels[4]->Master()->NeedLevel = 1;
+  expectRefusal(E_Localize::LabAbilityNotEnoughItem);
+
+  items->Add(price->ItemId(), 1000);
+  game.DoubleTap("research");
+  EXPECT_EQ(user.GetLabAbilityLevel(1), 4);
+  EXPECT_EQ(game.TextOf("points"), std::to_string(held + 1000 - price->Count()));
+  EXPECT_GT(PlaySession::CurrentHero()->DataCharacter()->Coin(), coinBonus);
+
+  game.Back();
+  game.Wait(0.5);
+  EXPECT_FALSE(BattleGame::Ui().IsPanelShow());
+  EXPECT_TRUE(BattleGame::Battle().IsBattleScreenMode());
+  game.Restart();
+  EXPECT_EQ(BattleGame::User().GetLabAbilityLevel(1), 4);
+}

@@ -1,0 +1,211 @@
+#include "app/flow/BattleGame.h"
+#include "base/App.h"
+#include "battle/skill/HeroSkillManager.h"
+#include "domain/TestRows.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPayGroup.h"
+#include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Slider.h"
+#include "master/define/SkillEnums.h"
+#include "tools/driver/Driver.h"
+#include "ui/skill/DamageMeterPopup.h"
+#include "ui/skill/SelectSkillListPopup.h"
+#include "ui/skill/SkillDetailPopup.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/data/shop/DataPay.h"
+
+namespace {
+
+constexpr int32_t sharpEdge = 101, quickHands = 103, bladeStorm = 104, burningStrikes = 105;
+
+Ref<UserMainSkillUseCase> StoredSkills() { return New<UserMainSkillUseCase>(App::Repository()->Skill()); }
+
+/// Null where the hero on the field doesn't have it.
+Ref<DataHeroSkill> FieldSkill(int32_t key) {
+  for (auto& skill : BattleGame::Hero()->HeroSkillManager()->Skills()) {
+    if (skill->ConvertRandomAbilityIdGroup() == key * 1000) return skill;
+  }
+  return nullptr;
+}
+
+std::vector<int32_t> AttackSlots() { return BattleGame::User().GetEquipMainSkills(E_MainSkillSlot::Attack).Items(); }
+
+void OpenSkillTab(Driver& game) {
+  Starts::SkipStory(game);
+  game.Tap("skillTab");
+  game.Wait(0.5);
+}
+
+void TapListed(Driver& game, int32_t key) { game.Tap(Format("skills/skill[{0}]", key - sharpEdge)); }
+
+Ref<DataItem> PriceOfLevel(const UserMainSkillModel& skill, int32_t level) {
+  return New<DataPayGroup>(skill.Master()->LevelUpTable)->GetLevel(level)->PayItems().First();
+}
+
+}  // namespace
+
+TEST(SkillTab, ALearnedSkillTakesTheSlotOfAnotherAlsoOnTheField) {
+  BattleGame game(Starts::FirstWorldBattle);
+  StoredSkills()->Add(burningStrikes, 3);
+  OpenSkillTab(game);
+  ASSERT_EQ(AttackSlots(), (std::vector{quickHands, bladeStorm}));
+  ASSERT_TRUE(FieldSkill(bladeStorm));
+
+  TapListed(game, burningStrikes);
+  EXPECT_EQ(StoredSkills()->GetModel(burningStrikes)->Level(), 1);
+  EXPECT_EQ(StoredSkills()->GetModel(burningStrikes)->CardCount(), 0);
+  game.Tap("equip");
+  game.Back();
+  EXPECT_EQ(AttackSlots(), (std::vector{quickHands, bladeStorm}));
+
+  TapListed(game, burningStrikes);
+  game.Tap("equip");
+  game.Tap("slots/slot[1]/skill");
+  EXPECT_EQ(AttackSlots(), (std::vector{quickHands, burningStrikes}));
+  EXPECT_TRUE(FieldSkill(burningStrikes));
+  EXPECT_FALSE(FieldSkill(bladeStorm));
+
+  game.Tap("slots/slot[0]/skill");
+  game.Tap("unequip");
+  game.Restart();
+  EXPECT_EQ(AttackSlots(), (std::vector{0, burningStrikes}));
+}
+
+TEST(SkillTab, GrowthReachesTheFieldAtOnceButOnlyForEquippedSkills) {
+  BattleGame game(Starts::FirstWorldBattle);
+  StoredSkills()->Add(burningStrikes, 100);
+  New<UserItemUseCase>(App::Repository()->Item())->Add(PriceOfLevel(*StoredSkills()->GetModel(bladeStorm), 6)->ItemId(), 1000);
+  OpenSkillTab(game);
+
+  const int32_t value = FieldSkill(bladeStorm)->SkillValue();
+  TapListed(game, bladeStorm);
+  game.Tap("up");
+  game.Back();
+  EXPECT_GT(FieldSkill(bladeStorm)->SkillValue(), value);
+
+  TapListed(game, burningStrikes);
+  game.Tap("awakening");
+  game.Tap("awakening");
+  game.Back();
+  game.Back();
+  EXPECT_EQ(StoredSkills()->GetModel(burningStrikes)->AwakenLevel(), 2);
+  EXPECT_FALSE(FieldSkill(burningStrikes));
+}
+
+TEST(SkillTab, CardsMarkTheirKindUntilItIsLookedAt) {
+  BattleGame game(Starts::FirstWorldBattle);
+  OpenSkillTab(game);
+  game.Tap("supportTab");
+  EXPECT_FALSE(game.Shows("newAttack"));
+  StoredSkills()->Add(sharpEdge, 100);
+  EXPECT_TRUE(game.Shows("newAttack"));
+  game.Tap("attackTab");
+  EXPECT_FALSE(game.Shows("newAttack"));
+
+  TapListed(game, sharpEdge);  // and the cards that came while the tab was open aren't lost
+  game.Tap("reset");
+  game.Tap("yes");
+  EXPECT_GE(StoredSkills()->GetModel(sharpEdge)->CardCount(), 100);
+}
+
+TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
+  TestGame game;
+  StoredSkills()->Add(sharpEdge, 1000);
+  auto skill = StoredSkills()->GetModel(sharpEdge);
+  skill->Awakening();
+  skill->Master()->MaxLevel = 3;
+  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  const auto second = PriceOfLevel(*skill, 2), third = PriceOfLevel(*skill, 3);
+  auto window = game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), skill);
+  EXPECT_FALSE(game.Shows("reset"));
+
+  game.Tap("up");
+  game.Tap("ok");
+  EXPECT_EQ(skill->Level(), 1);
+  items->Add(second->ItemId(), 500);
+  game.Tap("up");
+  game.DoubleTap("up");
+  EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 3);
+  EXPECT_EQ(items->GetHasCount(second), 500 - second->Count() - third->Count());
+
+  game.Tap("awakening");
+  game.Tap("awakening");
+  game.Back();
+  EXPECT_TRUE(game.Find("up")->Get<Button>()->IsInteractable());
+
+  game.Tap("reset");
+  game.Tap("no");
+  EXPECT_EQ(skill->Level(), 3);
+  game.DoubleTap("reset");
+  game.DoubleTap("yes");
+  game.Wait(2);
+  game.Back();
+  game.Wait(1);
+  EXPECT_EQ(items->GetHasCount(second), 500);
+  EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 1);
+  EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->AwakenLevel(), 2);
+
+  game.Tap("equip");
+  const auto answer = game.Await(window.Answer);
+  EXPECT_TRUE(answer.IsUpdated);
+  EXPECT_EQ(answer.Action, SkillDetailPopup::Wish::Equip);
+}
+
+TEST(SkillChoice, AnswersTheLastMarkedSkillOnlyAfterAYes) {
+  TestGame game;
+  auto window = game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(StoredSkills()->GetAll(true)), "", "");
+  game.Wait(1);
+  TapListed(game, sharpEdge);
+  TapListed(game, quickHands);
+  EXPECT_FALSE(game.Shows("skills/selected[1]"));
+  game.Tap("info");
+  EXPECT_FALSE(game.Shows("up"));
+  game.Back();
+  game.Tap("confirm");
+  game.Tap("no");
+  EXPECT_FALSE(window.Answer.IsDone());
+  game.Tap("confirm");
+  game.Tap("yes");
+  EXPECT_EQ(game.Await(window.Answer)->Id(), quickHands);
+}
+
+TEST(DamageMeter, RanksTheSourcesAgainstTheStrongest) {
+  struct Case {
+    DamageMeterPopup::Damages Dealt;
+    std::vector<std::pair<std::string, float>> Rows;
+  };
+  TestGame game;
+  for (auto& [dealt, rows] : {Case{{{0, 500}, {bladeStorm, 1000}, {99999, 700}, {burningStrikes, 250}}, {{"1000", 1}, {"500", 0.5f}, {"250", 0.25f}}},
+                              Case{{{0, 0}, {bladeStorm, 0}}, {{"0", 0}, {"0", 0}}}}) {
+    game.Open<DamageMeterPopup>(nullptr, nullptr, dealt, false);
+    for (int row = 0; auto& [damage, share] : rows) {
+      EXPECT_EQ(game.TextOf(Format("damage[{0}]", row)), damage);
+      EXPECT_EQ(game.Find(Format("bar[{0}]", row++))->Get<Slider>()->Value(), share);
+    }
+    game.Back();
+  }
+}
+
+TEST(DamageMeter, StartsAnewOnTheIdleStage) {
+  BattleGame game(Starts::FirstWorldBattle);
+  game.PassTutorial();
+  auto weaponDamage = [] { return BattleGame::Hero()->GetDamageMeterList().front().second; };
+  game.DismissUntil([&] { return weaponDamage() > 0; });
+  Time::SetScale(0);
+  game.Tap("more");
+  game.Wait(0.5);
+  game.Tap("damage");
+  EXPECT_EQ(game.TextOf("byWeapon/damage"), std::to_string(weaponDamage()));
+  game.Tap("reset");
+  game.Tap("yes");
+  EXPECT_EQ(weaponDamage(), 0);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+}
