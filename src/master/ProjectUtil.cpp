@@ -46,7 +46,7 @@ int32_t ProjectUtil::GetRandom(int32_t base, int32_t randomDegree) {
 }
 
 float ProjectUtil::GetSkillValueFloat(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue) {
-  if (userValue == 0) return float(defaultValue);
+  if (userValue == 0 || (min == 0 && max == 0)) return float(defaultValue);
   float t = std::clamp(float(userValue) * 0.001f, 0.0f, 1.0f);
   return (float(max) - float(min)) * t + float(min);
 }

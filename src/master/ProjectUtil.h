@@ -27,7 +27,8 @@ inline int64_t GetLevelDesignLong(int32_t startLevel, int32_t level, int32_t lev
 /// Up to half of `randomDegree` below or above `base`, the upper end left out.
 int32_t GetRandom(int32_t base, int32_t randomDegree);
 
-/// What a roll in thousandths means between two bounds; the default where nothing was rolled (0).
+/// What a roll in thousandths means between two bounds; the default where nothing was rolled (0), and
+/// for a row without bounds: every drawn ability carries a roll, whether or not its value varies.
 int32_t GetSkillValue(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);
 float GetSkillValueFloat(int32_t userValue, int32_t min, int32_t max, int32_t defaultValue);
 

@@ -8,18 +8,19 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/ability/AbilityWords.h"
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
-#include "ui/ability/AbilityWords.h"
 
 Task<> RandomAbilityInfoPopup::ShowAsync(Ref<DataCharacterAbility> ability, bool isDetail) {
   SetTitle(Localize::Get(E_Localize::RandomAbilityInfoPopupTitle));
   if (ability) {
     UIExtension::Set(_name, ability->Name());
-    UIExtension::Set(_desc, isDetail ? WithAbilityValue(ability->DescDetailForRandomAbilityResultOnly(), *ability) : ability->DescHeader());
+    UIExtension::Set(_desc, isDetail ? WithAbilityValue(ability->DescDetailForRandomAbilityResultOnly(), *ability)
+                                     : ability->DescHeader());
     UIExtension::Set(_property, ability->TextProperties());
     co_await _view->InitializeAsync(ability, ability->Level(), false);
   }

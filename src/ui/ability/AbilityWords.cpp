@@ -6,6 +6,7 @@
 
 std::string WithAbilityValue(std::string desc, const DataCharacterAbility& ability) {
   const std::string value = ability.DescPoint();
-  if (value.empty() || ability.IsActiveSKill() || ability.Desc().find_first_of("0123456789") != std::string::npos) return desc;
+  if (value.empty() || ability.IsActiveSKill() || ability.Desc().find_first_of("0123456789") != std::string::npos)
+    return desc;
   return desc + " " + Localize::GetWithArgs(E_Localize::MainSkillValueFormat, value);
 }

@@ -19,6 +19,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/layout/Layout.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -27,7 +28,6 @@
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/BattleUI.h"
-#include "engine/ui/layout/Layout.h"
 
 namespace {
 

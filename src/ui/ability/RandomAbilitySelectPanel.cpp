@@ -35,8 +35,8 @@
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
-#include "ui/kit/CopyBeside.h"
 #include "ui/ability/AbilityWords.h"
+#include "ui/kit/CopyBeside.h"
 
 namespace {
 

@@ -14,8 +14,8 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/SkillEnums.h"
-#include "ui/kit/CopyBeside.h"
 #include "ui/ability/AbilityWords.h"
+#include "ui/kit/CopyBeside.h"
 
 namespace {
 

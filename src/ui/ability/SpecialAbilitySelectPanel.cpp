@@ -20,9 +20,9 @@
 #include "master/define/E_Localize.h"
 #include "master/define/SkillEnums.h"
 #include "ui/ability/AbilityInfoPopups.h"
+#include "ui/ability/AbilityWords.h"
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/OpenWindow.h"
-#include "ui/ability/AbilityWords.h"
 
 Task<> SpecialAbilitySelectPanelItem::InitializeAsunc(Ref<UserEquipSkill> skill) {
   Fill(New<DataCharacterAbility>(EquipSkillMaster::Get(skill->SkillId), skill->SkillValue, 1, 0, 0, 1), skill);

@@ -37,8 +37,7 @@ Task<> SkillPanel::InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<U
   _root->SetAlpha(0);
 
   for (auto& skill : skills) MarkIfNew(skill);
-  App::Repository()->Skill()->OnAdd().Subscribe(this,
-                                                [this](int32_t id, int32_t) { FollowCards(id); });
+  App::Repository()->Skill()->OnAdd().Subscribe(this, [this](int32_t id, int32_t) { FollowCards(id); });
   _listView->OnClick().Subscribe(this, [this](Skill skill) { return OpenFromListAsync(skill); });
   _equipView->OnClick().Subscribe(this, [this](Skill skill) { return ShowDetailPopup(skill); });
   _tabs->OnTab().Subscribe(this, [this](int32_t tab) { return ShowGroupAsync(E_MainSkillSlot(tab + 1)); });

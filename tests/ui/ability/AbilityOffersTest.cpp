@@ -1,4 +1,5 @@
 #include "app/flow/BattleGame.h"
+#include "battle/character/status/CharacterStatusHero.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -22,7 +23,6 @@
 #include "ui/ability/RandomAbilitySelectPanel.h"
 #include "ui/ability/SelectRandomAbilityPopup.h"
 #include "ui/main/PanelManager.h"
-#include "battle/character/status/CharacterStatusHero.h"
 
 namespace {
 
@@ -30,13 +30,16 @@ using Cards = std::vector<int32_t>;
 
 Handle<RandomAbilitySelectPanel> OfferPanel() { return PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>(); }
 
-Handle<AbilityCard> CardAt(Driver& game, int place) { return game.Find(Format("cards/card[{0}]", place))->Get<AbilityCard>(); }
+Handle<AbilityCard> CardAt(Driver& game, int place) {
+  return game.Find(Format("cards/card[{0}]", place))->Get<AbilityCard>();
+}
 
 /// What was drawn, once it has turned up.
 Cards CardsOnOffer(Driver& game) {
   game.Wait(1.5);
   Cards cards;
-  for (int place = 0; game.Shows(Format("cards/card[{0}]", place)); ++place) cards.push_back(CardAt(game, place)->OriginalData()->SkillId);
+  for (int place = 0; game.Shows(Format("cards/card[{0}]", place)); ++place)
+    cards.push_back(CardAt(game, place)->OriginalData()->SkillId);
   return cards;
 }
 
@@ -48,7 +51,7 @@ void TakeCard(Driver& game, int place) {
 
 Ref<UserCharacterModel> HeroAtLevel(int32_t level) {
   auto hero = PlaySession::CurrentHero();
-  while (hero->Level() < level) hero->LevelUp();
+  while (hero->Level() < level) hero->AddExp(5);
   return hero;
 }
 
@@ -120,6 +123,7 @@ TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollSta
   game.Restart();
   Starts::SkipStory(game);
   EXPECT_EQ(BattleGame::User().Gem(), gems - 100);
+  ASSERT_EQ(PlaySession::CurrentHero()->Level(), 2);
   OpenOffersByNotice(game);
   EXPECT_EQ(CardsOnOffer(game), first);
 }
@@ -173,8 +177,8 @@ TEST(AbilityOffers, CardsFollowFromTheStartOfTheRunAndTheRerollsOfEarlierPicks) 
     Hold(10100, group);
     SeedRandom generator(int32_t(user->CreateTs() + seedOffset));
     for (int draw = 0; draw < 4; ++draw) generator.RandomForSeedIndex();
-    auto expected = EquipGenerateSystem::RandomAbility(New<DeckRandomAbililtyUseCase>(user, hero)->GetDeck(Default), 100001, 3,
-                                                       generator.RandomForSeedIndex());
+    auto expected = EquipGenerateSystem::RandomAbility(New<DeckRandomAbililtyUseCase>(user, hero)->GetDeck(Default),
+                                                       100001, 3, generator.RandomForSeedIndex());
 
     AbilityOffers::ShowRandomAbilitySelectForBonus(group, 3).Forget();
     EXPECT_EQ(CardsOnOffer(game), expected.Select([](auto& skill) { return skill->SkillId; }).Items());
@@ -207,7 +211,7 @@ TEST(AbilityOffers, ACardTellsItsLevelAndItsValue) {
   EXPECT_TRUE(game.Shows("card/pip[2]"));
   EXPECT_FALSE(game.Shows("card/pip[3]"));
   game.Tap("cards/card[0]");
-  EXPECT_TRUE(game.TextOf("about/desc").contains(DataCharacterAbility::Create(10002)->DescPoint())) << game.TextOf("about/desc") << DataCharacterAbility::Create(10002)->DescPoint();
+  EXPECT_TRUE(game.TextOf("about/desc").contains(DataCharacterAbility::Create(10002)->DescPoint()));
   TakeCard(game, 0);
   EXPECT_FALSE(OfferPanel()->GetNode().IsSelfActive());
 }
@@ -241,7 +245,8 @@ TEST(AbilityOffers, TheListOfPicksNumbersAllButBonuses) {
   Hold(11000);
   auto window = game.Open<RandomAbilitySelectInfoPopup>(PlaySession::CurrentHero());
   game.Wait(1);
-  for (int row = 0; auto number : {"1", "BONUS", "2"}) EXPECT_EQ(game.TextOf(Format("picks/number[{0}]", row++)), number);
+  for (int row = 0; auto number : {"1", "BONUS", "2"})
+    EXPECT_EQ(game.TextOf(Format("picks/number[{0}]", row++)), number);
   game.Tap("held/slot[0]");
   EXPECT_EQ(game.TextOf("name"), "Thick Skin");
   game.Back();

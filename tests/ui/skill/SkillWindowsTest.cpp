@@ -1,13 +1,17 @@
 #include "app/flow/BattleGame.h"
 #include "base/App.h"
 #include "battle/skill/HeroSkillManager.h"
+#include "battle/skill/active/ActiveSkillRow.h"
 #include "domain/TestRows.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
@@ -19,8 +23,6 @@
 #include "ui/skill/DamageMeterPopup.h"
 #include "ui/skill/SelectSkillListPopup.h"
 #include "ui/skill/SkillDetailPopup.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/data/shop/DataPay.h"
 
 namespace {
 
@@ -82,15 +84,21 @@ TEST(SkillTab, ALearnedSkillTakesTheSlotOfAnotherAlsoOnTheField) {
 TEST(SkillTab, GrowthReachesTheFieldAtOnceButOnlyForEquippedSkills) {
   BattleGame game(Starts::FirstWorldBattle);
   StoredSkills()->Add(burningStrikes, 100);
-  New<UserItemUseCase>(App::Repository()->Item())->Add(PriceOfLevel(*StoredSkills()->GetModel(bladeStorm), 6)->ItemId(), 1000);
+  New<UserItemUseCase>(App::Repository()->Item())
+      ->Add(PriceOfLevel(*StoredSkills()->GetModel(bladeStorm), 6)->ItemId(), 1000);
   OpenSkillTab(game);
 
-  const int32_t value = FieldSkill(bladeStorm)->SkillValue();
-  TapListed(game, bladeStorm);
+  auto castValue = [] {
+    return BattleGame::Battle().ActiveSkills()->Skills().Select([](auto& cast) { return cast->SkillValue(); }).Items();
+  };
+  const auto before = castValue();
+  game.Tap("activeTab");
+  game.Tap("slots/slot[0]/skill");
   game.Tap("up");
   game.Back();
-  EXPECT_GT(FieldSkill(bladeStorm)->SkillValue(), value);
+  EXPECT_GT(castValue(), before);
 
+  game.Tap("attackTab");
   TapListed(game, burningStrikes);
   game.Tap("awakening");
   game.Tap("awakening");
@@ -183,7 +191,8 @@ TEST(DamageMeter, RanksTheSourcesAgainstTheStrongest) {
     std::vector<std::pair<std::string, float>> Rows;
   };
   TestGame game;
-  for (auto& [dealt, rows] : {Case{{{0, 500}, {bladeStorm, 1000}, {99999, 700}, {burningStrikes, 250}}, {{"1000", 1}, {"500", 0.5f}, {"250", 0.25f}}},
+  for (auto& [dealt, rows] : {Case{{{0, 500}, {bladeStorm, 1000}, {99999, 700}, {burningStrikes, 250}},
+                                   {{"1000", 1}, {"500", 0.5f}, {"250", 0.25f}}},
                               Case{{{0, 0}, {bladeStorm, 0}}, {{"0", 0}, {"0", 0}}}}) {
     game.Open<DamageMeterPopup>(nullptr, nullptr, dealt, false);
     for (int row = 0; auto& [damage, share] : rows) {

@@ -12,6 +12,7 @@
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
+#include "ui/main/PanelManager.h"
 #include "ui/skill/ActiveSkillSelectSlotPopup.h"
 #include "ui/skill/DamageMeterPopup.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
@@ -21,7 +22,6 @@
 #include "ui/skill/SkillListView.h"
 #include "ui/skill/SkillNotePopups.h"
 #include "ui/skill/SkillPanel.h"
-#include "ui/main/PanelManager.h"
 
 namespace {
 
