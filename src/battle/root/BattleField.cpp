@@ -225,7 +225,7 @@ void BattleField::BeginRelease() {
 
 void BattleField::ReleaseStage() {
   _battle->Stage()->Release();
-  if (auto& overlay = _battle->Overlay()) overlay->DamageTextManager()->StopQueues();
+  if (auto& overlay = _battle->Overlay()) overlay->DamageTextManager()->ClearQueues();
 }
 
 void BattleField::TimeStop(bool on) {

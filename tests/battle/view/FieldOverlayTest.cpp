@@ -93,9 +93,8 @@ TEST_F(FieldOverlayTest, AGaugeThatIsHandedOutAgainKeepsNothingOfItsLastOwner) {
   EXPECT_FALSE(hero->GetNode().GetBelow<HeroSubGaugeBar>());
 }
 
-TEST_F(FieldOverlayTest, ASmoothGaugeGlidesAfterAStepAndJumpsAfterALeap) {
+TEST_F(FieldOverlayTest, AHerosGaugeGlidesAfterAStepAndJumpsAfterALeap) {
   auto gauge = overlay->SpawnHeroHp(Enemy(E_EnemyGrade::Normal));
-  gauge->Initialize(Enemy(E_EnemyGrade::Normal), true, true);
   head->SetPosition(head->Position() + Vec3(1, 0, 0));
   player.Play(0.05);
   EXPECT_GT(PixelsFromHead(gauge), 30);
@@ -188,4 +187,13 @@ TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreL
     player.Play(0.1);
     EXPECT_TRUE(Numbers().empty());
   }
+}
+
+TEST_F(FieldOverlayTest, TheNextStageShowsItsOwnQueuedTextsAndNoneOfTheLast) {
+  auto texts = overlay->DamageTextManager();
+  texts->SpawnQueue(1, Heal, Vec3(0), "+1");
+  texts->ClearQueues();
+  texts->SpawnQueue(1, Heal, Vec3(0), "+2");
+  player.Play(0.2);
+  EXPECT_EQ(Numbers(), std::vector<std::string>{"+2"});
 }

@@ -30,7 +30,7 @@ Task<> BattleDamageTextManager::InitializeAsync(Ref<BattlePrefabCache> prefabs) 
                                                             {SuperCriticalSkill, "UI/DamageTextSuperCriticalSkill"}};
   _pool = New<SimplePool>(false);
   for (auto [type, path] : paths) _dicTemplate[size_t(type)] = co_await prefabs->GetOrLoadAsync(path);
-  _ticks = Interval(0.05f).Subscribe(this, [this](int64_t) { _root ? SpawnOneOfEachQueue() : StopQueues(); });
+  _ticks = Interval(0.05f).Subscribe(this, [this](int64_t) { _root ? SpawnOneOfEachQueue() : _ticks.Dispose(); });
 }
 
 void BattleDamageTextManager::Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical) {

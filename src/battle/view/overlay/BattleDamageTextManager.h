@@ -36,8 +36,8 @@ public:
   BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera, Ref<IBattleScreen> screen);
   ~BattleDamageTextManager() override;
   Task<> InitializeAsync(Ref<BattlePrefabCache> prefabs);
-  /// No more texts leave the queues.
-  void StopQueues() { _ticks.Dispose(); }
+  /// Drops the texts that wait, as when their stage is left.
+  void ClearQueues() { _queue.clear(); }
 
   void Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical);
   void Spawn(TextType textType, Vec3 position, std::string text);

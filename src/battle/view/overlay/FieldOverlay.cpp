@@ -24,7 +24,7 @@ Handle<HpGaugeBar> FieldOverlay::SpawnEnemyHp(const GaugeOwner& enemy) {
   bool isBoss = data.Grade() == E_EnemyGrade::Boss;
   auto node = Rent(TemplateOf(data), isBoss ? *_bossHpBarRoot : *_hpBarRoot);
   if (isBoss) node->SetLocalPosition(Vec3(0));
-  return Show(node, enemy, !isBoss);
+  return Show(node, enemy, !isBoss, false);
 }
 
 const Handle<Node>& FieldOverlay::TemplateOf(const DataCharacterEnemy& enemy) const {
@@ -38,7 +38,7 @@ const Handle<Node>& FieldOverlay::TemplateOf(const DataCharacterEnemy& enemy) co
 }
 
 Handle<HpGaugeBar> FieldOverlay::SpawnHeroHp(const GaugeOwner& character) {
-  return Show(Rent(_heroGaugeTemplate, *_hpBarRootPlayer), character, true);
+  return Show(Rent(_heroGaugeTemplate, *_hpBarRootPlayer), character, true, true);
 }
 
 Handle<ShieldGaugeBar> FieldOverlay::SpawnSheildHp(Node& parent, bool isBoss) {
@@ -95,10 +95,10 @@ Handle<Node> FieldOverlay::Rent(const Handle<Node>& pattern, Node& parent) const
   return node;
 }
 
-Handle<HpGaugeBar> FieldOverlay::Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats) const {
+Handle<HpGaugeBar> FieldOverlay::Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats, bool glides) const {
   auto gauge = node->Get<HpGaugeBar>();
   gauge->SetWorldCamera(_worldCamera);
-  gauge->Initialize(owner, floats, false);
+  gauge->Initialize(owner, floats, glides);
   node->SetActive(true);
   return gauge;
 }

@@ -24,6 +24,7 @@ public:
 
   /// A boss's stands at the top of the screen. Throws for anybody but an enemy.
   Handle<HpGaugeBar> SpawnEnemyHp(const GaugeOwner& enemy);
+  /// For heroes and supporters: it glides after the head.
   Handle<HpGaugeBar> SpawnHeroHp(const GaugeOwner& character);
   /// `parent` is the enemy's health gauge, and takes the shield along when it is given back.
   Handle<ShieldGaugeBar> SpawnSheildHp(Node& parent, bool isBoss);
@@ -44,7 +45,7 @@ public:
 private:
   const Handle<Node>& TemplateOf(const DataCharacterEnemy& enemy) const;
   Handle<Node> Rent(const Handle<Node>& pattern, Node& parent) const;
-  Handle<HpGaugeBar> Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats) const;
+  Handle<HpGaugeBar> Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats, bool glides) const;
 
   Handle<Node> _enemyGaugeTemplate, _enemyBossGaugeTemplate, _enemyBossNoDieGaugeTemplate, _enemyRaidBossGaugeTemplate,
       _enemyGaugeReinforceTemplate, _enemyShieldGaugeTemplate, _heroGaugeTemplate, _fieldTextTemplate,
