@@ -71,6 +71,7 @@ void HeroControl::Off() {
   _hero->Stop();
   _hero->SetVisibleHpBar(false);
   StopListening();
+  _hero->_attack->StopRetargeting();
   _hero->_attack->StopAutoAttack();
   _hero->_dash->StopAuto();
   _hero->_casting->StopAndForget();

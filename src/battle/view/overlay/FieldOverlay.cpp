@@ -95,7 +95,8 @@ Handle<Node> FieldOverlay::Rent(const Handle<Node>& pattern, Node& parent) const
   return node;
 }
 
-Handle<HpGaugeBar> FieldOverlay::Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats, bool glides) const {
+Handle<HpGaugeBar> FieldOverlay::Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats,
+                                      bool glides) const {
   auto gauge = node->Get<HpGaugeBar>();
   gauge->SetWorldCamera(_worldCamera);
   gauge->Initialize(owner, floats, glides);

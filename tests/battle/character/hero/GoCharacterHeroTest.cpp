@@ -8,6 +8,7 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/view/BattleCamera.h"
@@ -158,7 +159,9 @@ TEST(FieldHero, ACastPaysTellsAndFiresOnceWithOrWithoutAMotion) {
     note(hero->OnActiveSkillForMissileByHoldRepeat(), "repeat ");
     note(hero->OnActiveSkillEnd(), "end");
     int32_t missiles = 0;
-    hero->GetActiveMissileShooter(skill->Key())->OnCreate().Subscribe(hero.get(), [&](auto&&) { ++missiles; });
+    hero->GetActiveMissileShooter(skill->Key())->OnCreate().Subscribe(hero.get(), [&](Handle<GoMissileBase> missile) {
+      missiles += missile->InheritCount() == 0;  // not the burst at its end
+    });
 
     hero->StatusHero()->UseMana(hero->StatusHero()->MaxMana());
     field.Run(hero->SkillAsync(skill));
@@ -210,6 +213,18 @@ TEST(FieldHero, ACastThatEndsLateDoesNotUndoWhatHaltedTheHero) {
     EXPECT_FALSE(hero->IsPlayingSkill());
     EXPECT_FALSE(controlCameBack);
     EXPECT_LT(Distance(PlaceOf(hero), place), 0.01f);
+  }
+}
+
+TEST(FieldHero, LooksForNoFoeOnceControlIsTakenAway) {
+  for (bool isTakenAway : {false, true}) {
+    Field field{{.waves = false}};
+    auto hero = field.Hero();
+    field.Play(0.2);
+    if (isTakenAway) hero->ControlOff();
+    SpawnDummy(field, {0, 0, 5});
+    field.Play(0.5);
+    EXPECT_EQ(bool(hero->Target()), !isTakenAway);
   }
 }
 
