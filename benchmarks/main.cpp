@@ -9,6 +9,10 @@ void BenchContacts(int missiles);
 void BenchPaths();
 void BenchDrawing();
 void BenchList();
+void BenchEquipmentOpen();
+void BenchEquipmentTab();
+void BenchEquipmentFusion();
+void BenchEquipmentLevels();
 void BenchTables();
 void BenchSave();
 void BenchEnemies();
@@ -49,6 +53,11 @@ const Benchmark benchmarks[] = {
     {"paths", "500 path searches over a 100 x 100 grid", "10 ms", BenchPaths},
     {"drawing", "50 toys and 200 missiles with trails, drawn in software at 720 x 1280", "40 ms", BenchDrawing},
     {"list", "opening a window with a list of 10,000 rows", "16 ms", BenchList},
+    {"equipment", "opening and sorting the weapons of a full inventory, to the first frame", "16 ms",
+     BenchEquipmentOpen},
+    {"equipment", "changing to their tab", "16 ms", BenchEquipmentTab},
+    {"equipment", "the largest fusion, with its local save", "16 ms", BenchEquipmentFusion},
+    {"equipment", "a level of a held level-up button", "2 ms", BenchEquipmentLevels},
     {"tables", "reading all tables of the game", "50 ms", BenchTables},
     {"save", "saving the whole state of an advanced player", "20 ms", BenchSave},
     {"player", "making an enemy and rolling its drop", "5 µs", BenchEnemies},

@@ -4,6 +4,7 @@
 #include "app/battle/StageLook.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/scene/ScLoadingPresenter.h"
+#include "app/side/GearScenes.h"
 #include "app/start/ScEntryPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/Base.h"
@@ -32,6 +33,7 @@ void RegisterGameTypes() {
   Domain::RegisterTypes();
   Battle::RegisterTypes();
   Ui::RegisterTypes();
+  RegisterGearSceneTypes();
 
   auto& types = TypeRegistry::Shared();
   types.Add<ScEntryPresenter, ScTitlePresenter, ScTitleView, ScTitleAnimationEvent, ScDownloadPresenter,

@@ -30,4 +30,7 @@ Task<> SceneMove::TitleWithFadeInAsync() {
 
 void SceneMove::Move(E_Scene scene) {
   if (scene == E_Scene::ScTitle) TitleWithFadeInAsync().Forget();
+  if (scene == E_Scene::ScEquipList) ToEquipList();
+  if (scene == E_Scene::ScFusion) ToFusion(nullptr);
+  if (scene == E_Scene::ScItem) ToItem();
 }

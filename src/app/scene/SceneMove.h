@@ -2,11 +2,20 @@
 #include "engine/core/Task.h"
 #include "master/define/AppEnums.h"
 
+class UserCharacterModel;
+class UserEquipModel;
+
 /// The common moves between scenes. Those that give no task don't wait for the new scene.
 struct SceneMove {
   /// Closes all windows first.
   static void ToTitle();
   static void ToDownload(uint32_t masterVersion, uint32_t resourceVersion);
+  static void ToItem();
+  /// `main` may be null.
+  static void ToFusion(Ref<UserEquipModel> main);
+  static void ToEquipList();
+  /// To fill a slot of this hero.
+  static void ToEquipList(Ref<UserCharacterModel> hero, E_EquipSlot slot);
   /// Behind the fader's cover.
   static Task<> TitleWithFadeInAsync();
   /// Does nothing for a scene that needs more than its name.

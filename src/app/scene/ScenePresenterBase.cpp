@@ -36,7 +36,7 @@ Task<> ScenePresenterBase::SceneOutStartAsync() {
 }
 
 Task<> ScenePresenterBase::InitializeSceneHeaderView(Ref<SceneHeaderViewModel> model) {
-  if (!_headerView) co_return;
+  if (!_headerView || !model) co_return;
   co_await _headerView->InitializeAsync(model);
   _headerView->GetNode().SetActive(true);
 }

@@ -14,6 +14,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Shop);
   SHOWS(Ability);
   SHOWS(Skill);
+  SHOWS(Equipment);
   SHOWS(Result);
   SHOWS(Chat);
   SHOWS(Story);

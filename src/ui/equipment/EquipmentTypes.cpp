@@ -1,6 +1,58 @@
 #include "ui/equipment/EquipmentTypes.h"
 
+#include "domain/data/equip/DataEquip.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/TypeRegistry.h"
+#include "master/define/AppEnums.h"
+#include "master/define/ItemEnums.h"
+#include "ui/equipment/AbilityView.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/equipment/EquipListPopup.h"
+#include "ui/equipment/EquipListView.h"
+#include "ui/equipment/EquipViews.h"
+#include "ui/equipment/SelectEquipListPopup.h"
+#include "ui/equipment/SelectListViews.h"
+#include "ui/equipment/SellConfirmPopup.h"
 #include "ui/equipment/SideEquipBoxView.h"
+#include "ui/equipment/fusion/EquipFusionPanel.h"
+#include "ui/equipment/rune/EquipRunePopup.h"
+#include "ui/equipment/rune/EquipRuneSlotView.h"
+#include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
+#include "ui/equipment/upgrade/EquipGradeUpPopups.h"
+#include "ui/equipment/upgrade/EquipRenewalPopup.h"
+#include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
+#include "ui/equipment/upgrade/RunePrice.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/MainPanelSwitch.h"
+#include "ui/reward/RewardDetails.h"
 
-void RegisterEquipmentTypes() { TypeRegistry::Shared().Add<SideEquipBoxView, SideEquipBoxViewItem>(); }
+void RegisterEquipmentTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<SideEquipBoxView, SideEquipBoxViewItem>();
+  types.Add<EquipStatLine, EquipListViewItem, EquipListView>();
+  types.Add<AbilityViewItemAbility, AbilityViewItemRandom, AbilityViewItemStatus, AbilityView>();
+  types.Add<EquipDetailPopupMainStatusView, EquipDetailPopupMaterialView, EquipInfoView, WornEquipView, CostButton,
+            EquipMaterialSlots>();
+  types.Add<EquipDetailPopup, SellConfirmPopup, EquipListPopupListViewItem, EquipListPopupListView, EquipListPopup>();
+  types.Add<SelectEquipListViewItem, SelectEquipListView, SelectSkillListViewItem, SelectSkillListView,
+            SelectEquipListPopup>();
+  types.Add<EquipGradeUpPopup, EquipGradeUpMythicPopup, EquipGradeUpAbyssPopup, RunePrice, EquipRenewalPopup,
+            EquipChangeSkillPopup>();
+  types.Add<RubyBonusView, EquipRubyUpgradePopup, RubyResetPopup>();
+  types.Add<EquipRuneSlotViewItem, EquipRuneSlotView, EquipRunePopup, EquipFusionPanel>();
+
+  RewardDetails::Equip = [](Ref<DataEquip> piece) { return OpenWindow<EquipDetailPopup>(piece, false); };
+  SideEquipBoxView::OpenDetail =
+      OpenWindow<EquipDetailPopup, Ref<UserDataModel>, Ref<UserCharacterModel>, Ref<UserEquipModel>, E_EquipSlot>;
+}
+
+void WireEquipment(BattleUI& ui) {
+  MainPanelSwitch& tabs = ui.Tabs();
+  tabs.Wire<EquipFusionPanel>(E_CommonMenu::Fusion, [](Handle<EquipFusionPanel> panel) {
+    return panel->ShowAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), nullptr);
+  });
+}

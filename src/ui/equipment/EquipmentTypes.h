@@ -1,3 +1,8 @@
 #pragma once
 
+class BattleUI;
+
 void RegisterEquipmentTypes();
+
+/// The fusion tab of the main screen.
+void WireEquipment(BattleUI& ui);

@@ -1,4 +1,5 @@
 #include "ui/ability/AbilityFeature.h"
+#include "ui/equipment/EquipmentTypes.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
 #include "ui/shop/ShopTypes.h"
@@ -11,4 +12,5 @@ void BattleUI::WireFeatures() {
   WireAbilities(*this);
   WireShop(*this);
   WireSkills(*this);
+  WireEquipment(*this);
 }

@@ -19,9 +19,21 @@ void NewFlagSaveData::AddNewSlot(E_EquipType slot) {
 void NewFlagSaveData::Mark(const List<uint32_t>& marks, uint32_t uid) {
   if (marks.Contains(uid)) return;
   marks.Add(uid);
-  Save();
+  if (!_isSavePutOff) Save();
 }
 
 void NewFlagSaveData::Unmark(const List<uint32_t>& marks, uint32_t uid) {
-  if (marks.Remove(uid)) Save();
+  if (marks.Remove(uid) && !_isSavePutOff) Save();
+}
+
+void NewFlagSaveData::SaveOnceAfter(const std::function<void()>& work) {
+  _isSavePutOff = true;
+  try {
+    work();
+  } catch (...) {
+    _isSavePutOff = false;
+    throw;
+  }
+  _isSavePutOff = false;
+  Save();
 }

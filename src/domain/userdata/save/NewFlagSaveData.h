@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "framework/save/SaveData.h"
 #include "master/define/ItemEnums.h"
 
@@ -13,6 +15,9 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
   List<uint32_t> Runes;
   FIELDS(Equips, NewEquipType, NewEvent, Runes)
   TYPE(Brisolt.UserData.User.NewFlagSaveData)
+
+  /// Runs work that changes many marks, and saves once at its end.
+  void SaveOnceAfter(const std::function<void()>& work);
 
   void AddEquip(uint32_t uid) { Mark(Equips, uid); }
   bool IsEquipNew(uint32_t uid) const { return Equips.Contains(uid); }
@@ -34,4 +39,6 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
 private:
   void Mark(const List<uint32_t>& marks, uint32_t uid);
   void Unmark(const List<uint32_t>& marks, uint32_t uid);
+
+  bool _isSavePutOff = false;
 };

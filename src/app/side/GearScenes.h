@@ -1,0 +1,4 @@
+#pragma once
+
+/// The scenes of items, fusion and the equipment list.
+void RegisterGearSceneTypes();

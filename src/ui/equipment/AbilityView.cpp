@@ -1,0 +1,131 @@
+#include "ui/equipment/AbilityView.h"
+
+#include "base/App.h"
+#include "base/sound/SoundManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/character/CharacterStatusEntity.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipSkillTree.h"
+#include "domain/session/PlaySession.h"
+#include "engine/core/Palette.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+
+Task<> AbilityViewItemAbility::InitializeAsync(int32_t index, Ref<DataCharacterAbility> ability, bool isNew,
+                                               bool showSkillLock) {
+  _index = index;
+  _ability = ability;
+  Select(false);
+  if (_icon && !ability->Icon().empty()) UIExtension::LoadIcon(_icon, ability);
+  _textUgui->SetText(ability->DescResult());
+  if (App::Session())
+    UIExtension::SetActive(_lockButton, showSkillLock && PlaySession::IsUnlock(E_Contents::EquipMythic));
+  if (_changeMark) _changeMark->SetActive(ability->IsChangeSkill());
+  UpdateLock(ability->IsLock());
+  GetNode().SetActive(true);
+
+  _new->GetNode().SetActive(isNew);
+  if (!isNew) co_return;
+  const Ref<SoundManager>& sound = App::Sound();
+  sound->PlaySe("se_open", 0.7f);
+  _new->SetColor(Palette::White);
+  co_await FadeTo(_new, 0, 0.15f).On(Clock::Real);
+}
+
+void AbilityViewItemAbility::Select(bool isSelected) {
+  if (_select) _select->SetActive(isSelected);
+}
+
+void AbilityViewItemAbility::UpdateLock(bool isLock) {
+  if (!_lockButton || !_lockMark || !_unlockMark) return;
+  _lockMark->SetActive(isLock);
+  _unlockMark->SetActive(!isLock);
+}
+
+Task<> AbilityViewItemRandom::InitializeAsync() {
+  UIExtension::Set(_staticText, E_Localize::EquipRandomOption);
+  co_return;
+}
+
+Task<> AbilityViewItemStatus::InitializeAsync(Ref<CharacterStatusEntity> entity, Ref<CharacterStatusEntity> before) {
+  if (_icon) _icon->SetSprite(entity->GetIcon());
+  _staticText->SetText(CharacterStatusEntityExtension::GetName(entity->Type()));
+  _abilityText->SetText("+" + entity->GetString());
+  UIExtension::SetActive(_upgradeText, bool(before));
+  if (before) _upgradeText->SetText("<color=aqua>" + entity->GetString(entity->Value() - before->Value()) + "</color>");
+  co_return;
+}
+
+Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, bool isNew, bool isOverNew, bool isShowMain, bool isShowSub,
+                                    bool isShowOverSkill, bool showSkillLock) {
+  _data = equip;
+  if (_isLoading) {
+    _reserverEquip = {equip, isNew};
+    co_return;
+  }
+  _isLoading = true;
+  try {
+    _mainRoot->SetActive(false);
+    for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();
+    const bool flashes = isNew && equip->Grade() > 1;
+    if (isShowMain) co_await AddMainAsync(equip, flashes, isShowOverSkill);
+    if (isShowSub) co_await AddSubAsync(equip, flashes);
+    if (isShowOverSkill) co_await AddOverAsync(equip, isOverNew, showSkillLock);
+  } catch (...) {
+    _isLoading = false;
+    throw;
+  }
+  _isLoading = false;
+  if (auto next = std::exchange(_reserverEquip, std::nullopt)) {
+    InitializeAsync(next->Equip, next->IsNew, false, true, true, true, true).Forget();
+  }
+}
+
+AbilityView::Row AbilityView::AddRow(const Row& model, Node& parent) {
+  return _abilityCaches.emplace_back(model->GetNode().CopyTo(parent)->Get<AbilityViewItemAbility>());
+}
+
+Task<> AbilityView::AddMainAsync(Ref<DataEquip> equip, bool flashes, bool withOverSkills) {
+  _mainRoot->SetActive(!equip->MainSkills().empty());
+  auto abilities = equip->MainSkills().Copy();
+  abilities.AddRange(equip->AbyssSkills());
+  for (int32_t i = 0; i < abilities.Count(); ++i) {
+    if (!withOverSkills && abilities[i]->IsOverSkill()) continue;
+    Row row = AddRow(_mainPrefabAbility, *_mainRoot);
+    co_await row->InitializeAsync(i, abilities[i], flashes, true);
+    row->OnClick().Subscribe(this, [this, row] { _subjectClickMainAbility.Send(row); });
+  }
+}
+
+Task<> AbilityView::AddSubAsync(Ref<DataEquip> equip, bool flashes) {
+  const auto abilities = equip->SubSkills().Copy();
+  for (int32_t i = 0; i < abilities.Count(); ++i) {
+    co_await AddRow(_prefabAbility, *_root)->InitializeAsync(i, abilities[i], flashes, true);
+  }
+}
+
+Task<> AbilityView::AddOverAsync(Ref<DataEquip> equip, bool flashes, bool showSkillLock) {
+  const auto abilities = equip->OverSkills().Copy();
+  for (int32_t i = 0; i < abilities.Count(); ++i) {
+    Row row = AddRow(_overPrefabAbility, *_root);
+    co_await row->InitializeAsync(i, abilities[i], flashes, showSkillLock);
+    row->OnClick().Subscribe(this, [this] { _subjectClickOverAbility.Send(); });
+    row->OnLockClick().Subscribe(this, [this, row, equip] {
+      row->Ability()->SetLock(!row->Ability()->IsLock());
+      row->UpdateLock(row->Ability()->IsLock());
+      _subjectClickOverAbilityLock.Send(equip);
+    });
+  }
+}
+
+void AbilityView::SetDefaultRandomOption() {
+  auto tree = New<DataEquipSkillTree>(_data->Master()->EquipSkillTree);
+  for (int32_t grade = 1; grade <= _data->Master()->Grade; ++grade) {
+    if (tree->GetSkillTable(grade) == 0) continue;
+    Handle<Node> row = _prefabOptionRandom->GetNode().CopyTo(*_root);
+    row->Get<AbilityViewItemRandom>()->InitializeAsync().Forget();
+    row->SetActive(true);
+  }
+}

@@ -1,0 +1,141 @@
+#include "ui/equipment/EquipActions.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/App.h"
+#include "battle/root/BattleEvents.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/cloud/social/ChatManagerSelector.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/core/Numbers.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/DescPopup.h"
+
+namespace EquipActions {
+Ref<UserEquipUseCase> Equips() { return New<UserEquipUseCase>(App::Repository()->Equip()); }
+
+void Tell(E_Localize key) { PopupExtension::ShowOk(App::Popup(), key).Forget(); }
+
+Task<bool> Ask(E_Localize key) { return PopupExtension::ShowYesNo(App::Popup(), key); }
+
+Task<bool> AskToUseUp(int64_t refund, E_Localize withRefund, E_Localize plain) {
+  if (refund < 1) return Ask(plain);
+  return PopupExtension::ShowYesNoText(App::Popup(), Localize::GetWithArgs(withRefund, refund));
+}
+
+Task<> Explain(E_Localize key) {
+  constexpr int32_t height = 900;
+  return OpenWindow<DescPopup>(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), Localize::Get(key), height);
+}
+
+bool HasText(E_Localize key) {
+  const std::string text = Localize::Get(key, "None");
+  return !text.empty() && text != "None";
+}
+
+Task<> ShareAsync(Ref<UserEquipModel> piece) {
+  if (!piece || !co_await Ask(E_Localize::AskSendChatForEquip)) co_return;
+  const Ref<ChatManagerSelector>& channels = App::ChatSelector();
+  const Ref<ChatManager> chat = channels ? channels->Current() : nullptr;
+  Tell(chat && chat->SendChat(piece) ? E_Localize::SendChatCompleteForEquip : E_Localize::SendChatCooltime);
+}
+
+BattleEvents& Events() {
+  static BattleEvents unheard;
+  return BattleManager::IsExist() ? *BattleManager::Instance() : unheard;
+}
+
+void AddLog(std::string action) {
+  if (const Handle<PlaySession>& session = App::Session()) session->AddLog(std::move(action));
+}
+
+void SaveInPassing() { IBattleProgress::Current().SaveRepository(false, false, false).Forget(); }
+
+Task<> SaveToCloudAsync() { co_await IBattleProgress::Current().SaveRepository(true, true, false); }
+
+void SaveOnDevice() {
+  BattleManager::IsExist() ? BattleManager::Instance()->SaveRepositoryWithoutServer() : SaveInPassing();
+}
+
+void SortForInventory(const Pieces& pieces) {
+  const Ref<NewFlagSaveData>& marks = App::NewFlag();
+  auto ranked = pieces.Select([&](const Ref<UserEquipModel>& piece) {
+    return std::pair(std::tuple(-piece->DataEquip()->Grade(), !marks->IsNew(piece), piece->EquipId(), ~piece->Uid()),
+                     piece);
+  });
+  ranked.SortBy([](auto& entry) { return entry.first; });
+  std::ranges::transform(ranked.Items(), pieces.Items().begin(), [](auto& entry) { return entry.second; });
+}
+
+bool IsWorn(const UserCharacterModel& hero, uint32_t uid) {
+  return bool(hero.Equips().Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
+}
+
+bool CanUseUp(const Pieces& pieces) {
+  return std::ranges::all_of(pieces.Items(), [](auto& piece) {
+    const Ref<UserEquipEntity> stored = App::Repository()->Equip()->Get(piece->Uid());
+    return stored && stored->IsLock == 0;
+  });
+}
+
+int64_t RubyRefund(const Pieces& pieces) {
+  int64_t used = 0;
+  for (auto& piece : pieces) used += piece->GetUsedRuby();
+  if (used < 1) return 0;
+  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::ReturnRubyRate, 0.3f) * float(used);
+  return int64_t(std::nearbyint(share));
+}
+
+Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero, int64_t refund,
+                                const Pieces& usedUp) {
+  if (refund < 1) return nullptr;
+  auto rubies = New<DataRewardItem>(E_ItemType::Ruby, std::min<int64_t>(refund, INT32_MAX));
+  New<RewardUseCase>(App::Repository(), user, hero)->Apply(rubies, false);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRuby, rubies,
+                                 usedUp.Select([](auto& piece) { return piece->Uid(); }));
+  return rubies;
+}
+
+void StoreChanged(const Ref<UserEquipModel>& piece, const Ref<UserCharacterModel>& hero, const Pieces& usedUp) {
+  Equips()->Update(piece);
+  const bool hasLostWorn = bool(usedUp.Find([&](auto& gone) { return IsWorn(*hero, gone->Uid()); }));
+  if (!hasLostWorn && !IsWorn(*hero, piece->Uid())) return;
+  hero->SetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()), piece);
+  New<UserCharacterUseCase>(App::Repository())->Update(hero);
+}
+
+bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, std::string action) {
+  if (!piece || piece->Uid() != shown.Uid()) return false;
+  const auto& skills = piece->DataEquip()->OverSkills();
+  if (skills.size() == shown.OverSkills().size()) {
+    for (size_t i = 0; i < skills.size(); ++i) skills[i]->SetLock(shown.OverSkills()[i]->IsLock());
+  }
+  Equips()->Update(piece);
+  AddLog(std::move(action));
+  SaveInPassing();
+  return true;
+}
+}  // namespace EquipActions

@@ -1,0 +1,64 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+#include "master/define/E_Localize.h"
+
+class BattleEvents;
+class DataEquip;
+class DataRewardItem;
+class UserCharacterModel;
+class UserDataModel;
+class UserEquipModel;
+class UserEquipUseCase;
+
+/// The steps that the windows of equipment and runes have in common. All work without a battle too.
+namespace EquipActions {
+using Pieces = List<Ref<UserEquipModel>>;
+
+Ref<UserEquipUseCase> Equips();
+
+// ---- Talking to the player
+
+/// An OK dialog that nobody waits for.
+void Tell(E_Localize key);
+Task<bool> Ask(E_Localize key);
+/// The question that names the refund, or the plain one where there is none.
+Task<bool> AskToUseUp(int64_t refund, E_Localize withRefund, E_Localize plain);
+/// A long text in a window that scrolls.
+Task<> Explain(E_Localize key);
+/// Whether the table has words for it, other than "None".
+bool HasText(E_Localize key);
+Task<> ShareAsync(Ref<UserEquipModel> piece);
+
+// ---- Talking to the battle
+
+/// Nobody listens to those outside a battle.
+BattleEvents& Events();
+void AddLog(std::string action);
+/// On the device, and to the cloud where that is due.
+void SaveInPassing();
+Task<> SaveToCloudAsync();
+void SaveOnDevice();
+
+// ---- Lists
+
+/// Best grade first, then new ones, then by id, then the latest.
+void SortForInventory(const Pieces& pieces);
+bool IsWorn(const UserCharacterModel& hero, uint32_t uid);
+
+// ---- Using pieces up
+
+/// Whether each is still in the store, and isn't locked there.
+bool CanUseUp(const Pieces& pieces);
+/// The rubies that come back for their over levels.
+int64_t RubyRefund(const Pieces& pieces);
+/// Grants and logs them without saving; null for none.
+Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero, int64_t refund,
+                                const Pieces& usedUp);
+/// Stores a changed piece. A hero who wears it gets its new stats; one whose piece was used up for it wears it instead.
+void StoreChanged(const Ref<UserEquipModel>& piece, const Ref<UserCharacterModel>& hero, const Pieces& usedUp = {});
+/// Takes over the locks of the over skills as a window shows them, and saves. False where that is another piece.
+bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, std::string action);
+}  // namespace EquipActions

@@ -1,0 +1,94 @@
+#include "ui/equipment/EquipListView.h"
+
+#include "domain/data/character/CharacterStatusEntity.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+
+void EquipStatLine::Show(const Ref<DataEquip>& piece) {
+  const auto stats =
+      piece ? CharacterStatusEntityExtension::GetStatusEntities(piece) : List<Ref<CharacterStatusEntity>>();
+  GetNode().SetActive(!stats.empty());
+  if (stats.empty()) return;
+  _statusIcon->SetSprite(stats.First()->GetIcon());
+  _status->SetText(stats.First()->GetString());
+}
+
+void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t index) {
+  ListItemViewAnimation::OnCreated(data, index);
+  _equipView->OnClick().Subscribe(this, [this] { Context()->SubjectClick.Send(this); });
+  if (_tellsHold) _equipView->OnHold().Subscribe(this, [this] { Context()->SubjectHold.Send(this); });
+}
+
+void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
+  _entry = data;
+  const Ref<NewFlagSaveData>& marks = Context()->NewFlag;
+  ShowNew(marks->IsNew(data->Data));
+  UpdateView();
+  _selected->SetActive(data->IsSelected);
+  _statusRoot->Show(data->Data->DataEquip());
+}
+
+void EquipListViewItem::UpdateView() {
+  const Ref<UserEquipModel>& piece = _entry->Data;
+  _equipView->Initialize(piece->DataEquip(), true, piece->IsLock());
+  if (_checked) _checked->SetActive(_entry->IsChecked);
+}
+
+void EquipListViewItem::ShowNew(bool isNew) {
+  _isNew->SetActive(isNew);
+  _equipView->Shiny(isNew);
+}
+
+void EquipListViewItem::Select() {
+  _selected->SetActive(_entry->IsSelected = true);
+  ShowNew(false);
+}
+
+void EquipListViewItem::UnSelect() { _selected->SetActive(_entry->IsSelected = false); }
+
+void EquipListViewItem::Check() {
+  _checked->SetActive(_entry->IsChecked = true);
+  ShowNew(false);
+}
+
+void EquipListViewItem::UnCheck() { _checked->SetActive(_entry->IsChecked = false); }
+
+Task<> EquipListView::InitializeAsync(List<Ref<UserEquipModel>> equips, Ref<NewFlagSaveData> newFlag) {
+  if (!IsInitialized()) {
+    _shared->NewFlag = newFlag;
+    Initialize(_shared);
+  }
+  SetList(equips.Select([](auto& equip) { return New<EquipListViewData>(equip); }));
+  co_return;
+}
+
+Ref<EquipListViewData> EquipListView::EntryOf(const UserEquipModel& equip) const {
+  return DataList().Find([&](auto& entry) { return entry->Data->Uid() == equip.Uid(); });
+}
+
+Ref<EquipListViewData> EquipListView::Select(const Ref<UserEquipModel>& equip) {
+  auto entry = EntryOf(*equip);
+  if (!entry) return nullptr;
+  entry->IsSelected = true;
+  UpdateViews();
+  return entry;
+}
+
+void EquipListView::Select(const List<Ref<UserEquipModel>>& equips) {
+  for (auto& equip : equips) {
+    if (auto entry = EntryOf(*equip)) entry->IsSelected = true;
+  }
+  UpdateViews();
+}
+
+void EquipListView::ClearSelect() {
+  if (!IsInitialized()) return;
+  for (auto& entry : DataList()) entry->IsSelected = false;
+  UpdateViews();
+}
+
+Handle<EquipListViewItem> EquipListView::GetItem(const Ref<UserEquipModel>& equip) const {
+  const int32_t index = DataList().IndexOf(EntryOf(*equip));
+  return index < 0 ? nullptr : ViewOf(index);
+}

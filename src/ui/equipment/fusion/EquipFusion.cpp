@@ -1,0 +1,125 @@
+#include "ui/equipment/fusion/EquipFusion.h"
+
+#include <algorithm>
+
+#include "base/App.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/data/drop/DataDrop.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/item/EquipFusionMaster.h"
+
+namespace {
+Ref<DataRewardItem> GrantAsChest(RewardUseCase& rewards, const Ref<UserTreasureEntity>& treasure) {
+  auto reward = New<DataRewardItem>(treasure, true);
+  reward->SetRewardedUid(rewards.Apply(treasure, false));
+  return reward;
+}
+}  // namespace
+
+int32_t EquipFusion::FusionCount() { return GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount, 4); }
+
+int32_t EquipFusion::MultiMaxCount() {
+  return FusionCount() * GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMultiMaxCount, 40);
+}
+
+EquipActions::Pieces EquipFusion::Candidates(const UserCharacterModel& hero, int32_t grade) {
+  const Ref<UserEquipUseCase> equips = EquipActions::Equips();
+  const auto pieces = equips->GetAllByGrade(grade);
+  pieces.RemoveIf([&](auto& piece) { return EquipActions::IsWorn(hero, piece->Uid()); });
+  pieces.SortBy([](const Ref<UserEquipModel>& piece) { return std::pair(piece->EquipId(), ~piece->Uid()); });
+  return pieces;
+}
+
+EquipFusion::EquipFusion(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, int32_t grade,
+                         const EquipActions::Pieces& picked)
+    : _user(std::move(user)), _hero(std::move(hero)), _grade(grade), _materials(picked.Copy()) {
+  while (_materials.Count() % FusionCount() != 0) _materials.RemoveAt(_materials.size() - 1);
+}
+
+bool EquipFusion::Check() const {
+  const Ref<SDKFirebase>& cloud = App::Firebase();
+  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
+  if (remote->GlobalInt()->DisableFusionGradeCheck == 0 &&
+      _materials.Find([&](auto& piece) { return piece->DataEquip()->Grade() < _grade; })) {
+    New<UserLogUseCase>()->Log(E_LogEvent::FusionGradeError, {_grade});
+    return false;
+  }
+  return EquipFusionMaster::Get(_grade) && EquipActions::CanUseUp(_materials) &&
+         !_materials.Find([&](auto& piece) { return EquipActions::IsWorn(*_hero, piece->Uid()); });
+}
+
+EquipFusion::Rewards EquipFusion::Exchange() {
+  const int64_t refund = ReturnRuby();
+  const auto equips = EquipActions::Equips();
+  for (auto& material : _materials) equips->Remove(material);
+
+  Rewards shown;
+  if (auto rubies = EquipActions::GrantRefund(_user, _hero, refund, _materials)) shown.Add(rubies);
+  auto rewards = New<RewardUseCase>(App::Repository(), _user, _hero);
+  shown.AddRange(GrantResults(*rewards));
+  const Rewards drops = GrantDrops(*rewards);
+  shown.AddRange(drops);
+  _hasDropped = !drops.empty();
+  return shown;
+}
+
+EquipFusion::Rewards EquipFusion::Fuse() {
+  Rewards shown;
+  App::NewFlag()->SaveOnceAfter([&] { shown = Exchange(); });
+  _user->AddFusionCount(ResultCount());
+  EquipActions::AddLog("Fusion");
+  EquipActions::SaveOnDevice();
+  const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping, 0) == 1;
+  return isGrouped ? ProjectUtil::RewardItemGroupingForDisplay(shown) : shown;
+}
+
+EquipFusion::Rewards EquipFusion::GrantResults(RewardUseCase& rewards) const {
+  Rewards results;
+  for (auto& treasure :
+       TreasureGenerateSystem::GenerateByGroupId(EquipFusionMaster::Get(_grade)->TresureGroupId, ResultCount())) {
+    if (treasure) results.Add(GrantAsChest(rewards, treasure));
+  }
+  New<UserLogUseCase>()->Fusion(results, _grade);
+  return results;
+}
+
+EquipFusion::Rewards EquipFusion::GrantDrops(RewardUseCase& rewards) const {
+  Rewards drops;
+  const int32_t group = GlobalConfigMaster::GetInt(Format("FusionDrop_{0}", _grade), 0);
+  const auto table = DataDrop::TryCreate(group);
+  if (!table) return drops;
+  for (int32_t roll = 0; roll < ResultCount(); ++roll) {
+    const auto [treasures, items] = table->Drop();
+    for (auto& treasure : treasures) drops.Add(GrantAsChest(rewards, treasure));
+    rewards.Apply(items, false, false);
+    drops.AddRange(items);
+  }
+  New<UserLogUseCase>()->GetItem(E_LogEvent::FusionDrop, drops, {_grade, group});
+  return drops;
+}
+
+Task<> EquipFusion::SaveToCloudAsync() {
+  const bool isBeginner =
+      _grade <= 2 && _user->FusionCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
+  if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
+  co_await New<DB_UserDataUseCase>(App::Firebase()->Database(), App::Repository())->SaveNeedUpdates(true);
+  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, false);
+}

@@ -1,0 +1,307 @@
+#include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
+
+#include "base/App.h"
+#include "base/screen/LookTables.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattleEvents.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/Tween.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/popup/ButtonData.h"
+#include "framework/popup/PopupButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/SeedRandom.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/equipment/EquipActions.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/price/CurrencyView.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+struct RubyBonusKinds {
+  E_Localize Main{}, Sub{};
+  E_CharacterStatus MainStatus{}, SubStatus{};
+};
+
+/// Other types gain nothing from over levels.
+RubyBonusKinds RubyBonusKindsOf(E_EquipType type) {
+  using Status = E_CharacterStatus;
+  switch (type) {
+    case E_EquipType::Weapon:
+      return {E_Localize::EquipRubyAbilityAttack, E_Localize::EquipRubyAbilityWeaponSub, Status::Attack,
+              Status::Critical};
+    case E_EquipType::Helmet:
+      return {E_Localize::EquipRubyAbilityAttackSkill, E_Localize::EquipRubyAbilityHelmetSub, Status::SkillDamage,
+              Status::CriticalSkill};
+    case E_EquipType::Armor:
+      return {E_Localize::EquipRubyAbilityHp, E_Localize::EquipRubyAbilityArmorSub, Status::Hp, Status::DamageReduce};
+    case E_EquipType::Boots: {
+      const bool recovers = GlobalConfigMaster::GetInt(E_GlobalConfig::OverLevelBootsHpRecovery, 0) == 1;
+      return {recovers ? E_Localize::EquipRubyAbilityHpRecovery : E_Localize::EquipRubyAbilityHp,
+              E_Localize::EquipRubyAbilityBootsSub, Status::Hp, Status::MoveSpeed};
+    }
+    default: return {};
+  }
+}
+
+Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
+  return DataEquip::Create(piece.EquipId(), piece.DataEquip()->Level(), 0, piece.MaxLevel(), overLevel,
+                           piece.OverGrade());
+}
+
+int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem, 1500); }
+
+Ref<UserItemModel> RubyResetItems() {
+  const Ref<IRepository>& stores = App::Repository();
+  return New<UserItemUseCase>(stores->Item())->GetModel(Const::ITEM_ID_RUBY_RESET);
+}
+
+int32_t ValueOfNextOverLevel(const UserEquipModel& piece, E_GlobalConfig table, int32_t absent) {
+  const Ref<UnionLevelTableManager>& tables = App::LevelTable();
+  const Ref<DataUnionLevelTable> values = tables->Get(GlobalConfigMaster::GetInt(table, absent));
+  return values->GetLevel(piece.OverLevel() + 1);
+}
+}  // namespace
+
+bool RubyBonusView::Show(const std::string& name, E_CharacterStatus status, int32_t now, int32_t next, bool canRise) {
+  const bool shows = now > 0 || next > 0;
+  GetNode().SetActive(shows);
+  if (!shows) return false;
+  auto bonus = [](int32_t tenths) { return Format(Localize::Get("EsPointPlus"), float(tenths) * 0.1f); };
+  const bool rises = canRise && now != next;
+  _statusIcon->SetSprite(CommonIconTable::Get()[status]);
+  _changeRoot->SetActive(rises);
+  _normalRoot->SetActive(!rises);
+  _normalText->SetText(name + bonus(now));
+  _changeText->SetText(name);
+  _beforeText->SetText(bonus(now));
+  _afterText->SetText(bonus(next));
+  return true;
+}
+
+Task<bool> EquipRubyUpgradePopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserEquipModel> userEquipModel) {
+  _user = userDataModel;
+  _equip = userEquipModel;
+  SetTitle(Localize::Get(E_Localize::EquipRubyUpgradePopupTitle));
+  const bool explains = _info && EquipActions::HasText(E_Localize::EquipRubyUpgradePopupDescLong);
+  UIExtension::SetActive(_info, explains);
+  if (explains) {
+    auto explain = [] { return EquipActions::Explain(E_Localize::EquipRubyUpgradePopupDescLong); };
+    _info->OnClick().Subscribe(this, explain);
+    ButtonClickEventHelper::OnClickEvent(_abilityLockButton).Subscribe(this, explain);
+  }
+  UpdateView();
+  if (_reset) ButtonClickEventHelper::OnClickEvent(_reset).Subscribe(this, [this] { return ResetAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_upgrade->Button()).Subscribe(this, [this] { return UpgradeAsync(); });
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
+  SetOutsideToucheClose(false);
+
+  co_await PopupBase::ShowAsync();
+  BackKey::Register(_close);
+  co_await WaitInputAsync();
+  const bool isUpdated = _isUpdateEquip;
+  co_await HideAsync();
+  co_return isUpdated;
+}
+
+int32_t EquipRubyUpgradePopup::Price() const {
+  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradePriceTable, 7770);
+}
+
+int32_t EquipRubyUpgradePopup::Chance() const {
+  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradeProbTable, 7777);
+}
+
+bool EquipRubyUpgradePopup::CanRise() const {
+  return _equip->OverLevel() < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipRubyUpgradeLevel, 99);
+}
+
+void EquipRubyUpgradePopup::UpdateView() {
+  const int32_t level = _equip->OverLevel();
+  const E_EquipType type = _equip->DataEquip()->EquipType();
+  _before->Initialize(_equip->DataEquip());
+  _after->Initialize(AtOverLevel(*_equip, level + 1));
+  const Ref<SDKFirebase>& cloud = App::Firebase();
+  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
+  UIExtension::SetActive(_reset, remote->IsRubyReset() && level > 0);
+
+  const RubyBonusKinds kinds = RubyBonusKindsOf(type);
+  auto show = [&](RubyBonusView& view, E_Localize name, E_CharacterStatus status, int32_t sub) {
+    const int32_t now = DataEquip::GetOverLevelBonus(type, level, sub),
+                  next = DataEquip::GetOverLevelBonus(type, level + 1, sub);
+    return view.Show(now > 0 || next > 0 ? Localize::Get(name) : "", status, now, next, CanRise());
+  };
+  const bool hasMain = show(*_ability, kinds.Main, kinds.MainStatus, 0);
+  const bool hasSub = show(*_abilitySub, kinds.Sub, kinds.SubStatus, 1);
+  _abiltyLockRoot->SetActive(!hasMain && !hasSub);
+
+  _upgrade->Show(ConstExtension::ConvertItemId(E_ItemType::Ruby), Price());
+  UIExtension::Set(_successRate, E_Localize::SuccessRateFormat, float(Chance()) * 0.1f);
+}
+
+// ---- Upwards
+
+Task<> EquipRubyUpgradePopup::UpgradeAsync() {
+  const Ref<NTP>& clock = App::Ntp();
+  if (!clock->IsValid()) co_return EquipActions::Tell(E_Localize::NEED_NETWORK_FUNC);
+  _upgrade->Button()->SetInteractable(false);
+  if (!CanRise()) co_return EquipActions::Tell(E_Localize::EQUIP_CANT_UPGRADE_BY_MAXLEVEL);
+  if (_user->Ruby() < Price()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
+
+  const bool isSuccess = Attempt();
+  const bool isPrecious = _equip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveRubyLevel, 20);
+  co_await IBattleProgress::Current().SaveRepository(true, isPrecious, true);
+  if (!_close) co_return;
+
+  StopRoutines();
+  StartRoutine(PlayAnimation(isSuccess));
+  if (!isSuccess)
+    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FailRubyLevelAnimation, 800), Clock::Real);
+  _upgrade->Button()->SetInteractable(true);
+}
+
+bool EquipRubyUpgradePopup::Attempt() {
+  const int32_t price = Price(), chance = Chance();
+  _user->RemoveRuby(price);
+  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+
+  const bool isSuccess = New<SeedRandom>()->Range(0, 1000) < chance;
+  const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset, 1);
+  if (isSuccess) {
+    _equip->OverLevelUp(price);
+  } else if (penalty == 1) {
+    _equip->ResetOverLevel();
+  } else if (penalty == 2 &&
+             GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailDownPass, 0) < _equip->OverLevel()) {
+    _equip->FailOverLevel();
+  }
+  if (isSuccess || penalty >= 1) Store();
+
+  const Ref<SoundManager>& sound = App::Sound();
+  sound->PlaySe(isSuccess ? "se_upgrade_ruby" : "se_upgrade_fail");
+  EquipActions::Events().SendUpgradeEquipRubyLevel(_equip->OverLevel());
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipRubyUpgrade, E_ItemType::Ruby, price, _user->Ruby(),
+                                 {_equip->OverLevel(), chance, isSuccess ? 1 : 0, _equip->Uid()});
+  return isSuccess;
+}
+
+void EquipRubyUpgradePopup::Store() {
+  EquipActions::Equips()->Update(_equip);
+  _isUpdateEquip = true;
+}
+
+Routine EquipRubyUpgradePopup::PlayAnimation(bool isSuccess) {
+  Tween::KillAll(_failRoot.get());
+  _success->SetActive(false);
+  _failRoot->GetNode().SetActive(false);
+  _failRoot->SetAlpha(0);
+  if (isSuccess) {
+    _success->SetActive(true);
+    UpdateView();
+    co_return;
+  }
+  _animation->Play();
+  co_await Delay(0.25f, Clock::Real);
+  _failRoot->GetNode().SetActive(true);
+  co_await FadeTo(_failRoot, 1, 0.2f).On(Clock::Real);
+  UpdateView();
+  co_await Delay(1, Clock::Real);
+  _failRoot->GetNode().SetActive(false);
+}
+
+// ---- Back to 0
+
+Task<> EquipRubyUpgradePopup::ResetAsync() {
+  if (_equip->OverLevel() < 1) co_return;  // the button outlasts a failure by a moment
+  _reset->SetInteractable(false);
+  const auto way = co_await OpenWindow<RubyResetPopup>(_equip, _equip->GetUsedRuby());
+  CurrencyView::Instance()->ShowAsync().Forget();
+  if (way != RubyResetPopup::Result::Cancel && co_await EquipActions::Ask(E_Localize::AskRubyResetConfirm) &&
+      co_await PayResetAsync(way == RubyResetPopup::Result::PayItem)) {
+    co_await ReturnRubiesAsync();
+  }
+  _reset->SetInteractable(true);
+}
+
+Task<bool> EquipRubyUpgradePopup::PayResetAsync(bool withItem) {
+  if (_equip->OverLevel() < 1) co_return false;  // an attempt may have failed between the two questions
+  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  if (!withItem) {
+    if (!co_await pay->PayAsync(E_PayType::Gem, RubyResetGems())) co_return false;
+    New<UserLogUseCase>()->UseItem(E_LogEvent::UseRubyReset, E_ItemType::Gem, RubyResetGems(), _user->Gem());
+    co_return true;
+  }
+  if (!co_await pay->PayItemAsync(Const::ITEM_ID_RUBY_RESET, 1)) {
+    EquipActions::Tell(E_Localize::NotEnoughRubyResetItem);
+    co_return false;
+  }
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRubyReset, 1, RubyResetItems(), {_equip->Uid()});
+  co_return true;
+}
+
+Task<> EquipRubyUpgradePopup::ReturnRubiesAsync() {
+  auto rubies = New<DataRewardItem>(E_ItemType::Ruby, _equip->GetUsedRuby());
+  _equip->ResetOverLevel();
+  Store();
+  New<RewardUseCase>(App::Repository(), _user, PlaySession::CurrentHero())->Apply(rubies, true);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRubyMain, rubies, {_equip->Uid()});
+  UpdateView();
+  return PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), rubies, "");
+}
+
+Task<RubyResetPopup::Result> RubyResetPopup::ShowAsync(Ref<UserEquipModel> userEquipModel, int64_t returnRuby) {
+  constexpr int32_t byGems = 1, byItem = 2;
+  SetTitle(Localize::Get(E_Localize::EquipRubyResetPopupTitle));
+  UIExtension::Set(_desc, E_Localize::EquipRubyResetPopupDesc, returnRuby);
+  _before->Initialize(userEquipModel->DataEquip());
+  _after->Initialize(AtOverLevel(*userEquipModel, 0));
+  const auto holding = RubyResetItems();
+  auto bar = CurrencyView::Instance();
+  bar->ShowAsync(holding->Data(), true, true).Forget();
+
+  const int32_t gem = ConstExtension::ConvertItemId(E_PayType::Gem);
+  Handle<PopupButton> button = co_await AddBottomButtonAsync(ButtonData::CreatePayButton(gem, RubyResetGems()), byGems);
+  ButtonClickEventHelper::SetClickSound(button->Button());
+  if (holding->Count() > 0) {
+    button = co_await AddBottomButtonAsync(ButtonData::CreatePayButton(Const::ITEM_ID_RUBY_RESET, 1), byItem);
+    ButtonClickEventHelper::SetClickSound(button->Button());
+  }
+
+  co_await PopupBase::ShowAsync();
+  const int32_t id = co_await WaitInputAsync();
+  co_await HideAsync();
+  if (bar) co_await bar->HideAsync();
+  if (id == byItem) co_return Result::PayItem;
+  co_return id == byGems ? Result::PayGem : Result::Cancel;
+}

@@ -1,0 +1,109 @@
+#include "GearGame.h"
+#include "base/App.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "ui/equipment/EquipListPopup.h"
+#include "ui/equipment/EquipListView.h"
+#include "ui/equipment/SelectEquipListPopup.h"
+
+namespace {
+int64_t PriceOfWeaponLevels(int32_t from, int32_t count) {
+  const Ref<UnionLevelTableManager>& tables = App::LevelTable();
+  const Ref<DataUnionLevelTable> prices = tables->GetEquip(E_EquipType::Weapon);
+  int64_t sum = 0;
+  for (int32_t level = from; level < from + count; ++level) sum += prices->GetLevel(level);
+  return sum;
+}
+}  // namespace
+
+TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
+  GearGame game;
+  auto sword = SampleGear::Wear(SampleGear::EpicSword);
+  const auto attack = game.Hero()->DataCharacter()->Atk();
+  game.User()->UpdateCoin(PriceOfWeaponLevels(1, 7) - 1);
+  game.OpenWeapons();
+
+  game.Tap("up");
+  EXPECT_EQ(game.Stored(sword)->Level, 2);
+  game.Hold("up", 2);
+  EXPECT_EQ(game.Stored(sword)->Level, 7);
+  EXPECT_EQ(game.User()->Coin(), PriceOfWeaponLevels(7, 1) - 1);
+  EXPECT_TRUE(game.TextOf("up/cost").starts_with("<color"));
+  EXPECT_GT(game.Hero()->DataCharacter()->Atk(), attack);
+
+  const int64_t plenty = 50'000'000;
+  game.User()->UpdateCoin(plenty);
+  game.Hold("up", 0.5);
+  const int32_t atRelease = sword->Level();
+  game.Wait(1);
+  EXPECT_GT(atRelease, 9);
+  EXPECT_EQ(game.Stored(sword)->Level, atRelease);
+  EXPECT_EQ(game.User()->Coin(), plenty - PriceOfWeaponLevels(7, atRelease - 7));
+}
+
+TEST(EquipDetail, ActionsHitTheSelectedPieceAfterItsCellHasGoneToAnother) {
+  GearGame game;
+  const auto before = game.Weapon();
+  SampleGear::Give(SampleGear::CommonSword, 80);
+  const auto bow = SampleGear::Give(SampleGear::EpicBow, 1).First();
+  game.OpenWeapons();
+  game.Pick({0});
+  for (int i = 0; i < 6; ++i) game.Scroll("list", 200);
+  ASSERT_FALSE(game.Find("list")->Get<EquipListView>()->GetItem(bow));
+
+  game.Tap("protect");
+  EXPECT_EQ(game.Stored(bow)->IsLock, 1);
+  game.Tap("sell");
+  game.Says(E_Localize::CantSellLockEquip);
+  game.Tap("equip");
+  EXPECT_EQ(game.Weapon()->Uid(), bow->Uid());
+  EXPECT_EQ(game.Find("list")->Get<EquipListView>()->DataList().First()->Data, before);
+}
+
+TEST(EquipDetail, ASaleAsksTwiceForRubyLevelsAndPaysOnce) {
+  GearGame game;
+  const auto bow = SampleGear::Give(SampleGear::EpicBow, 1).First();
+  game.SpendRubies(bow, 15);
+  const int64_t coins = game.User()->Coin(), rubies = game.User()->Ruby();
+  game.OpenWeapons();
+  game.Pick({0});
+
+  for (const char* control : {"sell", "yes", "no"}) game.Tap(control);
+  EXPECT_TRUE(game.Stored(bow));
+  game.DoubleTap("sell");
+  game.Tap("yes");
+  game.DoubleTap("yes");
+  game.DismissReward();
+  game.Restart();
+  EXPECT_FALSE(game.Stored(bow));
+  EXPECT_GT(game.User()->Coin(), coins);
+  EXPECT_EQ(game.User()->Ruby(), rubies + 4);  // 4.5, to the even side
+}
+
+TEST(EquipDetail, AnEmptySlotTakesASparePiece) {
+  GearGame game;
+  ASSERT_TRUE(game.Hero()->IsSlotEmpty(E_EquipType::Ring));
+  const auto ring = SampleGear::Give(15101, 1).First();
+  game.OpenWeapons();
+  for (const char* control : {"necklace", "ring", "equip"}) game.Tap(control);
+  EXPECT_EQ(game.Hero()->GetEquip(E_EquipSlot::Ring)->Uid(), ring->Uid());
+  EXPECT_TRUE(game.Shows("up"));
+}
+
+TEST(EquipPickers, TheyAnswerOnlyAFreeOrConfirmedPiece) {
+  GearGame game;
+  const auto swords = SampleGear::Give(SampleGear::CommonSword, 3);
+  auto owned = game.Open<EquipListPopup>(swords, List<uint32_t>{swords[0]->Uid()});
+  game.Pick({0, 2});
+  EXPECT_EQ(game.Await(owned.Answer), swords[2]);
+
+  const List<Ref<DataEquip>> offers{DataEquip::Create(SampleGear::EpicSword, 1, 0, 0, 0, 0),
+                                    DataEquip::Create(SampleGear::EpicBow, 1, 0, 0, 0, 0)};
+  auto offered = game.Open<SelectEquipListPopup>(offers, "Title", "Tip");
+  for (const char* control : {"list/cell[0]", "take", "no", "list/cell[1]", "take", "yes"}) game.Tap(control);
+  EXPECT_EQ(game.Await(offered.Answer), offers[1]);
+}

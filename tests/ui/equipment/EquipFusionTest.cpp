@@ -1,0 +1,57 @@
+#include "GearGame.h"
+#include "master/define/E_Localize.h"
+#include "ui/equipment/EquipActions.h"
+#include "ui/equipment/fusion/EquipFusionPanel.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+void OpenFusionPanel(GearGame& game) {
+  game.Await(PanelManager::Instance()->Show<EquipFusionPanel>(game.User(), game.Hero(), nullptr));
+}
+}  // namespace
+
+TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
+  GearGame game;
+  const auto worn = SampleGear::Wear(11201);
+  const auto swords = SampleGear::Give(11201, 11);
+  game.Lock(swords.Last());
+  const int32_t pieces = game.PieceCount();
+  OpenFusionPanel(game);
+  for (const char* control : {"multi", "grade2", "fill"}) game.Tap(control);
+  EXPECT_EQ(game.TextOf("count"), "10/160");
+
+  game.DoubleTap("fuse");
+  game.DismissReward();
+  EXPECT_EQ(game.PieceCount(), pieces - 8 + 2);
+  EXPECT_EQ(game.User()->FusionCount(), 2);
+  for (auto& spared : {worn, swords.Last(), swords[0], swords[1]}) EXPECT_TRUE(game.Stored(spared));
+  EXPECT_EQ(game.TextOf("count"), "0/160");
+}
+
+TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
+  GearGame game;
+  const auto swords = SampleGear::Give(11301, 4);
+  game.SpendRubies(swords.First(), 5);
+  const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();
+  OpenFusionPanel(game);
+  for (const char* control : {"grade3", "fill", "fuse", "no"}) game.Tap(control);
+  EXPECT_EQ(game.PieceCount(), pieces);
+
+  for (const char* control : {"fill", "fuse", "yes"}) game.Tap(control);
+  ASSERT_FALSE(game.Shows("dismiss"));
+  game.Restart();
+  EXPECT_EQ(game.PieceCount(), pieces - 3);
+  EXPECT_EQ(EquipActions::Equips()->GetAllByGrade(4).Count(), 1);
+  EXPECT_EQ(game.User()->Ruby(), rubies + 2);
+}
+
+TEST(EquipFusions, APieceThatWasLockedSinceItWasPickedStopsTheRun) {
+  GearGame game;
+  const auto swords = SampleGear::Give(11301, 4);
+  OpenFusionPanel(game);
+  for (const char* control : {"grade3", "fill"}) game.Tap(control);
+  game.Lock(swords[2]);
+  game.Tap("fuse");
+  game.Says(E_Localize::SYSTEM_ERROR_UNKNOWN);
+  for (auto& sword : swords) EXPECT_TRUE(game.Stored(sword));
+}

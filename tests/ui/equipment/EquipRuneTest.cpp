@@ -1,0 +1,66 @@
+#include "GearGame.h"
+#include "base/App.h"
+#include "master/define/E_Localize.h"
+#include "ui/equipment/rune/EquipRunePopup.h"
+#include "ui/equipment/rune/RunePrices.h"
+
+namespace {
+constexpr int32_t runeOfMight = 17101, runeOfLife = 17201;
+
+int32_t RuneCount() { return App::Repository()->Rune()->Count(); }
+}  // namespace
+
+TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
+  GearGame game;
+  SampleGear::Give(runeOfMight, 2);
+  const auto life = SampleGear::Give(runeOfLife, 1).First();
+  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  game.Tap("equip");
+  ASSERT_TRUE(game.Hero()->GetEquipRune(0));
+
+  const int32_t gems = game.User()->Gem();
+  game.User()->AddGem(RunePrices::Slot(1), false);
+  game.DoubleTap("slot2");
+  game.Tap("yes");
+  EXPECT_EQ(std::pair(game.User()->RuneUnlockCount(), game.User()->Gem()), std::pair(1, gems));
+
+  for (const char* control : {"slot2", "equip"}) game.Tap(control);
+  game.Says(E_Localize::RuneChangeFailByGroupId);
+  game.Pick({1});
+  game.Tap("equip");
+  EXPECT_EQ(game.Hero()->GetEquipRune(1)->Uid(), life->Uid());
+  game.Tap("remove");
+  EXPECT_FALSE(game.Hero()->GetEquipRune(1));
+}
+
+TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
+  GearGame game;
+  const auto runes = SampleGear::Give(runeOfMight, 2);
+  const int32_t flour = RunePrices::FlourId(), price = RunePrices::LevelUp(*runes.First());
+  game.Give(flour, price);
+  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  for (const char* control : {"equip", "up", "yes"}) game.Tap(control);
+  EXPECT_EQ(game.Hero()->GetEquipRune(0)->Level(), 2);
+  EXPECT_EQ(game.Held(flour), 0);
+
+  for (const char* control : {"remove", "sell", "yes"}) game.Tap(control);
+  game.Restart();  // while the reward shows
+  EXPECT_EQ(RuneCount(), 1);
+  EXPECT_EQ(game.Held(flour), 10 + price);
+}
+
+TEST(EquipRunes, SellingManySparesTheLockedAndTheLast) {
+  GearGame game;
+  SampleGear::Give(runeOfMight, 3);
+  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  game.Tap("many");
+  game.Pick({0, 1, 2});
+  for (const char* control : {"sellAll", "yes"}) game.Tap(control);
+  game.Says(E_Localize::RuneSellErrorCount);
+
+  for (const char* control : {"protect", "sellAll", "yes"}) game.Tap(control);
+  game.DismissReward();
+  ASSERT_EQ(RuneCount(), 1);
+  EXPECT_EQ(App::Repository()->Rune()->GetAll().First()->IsLock, 1);
+  EXPECT_EQ(game.Held(RunePrices::FlourId()), 20);
+}

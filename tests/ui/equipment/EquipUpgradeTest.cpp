@@ -1,0 +1,202 @@
+#include "GearGame.h"
+#include "engine/ui/widgets/Button.h"
+#include "master/define/E_Localize.h"
+#include "master/growth/SimpleLevelTableMaster.h"
+#include "master/text/Localize.h"
+#include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
+#include "ui/equipment/upgrade/EquipGradeUpPopups.h"
+#include "ui/equipment/upgrade/EquipRenewalPopup.h"
+#include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
+
+namespace {
+constexpr int32_t legendRune = 8, transferRune = 11, renewalRune = 15, resetScroll = 1101;
+
+void MakeRich() {
+  GearGame::User()->UpdateCoin(50'000'000);
+  GearGame::Give(legendRune, 1000);
+}
+
+void SetRubyChances(int32_t thousandths) {
+  for (auto& row : SimpleLevelTableMaster::GetList()) {
+    if (row->GroupKey == 7777) row->Value = thousandths;
+  }
+}
+}  // namespace
+
+TEST(EquipUpgrade, AGradeUpSparesLockedPiecesAndReplacesAWornMaterialInOneSave) {
+  GearGame game;
+  const auto worn = SampleGear::Wear(SampleGear::EpicBow);
+  const auto bows = SampleGear::Give(SampleGear::EpicBow, 4);
+  const auto target = SampleGear::Give(SampleGear::EpicSword, 1).First();
+  game.Lock(bows.Last());
+  game.SpendRubies(bows.First(), 100);
+  const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();
+  game.OpenFor<EquipGradeUpPopup>(target);
+
+  game.Pick({0});
+  game.Says(E_Localize::CantSelectLockEquip);
+  game.Pick({1, 2, 3, 4});
+  game.Tap("up");
+  game.Says(E_Localize::NotEnoughMaterial);
+  MakeRich();
+  game.DoubleTap("up");
+  game.Tap("yes");
+  EXPECT_EQ(game.Weapon()->Uid(), target->Uid());
+
+  game.Restart();  // before the animation has ended
+  EXPECT_EQ(game.PieceCount(), pieces - 4);
+  EXPECT_TRUE(game.Stored(bows.Last()));
+  EXPECT_FALSE(game.Stored(worn));
+  EXPECT_EQ(game.Weapon()->Uid(), target->Uid());
+  EXPECT_EQ(game.Weapon()->DataEquip()->Grade(), 5);
+  EXPECT_EQ(game.Held(legendRune), 990);
+  EXPECT_EQ(game.User()->Ruby(), rubies + 30);
+}
+
+TEST(EquipUpgrade, ARerollKeepsLockedSkillsAndCostsNothingWhereItCannotBeDone) {
+  GearGame game;
+  MakeRich();
+  SampleGear::Give(SampleGear::EpicBow, 2);
+  const auto target = SampleGear::Wear(SampleGear::EpicSword, 2);
+  const auto kept = target->DataEquip()->OverSkills()[0], rolled = target->DataEquip()->OverSkills()[1];
+  kept->SetLock(true);
+  rolled->SetLock(true);
+  game.OpenFor<EquipGradeUpPopup>(target);
+  game.Pick({0});
+  game.Tap("up");
+  game.Says(E_Localize::SkillRerollErrorByLock);
+
+  rolled->SetLock(false);
+  for (const char* control : {"up", "yes"}) game.Tap(control);
+  game.DismissResult();
+  const auto skills = game.Stored(target)->OverSkills;
+  ASSERT_EQ(skills.Count(), 2);
+  EXPECT_EQ(std::tuple(skills[0]->SkillId, skills[0]->SkillValue, skills[0]->IsLock),
+            std::tuple(kept->ToUserEquipSkill()->SkillId, kept->ToUserEquipSkill()->SkillValue, 1));
+
+  const int32_t pieces = game.PieceCount();
+  target->RerollOverSkill({skills[1], skills[1], skills[1]});  // more than its grade allows
+  game.Pick({0});
+  for (const char* control : {"up", "yes", "yes"}) game.Tap(control);
+  game.Says(E_Localize::SYSTEM_ERROR_UNKNOWN);
+  EXPECT_EQ(game.PieceCount(), pieces);
+  EXPECT_EQ(game.Held(legendRune), 990);
+}
+
+TEST(EquipUpgrade, MythicAddsASkillAndAbyssTakesOneOfTheMaterials) {
+  GearGame game;
+  MakeRich();
+  SampleGear::Give(SampleGear::EpicBow, 4, 1);
+  const auto source = SampleGear::Give(SampleGear::EpicBow, 4, 2).First();
+  const auto target = SampleGear::Wear(SampleGear::EpicSword, 1);
+  auto upgrade = [&] {
+    game.Pick({0, 1, 2, 3});
+    for (const char* control : {"up", "yes"}) game.Tap(control);
+    game.DismissResult();
+  };
+
+  auto mythic = game.OpenFor<EquipGradeUpMythicPopup>(target);
+  upgrade();
+  EXPECT_TRUE(game.Await(mythic.Answer, 2));
+  EXPECT_EQ(game.Stored(target)->OverSkills.Count(), 2);
+
+  game.OpenFor<EquipGradeUpAbyssPopup>(target);
+  upgrade();
+  EXPECT_EQ(game.Stored(target)->OverGrade, 3);
+  EXPECT_EQ(game.Stored(target)->AbyssSkills.First()->SkillId, source->ToEntity()->MainSkills.First()->SkillId);
+  EXPECT_EQ(game.TextOf("up"), Localize::Get(E_Localize::AbyssRerollButton));
+  EXPECT_EQ(game.Held(legendRune), 1000 - 30 - 100);
+}
+
+TEST(EquipUpgrade, ARenewalRollsAsManySubSkillsForItsRunes) {
+  GearGame game;
+  SampleGear::Give(SampleGear::EpicBow, 3);
+  const auto target = SampleGear::Wear(SampleGear::EpicSword);
+  auto rolls = [&] {
+    return game.Stored(target)
+        ->Skills.Select([](auto& skill) { return std::pair(skill->SkillId, skill->SkillValue); })
+        .Items();
+  };
+  const auto before = rolls();
+  game.Give(renewalRune, 9);
+  auto window = game.OpenFor<EquipRenewalPopup>(target);
+  game.Pick({0, 1, 2});
+  game.Tap("up");
+  game.Says(E_Localize::NotEnoughRenewalRune);
+
+  game.Give(renewalRune, 2);
+  for (const char* control : {"up", "yes"}) game.Tap(control);
+  game.DismissResult();
+  EXPECT_TRUE(game.Await(window.Answer, 2));
+  EXPECT_EQ(rolls().size(), before.size());
+  EXPECT_NE(rolls(), before);
+  EXPECT_EQ(game.Held(renewalRune), 1);
+}
+
+TEST(EquipUpgrade, ASkillMovesOntoAMainPlaceOnlyAndCanBeTakenBack) {
+  GearGame game;
+  game.Give(transferRune, 2);
+  const auto source = SampleGear::Give(SampleGear::EpicBow, 1, 2).First();
+  const auto target = SampleGear::Wear(SampleGear::EpicSword, 3);
+  auto mainSkill = [&] { return game.Weapon()->DataEquip()->MainSkills().First()->ToUserEquipSkill()->SkillId; };
+  const int32_t own = mainSkill();
+  game.OpenFor<EquipChangeSkillPopup>(target);
+  game.Pick({0});
+  game.Tap("incoming/main");
+  EXPECT_FALSE(game.Shows("outgoing/main[1]"));  // the abyss skill has no place that another could take
+  EXPECT_FALSE(game.Find("up")->Get<Button>()->IsInteractable());
+
+  for (const char* control : {"outgoing/main[0]", "up", "yes"}) game.Tap(control);
+  game.DismissResult();
+  EXPECT_EQ(mainSkill(), source->ToEntity()->MainSkills.First()->SkillId);
+  EXPECT_FALSE(game.Stored(source));
+  EXPECT_EQ(game.Held(transferRune), 0);
+
+  game.Open<EquipChangeSkillPopup>(game.User(), game.Hero(), target);
+  for (const char* control : {"reset", "yes"}) game.Tap(control);
+  EXPECT_EQ(mainSkill(), own);
+  EXPECT_TRUE(game.Stored(target)->ChangeSkills.empty());
+}
+
+TEST(EquipUpgrade, RubyAttemptsRollTheOddsThatShow) {
+  GearGame game;
+  const auto sword = SampleGear::Wear(SampleGear::EpicSword);
+  game.User()->AddRuby(100000);
+  for (auto [chance, shown, level] :
+       {std::tuple(1000, "Success 100%", 1), {1000, "Success 100%", 2}, {0, "Success 0%", 0}}) {
+    SetRubyChances(chance);
+    auto window = game.Open<EquipRubyUpgradePopup>(game.User(), sword);
+    EXPECT_EQ(game.TextOf("odds"), shown);
+    const int32_t left = game.User()->Ruby() - std::stoi(game.TextOf("up/cost"));
+    game.Tap("up");
+    game.Back();
+    EXPECT_TRUE(game.Await(window.Answer, 2));
+    EXPECT_EQ(game.Stored(sword)->OverLevel, level);
+    EXPECT_EQ(game.User()->Ruby(), left);
+  }
+}
+
+TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
+  GearGame game;
+  const auto sword = SampleGear::Wear(SampleGear::EpicSword);
+  game.SpendRubies(sword, 70);
+  game.Give(resetScroll, 1);
+  const int32_t rubies = game.User()->Ruby();
+  game.Open<EquipRubyUpgradePopup>(game.User(), sword);
+  auto resetBy = [&](const char* way) {
+    game.Tap("reset");
+    game.Tap(way);
+    game.Wait(0.5);
+    game.Tap("yes");
+  };
+
+  resetBy("pay[0]");
+  game.Says(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
+  EXPECT_EQ(sword->OverLevel(), 1);
+  resetBy("pay[1]");
+  game.DismissReward();
+  EXPECT_EQ(game.Stored(sword)->OverLevel, 0);
+  EXPECT_EQ(game.User()->Ruby(), rubies + 70);
+  EXPECT_EQ(game.Held(resetScroll), 0);
+  EXPECT_FALSE(game.Shows("reset"));
+}

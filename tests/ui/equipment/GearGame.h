@@ -1,0 +1,80 @@
+#pragma once
+#include "TestGame.h"
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/Task.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
+#include "tools/players/SampleGear.h"
+#include "ui/equipment/EquipActions.h"
+#include "ui/equipment/EquipDetailPopup.h"
+
+/// A new player at the equipment windows.
+class GearGame : public TestGame {
+public:
+  GearGame() { Await(App::Firebase()->Remote()->UpdateAsync(false)); }
+
+  static Ref<UserDataModel> User() { return PlaySession::CurrentUser(); }
+  static Ref<UserCharacterModel> Hero() { return PlaySession::CurrentHero(); }
+  static Ref<UserEquipModel> Weapon() { return Hero()->GetEquip(E_EquipSlot::Weapon); }
+  static Ref<UserEquipEntity> Stored(const Ref<UserEquipModel>& piece) {
+    return App::Repository()->Equip()->Get(piece->Uid());
+  }
+  static int32_t PieceCount() { return App::Repository()->Equip()->Count(); }
+  static void Give(int32_t itemId, int64_t count) {
+    New<UserItemUseCase>(App::Repository()->Item())->Add(itemId, count);
+  }
+  static int64_t Held(int32_t itemId) {
+    return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count();
+  }
+
+  static void Lock(const Ref<UserEquipModel>& piece) {
+    piece->SetLock(true);
+    EquipActions::Equips()->Update(piece);
+  }
+  static void SpendRubies(const Ref<UserEquipModel>& piece, int32_t rubies) {
+    piece->OverLevelUp(rubies);
+    EquipActions::Equips()->Update(piece);
+  }
+
+  auto OpenWeapons() { return Open<EquipDetailPopup>(User(), Hero(), Weapon(), E_EquipSlot::Weapon); }
+  /// Past its first tip.
+  template <class Window>
+  auto OpenFor(const Ref<UserEquipModel>& target) {
+    auto window = Open<Window>(User(), Hero(), target);
+    Tap("ok");
+    return window;
+  }
+  /// The cells of the list by their places.
+  void Pick(std::initializer_list<int32_t> places) {
+    for (int32_t place : places) Tap(Format("list/cell[{0}]", place));
+  }
+  void Says(E_Localize message) {
+    EXPECT_TRUE(Shows(Localize::Get(message))) << ToText(message);
+    Tap("ok");
+  }
+  void Dismiss(const std::string& control) {
+    WaitUntil([&] { return Shows(control); }, 10, control);
+    Wait(3);
+    Back();
+    Wait(1);
+  }
+  void DismissReward() { Dismiss("dismiss"); }
+  /// The piece as an upgrade has left it.
+  void DismissResult() { Dismiss("shown"); }
+};
