@@ -58,4 +58,5 @@ private:
 
 // A file of habits for each part of the game.
 void LearnTheMainRoad(TestPlayer& player);
+void LearnEquipment(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);

@@ -18,11 +18,15 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipRuneRepository.h"
+#include "domain/userdata/equip/UserEquipRuneUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/core/Numbers.h"
@@ -33,6 +37,15 @@
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/DescPopup.h"
+
+namespace {
+/// Tells whether any slot had one of these uids. The list is replaced, since copies of a record share theirs.
+bool ReplaceUids(List<uint32_t>& slots, const List<uint32_t>& gone, uint32_t standIn) {
+  if (!slots || std::ranges::none_of(slots.Items(), [&](uint32_t uid) { return gone.Contains(uid); })) return false;
+  slots = slots.Select([&](uint32_t uid) { return gone.Contains(uid) ? standIn : uid; });
+  return true;
+}
+}  // namespace
 
 namespace EquipActions {
 Ref<UserEquipUseCase> Equips() { return New<UserEquipUseCase>(App::Repository()->Equip()); }
@@ -99,6 +112,24 @@ bool CanUseUp(const Pieces& pieces) {
     const Ref<UserEquipEntity> stored = App::Repository()->Equip()->Get(piece->Uid());
     return stored && stored->IsLock == 0;
   });
+}
+
+void Discard(const Pieces& pieces) {
+  if (pieces.empty()) return;
+  const Ref<IRepository>& stores = App::Repository();
+  const bool areRunes = pieces.First()->DataEquip()->EquipType() == E_EquipType::Rune;
+  const auto gone = pieces.Select([](auto& piece) { return piece->Uid(); });
+  const auto equips = Equips();
+  const auto runes = New<UserEquipRuneUseCase>(stores->Rune());
+  for (uint32_t uid : gone) areRunes ? runes->Remove(uid) : equips->Remove(uid);
+
+  for (auto& hero : stores->Character()->GetAll()) {
+    if (ReplaceUids(areRunes ? hero->Runes : hero->Equips, gone, 0)) stores->Character()->Set(hero);
+  }
+  for (auto& preset : stores->Preset()->GetAll()) {
+    if (ReplaceUids(areRunes ? preset->Runes : preset->Equips, gone, areRunes ? 0 : UINT32_MAX))
+      stores->Preset()->Set(preset);
+  }
 }
 
 int64_t RubyRefund(const Pieces& pieces) {

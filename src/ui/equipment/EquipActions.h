@@ -52,6 +52,9 @@ bool IsWorn(const UserCharacterModel& hero, uint32_t uid);
 
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
+/// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot
+/// keeps it, and presets name a uid that nothing has instead.
+void Discard(const Pieces& pieces);
 /// The rubies that come back for their over levels.
 int64_t RubyRefund(const Pieces& pieces);
 /// Grants and logs them without saving; null for none.

@@ -239,7 +239,7 @@ Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_
   if (!EquipActions::CanUseUp(sold)) co_return false;
 
   const auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
-  EquipActions::Equips()->Remove(piece);
+  EquipActions::Discard(sold);
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipSell, rewards, {piece->Uid(), piece->EquipId()});
   New<RewardUseCase>(App::Repository(), _userDataModel, _userCharacterModel)->Apply(rewards, false, false);
   EquipActions::GrantRefund(_userDataModel, _userCharacterModel, refund, sold);

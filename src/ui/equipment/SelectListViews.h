@@ -116,7 +116,6 @@ private:
   Entry EntryOf(uint32_t uid) const;
 };
 
-/// Its piece is `SelectSkillList`.
 class SelectSkillListView : public SelectListView<SelectSkillListViewItem, DataMainSkill> {
 public:
   /// By id; null where it isn't listed.

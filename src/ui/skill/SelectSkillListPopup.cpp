@@ -9,28 +9,6 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/skill/SkillDetailPopup.h"
 
-void SelectSkillListViewItem::OnCreated(const Data& data, int32_t index) {
-  _skillView->OnClick().Subscribe(this, [this] { Context()->SubjectClick.Send(_data); });
-  ListItemViewAnimation::OnCreated(data, index);
-}
-
-void SelectSkillListViewItem::UpdateData(const Data& data) {
-  _data = data;
-  _skillView->InitializeAsync(data->Data).Forget();
-  _selected->SetActive(data->IsSelected);
-}
-
-Task<> SelectSkillListView::InitializeAsync(List<Ref<DataMainSkill>> skills) {
-  if (!Context()) Initialize();
-  SetList(skills.Select([](auto& skill) { return New<SelectSkillListViewData>(skill); }));
-  co_return;
-}
-
-void SelectSkillListView::Select(const Ref<SelectSkillListViewData>& entry) {
-  for (auto& other : DataList()) other->IsSelected = other == entry;
-  UpdateViews();
-}
-
 Task<Ref<DataMainSkill>> SelectSkillListPopup::ShowAsync(List<Ref<DataMainSkill>> skills, std::string title,
                                                          std::string tip) {
   UIExtension::Set(_title, title);
@@ -38,7 +16,7 @@ Task<Ref<DataMainSkill>> SelectSkillListPopup::ShowAsync(List<Ref<DataMainSkill>
   co_await _listview->InitializeAsync(skills);
   _info->SetInteractable(false);
   _confirm->SetInteractable(false);
-  _listview->OnClick().Subscribe(this, [this](Ref<SelectSkillListViewData> entry) { Choose(entry); });
+  _listview->OnClick().Subscribe(this, [this](Handle<SelectSkillListViewItem> cell) { Choose(cell->Entry()); });
   ButtonClickEventHelper::OnClickEvent(_info).Subscribe(this,
                                                         [this] { return OpenWindow<SkillDetailPopup>(_selected); });
   ButtonClickEventHelper::OnClickEvent(_confirm).Subscribe(this, [this] { return AskAsync(); });
@@ -54,7 +32,8 @@ Task<Ref<DataMainSkill>> SelectSkillListPopup::ShowAsync(List<Ref<DataMainSkill>
 }
 
 void SelectSkillListPopup::Choose(const Ref<SelectSkillListViewData>& entry) {
-  _listview->Select(entry);
+  _listview->ClearSelect();
+  _listview->Select(entry->Data);
   _selected = entry->Data;
   _info->SetInteractable(true);
   _confirm->SetInteractable(true);

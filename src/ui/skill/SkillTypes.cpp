@@ -26,7 +26,7 @@ void RegisterSkillTypes() {
   types.Add<SkillPanel, SkillListView, SkillListViewItemChild, SkillPanelEquipView, SkillPanelEquipViewItem>();
   types.Add<SkillDetailPopup, SkillAwakenConfirmPopup, SkillAwakenConfirmPopupItem, GrowthEffect,
             ActiveSkillSelectSlotPopup>();
-  types.Add<SelectSkillListPopup, SelectSkillListView, SelectSkillListViewItem>();
+  types.Add<SelectSkillListPopup>();
   types.Add<MainSkillEquipInfoPopup, MainSkillListViewPopup, ActiveSkillDetailPopup, RelicDetailPopup>();
   types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemEquip>();
 

@@ -4,6 +4,8 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/userdata/preset/UserPresetRepository.h"
+#include "domain/userdata/preset/UserPresetUseCase.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "ui/equipment/EquipListPopup.h"
@@ -106,4 +108,23 @@ TEST(EquipPickers, TheyAnswerOnlyAFreeOrConfirmedPiece) {
   auto offered = game.Open<SelectEquipListPopup>(offers, "Title", "Tip");
   for (const char* control : {"list/cell[0]", "take", "no", "list/cell[1]", "take", "yes"}) game.Tap(control);
   EXPECT_EQ(game.Await(offered.Answer), offers[1]);
+}
+
+TEST(EquipDetail, APresetKnowsOfItsLossAlsoWhenTheNextDropTakesTheUid) {
+  GearGame game;
+  const auto bow = SampleGear::Give(SampleGear::EpicBow, 1).First();
+  auto preset = New<UserPresetEntity>();
+  preset->Character = game.Hero()->Uid();
+  preset->Equips = {bow->Uid()};
+  App::Repository()->Preset()->Set(preset);
+  auto presets = New<UserPresetUseCase>(App::Repository());
+  ASSERT_TRUE(presets->CheckValid(0, false));
+
+  game.OpenWeapons();
+  game.Pick({0});
+  for (const char* control : {"sell", "yes"}) game.Tap(control);
+  game.DismissReward();
+  ASSERT_EQ(SampleGear::Give(15101, 1).First()->Uid(), bow->Uid());
+  EXPECT_FALSE(presets->CheckValid(0, true));
+  game.Says(E_Localize::PresetLoadErrorByEquip);
 }

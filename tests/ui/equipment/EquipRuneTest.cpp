@@ -1,5 +1,6 @@
 #include "GearGame.h"
 #include "base/App.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/rune/EquipRunePopup.h"
 #include "ui/equipment/rune/RunePrices.h"
@@ -39,7 +40,11 @@ TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
   const int32_t flour = RunePrices::FlourId(), price = RunePrices::LevelUp(*runes.First());
   game.Give(flour, price);
   game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  SampleGear::Wear(SampleGear::EpicSword)->DataEquip()->UpdateLevel(100, 0);
+  game.Hero()->DataCharacter()->UpdateEquip();
+  const auto attack = game.Hero()->DataCharacter()->Atk();
   for (const char* control : {"equip", "up", "yes"}) game.Tap(control);
+  EXPECT_GT(game.Hero()->DataCharacter()->Atk(), attack);
   EXPECT_EQ(game.Hero()->GetEquipRune(0)->Level(), 2);
   EXPECT_EQ(game.Held(flour), 0);
 

@@ -68,8 +68,7 @@ bool EquipFusion::Check() const {
 
 EquipFusion::Rewards EquipFusion::Exchange() {
   const int64_t refund = ReturnRuby();
-  const auto equips = EquipActions::Equips();
-  for (auto& material : _materials) equips->Remove(material);
+  EquipActions::Discard(_materials);
 
   Rewards shown;
   if (auto rubies = EquipActions::GrantRefund(_user, _hero, refund, _materials)) shown.Add(rubies);

@@ -163,7 +163,7 @@ Task<bool> EquipRunePopup::Sell(Runes runes) {
     co_return false;
   }
 
-  for (auto& rune : runes) store->Remove(rune);  // before the grant saves
+  EquipActions::Discard(runes);  // before the grant saves
   New<RewardUseCase>(App::Repository(), _userDataModel, _userCharacterModel)->Apply(flour, true);
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipRuneSell, flour, {runes.Count(), count, store->Count()});
   EquipActions::AddLog("EquipRune Sell");

@@ -64,8 +64,7 @@ bool EquipWorkPopup::CheckMaterials(const EquipActions::Pieces& materials) {
 }
 
 void EquipWorkPopup::Settle(const EquipActions::Pieces& materials, int64_t refund) {
-  const auto equips = EquipActions::Equips();
-  for (auto& material : materials) equips->Remove(material);
+  EquipActions::Discard(materials);
   EquipActions::StoreChanged(_currentEquipModel, _userCharacterModel, materials);
   EquipActions::GrantRefund(_userModel, _userCharacterModel, refund, materials);
   _isUpdated = true;

@@ -1,0 +1,31 @@
+#include "TestGame.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "tools/players/SampleGear.h"
+#include "ui/equipment/EquipDetailPopup.h"
+
+TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  for (int i = 0; i < 6 && (App::Popup()->IsPopup() || game.Shows("skip")); ++i) {
+    Starts::SkipStory(game);
+    if (App::Popup()->IsPopup()) game.Back();
+  }
+  SampleGear::Give(SampleGear::EpicBow, 1);
+  const auto hero = PlaySession::CurrentHero();
+  game.Open<EquipDetailPopup>(PlaySession::CurrentUser(), hero, hero->GetEquip(E_EquipSlot::Weapon),
+                              E_EquipSlot::Weapon);
+  for (const char* control : {"list/cell[0]", "equip", "close"}) game.Tap(control);
+  const auto fighter = BattleManager::Instance()->PlayerManager()->ControlHero();
+  EXPECT_EQ(fighter->DataHero()->DataEquipWeapon()->WeaponType(), E_WeaponType::Bow);
+
+  const int64_t fusions = PlaySession::CurrentUser()->FusionCount();
+  game.Tap("fusionTab");
+  game.Wait(1);
+  for (const char* control : {"fill", "fuse"}) game.Tap(control);
+  EXPECT_EQ(PlaySession::CurrentUser()->FusionCount(), fusions + 1);
+}
