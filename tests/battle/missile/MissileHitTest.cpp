@@ -1,9 +1,11 @@
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileFactory.h"
 #include "battle/missile/ShootingRange.h"
+#include "battle/root/BattlePrefabCache.h"
 #include "battle/stage/MissileBlocker.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/components/ParticleSystem.h"
+#include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 
 namespace {
@@ -151,6 +153,23 @@ TEST(MissileHit, ABlockerEndsHostileMissilesUntilItBreaks) {
     range.Row->IgnoreMissileBlocker = passes;
     EXPECT_EQ(range.FireToItsEnd().z < 3, isBlocked);
     EXPECT_EQ(breaks, breaksSoFar);
+  }
+}
+
+TEST(MissileHit, AGuardianShieldStopsShotsButNoBlowsBlastsOrBeams) {
+  ShootingRange range;
+  auto shield = range.Run(range->PrefabCache()->GetOrLoadAsync("CharacterAround/Shield"))->CopyTo(*range->WorldRoot());
+  shield->SetPosition({0, 1, 0.8f});
+  shield->Get<MissileBlocker>()->Initiailze(range.Hero(), 0);
+  for (auto [id, isBlocked] : {std::pair{"EnemyArrow", true}, {"EnemyOrb", true}, {"EnemyHit", false},
+                               {"EnemyBlast", false}, {"SunRay", false}}) {
+    range.Reset();
+    range.Row = MissileMaster::Get(id)->Clone();
+    range.Row->LifeTime = 5;
+    range.Shooter->SetTeam(E_Team::Enemy);
+    auto missile = range.Fire();
+    range.Play(0.15 + range.Row->StartDelayTime);
+    EXPECT_EQ(!missile->IsOnField(), isBlocked) << id;
   }
 }
 
