@@ -155,7 +155,8 @@ TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
     next->Status()->SetHp(1);
     field.HitsOnHero = 0;
     EXPECT_EQ(field.ShotsWithin(10), 0);
-    EXPECT_EQ(field.Guides() + field.All<GoAutoRotation>().size() + field.All<GoChainCharacter>().size(), 0);
+    EXPECT_EQ(field.Guides() + field.All<GoAutoRotation>().size(), 0);
+    EXPECT_TRUE(Scenes::Active()->Top().GetAllBelow<GoChainCharacter>(/*alsoInactive*/ true).empty());
     EXPECT_EQ(field.Enemies(), 1);
     EXPECT_EQ(next->CurrentHp(), 1);
     EXPECT_TRUE(next->Collider()->IsEnabled() && !next->IgnoreCC() && !next->IsChained());

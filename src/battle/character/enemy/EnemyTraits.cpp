@@ -49,9 +49,12 @@ class EnemySpecialSkillChainCharacter : public EnemySpecialSkillHandler {
     if (!partner) return;
     auto damage = New<DamageParameter>(E_DamageType::Unknown, enemy.Status()->Atk(), &enemy.GetNode(),
                                        Thousandths(Row().CustomValue1));
-    _chain->CopyTo(Scenes::Active()->Top())
-        ->Get<GoChainCharacter>()
-        ->Initialize(&enemy, partner, damage, 0, Row().TimeValue);
+    Handle<Node> chain = _chain->CopyTo(Scenes::Active()->Top());
+    chain->Get<GoChainCharacter>()->Initialize(&enemy, partner, damage, 0, Row().TimeValue);
+    // One that is released only hides, and the idle stage would gather them for hours.
+    EveryFrame().Subscribe(chain.get(), [chain] {
+      if (!chain->IsSelfActive()) chain->Destroy();
+    });
   }
 
   Handle<GoCharacterBase> NearestFreeFellow() const {
