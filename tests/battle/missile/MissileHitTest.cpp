@@ -161,8 +161,11 @@ TEST(MissileHit, AGuardianShieldStopsShotsButNoBlowsBlastsOrBeams) {
   auto shield = range.Run(range->PrefabCache()->GetOrLoadAsync("CharacterAround/Shield"))->CopyTo(*range->WorldRoot());
   shield->SetPosition({0, 1, 0.8f});
   shield->Get<MissileBlocker>()->Initiailze(range.Hero(), 0);
-  for (auto [id, isBlocked] : {std::pair{"EnemyArrow", true}, {"EnemyOrb", true}, {"EnemyHit", false},
-                               {"EnemyBlast", false}, {"SunRay", false}}) {
+  for (auto [id, isBlocked] : {std::pair{"EnemyArrow", true},
+                               {"EnemyOrb", true},
+                               {"EnemyHit", false},
+                               {"EnemyBlast", false},
+                               {"SunRay", false}}) {
     range.Reset();
     range.Row = MissileMaster::Get(id)->Clone();
     range.Row->LifeTime = 5;
