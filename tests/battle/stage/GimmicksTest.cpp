@@ -77,6 +77,16 @@ void TeleporterCarriesTheHeroAndGivesControlBack(StillField& field) {
   EXPECT_TRUE(field.Hero()->IsActive());
 }
 
+void TeleporterLeavesAHeroWhoDiesOnTheWayOutOfReach(StillField& field) {
+  Build<GimmickCreatorTeleport>(field, [](auto& pad) { pad.TargetPos = {-3, -6}; });
+  PutHero(field, gimmickSpot);
+  field.Play(0.5);
+  field.Kill(field.Hero());
+  field.Play(1);
+  ASSERT_TRUE(field.Hero()->IsDie());
+  EXPECT_FALSE(field.Hero()->Collider()->IsEnabled());
+}
+
 void ChestPaysItsValueOnce(StillField& field) {
   Build<GimmickCreatorRandomBox>(field, [](auto& chest) { chest.RewardValue = 7; });
   int64_t before = field.Coins();
@@ -230,6 +240,7 @@ TEST(Gimmicks, EachKindHasItsEffect) {
       KIND(MudSlowsForAsLongAsOneStandsInIt),
       KIND(JumpPadThrowsWalkersOnly),
       KIND(TeleporterCarriesTheHeroAndGivesControlBack),
+      KIND(TeleporterLeavesAHeroWhoDiesOnTheWayOutOfReach),
       KIND(ChestPaysItsValueOnce),
       KIND(CrateBreaksAtTheSecondHitOfItsTeam),
       KIND(TimedSpikesCycle),

@@ -118,9 +118,10 @@ Task<> GoGimmickTeleport::CarryAsync(Vec3 target) {
   battle->Util()->CreateEffectAsync("fx_spawncount", target + Up * 0.1f, 2).Forget();
   co_await DelayMs(1000);
   if (!hero) co_return;
-  hero->ControlOn(battle->Controller());
   hero->ShowCharacter();
-  if (hero->IsDie() || battle->IsMoveScene()) co_return;
+  if (hero->IsDie()) co_return;  // its revival gives control back
+  hero->ControlOn(battle->Controller());
+  if (battle->IsMoveScene()) co_return;
   // Losing control has ended all that it did by itself.
   hero->ResumeLogic();
   battle->CheckAutoButton();
