@@ -1,10 +1,14 @@
 #include "base/App.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BuffAdsManager.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -25,6 +29,7 @@
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "master/text/Localize.h"
+#include "tools/testplayer/TestPlayer.h"
 #include "ui/reward/odds/TreasureGroupProbPopup.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
 #include "ui/shop/ShopGame.h"
@@ -49,7 +54,7 @@ void OfferOnly(const std::string& payType) {
 }
 }  // namespace
 
-TEST(Shop, AChestTakesTicketsBeforeGemsAndOnlyOnceOnADoubleTap) {
+TEST(ShopWindow, AChestTakesTicketsBeforeGemsAndOnlyOnceOnADoubleTap) {
   ShopGame game;
   game.User().RemoveGem(game.User().Gem());
   game.Give(1001, 1 - game.Held(1001));
@@ -71,7 +76,7 @@ TEST(Shop, AChestTakesTicketsBeforeGemsAndOnlyOnceOnADoubleTap) {
   EXPECT_EQ(game.Held(1001), 0);
 }
 
-TEST(Shop, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
+TEST(ShopWindow, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   ShopGame game;
   game.Give(1001, 20 - game.Held(1001));
   game.OpenShop();
@@ -94,7 +99,7 @@ TEST(Shop, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   EXPECT_FALSE(game.Shows("gearLevel/due"));
 }
 
-TEST(Shop, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
+TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
   ShopGame game;
   game.User().AddGem(1'000'000, true);
   const auto groupDrawn = [&](int32_t shopId) {
@@ -122,7 +127,7 @@ TEST(Shop, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
   EXPECT_EQ(ChestDraw(5000).TreasureGroupId, 2105);
 }
 
-TEST(Shop, TheOddsOfEachThingAreThoseThatAreRolled) {
+TEST(ShopWindow, TheOddsOfEachThingAreThoseThatAreRolled) {
   ShopGame game;
   constexpr int draws = 40'000;
   for (auto& level : ChestLevelMaster::GetList()) {
@@ -148,7 +153,7 @@ TEST(Shop, TheOddsOfEachThingAreThoseThatAreRolled) {
   }
 }
 
-TEST(Shop, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
+TEST(ShopWindow, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
   ShopGame game;
   game.OpenShop();
   const auto picks = game.User().PickTimeSaleItems().Items();
@@ -169,7 +174,7 @@ TEST(Shop, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
   EXPECT_EQ(game.TextOf("offer[0]/offerCost"), "Free");
 }
 
-TEST(Shop, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) {
+TEST(ShopWindow, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) {
   ShopGame game(Starts::LatePlayer);
   OfferOnly("CoinStage");
   game.User().AddCoin(1'000'000'000);
@@ -185,7 +190,7 @@ TEST(Shop, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) {
   EXPECT_TRUE(game.User().TimeSaleItems().empty()) << "the new period begins untouched";
 }
 
-TEST(Shop, LimitsOfTheSmallerShopsGoByTheCalendar) {
+TEST(ShopWindow, LimitsOfTheSmallerShopsGoByTheCalendar) {
   struct Case {
     int32_t ShopId;
     int64_t HoursStillSoldOut;  // from Wednesday the 6th, 03:00
@@ -219,7 +224,7 @@ TEST(Shop, LimitsOfTheSmallerShopsGoByTheCalendar) {
   }
 }
 
-TEST(Shop, ItsRowsFitHowTheirLimitsAreCounted) {
+TEST(ShopWindow, ItsRowsFitHowTheirLimitsAreCounted) {
   ShopGame game;
   using enum E_ShopItemType;
   std::set<E_ShopItemType> onSale;
@@ -241,7 +246,7 @@ TEST(Shop, ItsRowsFitHowTheirLimitsAreCounted) {
   }
 }
 
-TEST(Shop, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
+TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   ShopGame game(Starts::FirstWorldBattle);
   const int32_t gems = game.User().PayGem();
   game.OpenShop();
@@ -269,4 +274,16 @@ TEST(Shop, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   game.Skip(TimeSpan::FromDays(5));
   game.Tap("regular/Weekly Pack");
   EXPECT_TRUE(game.Shows("buy")) << "a new week has begun";
+}
+
+TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.Give(1001, 10);
+  const int64_t opened = game.User().GachaEquipCount();
+  TestPlayer(game).Play(150, [] {});
+  EXPECT_TRUE(game.User().TimeSaleItems().Contains(2001)) << "the free offer";
+  EXPECT_TRUE(game.User().TimeSaleItems().Contains(2002)) << "that for an advert";
+  EXPECT_GE(game.User().GachaEquipCount(), opened + 10);
+  EXPECT_TRUE(BattleManager::Instance()->BuffManager()->Models()[2]->IsActive(App::Ntp()->UnixTime()));
+  EXPECT_TRUE(game.User().IAP().empty());
 }
