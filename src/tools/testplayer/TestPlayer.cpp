@@ -15,6 +15,7 @@ double RealNow() { return Time::Now(Clock::Real); }
 TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) {
   LearnTheMainRoad(*this);
   LearnEquipment(*this);
+  LearnSkills(*this);
   LearnTheShop(*this);
 }
 

@@ -59,4 +59,5 @@ private:
 // A file of habits for each part of the game.
 void LearnTheMainRoad(TestPlayer& player);
 void LearnEquipment(TestPlayer& player);
+void LearnSkills(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);

@@ -36,9 +36,10 @@ void ShowSkillTab(Driver& game) {
   game.Await(panel->OpenAsync(PlaySession::CurrentHero(), PlaySession::CurrentUser()));
 }
 
-/// The table keeps no texts of its own: this row borrows some.
+/// The table keeps no icons and texts of its own: this row borrows them.
 void ShowRelic(Driver& game) {
   auto row = HeroSkillMaster::Get("SecondWind");
+  row->Icon = DataCharacterAbility::Create(11100)->Icon();
   row->Name = DataCharacterAbility::Create(11100)->Name();
   row->Desc = DataCharacterAbility::Create(11100)->DescHeader();
   game.Open<RelicDetailPopup>(New<DataHeroSkill>(row, 1, 0));

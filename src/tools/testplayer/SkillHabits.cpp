@@ -1,0 +1,56 @@
+#include "engine/core/Format.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+bool PickAnAbility(TestPlayer& player) {
+  if (!player.Sees("offer/cards")) return false;
+  if (player.Tap(Format("cards/card[{0}]", player.Whim().Range(0, 3))) || player.Tap("cards/card[0]"))
+    player.Tap("offer/confirm");
+  return true;
+}
+
+/// Its window is open. A free slot takes it; otherwise now and then another skill makes way.
+void TendSkill(TestPlayer& player) {
+  const bool isEquipped = player.Sees("owned/unequip");
+  if (player.Sees("owned/new") && player.Tap("owned/awakening")) {
+    player.Tap("awakening");
+    player.Back();
+  }
+  for (int level = 0; isEquipped && level < 5 && player.Tap("owned/up"); ++level) {
+    if (player.Tap("ok")) break;
+  }
+  if (!player.Tap("owned/equip")) return player.Back();
+  if (player.Tap("contents/slots/empty")) return;
+  if (player.Whim().Range(0, 6) != 0 ||
+      !player.Tap(Format("contents/slots/slot[{0}]/skill", player.Whim().Range(0, 2))))
+    player.Back();
+}
+
+void TendSkills(TestPlayer& player) {
+  if (!player.Tap("skillTab")) return;
+  player.Acknowledge();
+  for (std::string tab : {"attackTab", "supportTab", "activeTab"}) {
+    if (!player.Tap(tab)) return;
+    for (int place = 0; player.Sees(Format("skills/skill[{0}]", place)); ++place) {
+      const std::string skill = Format("skills/skill[{0}]", place);
+      if (!player.Sees(skill + "/missing") && player.Tap(skill)) TendSkill(player);
+    }
+  }
+  player.Tap("skillPanel/close");
+}
+
+void Research(TestPlayer& player) {
+  if (!player.Sees("lab/new") || !player.Tap("lab")) return;
+  while (player.Tap("story")) continue;
+  player.Tap("research");
+  player.Acknowledge();
+  player.Back();
+}
+}  // namespace
+
+void LearnSkills(TestPlayer& player) {
+  player.Add(PickAnAbility);
+  player.Add({"abilities", 10, [](TestPlayer& player) { player.Tap("waiting/pick"); }});
+  player.Add({"skills", 300, TendSkills});
+  player.Add({"lab", 120, Research});
+}
