@@ -30,6 +30,9 @@ void BenchStageStart();
 void BenchBattleStart();
 void BenchBattleFrame();
 void BenchBattlePictures();
+void BenchHeroPanel();
+void BenchAnotherHero();
+void BenchHeroPictures();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
@@ -82,6 +85,10 @@ const Benchmark benchmarks[] = {
      "1,000 ms, 250 MB", BenchBattleStart},
     {"battle", "the whole game on the idle stage, headless, a frame", "0.1 ms", BenchBattleFrame},
     {"battle", "the same drawn in software at 720 x 1280", "60 pictures a second", BenchBattlePictures},
+    {"heroes", "opening the late player's hero panel again", "16 ms", BenchHeroPanel},
+    {"heroes", "showing another hero", "16 ms", BenchAnotherHero},
+    {"heroes", "the panel over the running battle, drawn in software at 720 x 1280", "45 pictures a second",
+     BenchHeroPictures},
     {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},

@@ -18,6 +18,7 @@
 #include "engine/ui/Interface.h"
 #include "framework/Framework.h"
 #include "platform/Platform.h"
+#include "app/side/HeroSceneTypes.h"
 #include "ui/Ui.h"
 
 void RegisterGameTypes() {
@@ -34,6 +35,7 @@ void RegisterGameTypes() {
   Battle::RegisterTypes();
   Ui::RegisterTypes();
   RegisterGearSceneTypes();
+  RegisterHeroSceneTypes();
 
   auto& types = TypeRegistry::Shared();
   types.Add<ScEntryPresenter, ScTitlePresenter, ScTitleView, ScTitleAnimationEvent, ScDownloadPresenter,

@@ -18,6 +18,8 @@
 #include "ui/settings/account/TermOfServicePopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 #include "ui/shop/ShopTypes.h"
+#include "ui/hero/HeroTypes.h"
+#include "ui/ascension/AscensionTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 void Ui::RegisterTypes() {
@@ -25,6 +27,8 @@ void Ui::RegisterTypes() {
   RegisterKitTypes();
   RegisterRewardTypes();
   RegisterMainTypes();
+  RegisterHeroTypes();
+  RegisterAscensionTypes();
   RegisterResultTypes();
   RegisterChatTypes();
   RegisterMissionTypes();

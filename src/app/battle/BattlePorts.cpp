@@ -10,6 +10,7 @@
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "ui/equipment/SideEquipBoxView.h"
+#include "app/scene/SceneMove.h"
 #include "ui/main/BattleUI.h"
 
 Task<bool> BattleProgress::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
@@ -56,6 +57,8 @@ Task<> ScreenMoves::MoveToSceneForSpecialWorld(int32_t world) {
 Task<> ScreenMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) {
   return BattleFlow::Current()->Scenes().MoveToSceneForDungeonBattle(std::move(dataDungeonBattle));
 }
+
+Task<> ScreenMoves::ToCharacter(uint32_t heroUid) { co_return SceneMove::ToCharacter(heroUid); }
 
 Task<> ScreenMoves::LoadBattleScene(Ref<SceneParam> param) {
   return BattleStartUseCase::LoadSceneAsync(std::move(param));

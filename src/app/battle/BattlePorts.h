@@ -23,5 +23,6 @@ public:
   Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) override;
   Task<> MoveToSceneForSpecialWorld(int32_t world) override;
   Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) override;
+  Task<> ToCharacter(uint32_t heroUid) override;
   Task<> LoadBattleScene(Ref<SceneParam> param) override;
 };

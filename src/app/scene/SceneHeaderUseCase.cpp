@@ -1,17 +1,22 @@
 #include "app/scene/SceneHeaderUseCase.h"
 
 #include "app/scene/ScenePresenterBase.h"
+#include "app/side/ScTeamEditModel.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/team/UserTeamModel.h"
+#include "ui/main/side/SceneHeaderView.h"
 
-Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>&, const ScenePresenterBase&) const {
-  New<UserRecoveryUseCase>(_repository->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
-  return nullptr;
+Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>& user, const ScenePresenterBase&) const {
+  auto recovery = New<UserRecoveryUseCase>(_repository->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  return New<SceneHeaderViewModel>(user, recovery, ScTeamEditUseCase::GetModel()->CurrentTeam());
 }
 
 Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const ScenePresenterBase& parent) const {
-  return GetModel(New<UserDataUseCase>(_repository->User())->GetModel(), parent);
+  return GetModel(PlaySession::CurrentUser(), parent);
 }

@@ -5,7 +5,7 @@ class ScenePresenterBase;
 class SceneHeaderViewModel;
 class UserDataModel;
 
-/// Asked by the side scenes for their header, which shows nothing of the player at present: the answer is null.
+/// What the header of a side scene shows: the player, the team, and the points of the farming dungeon.
 class SceneHeaderUseCase : public Object {
 public:
   explicit SceneHeaderUseCase(Ref<IRepository> repository) : _repository(std::move(repository)) {}

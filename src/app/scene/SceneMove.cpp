@@ -7,6 +7,9 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
+#include "app/side/ScLobbyPresenter.h"
+#include "app/side/ScTeamEditPresenter.h"
+#include "app/side/ScCharacterPresenter.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {
@@ -22,6 +25,22 @@ void SceneMove::ToDownload(uint32_t masterVersion, uint32_t resourceVersion) {
   }).Forget();
 }
 
+void SceneMove::ToLobby() { SceneManager::LoadSceneAsync<ScLobbyPresenter>().Forget(); }
+
+void SceneMove::ToTeamEdit() { SceneManager::LoadSceneAsync<ScTeamEditPresenter>().Forget(); }
+
+void SceneMove::ToCharacter(uint32_t heroUid) {
+  SceneManager::LoadSceneAsync<ScCharacterPresenter>([=](Handle<ScCharacterPresenter> scene) {
+    return scene->InitializeAsync(heroUid);
+  }).Forget();
+}
+
+Task<> SceneMove::LobbyWithFadeInAsync() {
+  co_await App::ScreenFader()->FadeIn();
+  co_await SceneManager::LoadSceneAsync<ScLobbyPresenter>();
+  co_await App::ScreenFader()->FadeOut();
+}
+
 Task<> SceneMove::TitleWithFadeInAsync() {
   co_await App::ScreenFader()->FadeIn();
   co_await SceneManager::LoadSceneAsync<ScTitlePresenter>();
@@ -29,6 +48,8 @@ Task<> SceneMove::TitleWithFadeInAsync() {
 }
 
 void SceneMove::Move(E_Scene scene) {
+  if (scene == E_Scene::ScLobby) ToLobby();
+  if (scene == E_Scene::ScTeamEdit) ToTeamEdit();
   if (scene == E_Scene::ScTitle) TitleWithFadeInAsync().Forget();
   if (scene == E_Scene::ScEquipList) ToEquipList();
   if (scene == E_Scene::ScFusion) ToFusion(nullptr);

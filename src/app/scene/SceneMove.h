@@ -16,7 +16,11 @@ struct SceneMove {
   static void ToEquipList();
   /// To fill a slot of this hero.
   static void ToEquipList(Ref<UserCharacterModel> hero, E_EquipSlot slot);
-  /// Behind the fader's cover.
+  static void ToLobby();
+  static void ToTeamEdit();
+  static void ToCharacter(uint32_t heroUid);
+  // Behind the fader's cover.
+  static Task<> LobbyWithFadeInAsync();
   static Task<> TitleWithFadeInAsync();
   /// Does nothing for a scene that needs more than its name.
   static void Move(E_Scene scene);

@@ -16,6 +16,8 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Skill);
   SHOWS(Equipment);
   SHOWS(Result);
+  SHOWS(Hero);
+  SHOWS(Ascension);
   SHOWS(Chat);
   SHOWS(Story);
   SHOWS(Loadout);

@@ -17,6 +17,7 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnEquipment(*this);
   LearnSkills(*this);
   LearnTheShop(*this);
+  LearnHeroes(*this);
 }
 
 void TestPlayer::Wake() {

@@ -61,3 +61,4 @@ void LearnTheMainRoad(TestPlayer& player);
 void LearnEquipment(TestPlayer& player);
 void LearnSkills(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);
+void LearnHeroes(TestPlayer& player);

@@ -3,11 +3,15 @@
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
 #include "ui/shop/ShopTypes.h"
+#include "ui/hero/HeroTypes.h"
+#include "ui/ascension/AscensionTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
 // with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.
 void BattleUI::WireFeatures() {
+  WireHeroes(*this);
+  WireAscension(*this);
   EventSelection::Wire(*this);
   WireAbilities(*this);
   WireShop(*this);

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <vector>
 
+#include <ranges>
+
 #include "base/App.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -100,7 +102,12 @@ void UICharacter3DView::ShowIn(const Handle<RawImage>& target, const Handle<Imag
 
   _dispose.Dispose();
   _dispose.Add(
-      EveryFrame().Subscribe(this, [this, target] { GetNode().SetActive(target && target->GetNode().IsActive()); }));
+      EveryFrame().Subscribe(this, [this, target] {
+        const bool shows = target && target->GetNode().IsActive();
+        if (shows == GetNode().IsSelfActive()) return;
+        GetNode().SetActive(shows);
+        RefreshGlobal();
+      }));
   ListenToDrags(touchBox ? touchBox->GetNode() : target->GetNode());
 
   std::erase(LiveViews(), this);
@@ -153,8 +160,10 @@ void UICharacter3DView::OnDestroy() {
 void UICharacter3DView::RefreshGlobal() {
   auto& views = LiveViews();
   std::erase_if(views, [](auto& view) { return !view || !view->_light; });
+  // A hidden view's light is dark, and would leave the others so.
+  auto lit = std::ranges::find_if(views | std::views::reverse, [](auto& view) { return view->GetNode().IsActive(); });
   for (size_t i = 0; i < views.size(); ++i) {
     views[i]->GetNode().SetPosition({-100 * float(i), 0, 1000});
-    views[i]->_light->SetActive(i + 1 == views.size());
+    views[i]->_light->SetActive(lit != views.rend() && views[i] == *lit);
   }
 }

@@ -1,0 +1,81 @@
+#include "engine/core/Format.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+constexpr int32_t defeatsUntilStuck = 3;
+
+/// False where a message has said no.
+bool TapsAndGets(TestPlayer& player, const std::string& name) {
+  if (!player.Tap(name)) return false;
+  const bool isRefused = player.Sees("ok");
+  player.Acknowledge();
+  return !isRefused;
+}
+
+/// A level of each row in turn, for as long as any can be had.
+void BuyFromTheRows(TestPlayer& player) {
+  for (int32_t round = 0; round < 10; ++round) {
+    bool hasBought = false;
+    for (int32_t row = 0; row < 4; ++row) hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
+    if (!hasBought) return;
+  }
+}
+
+void GrowTheHero(TestPlayer& player) {
+  if (!player.Tap("grow")) return;
+  for (int32_t level = 0; level < 10 && TapsAndGets(player, "up"); ++level) player.Wait(2);
+  player.Tap("close");
+}
+
+/// Raises every pet that it can, and fills an empty slot with the last one that is free.
+void TendThePets(TestPlayer& player, const std::string& slot) {
+  if (!player.Tap(slot + "/cell")) return;
+  const bool isEmpty = !player.Sees("remove");
+  std::string chosen;
+  for (int32_t index = 0; player.Tap(Format("list/pet[{0}]", index)); ++index) {
+    const std::string pet = Format("list/pet[{0}]", index);
+    while (player.Tap("up")) {}
+    if (player.Sees("change") && !player.Sees(pet + "/along")) chosen = pet;
+  }
+  if (!isEmpty || chosen.empty() || !player.Tap(chosen) || !player.Tap("change")) player.Tap("close");
+}
+
+void VisitTheHero(TestPlayer& player) {
+  if (!player.Tap("heroTab")) return;
+  player.Wait(0.5);
+  GrowTheHero(player);
+  if (player.Tap("training")) {
+    BuyFromTheRows(player);
+    player.Tap("close");
+  }
+  for (const char* slot : {"pet1", "pet2", "pet3"}) TendThePets(player, slot);
+  player.Tap("battleTab");
+}
+
+void SpendAscensionPoints(TestPlayer& player) {
+  for (int32_t purchase = 0; purchase < 30; ++purchase) {
+    const std::string offer = Format("offers/offer[{0}]", purchase % 3);
+    if (player.ReadNumber(offer + "/price") > player.ReadNumber("held")) continue;
+    if (player.Tap(offer)) TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
+  }
+  if (!player.Tap("stats")) return;
+  BuyFromTheRows(player);
+  player.Tap("close");
+}
+
+void VisitTheAscension(TestPlayer& player) {
+  if (!player.Tap("ascend")) return;
+  SpendAscensionPoints(player);
+  const bool ascends = player.DefeatsInARow >= defeatsUntilStuck && player.ReadNumber("rewards/points") > 0;
+  if (ascends && TapsAndGets(player, "ascend") && player.Tap("yes")) {
+    player.DefeatsInARow = 0;
+  } else {
+    player.Tap("close");
+  }
+}
+}  // namespace
+
+void LearnHeroes(TestPlayer& player) {
+  player.Add({"hero", 300, VisitTheHero});
+  player.Add({"ascension", 300, VisitTheAscension});
+}

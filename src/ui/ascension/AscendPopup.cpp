@@ -1,0 +1,120 @@
+#include "ui/ascension/AscendPopup.h"
+
+#include <algorithm>
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/screen/UIExtension.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/popup/ButtonData.h"
+#include "framework/popup/PopupManager.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/growth/AscendRewardMaster.h"
+#include "master/text/Localize.h"
+#include "ui/ascension/AscendStatusUpPopup.h"
+#include "ui/ascension/Ascension.h"
+#include "ui/kit/OpenWindow.h"
+
+Task<bool> AscendConfirmPopup::ShowAsync(int32_t ascendPoint, int32_t ascendStatusPoint, Ref<AscendUseCase> usecase) {
+  SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
+  _rewards->Show(ascendPoint, ascendStatusPoint, *usecase, "x{0:N0}");
+
+  auto ascend = co_await AddBottomButtonAsync({Localize::Get(E_Localize::POPUP_ASCEND_BUTTON_NAME), ButtonType::Yes}, 1);
+  auto cancel = co_await AddBottomButtonAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CANCEL), ButtonType::No}, -1);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) ascend->GetNode().SetAsLastSibling();
+  ButtonClickEventHelper::SetClickSound(ascend->Button());
+  ButtonClickEventHelper::SetCloseSound(cancel->Button());
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(cancel->Button());
+
+  co_await PopupBase::ShowAsync();
+  const bool isConfirmed = co_await WaitInputAsync() == 1;
+  co_await HideAsync();
+  co_return isConfirmed;
+}
+
+Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel,
+                              int32_t world, int32_t index) {
+  _userModel = userDataModel;
+  _charcterModel = userCharacterModel;
+  _ascension = New<Ascension>(_userModel, _charcterModel, DataWorld::GetStageCount(world, index));
+  ShowProgress();
+  _rewards->Show(_ascension->Points(), _ascension->StatusPoints(), *_ascension->UseCase(), "+{0}");
+  _shopView->InitializeAsync(_userModel, _charcterModel).Forget();
+
+  UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
+  if (_ascendStatusNew) {
+    auto held = New<UserItemUseCase>(App::Repository()->Item())->GetModel(Ascension::StatusPointItem());
+    _ascendStatusNew->SetActive(held->Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount, 100));
+  }
+  ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
+  AddCloseTask(_ascended.Wait(), 1);
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close).First(), -1);
+
+  SetOutsideToucheClose(false);
+  co_await PopupBase::ShowAsync();
+  const bool hasAscended = co_await WaitInputAsync() == 1;
+  co_await HideAsync();
+  if (hasAscended) co_await _ascension->MoveToBossRushAsync();
+}
+
+void AscendPopup::ShowProgress() {
+  const int32_t stage = _ascension->CurrentStage();
+  auto next = AscendRewardMaster::GetList().Find([&](auto& row) { return row->Stage > stage; });
+  if (!next) return _stage_slider->SetValue(1);
+
+  auto [from, to] = _ascension->UseCase()->GetRewardArea();
+  const int32_t last = to - 1;
+  UIExtension::Set(_txt_chest_count, Format("+{0}", next->TreasureCount));
+  UIExtension::Set(_txt_pre_stage, DataWorld::GetStageText(from, E_Localize::SurvivorWorldTextFormat));
+  UIExtension::Set(_txt_next_stage, DataWorld::GetStageText(last, E_Localize::SurvivorWorldTextFormat));
+  _stage_slider->SetValue(from == last ? 0 : float(stage - from) / float(last - from));
+}
+
+Task<> AscendPopup::OpenStatusAsync() {
+  if (_ascendStatusNew) _ascendStatusNew->SetActive(false);
+  return OpenWindow<AscendStatusUpPopup>(_userModel, _charcterModel);
+}
+
+bool AscendPopup::Refuses() const {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0 && App::FlashMemory()->AutoBattle) {
+    PopupExtension::ShowOk(App::Popup(), E_Localize::AscendBeforeTurnOffAutoBattle).Forget();
+    return true;
+  }
+  if (_ascension->Points() < 1) {
+    const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
+    PopupExtension::ShowOkText(App::Popup(), DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend)).Forget();
+    return true;
+  }
+  return !UserEquipUseCase::CheckInventoryCount(true);
+}
+
+Task<> AscendPopup::AscendAsync() {
+  if (Refuses()) co_return;
+  _btn_ascend->SetInteractable(false);
+  App::Session()->Contents()->StampForDiff();
+  const bool isConfirmed =
+      co_await OpenWindow<AscendConfirmPopup>(_ascension->Points(), _ascension->StatusPoints(), _ascension->UseCase());
+  if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);
+
+  // Behind the window the battle may be moving on, or have handed over to one with models of its own.
+  if (BattleManager::IsExist() && BattleManager::Instance()->IsMoveScene()) co_return;
+  if (PlaySession::CurrentUser() != _userModel) co_return;
+
+  _ascendProcess = true;
+  _btn_close->SetInteractable(false);  // who left now would stay on a halted field
+  if (co_await _ascension->PerformAsync()) _ascended.Set();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "ui/ascension/AscendPopupShopView.h"
+#include "ui/ascension/AscendRewardView.h"
+
+class Ascension;
+class PlaySession;
+
+/// Asks once more; true for yes.
+class AscendConfirmPopup : public PopupBase {
+  Handle<AscendRewardView> _rewards;
+  FIELDS(_rewards)
+
+public:
+  Task<bool> ShowAsync(int32_t ascendPoint, int32_t ascendStatusPoint, Ref<AscendUseCase> usecase);
+};
+
+/// How far the run has come, what an ascension would pay now, and what its points buy.
+class AscendPopup : public PopupBase {
+public:
+  /// For the stage that is being played. After an ascension it ends when the boss rush has opened.
+  Task<> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel, int32_t world,
+                   int32_t index);
+
+private:
+  void ShowProgress();
+  bool Refuses() const;
+  Task<> AscendAsync();
+  Task<> OpenStatusAsync();
+
+  Ref<UserDataModel> _userModel;
+  Ref<UserCharacterModel> _charcterModel;
+  Ref<Ascension> _ascension;
+  Completion<> _ascended;
+  bool _ascendProcess = false;
+
+  Handle<Button> _btn_ascend, _btn_close, _btn_ascendStatus;
+  Handle<Slider> _stage_slider;
+  Handle<Text> _txt_pre_stage, _txt_next_stage, _txt_chest_count;
+  Handle<AscendRewardView> _rewards;
+  Handle<AscendPopupShopView> _shopView;
+  Maybe<Node> _ascendStatusNew;
+  FIELDS(_btn_ascend, _btn_close, _btn_ascendStatus, _stage_slider, _txt_pre_stage, _txt_next_stage, _txt_chest_count,
+         _rewards, _shopView, _ascendStatusNew)
+};

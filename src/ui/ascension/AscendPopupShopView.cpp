@@ -1,0 +1,177 @@
+#include "ui/ascension/AscendPopupShopView.h"
+
+#include "base/App.h"
+#include "base/screen/LookTables.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/ui/InterfaceTweens.h"
+#include "framework/popup/PopupManager.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/ascension/AscendUpgradeInfoPopup.h"
+#include "ui/ascension/Ascension.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/dialogs/BuyConfirmPayPopup.h"
+#include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
+#include "ui/main/PanelManager.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/data/shop/DataPayGroup.h"
+
+void AscendShopPopupItem::Initialize(const Ref<UserDataModel>& userDataModel, Ref<DataAscendUpgrade> data) {
+  _data = std::move(data);
+  _icon->SetSprite(AscendUpgradeTypeTable::Get()[_data->Type()]);
+  UIExtension::Set(_name, _data->UpgradeInfo());
+  _max->SetActive(_data->IsMaxLevel());
+  if (auto price = _data->PayInfo()) _payView->InitializeAsync(userDataModel, price).Forget();
+}
+
+Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
+  _userModel = userDataModel;
+  _charcterModel = userCharacterModel;
+  UIExtension::LoadIcon(_clover_icon, New<DataItem>(ConstExtension::ConvertItemId(E_ItemType::AscendPoint), 0));
+  UIExtension::Set(_txt_current_clover, _userModel->AscendPoint());
+  _userModel->OnUpdateAscendPoint().Subscribe(this, [this](int32_t total) {
+    UIExtension::Set(_txt_current_clover, total);
+    for (auto& row : _caches.Shown()) row->Initialize(_userModel, row->Data());  // which prices are out of reach
+  });
+
+  _useCase = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  _userUpgrades = _useCase->GetAll();
+  _userUpgrades.SortBy([](auto& upgrade) { return upgrade->Data()->Order(); });
+
+  ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
+      this, [this] { return OpenWindow<AscendUpgradeInfoPopup>(_userUpgrades); });
+  UIExtension::SetActive(_btn_reset, !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset, 0) == 1);
+  ButtonClickEventHelper::OnClickEvent(_btn_reset).Subscribe(this, [this] { return AskResetAsync(); });
+  return InitializeShop();
+}
+
+Task<> AscendPopupShopView::InitializeShop() {
+  int32_t places = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeDisplayCount, 6);
+  auto offer = _userUpgrades.Where([&](auto& upgrade) { return !upgrade->Data()->IsMaxLevel() && places-- > 0; });
+  offer.AddRange(_userUpgrades.Where([](auto& upgrade) { return upgrade->Data()->IsMaxLevel(); }));
+
+  auto rows = _caches.Resize(_template, offer.size());
+  for (size_t i = 0; i < rows.size(); ++i) rows[i]->Initialize(_userModel, offer[i]->Data()->Copy());
+  for (; _wiredRows < rows.size(); ++_wiredRows) {
+    rows[_wiredRows]->OnClick().Subscribe(this, [this, row = rows[_wiredRows]] { return OfferAsync(row); });
+  }
+
+  if (_fade) _fade->Kill();
+  _canvasGroup->SetAlpha(0);
+  _fade = FadeTo(_canvasGroup, 1, 0.2f).On(Clock::Real);
+  return _fade->End();
+}
+
+Task<> AscendPopupShopView::OfferAsync(Handle<AscendShopPopupItem> row) {
+  const Ref<DataAscendUpgrade> data = row->Data();
+  if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::MaxAscendUpgrade).Forget();
+  int32_t count = 0;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeSelectCount, 0) == 1) {
+    count = co_await OpenWindow<BuyConfirmPaySlidePopup>(data, data);
+  } else if (co_await OpenWindow<BuyConfirmPayPopup>(data, data->PayInfo())) {
+    count = 1;
+  }
+  if (count > 0) co_await Upgrade(row, count);
+}
+
+Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t count) {
+  auto refuse = [](E_Localize reason) { PopupExtension::ShowOk(App::Popup(), reason).Forget(); };
+  const Ref<DataAscendUpgrade> data = comp->Data();
+  if (count < 1 || data->Level() + count > data->MaxLevel() || !data->PayInfo()) {
+    co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
+  }
+  auto price = count == 1 ? data->PayInfo()->PayItems()
+                          : data->PayGroup()->GetPayItems(data->Level(), data->Level() + count - 1);
+  if (price.empty()) co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
+  auto pay = New<PayUseCase>(App::Repository(), _userModel, false);
+  if (!pay->CheckHasCount(price)) co_return refuse(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_MATERIAL);
+  auto upgrade = _userUpgrades.Find([&](auto& model) { return model->Id() == data->Id(); });
+  if (upgrade->Data()->IsMaxLevel()) co_return refuse(E_Localize::MaxAscendUpgrade);
+  if (!co_await pay->PayAsync(price)) co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
+
+  upgrade->Upgrade(count);
+  _useCase->Update(upgrade);
+  UpdateHero();
+  if (!_standsAlone) App::Sound()->PlaySe("se_upgrade");
+  New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+  if (auto& battle = BattleManager::Instance()) battle->SendUpgradeAscend(upgrade->Level());
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseAscendShop, price, {upgrade->Id(), upgrade->Level()});
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  App::Firebase()->Event()->AscendUpgrade(upgrade->Data());
+  InitializeShop().Forget();
+}
+
+void AscendPopupShopView::UpdateHero() { _charcterModel->UpdateAscendUpgrade(_userUpgrades, _useCase->GetAllStatus()); }
+
+Task<> AscendPopupShopView::AskResetAsync() {
+  if (std::exchange(_isLock, true)) co_return;
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
+  if (co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
+      co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
+    auto refund = TakeLevelsBack();
+    New<RewardUseCase>(App::Repository(), _userModel, _charcterModel)->Apply(refund, false, false);
+    UpdateHero();
+    New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+    New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund, false);
+    InitializeShop().Forget();  // before the save: the old rows would sell at the old levels' prices meanwhile
+
+    co_await IBattleProgress::Current().SaveRepository(true, true, false);
+    co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,
+                                                       Localize::Get(E_Localize::ResetAscendUpgradeComplete), true);
+  }
+  _isLock = false;
+}
+
+List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
+  List<Ref<DataRewardItem>> spent;
+  for (auto& upgrade : _userUpgrades) {
+    spent.AddRange(upgrade->GetUsedItems());
+    upgrade->Reset();
+    _useCase->Update(upgrade);
+  }
+  int64_t statusPoints = 0;
+  for (auto& status : _useCase->GetAllStatus()) {
+    statusPoints += status->GetUsedPoint();
+    status->Reset(1);
+    _useCase->Update(status);
+  }
+  auto refund = ProjectUtil::RewardItemGrouping(spent);
+  refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), statusPoints));
+  return refund;
+}
+
+Task<> AscendShopPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
+  _shopView->InitializeAsync(userDataModel, userCharacterModel).Forget();
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close).First(), -1);
+  SetOutsideToucheClose(false);
+  co_await PopupBase::ShowAsync();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}

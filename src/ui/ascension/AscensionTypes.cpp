@@ -1,0 +1,30 @@
+#include "ui/ascension/AscensionTypes.h"
+
+#include "base/App.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
+#include "engine/core/TypeRegistry.h"
+#include "ui/ascension/AscendPopup.h"
+#include "ui/ascension/AscendPopupShopView.h"
+#include "ui/ascension/AscendRewardView.h"
+#include "ui/ascension/AscendStatusUpPopup.h"
+#include "ui/ascension/AscendUpgradeInfoPopup.h"
+#include "ui/ascension/ExchangePopup.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
+#include "domain/session/PlaySession.h"
+
+void RegisterAscensionTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<AscendPopup, AscendConfirmPopup, AscendRewardView, ExchangePopup>();
+  types.Add<AscendPopupShopView, AscendShopPopup, AscendShopPopupItem>();
+  types.Add<AscendUpgradeInfoPopup, AscendUpgradeInfoPopupItem, AscendStatusUpPopup, AscendStatusUpPopupItem>();
+}
+
+void WireAscension(BattleUI& ui) {
+  ui.Side(SideEntry::Ascend).Wire([&ui] {
+    const Ref<DataWorld>& world = App::Session()->SceneParam()->DataWorld;
+    return OpenWindow<AscendPopup>(ui.User(), ui.Hero(), world->World(), world->StageIndex());
+  });
+}

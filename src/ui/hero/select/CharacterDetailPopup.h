@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "ui/hero/HeroPictureView.h"
+#include "ui/hero/select/CharacterLevelAbilityView.h"
+#include "ui/kit/icons/CharacterStatusView.h"
+#include "ui/kit/price/PayNeedCountView.h"
+
+class DataPay;
+class UserCharacterModel;
+class UserDataModel;
+
+/// Sells the grow levels of one owned hero, and shows what the next one brings.
+class CharacterDetailPopup : public PopupBase {
+public:
+  /// Whether there is a next grow level, and the player can pay it.
+  static bool CanGrow(const Ref<UserDataModel>& user, const UserCharacterModel& hero);
+
+  /// True where a level was bought.
+  Task<bool> ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  /// Without a price nothing can be bought.
+  Task<> UpdateView(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel, Ref<DataPay> pay);
+
+private:
+  Task<> LevelUpAsync();
+
+  Ref<UserDataModel> _user;
+  Ref<UserCharacterModel> _hero;
+  bool _isLevelUp = false, _isClosing = false;
+
+  Handle<Text> _title, _currentLevel, _levelTip;
+  Handle<HeroPictureView> _picture;
+  Handle<CharacterStatusView> _statusView;
+  Handle<CharacterLevelAbilityView> _abilityView;
+  Handle<PayNeedCountView> _payView;
+  Handle<Button> _btn_levelup, _btn_info, _btn_close;
+  FIELDS(_title, _statusView, _abilityView, _payView, _currentLevel, _levelTip, _picture, _btn_levelup, _btn_info,
+         _btn_close)
+};

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "app/FaultyLine.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "app/start/Game.h"
+#include "base/App.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/runtime/Engine.h"
+#include "engine/ui/input/Pointer.h"
+#include "master/define/E_Localize.h"
+#include "master/growth/AscendRewardMaster.h"
+#include "master/item/EquipMaster.h"
+#include "master/text/Localize.h"
+#include "tools/driver/Driver.h"
+#include "ui/ascension/AscendPopup.h"
+#include "ui/ascension/Ascension.h"
+#include "ui/ascension/ExchangePopup.h"
+#include "ui/hero/HeroGame.h"
+
+namespace {
+constexpr int32_t statusPoints = 7;
+
+/// What an ascension changes, as it is stored.
+struct Standing {
+  int32_t Ascensions, Stage, Points, WeaponLevel;
+  int64_t StatusPoints;
+  bool operator==(const Standing&) const = default;
+
+  static Standing Now() {
+    auto user = New<UserDataUseCase>(App::Repository()->User())->GetModel();
+    const uint32_t weapon = App::Repository()->Character()->Get(user->CurrentCharacterUid())->Equips[0];
+    return {user->AscendCount(), DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()), user->AscendPoint(),
+            App::Repository()->Equip()->Get(weapon)->Level, HeroGame::Held(statusPoints)};
+  }
+};
+
+int32_t PromisedIn(Driver& game, const std::string& name) {
+  std::string text = game.TextOf(name);
+  std::erase(text, ',');
+  return std::stoi(text);
+}
+
+/// Opens the window, and tells how the player should stand afterwards.
+Standing OpenAscension(HeroGame& game) {
+  game.Tap("ascend");
+  const Standing before = Standing::Now();
+  return {before.Ascensions + 1, std::max(before.Stage / 5, 1), before.Points + PromisedIn(game, "rewards/points"),
+          std::max(RoundEven(float(before.WeaponLevel) * 0.3f), 1), before.StatusPoints + PromisedIn(game, "rewards/statusPoints")};
+}
+}  // namespace
+
+TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
+  HeroGame game;
+  const Standing promised = OpenAscension(game);
+  ASSERT_GT(promised.Points, Standing::Now().Points);
+  const int32_t growLevel = game.Model()->GrowLevel(), record = game.User()->BestRecordStageTotal();
+  game.Tap("ascend");
+  game.Back();
+  EXPECT_EQ(game.User()->AscendCount(), 0);
+
+  game.DoubleTap("ascend");
+  game.DoubleTap("yes");
+  game.Wait(1);
+  EXPECT_EQ(Standing::Now(), promised);
+  EXPECT_EQ(game.User()->Coin(), 0);
+
+  for (int32_t i = 0; i < 60 && !game.Battle().IsBossRushMode(); ++i) {
+    Pointer::Tap({540, 100});
+    game.Wait(0.5);
+  }
+  Starts::WaitForBattle(game);
+  ASSERT_TRUE(game.Battle().IsBossRushMode());
+  EXPECT_LE(game.OnField()->DataHero()->Level(), 2);
+  EXPECT_EQ(game.Model()->GrowLevel(), growLevel);
+  EXPECT_EQ(game.User()->BestRecordStageTotal(), record);
+}
+
+TEST(Ascension, IsWholeOrHasNotHappenedWheneverTheGameIsKilled) {
+  bool sawNone = false, sawWhole = false;
+  for (int32_t frames : {0, 8, 12, 13, 14, 15, 16, 30}) {
+    HeroGame game;
+    const Standing promised = OpenAscension(game), before = Standing::Now();
+    game.Tap("ascend");
+    game.TapAndGo("yes");
+    for (int32_t frame = 0; frame < frames; ++frame) {
+      game.Battle().SaveRepositoryWithoutServer();  // as the battle may at any time
+      game.Wait(Engine::StepSeconds);
+    }
+    game.Restart();
+    sawNone |= Standing::Now() == before;
+    sawWhole |= Standing::Now() == promised;
+    EXPECT_TRUE(Standing::Now() == before || Standing::Now() == promised) << frames;
+  }
+  EXPECT_TRUE(sawNone && sawWhole);
+}
+
+TEST(Ascension, IsWholeThoughTheNetworkFails) {
+  std::optional<FaultyLine> line;
+  HeroGame game;
+  game.Restart({}, [&](Driver& driver) {
+    line.emplace(driver.Server());
+    driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
+    driver.WaitUntil([&] { return driver.Shows("start"); });
+    driver.TapAndGo("start");
+    Starts::WaitForBattle(driver);
+  });
+  Starts::SkipStory(game);
+  const Standing promised = OpenAscension(game);
+  game.Tap("ascend");
+  line->Spoil(" HTTP");
+  game.TapAndGo("yes");
+  game.WaitUntil([&] { return line->SpoiledCount() > 0; });
+  game.Wait(5);
+  game.Restart({}, Starts::FirstWorldBattle);
+  EXPECT_EQ(Standing::Now(), promised);
+  game.TakeErrors();
+}
+
+TEST(Ascension, AFailureHalfwayIsUndone) {
+  HeroGame game;
+  OpenAscension(game);
+  const Standing before = Standing::Now();
+  struct FailingAfterTheGrant : IBattleProgress {
+    List<Ref<DataRewardItem>> GetAscendEventItems() override { throw std::runtime_error("no passes"); }
+  };
+  IBattleProgress::Set(New<FailingAfterTheGrant>());
+  game.Tap("ascend");
+  game.Tap("yes");
+  game.WaitUntil([&] { return game.Shows("ok"); });
+  game.Battle().SaveRepositoryWithoutServer();
+  EXPECT_EQ(Standing::Now(), before);
+  game.Tap("ok");
+  game.WaitUntil([] { return !BattleManager::IsExist(); });
+  game.Restart();
+  EXPECT_EQ(Standing::Now(), before);
+  game.TakeErrors();
+}
+
+TEST(Ascension, IsRefusedBeforeTheFirstStep) {
+  TestGame game;
+  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 4);
+  game.Tap("ascend");
+  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, 5)));
+}
+
+TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
+  TestGame game;
+  auto upgrades = [] { return New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade()); };
+  PlaySession::CurrentUser()->AddAscendPoint(1'000'000);
+  HeroGame::SetHeld(statusPoints, 50'000);
+  HeroGame::SetGems(2500);
+  const int64_t attack = PlaySession::CurrentHero()->DataCharacter()->Atk();
+  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 1);
+  for (auto name : {"offers/offer[0]", "buy", "stats", "x10", "list/row[1]/buy", "close"}) game.Tap(name);
+  EXPECT_EQ(upgrades()->GetModel(1)->Level(), 1);
+  EXPECT_EQ(upgrades()->GetModelStatus(2)->Level(), 10);
+  EXPECT_LT(PlaySession::CurrentUser()->AscendPoint(), 1'000'000);
+  EXPECT_LT(HeroGame::Held(statusPoints), 50'000);
+  EXPECT_GT(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
+
+  game.DoubleTap("reset");
+  game.DoubleTap("yes");
+  EXPECT_EQ(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
+  game.Restart();
+  EXPECT_EQ(upgrades()->GetModel(1)->Level() + upgrades()->GetModelStatus(2)->Level(), 0);
+  EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 1'000'000);
+  EXPECT_EQ(HeroGame::Held(statusPoints), 50'000);
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
+}
+
+TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
+  TestGame game;
+  PlaySession::CurrentUser()->AddAscendPoint(220);
+  auto window = game.Open<ExchangePopup>(PlaySession::CurrentUser(), statusPoints, 3, 5, 10);
+  game.Tap("trade");
+  EXPECT_FALSE(window.Answer.IsDone());
+  game.Tap("blocks");  // half of four
+  game.DoubleTap("trade");
+  EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 120);
+  EXPECT_EQ(HeroGame::Held(statusPoints), 20);
+}

@@ -1,0 +1,178 @@
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "battle/character/allies/GoCharacterPet.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/character/CharacterStatusEntity.h"
+#include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/shop/DataPayGroup.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_Localize.h"
+#include "master/hero/HeroMaster.h"
+#include "ui/hero/HeroGame.h"
+#include "ui/hero/HeroPictureView.h"
+#include "ui/hero/select/CharacterDetailPopup.h"
+#include "ui/kit/icons/CharacterIconView.h"
+#include "ui/kit/icons/UICharacter3DView.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/data/reward/DataItem.h"
+
+namespace {
+std::string FigureIn(HeroGame& game) {
+  return game.Find("picture")->Get<HeroPictureView>()->Character3DView()->Character()->Name();
+}
+}  // namespace
+
+TEST(HeroPanel, ShowsTheNumbersOfTheHeroOnTheField) {
+  HeroGame game(Starts::LateBattle);
+  auto shown = [&](const std::string& row) { return game.TextOf("stats/" + row + "/value"); };
+  auto ofField = [&](E_CharacterStatus status) {
+    auto stat = CharacterStatusEntityExtension::GetStatusEntity(game.OnField()->DataHero(), status);
+    stat->SetHero(game.OnField()->DataHero());
+    return stat->GetString();
+  };
+  game.OpenPanel();
+  const std::string before = shown("atk");
+
+  game.SetHeld(7, 1'000'000);
+  game.Tap("training");
+  game.Tap("reset");
+  game.SetGems(1500);
+  game.Tap("yes");
+  game.Wait(1);
+  game.Back();
+  game.Wait(1);
+  game.Tap("close");
+  EXPECT_NE(shown("atk"), before);
+  EXPECT_EQ(shown("atk"), ofField(E_CharacterStatus::Attack));
+  EXPECT_EQ(shown("hp"), ofField(E_CharacterStatus::Hp));
+}
+
+TEST(HeroPanel, ItsFigureRestsWhileItIsHidden) {
+  HeroGame game;
+  game.OpenPanel();
+  auto view = game.Find("picture")->Get<HeroPictureView>()->Character3DView();
+  EXPECT_TRUE(view->Light()->IsActive());
+  game.Back();
+  game.Wait(0.5);
+  EXPECT_FALSE(view->GetNode().IsActive());
+  game.OpenPanel();
+  EXPECT_TRUE(view->Light()->IsActive());
+}
+
+TEST(HeroPanel, APetSlotIsPaidOnceAndItsPetJoinsAndLeavesTheField) {
+  HeroGame game;
+  New<UserPetUseCase>(App::Repository()->Pet())->Add(2, 500);
+  game.OpenPanel();
+  for (int32_t gems : {4999, 5001}) {
+    game.SetGems(gems);
+    game.Tap("pet3/unlock");
+    game.DoubleTap("yes");
+    EXPECT_EQ(game.Told(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM), gems < 5000);
+  }
+  EXPECT_EQ(game.User()->Gem(), 1);
+  EXPECT_FALSE(game.Shows("pet2/unlock"));
+  EXPECT_TRUE(game.Shows("pet3/unlock"));
+
+  const size_t pets = game.Battle().PlayerManager()->Pets().size();
+  game.Tap("pet2/cell");
+  game.Tap("list/pet[1]");
+  game.Tap("up");
+  game.DoubleTap("change");
+  EXPECT_EQ(game.Model()->PetIds()[1], 2);
+  EXPECT_EQ(game.Battle().PlayerManager()->Pets().size(), pets + 1);
+
+  game.Tap("pet2/cell");
+  game.Tap("remove");
+  EXPECT_EQ(game.Model()->PetIds()[1], 0);
+  EXPECT_EQ(game.Battle().PlayerManager()->Pets().size(), pets);
+}
+
+TEST(HeroPanel, APresetBringsItsHeroBack) {
+  HeroGame game(Starts::LateBattle);
+  const int32_t first = game.Model()->HeroId();
+  game.OpenPanel();
+  for (auto name : {"presets/preset[2]", "save", "yes", "ok", "heroes"}) game.Tap(name);
+  game.Tap(first == 21 ? "list/hero[2]" : "list/hero[1]");
+  game.Tap("change");
+  game.Wait(0.5);
+  ASSERT_NE(game.OnField()->DataHero()->HeroId(), first);
+
+  App::FlashMemory()->AutoBattle = true;
+  game.Tap("presets/preset[2]");
+  App::FlashMemory()->AutoBattle = false;
+  EXPECT_TRUE(game.Told(E_Localize::CantPresetByAutoBattle));
+  for (auto name : {"presets/preset[2]", "load", "ok"}) game.Tap(name);
+  game.Restart();
+  EXPECT_EQ(game.OnField()->DataHero()->HeroId(), first);
+}
+
+TEST(HeroSelection, OfFastTapsTheLastWins) {
+  HeroGame game;
+  game.Tap("player");
+  auto cells = game.Find("list")->GetAllBelow<CharacterIconView>(false);
+  for (size_t index : {1, 3, 0, 3, 2}) cells[index]->Button()->Click();
+  game.Wait(0.2);
+  EXPECT_EQ(game.TextOf("title"), "Mirabel");
+  EXPECT_EQ(FigureIn(game), "Mirabel");
+}
+
+TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
+  HeroGame game;
+  game.SetGems(1000);
+  game.Battle().EnemyManager()->StopLogic();
+  game.Tap("player");
+  game.Tap("list/hero[1]");
+  game.DoubleTap("buy");
+  game.OnField()->SetInvincibilityMode(true);
+  game.OnField()->Status()->SetHp(game.OnField()->Status()->GetHpInfo().MaxHp / 4);
+  game.TapAndGo("pay");
+  game.WaitUntil([&] { return game.OnField()->DataHero()->HeroId() == 21; }, 5);
+  EXPECT_LT(game.OnField()->Status()->GetHpInfo().Rate, 0.6f);
+  game.Wait(1);
+  EXPECT_EQ(game.User()->Gem(), 200);
+  game.Restart();
+  EXPECT_TRUE(New<UserCharacterUseCase>(App::Repository())->IsExistCharacter(21));
+}
+
+TEST(HeroSelection, ALookCostsOnceAndOutlastsARestartUntilItIsCancelled) {
+  HeroGame game(Starts::LateBattle);
+  const int32_t own = game.Model()->HeroId(), other = own == 21 ? 31 : 21;
+  const std::string cell = other == 21 ? "list/hero[1]" : "list/hero[2]";
+  game.SetGems(3500);
+  for (auto& name : std::vector<std::string>{"player", cell, "look", "yes"}) game.Tap(name);
+  EXPECT_EQ(game.User()->Gem(), 500);
+  EXPECT_FALSE(game.Shows("look"));
+
+  game.Restart();
+  Starts::SkipStory(game);
+  EXPECT_EQ(game.Model()->HeroId(), own);
+  EXPECT_EQ(game.Model()->CurrentHeroId(), other);
+  for (auto& name : std::vector<std::string>{"player", cell, "ownLook", "yes"}) game.Tap(name);
+  EXPECT_EQ(game.OnField()->DataHero()->Prefab(), HeroMaster::Get(own)->Prefab);
+}
+
+TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
+  TestGame game;
+  auto hero = PlaySession::CurrentHero();
+  auto price = New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId)->GetLevel(1)->PayItems();
+  auto window = game.Open<CharacterDetailPopup>(PlaySession::CurrentUser(), hero);
+  game.Tap("up");
+  game.Tap("ok");
+  EXPECT_EQ(hero->GrowLevel(), 0);
+
+  for (auto& item : price) HeroGame::SetHeld(item->ItemId(), item->Count() * 10);
+  game.DoubleTap("up");
+  game.Tap("close");
+  EXPECT_TRUE(game.Await(window.Answer));
+  EXPECT_EQ(hero->GrowLevel(), 1);
+  EXPECT_EQ(HeroGame::Held(price[0]->ItemId()), price[0]->Count() * 9);
+  game.Wait(3);
+  EXPECT_FALSE(game.Shows("holdings"));
+}

@@ -1,0 +1,92 @@
+#include "base/App.h"
+#include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/varkel/UserVarkelAbilityModel.h"
+#include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/define/E_Localize.h"
+#include "master/growth/SimpleLevelTableMaster.h"
+#include "master/text/Localize.h"
+#include "ui/hero/HeroGame.h"
+#include "ui/hero/VarkelUpgradePopup.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+
+namespace {
+constexpr int32_t heroPoints = 7, dice = 40;
+
+struct Traits : testing::Test {
+  TestGame game{{.Start = Starts::LatePlayer}};
+
+  Traits() {
+    for (auto slot : {"1", "2", "3"}) SetConfig(std::string("VarkelAbilitySlotLevel_") + slot, 1);
+    PlaySession::CurrentUser()->SetAbilitySlot(3);
+    HeroGame::SetHeld(dice, 100);
+    game.Open<VarkelUpgradePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Tap("traitTab");
+  }
+  static void RollOnly(int32_t grade) {
+    for (auto& row : SimpleLevelTableMaster::GetList()) {
+      if (row->GroupKey == 101) row->Value = row->Level == grade;
+    }
+  }
+  static std::vector<int32_t> Grades() {
+    auto set = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility())->GetModel(3);
+    return set->Abilities().Select([](auto& trait) { return trait->Grade; }).Items();
+  }
+};
+}  // namespace
+
+TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
+  TestGame game;
+  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  HeroGame::SetGems(3000);
+  game.Open<VarkelUpgradePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  EXPECT_FALSE(game.Shows("traitTab"));
+  game.Tap("x100");
+  game.Tap("list/row[0]/buy");
+  game.Tap("ok");
+  EXPECT_EQ(upgrades->GetTotalLevel(), 0);
+
+  HeroGame::SetHeld(heroPoints, 1'000'000);  // found while the window is open
+  game.DoubleTap("list/row[0]/buy");
+  int64_t price = 0;
+  for (int32_t level = 1; level <= 20; ++level) price += DataVarkelUpgrade::GetPrice(level);
+  EXPECT_EQ(game.TextOf("list/row[0]/level"), "Lv.20/20");
+  EXPECT_EQ(HeroGame::Held(heroPoints), 1'000'000 - price);
+
+  game.DoubleTap("reset");
+  game.DoubleTap("yes");
+  game.Restart();
+  EXPECT_EQ(HeroGame::Held(heroPoints), 1'000'000);
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
+  EXPECT_EQ(New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetTotalLevel(), 0);
+}
+
+TEST_F(Traits, ALockedOneStaysAndRaisesThePrice) {
+  RollOnly(1);
+  game.Tap("roll");
+  game.Tap("trait[1]");
+  RollOnly(2);
+  game.Tap("roll");
+  EXPECT_EQ(Grades(), (std::vector{2, 1, 2}));
+  EXPECT_EQ(HeroGame::Held(dice), 100 - 1 - 2);
+
+  for (auto name : {"trait[0]", "trait[2]", "roll"}) game.Tap(name);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::ErrorVarkelAbilityAllLock)));
+  EXPECT_EQ(HeroGame::Held(dice), 97);
+}
+
+TEST_F(Traits, AHeldButtonRollsOnUntilARareOneComes) {
+  RollOnly(3);
+  game.Hold("roll", 1);
+  EXPECT_EQ(HeroGame::Held(dice), 99);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::VarkelAbilityFastEndByRare)));
+  for (auto name : {"ok", "roll", "no"}) game.Tap(name);
+  EXPECT_EQ(HeroGame::Held(dice), 99);
+
+  for (auto name : {"trainingTab", "traitTab", "traitTab", "rarePass"}) game.Tap(name);
+  game.Hold("roll", 1);
+  EXPECT_NEAR(double(99 - HeroGame::Held(dice)), 13, 3);
+}
