@@ -31,7 +31,8 @@ Driver::Options WithTheHeroPanelOpen(bool isDrawn) {
 
 void PrintMiddleAndWorst(std::vector<double> times) {
   std::ranges::sort(times);
-  std::printf("ms, from the touch to the end of the next frame: %.2f, at the most %.2f\n", times[times.size() / 2], times.back());
+  std::printf("ms, from the touch to the end of the next frame: %.2f, at the most %.2f\n", times[times.size() / 2],
+              times.back());
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/download/ScDownloadPresenter.h"
 #include "app/scene/ScLoadingPresenter.h"
 #include "app/side/GearScenes.h"
+#include "app/side/HeroSceneTypes.h"
 #include "app/start/ScEntryPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/Base.h"
@@ -18,7 +19,6 @@
 #include "engine/ui/Interface.h"
 #include "framework/Framework.h"
 #include "platform/Platform.h"
-#include "app/side/HeroSceneTypes.h"
 #include "ui/Ui.h"
 
 void RegisterGameTypes() {

@@ -2,8 +2,10 @@
 
 #include "engine/core/TypeRegistry.h"
 #include "ui/ability/AbilityTypes.h"
+#include "ui/ascension/AscensionTypes.h"
 #include "ui/chat/ChatTypes.h"
 #include "ui/equipment/EquipmentTypes.h"
+#include "ui/hero/HeroTypes.h"
 #include "ui/kit/KitTypes.h"
 #include "ui/main/MainTypes.h"
 #include "ui/main/PanelManager.h"
@@ -18,8 +20,6 @@
 #include "ui/settings/account/TermOfServicePopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 #include "ui/shop/ShopTypes.h"
-#include "ui/hero/HeroTypes.h"
-#include "ui/ascension/AscensionTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 void Ui::RegisterTypes() {

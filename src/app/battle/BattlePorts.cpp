@@ -4,13 +4,13 @@
 #include "app/flow/BattleFlow.h"
 #include "app/flow/BattleStart.h"
 #include "app/flow/ending/SceneMoves.h"
+#include "app/scene/SceneMove.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/missions/EventPassManager.h"
 #include "battle/root/BattleManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "ui/equipment/SideEquipBoxView.h"
-#include "app/scene/SceneMove.h"
 #include "ui/main/BattleUI.h"
 
 Task<bool> BattleProgress::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {

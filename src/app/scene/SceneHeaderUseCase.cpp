@@ -12,7 +12,8 @@
 #include "domain/userdata/team/UserTeamModel.h"
 #include "ui/main/side/SceneHeaderView.h"
 
-Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>& user, const ScenePresenterBase&) const {
+Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>& user,
+                                                       const ScenePresenterBase&) const {
   auto recovery = New<UserRecoveryUseCase>(_repository->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
   return New<SceneHeaderViewModel>(user, recovery, ScTeamEditUseCase::GetModel()->CurrentTeam());
 }

@@ -1,15 +1,15 @@
 #include "app/scene/SceneMove.h"
 
 #include "app/download/ScDownloadPresenter.h"
+#include "app/side/ScCharacterPresenter.h"
+#include "app/side/ScLobbyPresenter.h"
+#include "app/side/ScTeamEditPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
 #include "domain/session/DeviceManager.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
-#include "app/side/ScLobbyPresenter.h"
-#include "app/side/ScTeamEditPresenter.h"
-#include "app/side/ScCharacterPresenter.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {

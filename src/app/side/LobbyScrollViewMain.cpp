@@ -111,7 +111,8 @@ void LobbyScrollViewMain::Snapping(int32_t index, float velocity) {
   _velocity = velocity;
   const float target = float(std::clamp(index, 0, LastPage())) / float(LastPage());
   _disposeDamp = EveryFrame().Subscribe(this, [this, target] {
-    _scrollRect->SetHorizontalPosition(SmoothDamp(_scrollRect->HorizontalPosition(), target, _velocity, snapSeconds, Time::Delta()));
+    _scrollRect->SetHorizontalPosition(
+        SmoothDamp(_scrollRect->HorizontalPosition(), target, _velocity, snapSeconds, Time::Delta()));
     if (std::abs(_velocity) < restingSpeed) _disposeDamp = {};
   });
 }

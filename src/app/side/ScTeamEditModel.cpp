@@ -8,7 +8,8 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserTeamModel.h"
 
-ScTeamEditModel::ScTeamEditModel(int32_t currentIndex, const List<Ref<UserTeamModel>>& teams, const List<Hero>& characters)
+ScTeamEditModel::ScTeamEditModel(int32_t currentIndex, const List<Ref<UserTeamModel>>& teams,
+                                 const List<Hero>& characters)
     : _teams(teams.Copy()), _characters(characters.Copy()), _currentTeam(teams[currentIndex]) {
   _main.Character = _currentTeam->Main();
   _sub.Character = _currentTeam->Sub();

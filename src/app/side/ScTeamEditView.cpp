@@ -35,7 +35,8 @@ Task<> ScTeamEditView::InitializeAsync(Hero main, Hero sub, List<Hero> heroes) {
   _characterListView->Initialize(heroes);
 }
 
-Task<> ScTeamEditView::ChangeAsync(Handle<TeamEditMainCharacterView> panel, Handle<CharacterStatusView> stats, Hero hero) {
+Task<> ScTeamEditView::ChangeAsync(Handle<TeamEditMainCharacterView> panel, Handle<CharacterStatusView> stats,
+                                   Hero hero) {
   stats->Initialize(hero->DataCharacter());
   return panel->InitializeAsync(hero);
 }

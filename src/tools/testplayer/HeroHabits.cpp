@@ -34,7 +34,8 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
   std::string chosen;
   for (int32_t index = 0; player.Tap(Format("list/pet[{0}]", index)); ++index) {
     const std::string pet = Format("list/pet[{0}]", index);
-    while (player.Tap("up")) {}
+    while (player.Tap("up")) {
+    }
     if (player.Sees("change") && !player.Sees(pet + "/along")) chosen = pet;
   }
   if (!isEmpty || chosen.empty() || !player.Tap(chosen) || !player.Tap("change")) player.Tap("close");

@@ -32,7 +32,8 @@ Task<bool> AscendConfirmPopup::ShowAsync(int32_t ascendPoint, int32_t ascendStat
   SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
   _rewards->Show(ascendPoint, ascendStatusPoint, *usecase, "x{0:N0}");
 
-  auto ascend = co_await AddBottomButtonAsync({Localize::Get(E_Localize::POPUP_ASCEND_BUTTON_NAME), ButtonType::Yes}, 1);
+  auto ascend =
+      co_await AddBottomButtonAsync({Localize::Get(E_Localize::POPUP_ASCEND_BUTTON_NAME), ButtonType::Yes}, 1);
   auto cancel = co_await AddBottomButtonAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CANCEL), ButtonType::No}, -1);
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) ascend->GetNode().SetAsLastSibling();
   ButtonClickEventHelper::SetClickSound(ascend->Button());
@@ -57,7 +58,8 @@ Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacte
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
   if (_ascendStatusNew) {
     auto held = New<UserItemUseCase>(App::Repository()->Item())->GetModel(Ascension::StatusPointItem());
-    _ascendStatusNew->SetActive(held->Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount, 100));
+    _ascendStatusNew->SetActive(held->Count() >
+                                GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount, 100));
   }
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
@@ -95,8 +97,10 @@ bool AscendPopup::Refuses() const {
     return true;
   }
   if (_ascension->Points() < 1) {
-    const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
-    PopupExtension::ShowOkText(App::Popup(), DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend)).Forget();
+    const int32_t needed =
+        _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
+    PopupExtension::ShowOkText(App::Popup(), DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend))
+        .Forget();
     return true;
   }
   return !UserEquipUseCase::CheckInventoryCount(true);

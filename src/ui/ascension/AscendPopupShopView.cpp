@@ -11,12 +11,14 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/ProjectUtilRewards.h"
+#include "domain/data/shop/DataPayGroup.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -40,8 +42,6 @@
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/main/PanelManager.h"
-#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
-#include "domain/data/shop/DataPayGroup.h"
 
 void AscendShopPopupItem::Initialize(const Ref<UserDataModel>& userDataModel, Ref<DataAscendUpgrade> data) {
   _data = std::move(data);
@@ -51,7 +51,8 @@ void AscendShopPopupItem::Initialize(const Ref<UserDataModel>& userDataModel, Re
   if (auto price = _data->PayInfo()) _payView->InitializeAsync(userDataModel, price).Forget();
 }
 
-Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
+Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel,
+                                            Ref<UserCharacterModel> userCharacterModel) {
   _userModel = userDataModel;
   _charcterModel = userCharacterModel;
   UIExtension::LoadIcon(_clover_icon, New<DataItem>(ConstExtension::ConvertItemId(E_ItemType::AscendPoint), 0));
@@ -67,7 +68,8 @@ Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel, Re
 
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [this] { return OpenWindow<AscendUpgradeInfoPopup>(_userUpgrades); });
-  UIExtension::SetActive(_btn_reset, !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset, 0) == 1);
+  UIExtension::SetActive(_btn_reset,
+                         !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset, 0) == 1);
   ButtonClickEventHelper::OnClickEvent(_btn_reset).Subscribe(this, [this] { return AskResetAsync(); });
   return InitializeShop();
 }
@@ -133,7 +135,8 @@ void AscendPopupShopView::UpdateHero() { _charcterModel->UpdateAscendUpgrade(_us
 Task<> AscendPopupShopView::AskResetAsync() {
   if (std::exchange(_isLock, true)) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
-  if (co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
+  if (co_await PopupExtension::ShowYesNoText(App::Popup(),
+                                             Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
       co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
     auto refund = TakeLevelsBack();
     New<RewardUseCase>(App::Repository(), _userModel, _charcterModel)->Apply(refund, false, false);

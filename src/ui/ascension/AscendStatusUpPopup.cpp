@@ -9,6 +9,7 @@
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -30,7 +31,6 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
-#include "domain/userdata/ascend/UserAscendStatusModel.h"
 
 namespace {
 constexpr auto statusStepKey = "AscendStatusUpPopupTab";

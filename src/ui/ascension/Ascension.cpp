@@ -12,6 +12,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
@@ -43,7 +44,6 @@
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "ui/main/IScreenMoves.h"
-#include "domain/data/world/DataWorld.h"
 
 Ascension::Ascension(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, int32_t currentStage)
     : _user(std::move(user)),

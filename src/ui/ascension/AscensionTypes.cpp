@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/TypeRegistry.h"
 #include "ui/ascension/AscendPopup.h"
@@ -13,7 +14,6 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/SideMenu.h"
-#include "domain/session/PlaySession.h"
 
 void RegisterAscensionTypes() {
   auto& types = TypeRegistry::Shared();

@@ -74,7 +74,9 @@ Task<> ExchangePopup::ExchangeAsync() {
   if (_isTrading || _needCount < 1 || gain < 1) co_return;
   if (Held() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
   auto pay = New<PayUseCase>(App::Repository(), _user, false);
-  if (!co_await (PaysWithPoints() ? pay->PayAsync(E_PayType::AscendPoint, price) : pay->PayItemAsync(_payItemId, price))) co_return;
+  if (!co_await (PaysWithPoints() ? pay->PayAsync(E_PayType::AscendPoint, price)
+                                  : pay->PayItemAsync(_payItemId, price)))
+    co_return;
 
   _isTrading = true;
   auto items = New<UserItemUseCase>(App::Repository()->Item());
@@ -95,6 +97,7 @@ void ExchangePopup::LogPayment(int64_t price, int64_t gain) const {
   if (PaysWithPoints()) {
     log->UseItem(E_LogEvent::UseExchangeAscendPoint, E_ItemType::AscendPoint, price, _user->AscendPoint(), {gain});
   } else {
-    log->UseItem(E_LogEvent::UseExchange, price, New<UserItemUseCase>(App::Repository()->Item())->GetModel(_payItemId), {gain});
+    log->UseItem(E_LogEvent::UseExchange, price, New<UserItemUseCase>(App::Repository()->Item())->GetModel(_payItemId),
+                 {gain});
   }
 }

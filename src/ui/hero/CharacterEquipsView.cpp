@@ -49,7 +49,8 @@ Task<> CharacterEquipsView::InitializeAsync(List<Ref<UserEquipModel>> equips) {
   for (auto& cell : _equipViews) {
     const auto slot = size_t(cell->EquipSlot());
     Ref<UserEquipModel> equip = slot < equips.size() ? equips[slot] : nullptr;
-    filling.push_back(cell->InitializeAsync(equip, equip && App::NewFlag()->IsNewSlot(equip->DataEquip()->EquipType())));
+    filling.push_back(
+        cell->InitializeAsync(equip, equip && App::NewFlag()->IsNewSlot(equip->DataEquip()->EquipType())));
   }
   return WhenAll(std::move(filling));
 }

@@ -28,6 +28,8 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/equipment/rune/EquipRunePopup.h"
 #include "ui/hero/CharacterPetViewItem.h"
 #include "ui/hero/FightingHero.h"
 #include "ui/hero/PetSelectPopup.h"
@@ -39,8 +41,6 @@
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
-#include "ui/equipment/rune/EquipRunePopup.h"
-#include "ui/equipment/EquipDetailPopup.h"
 
 namespace {
 constexpr std::string_view noStatCaps = "None";
@@ -51,10 +51,10 @@ Task<> ShowStatCapsAsync() {
   auto percent = [](E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent) * 100; };
 
   const std::string statusDesc = Localize::Get(E_Localize::StatusTipDesc, noStatCaps);
-  const std::string text = Localize::WithArgs(
-      statusDesc, whole(LimitAttackSpeed, 1200) * 0.01f, whole(LimitCritical, 800) * 0.1f,
-      whole(LimitCriticalSkill, 800) * 0.1f, percent(LimitDamageReduce, 0.7f), percent(LimitReduceCooltimeRate, 0.5f),
-      percent(LimitDashCooltimeReduce, 0.5f), whole(LimitEvasion, 800) * 0.1f);
+  const std::string text = Localize::WithArgs(statusDesc, whole(LimitAttackSpeed, 1200) * 0.01f,
+                                              whole(LimitCritical, 800) * 0.1f, whole(LimitCriticalSkill, 800) * 0.1f,
+                                              percent(LimitDamageReduce, 0.7f), percent(LimitReduceCooltimeRate, 0.5f),
+                                              percent(LimitDashCooltimeReduce, 0.5f), whole(LimitEvasion, 800) * 0.1f);
   if (std::ranges::count(statusDesc, '\n') < 13) return PopupExtension::ShowOkText(App::Popup(), text);
   return OpenWindow<DescPopup>(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), text, 900);
 }
@@ -104,7 +104,8 @@ void CharacterPanel::FollowHero() {
   });
   _character->OnEquipChange().Subscribe(
       this, [this](const Ref<UserEquipModel>&, const Ref<UserEquipModel>&) { return UpdateAsync(); });
-  if (auto& battle = BattleManager::Instance()) battle->OnSkillUpdate().Subscribe(this, [this] { return UpdateAsync(); });
+  if (auto& battle = BattleManager::Instance())
+    battle->OnSkillUpdate().Subscribe(this, [this] { return UpdateAsync(); });
 }
 
 void CharacterPanel::WireButtons() {
@@ -139,7 +140,8 @@ void CharacterPanel::WireRunes() {
   if (!hasRunes) return;
   _runeNew->SetActive(App::NewFlag()->IsNewSlot(E_EquipType::Rune));
   ButtonClickEventHelper::OnClickEvent(_btnRune).Subscribe(this, [this] { return OpenRunesAsync(); });
-  App::Repository()->Rune()->OnAdd().Subscribe(this, [this](const Ref<UserEquipEntity>&) { _runeNew->SetActive(true); });
+  App::Repository()->Rune()->OnAdd().Subscribe(this,
+                                               [this](const Ref<UserEquipEntity>&) { _runeNew->SetActive(true); });
 }
 
 // The side box and the player's badge change equipment and look while the panel is away: it draws all anew.

@@ -54,9 +54,11 @@ void CharacterView::ShowPetSlots() {
 Task<> CharacterView::UpdateByUserCharacterAsync(Ref<UserCharacterModel> data, Ref<UserDataModel> user) {
   auto look = PaintedLookOf(*user);
   if (_appearanceSystem) {
-    _appearanceSystem->SetActive(look && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCharacterViewAppearanceText, 0) == 1);
+    _appearanceSystem->SetActive(look &&
+                                 GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCharacterViewAppearanceText, 0) == 1);
   }
-  std::vector<Task<>> loads{_picture->ShowAsync(data->DataCharacter(), look), _equipsView->InitializeAsync(data->Equips())};
+  std::vector<Task<>> loads{_picture->ShowAsync(data->DataCharacter(), look),
+                            _equipsView->InitializeAsync(data->Equips())};
   _statusView->Initialize(data->DataCharacter());
   for (int32_t slot = 0; auto& view : _petViews) {
     Ref<UserPetModel> pet = slot < data->Pets().Count() ? data->Pets()[slot] : nullptr;

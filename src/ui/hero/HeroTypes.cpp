@@ -23,8 +23,8 @@
 #include "ui/main/controls/HeroTagButtonsView.h"
 #include "ui/main/stage/TopBars.h"
 #include "ui/mission/MissionGuide.h"
-#include "ui/shop/ShopPanel.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
+#include "ui/shop/ShopPanel.h"
 
 namespace {
 template <class Action>

@@ -106,7 +106,8 @@ Task<> PetSelectPopup::ChangeAsync() {
   _changed.Set();
 }
 
-Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel>, Ref<UserCharacterModel> characterModel) {
+Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel>,
+                                      Ref<UserCharacterModel> characterModel) {
   const bool isAlongAlready = characterModel->PetIds().Contains(pet->Id());
   const int32_t oldId = characterModel->PetIds()[_currentSlot];
   characterModel->ChangePet(pet, _currentSlot);

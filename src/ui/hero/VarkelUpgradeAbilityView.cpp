@@ -15,6 +15,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -37,7 +38,6 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/kit/price/AbilityUpgradeRow.h"
-#include "domain/userdata/item/UserItemModel.h"
 
 namespace {
 constexpr auto rarePassKey = "VarkelAbilityRarePass";
@@ -52,7 +52,8 @@ WeightedChoice<std::pair<int32_t, int32_t>> TraitGrades() {
   WeightedChoice<std::pair<int32_t, int32_t>> grades;
   auto rows = SimpleLevelTableMaster::GetList().Where([](auto& row) { return row->GroupKey == rollGradeGroup; });
   for (int32_t grade = 1; grade <= GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityChoiceCount, 4); ++grade) {
-    if (auto row = rows.Find([&](auto& other) { return other->Level == grade; })) grades.Add({grade, row->Custom1}, row->Value);
+    if (auto row = rows.Find([&](auto& other) { return other->Level == grade; }))
+      grades.Add({grade, row->Custom1}, row->Value);
   }
   return grades;
 }
@@ -97,7 +98,8 @@ void VarkelUpgradeAbilityViewItem::ShowTrait(bool shows) {
   for (auto& part : _invisibleForLock) part->SetActive(shows);
 }
 
-Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
+Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot, Ref<UserDataModel> user,
+                                                 Ref<UserCharacterModel> character) {
   _user = user;
   _hero = character;
   _useCase = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
@@ -184,7 +186,8 @@ void VarkelUpgradeAbilityView::UpdateHero() {
 int32_t VarkelUpgradeAbilityView::GetSlotLockCount() const {
   const int32_t unlockCount = _useCase->GetUnlockAbilitySlot();
   int32_t count = 0;
-  for (int32_t index = 0; auto& trait : _currentModel->Abilities()) count += index++ >= unlockCount || trait->IsLock == 1;
+  for (int32_t index = 0; auto& trait : _currentModel->Abilities())
+    count += index++ >= unlockCount || trait->IsLock == 1;
   return count;
 }
 
@@ -195,8 +198,9 @@ int32_t VarkelUpgradeAbilityView::UpdatePrice() {
 }
 
 bool VarkelUpgradeAbilityView::CheckRareAbility(int32_t unlockCount) const {
-  const int32_t rare = _rarePassMark->IsSelfActive() ? gradeAfterRarePass
-                                                     : GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySaveLevel, 3);
+  const int32_t rare = _rarePassMark->IsSelfActive()
+                           ? gradeAfterRarePass
+                           : GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySaveLevel, 3);
   return std::ranges::any_of(_currentModel->Abilities().Items() | std::views::take(unlockCount),
                              [&](auto& trait) { return trait->IsLock != 1 && trait->Grade >= rare; });
 }
@@ -210,7 +214,8 @@ auto VarkelUpgradeAbilityView::Refusal(int32_t unlockCount, int32_t price, bool 
   };
   auto& traits = _currentModel->Abilities();
   if (!traits.empty() && traits.Count() >= unlockCount &&
-      std::ranges::all_of(traits.Items() | std::views::take(unlockCount), [](auto& trait) { return trait->IsLock == 1; })) {
+      std::ranges::all_of(traits.Items() | std::views::take(unlockCount),
+                          [](auto& trait) { return trait->IsLock == 1; })) {
     return refuse(E_Localize::ErrorVarkelAbilityAllLock);
   }
   if (unlockCount < 1) return Roll::Refused;

@@ -98,5 +98,6 @@ private:
   Handle<PayNeedCountView> _price;
   Handle<Node> _rarePassMark;
   Handle<EventTriggerHandler> _levelUpTriggerHandler;
-  FIELDS(_tab, _currentCount, _itemIcon, _template, _button, _info, _price, _rarePass, _rarePassMark, _levelUpTriggerHandler)
+  FIELDS(_tab, _currentCount, _itemIcon, _template, _button, _info, _price, _rarePass, _rarePassMark,
+         _levelUpTriggerHandler)
 };

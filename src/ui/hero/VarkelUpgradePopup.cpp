@@ -21,6 +21,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
@@ -38,7 +39,6 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
-#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 
 namespace {
 constexpr auto trainingStepKey = "VarkelUpgradePopupTab";
@@ -181,7 +181,8 @@ Task<> VarkelUpgradePopup::Upgrade(Handle<VarkelUpgradePopupItem> row) {
 
   row->UpgradeEffect();
   App::Sound()->PlaySe("se_upgrade");
-  New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseVarkelPoint, price, points, data->Id(), {data->Id(), upgrade->Level()});
+  New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseVarkelPoint, price, points, data->Id(),
+                                      {data->Id(), upgrade->Level()});
   UpdateView();
   co_await IBattleProgress::Current().SaveRepository(false, false, false);
 }
@@ -190,7 +191,8 @@ Task<> VarkelUpgradePopup::AskResetAsync() {
   const int64_t refund = _useCase->GetReturnVarkelPoint();
   if (refund < 1 || std::exchange(_isResetting, true)) co_return;
   const int32_t price = TrainingResetPrice();
-  if (co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::GetWithArgs(E_Localize::AskVarkelUpgradeReset, refund)) &&
+  if (co_await PopupExtension::ShowYesNoText(App::Popup(),
+                                             Localize::GetWithArgs(E_Localize::AskVarkelUpgradeReset, refund)) &&
       co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
     co_await ResetAsync(price);
   }

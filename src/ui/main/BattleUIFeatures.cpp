@@ -1,10 +1,10 @@
 #include "ui/ability/AbilityFeature.h"
+#include "ui/ascension/AscensionTypes.h"
 #include "ui/equipment/EquipmentTypes.h"
+#include "ui/hero/HeroTypes.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
 #include "ui/shop/ShopTypes.h"
-#include "ui/hero/HeroTypes.h"
-#include "ui/ascension/AscensionTypes.h"
 #include "ui/skill/SkillTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called

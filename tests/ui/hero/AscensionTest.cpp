@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "app/FaultyLine.h"
-#include "domain/ports/IBattleProgress.h"
-#include "domain/data/reward/DataRewardItem.h"
 #include "app/start/Game.h"
 #include "base/App.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
@@ -41,8 +41,8 @@ struct Standing {
   static Standing Now() {
     auto user = New<UserDataUseCase>(App::Repository()->User())->GetModel();
     const uint32_t weapon = App::Repository()->Character()->Get(user->CurrentCharacterUid())->Equips[0];
-    return {user->AscendCount(), DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()), user->AscendPoint(),
-            App::Repository()->Equip()->Get(weapon)->Level, HeroGame::Held(statusPoints)};
+    return {user->AscendCount(), DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()),
+            user->AscendPoint(), App::Repository()->Equip()->Get(weapon)->Level, HeroGame::Held(statusPoints)};
   }
 };
 
@@ -57,7 +57,8 @@ Standing OpenAscension(HeroGame& game) {
   game.Tap("ascend");
   const Standing before = Standing::Now();
   return {before.Ascensions + 1, std::max(before.Stage / 5, 1), before.Points + PromisedIn(game, "rewards/points"),
-          std::max(RoundEven(float(before.WeaponLevel) * 0.3f), 1), before.StatusPoints + PromisedIn(game, "rewards/statusPoints")};
+          std::max(RoundEven(float(before.WeaponLevel) * 0.3f), 1),
+          before.StatusPoints + PromisedIn(game, "rewards/statusPoints")};
 }
 }  // namespace
 
@@ -158,7 +159,7 @@ TEST(Ascension, IsRefusedBeforeTheFirstStep) {
 TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   TestGame game;
   auto upgrades = [] { return New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade()); };
-  PlaySession::CurrentUser()->AddAscendPoint(1'000'000);
+  PlaySession::CurrentUser()->AddAscendPoint(90'000);
   HeroGame::SetHeld(statusPoints, 50'000);
   HeroGame::SetGems(2500);
   const int64_t attack = PlaySession::CurrentHero()->DataCharacter()->Atk();
@@ -166,7 +167,7 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   for (auto name : {"offers/offer[0]", "buy", "stats", "x10", "list/row[1]/buy", "close"}) game.Tap(name);
   EXPECT_EQ(upgrades()->GetModel(1)->Level(), 1);
   EXPECT_EQ(upgrades()->GetModelStatus(2)->Level(), 10);
-  EXPECT_LT(PlaySession::CurrentUser()->AscendPoint(), 1'000'000);
+  EXPECT_LT(PlaySession::CurrentUser()->AscendPoint(), 90'000);
   EXPECT_LT(HeroGame::Held(statusPoints), 50'000);
   EXPECT_GT(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
 
@@ -175,7 +176,7 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   EXPECT_EQ(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
   game.Restart();
   EXPECT_EQ(upgrades()->GetModel(1)->Level() + upgrades()->GetModelStatus(2)->Level(), 0);
-  EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 1'000'000);
+  EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 90'000);
   EXPECT_EQ(HeroGame::Held(statusPoints), 50'000);
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
 }

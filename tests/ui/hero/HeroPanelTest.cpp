@@ -1,10 +1,13 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/allies/GoCharacterPet.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
@@ -19,15 +22,6 @@
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/icons/CharacterIconView.h"
 #include "ui/kit/icons/UICharacter3DView.h"
-#include "battle/stage/teams/EnemyManager.h"
-#include "domain/data/shop/DataPay.h"
-#include "domain/data/reward/DataItem.h"
-
-namespace {
-std::string FigureIn(HeroGame& game) {
-  return game.Find("picture")->Get<HeroPictureView>()->Character3DView()->Character()->Name();
-}
-}  // namespace
 
 TEST(HeroPanel, ShowsTheNumbersOfTheHeroOnTheField) {
   HeroGame game(Starts::LateBattle);
@@ -120,7 +114,14 @@ TEST(HeroSelection, OfFastTapsTheLastWins) {
   for (size_t index : {1, 3, 0, 3, 2}) cells[index]->Button()->Click();
   game.Wait(0.2);
   EXPECT_EQ(game.TextOf("title"), "Mirabel");
-  EXPECT_EQ(FigureIn(game), "Mirabel");
+
+  // A view builds no figure that it shows already.
+  auto picture = game.Find("picture")->Get<HeroPictureView>();
+  const Handle<Node> figure = picture->Character3DView()->Character();
+  ASSERT_TRUE(figure);
+  EXPECT_EQ(figure->Parent()->Children().size(), 1);
+  game.Await(picture->ShowAsync(DataCharacterHero::CreateHeroForIcon(31)));
+  EXPECT_EQ(picture->Character3DView()->Character(), figure);
 }
 
 TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {

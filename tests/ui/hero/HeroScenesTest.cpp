@@ -22,7 +22,8 @@ TEST(HeroScenes, TheTeamsHeroesChangePlacesAndOneLeadsToItsOwnSceneAndBack) {
   auto heroes = New<UserCharacterUseCase>(App::Repository())->GetAll();
   game.Tap("subHero/change");
   game.Wait(0.3);
-  game.Tap(Format("list/hero[{0}]", heroes.Select([](auto& hero) { return hero->DataCharacter()->Name(); }).IndexOf(main)));
+  game.Tap(
+      Format("list/hero[{0}]", heroes.Select([](auto& hero) { return hero->DataCharacter()->Name(); }).IndexOf(main)));
   EXPECT_EQ(game.TextOf("mainHero/name"), sub);
   EXPECT_EQ(game.TextOf("subHero/name"), main);
 
@@ -34,7 +35,8 @@ TEST(HeroScenes, TheTeamsHeroesChangePlacesAndOneLeadsToItsOwnSceneAndBack) {
 
 TEST(HeroScenes, TheLobbysPagesSnapToTheNearest) {
   TestGame game;
-  auto pager = Prefab::Load("Prefab/UI/LobbyPages")->CopyTo(PanelManager::Instance()->GetNode())->Get<LobbyScrollViewMain>();
+  auto pager =
+      Prefab::Load("Prefab/UI/LobbyPages")->CopyTo(PanelManager::Instance()->GetNode())->Get<LobbyScrollViewMain>();
   game.Wait(0.1);
   for (auto [way, page] : {std::pair{Vec2(-430, 0), 0.0f}, {{-700, 720}, 0.0f}, {{-700, 0}, 1.0f}}) {
     game.Drag("pages/worldPage", way);
@@ -49,8 +51,10 @@ TEST(HeroScenes, TheLobbysPagesSnapToTheNearest) {
 TEST(HeroTagButtons, OnlyAReadyHeroIsCalledAndOnceForEachSwap) {
   HeroGame game;
   auto main = game.OnField();
-  auto sub = game.Await(game.Battle().PlayerManager()->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(21), {}, false));
-  auto pair = Prefab::Load("Prefab/UI/HeroTagButtons")->CopyTo(*BattleUI::Instance()->IngameRoot())->Get<HeroTagButtonsView>();
+  auto sub =
+      game.Await(game.Battle().PlayerManager()->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(21), {}, false));
+  auto pair =
+      Prefab::Load("Prefab/UI/HeroTagButtons")->CopyTo(*BattleUI::Instance()->IngameRoot())->Get<HeroTagButtonsView>();
   game.Await(pair->InitializeAsync(main, sub));
   std::vector<Handle<GoCharacterHero>> called;
   auto heard = pair->OnClick().Subscribe([&](const Handle<GoCharacterHero>& hero) { called.push_back(hero); });

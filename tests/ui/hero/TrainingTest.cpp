@@ -1,6 +1,7 @@
 #include "base/App.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
@@ -11,7 +12,6 @@
 #include "master/text/Localize.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/hero/VarkelUpgradePopup.h"
-#include "domain/userdata/equip/UserEquipEntity.h"
 
 namespace {
 constexpr int32_t heroPoints = 7, dice = 40;

@@ -28,7 +28,6 @@ void AddAscensionShows(Gallery& gallery) {
   AddInAscension(gallery, "AscendUpgradeInfoPopup", {"summary"});
   AddInAscension(gallery, "AscendStatusUpPopup", {"stats"});
   AddInAscension(gallery, "AscendExchangePopup", {"stats", "trade", "blocks"});
-  gallery.Add("AscendShopPopup", [](Driver& game) {
-    game.Open<AscendShopPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  });
+  gallery.Add("AscendShopPopup",
+              [](Driver& game) { game.Open<AscendShopPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); });
 }

@@ -30,7 +30,8 @@
 
 namespace {
 
-void AddInHeroPanel(Gallery& gallery, std::string name, std::vector<std::string> taps, Driver::Step start = Starts::LateBattle) {
+void AddInHeroPanel(Gallery& gallery, std::string name, std::vector<std::string> taps,
+                    Driver::Step start = Starts::LateBattle) {
   gallery.Add(
       std::move(name),
       [taps](Driver& game) {
@@ -63,7 +64,8 @@ void AddHeroWindows(Gallery& gallery) {
       Starts::NewPlayer);
   gallery.Add("CharacterDetailPopup", OpenForHero<CharacterDetailPopup>);
   gallery.Add("CharacterLevelUpPopup", OpenForHero<CharacterLevelUpPopup>);
-  gallery.Add("CharacterInfoPopup", [](Driver& game) { game.Open<CharacterInfoPopup>(PlaySession::CurrentHero()->DataCharacter()); });
+  gallery.Add("CharacterInfoPopup",
+              [](Driver& game) { game.Open<CharacterInfoPopup>(PlaySession::CurrentHero()->DataCharacter()); });
   gallery.Add("CharacterGetPopup", [](Driver& game) {
     PanelManager::Instance()->Make<CharacterGetPopup>()->ShowAsync(31).Forget();
     game.Wait(0.3);
@@ -101,7 +103,9 @@ void AddHeroScenes(Gallery& gallery) {
   });
   AddHeroScene(gallery, "ScCharacterEvolutionAnimation", [](Driver&, uint32_t uid) {
     using Presenter = ScCharacterEvolutionAnimationPresenter;
-    SceneManager::LoadSceneAsync<Presenter>([uid](Handle<Presenter> scene) { return scene->InitializeAsync(uid); }).Forget();
+    SceneManager::LoadSceneAsync<Presenter>([uid](Handle<Presenter> scene) {
+      return scene->InitializeAsync(uid);
+    }).Forget();
   });
   AddHeroScene(gallery, "LobbyPages", [](Driver&, uint32_t) {
     Prefab::Load("Prefab/UI/LobbyPages")->CopyTo(PanelManager::Instance()->GetNode());
@@ -112,8 +116,10 @@ void ShowTagButtons(Driver& game) {
   Starts::SkipStory(game);
   auto players = BattleManager::Instance()->PlayerManager();
   auto main = players->ControlHero();
-  auto sub = game.Await(players->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(21), main->GetNode().Position() + Vec3(2, 0, 0), false));
-  auto pair = Prefab::Load("Prefab/UI/HeroTagButtons")->CopyTo(*BattleUI::Instance()->IngameRoot())->Get<HeroTagButtonsView>();
+  auto sub = game.Await(players->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(21),
+                                                 main->GetNode().Position() + Vec3(2, 0, 0), false));
+  auto pair =
+      Prefab::Load("Prefab/UI/HeroTagButtons")->CopyTo(*BattleUI::Instance()->IngameRoot())->Get<HeroTagButtonsView>();
   pair->Get<Box>()->SetPosition({260, -260});
   game.Await(pair->InitializeAsync(main, sub));
   pair->CurrentButton()->CoolTime(0.6f, 2.7f);

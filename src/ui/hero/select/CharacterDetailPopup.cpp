@@ -66,7 +66,8 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<Use
   co_return _isLevelUp;
 }
 
-Task<> CharacterDetailPopup::UpdateView(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel, Ref<DataPay> pay) {
+Task<> CharacterDetailPopup::UpdateView(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel,
+                                        Ref<DataPay> pay) {
   const int32_t growLevel = characterModel->GrowLevel();
   auto present = HeroAtGrowLevel(*characterModel, growLevel);
   UIExtension::Set(_currentLevel, E_Localize::GrowLevelWithMaxFormat, growLevel,
@@ -83,7 +84,8 @@ Task<> CharacterDetailPopup::UpdateView(Ref<UserDataModel> userModel, Ref<UserCh
 Task<> CharacterDetailPopup::LevelUpAsync() {
   auto price = NextGrowPrice(*_hero);
   auto pay = New<PayUseCase>(App::Repository(), _user, false);
-  if (!pay->CheckHasCount(price)) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
+  if (!pay->CheckHasCount(price))
+    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
   _btn_levelup->SetInteractable(false);
   if (!co_await pay->PayAsync(price)) co_return _btn_levelup->SetInteractable(true);
 

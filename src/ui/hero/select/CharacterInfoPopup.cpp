@@ -6,8 +6,8 @@
 #include "framework/input/InputBlockController.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/ItemEnums.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/equipment/EquipDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
 
 namespace {
@@ -23,9 +23,13 @@ Task<> CharacterInfoPopup::ShowAsync(Ref<DataCharacterHero> data) {
   UIExtension::SetActive(_runeView, !data->Runes().empty());
   if (!data->Runes().empty()) co_await _runeView->InitializeAsync(data->Runes());
 
-  _view->OnClickDataEquip().Subscribe(this, [](E_EquipSlot, const Ref<DataEquip>& equip) { return LookAtEquipAsync(equip); });
-  _runeView->OnClick().Subscribe(this, [](const Handle<EquipRuneSlotViewItem>& cell) { return LookAtEquipAsync(cell->Equip()); });
-  ButtonClickEventHelper::OnClickEvent(_abilityButton).Subscribe(this, [data] { return OpenWindow<MainSkillEquipInfoPopup>(data); });
+  _view->OnClickDataEquip().Subscribe(this,
+                                      [](E_EquipSlot, const Ref<DataEquip>& equip) { return LookAtEquipAsync(equip); });
+  _runeView->OnClick().Subscribe(
+      this, [](const Handle<EquipRuneSlotViewItem>& cell) { return LookAtEquipAsync(cell->Equip()); });
+  ButtonClickEventHelper::OnClickEvent(_abilityButton).Subscribe(this, [data] {
+    return OpenWindow<MainSkillEquipInfoPopup>(data);
+  });
   co_await AddBottomCloseButtonAsync();
   block.Dispose();
 

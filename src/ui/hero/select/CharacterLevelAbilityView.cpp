@@ -17,5 +17,6 @@ Task<> CharacterLevelAbilityViewItem::InitializeAsync(Ref<DataHeroAbility> abili
 }
 
 Task<> CharacterLevelAbilityView::InitializeAsync(List<Ref<DataHeroAbility>> abilities) {
-  for (size_t i = 0; auto& row : _caches.Resize(_prefab, abilities.size())) co_await row->InitializeAsync(abilities[i++]);
+  for (size_t i = 0; auto& row : _caches.Resize(_prefab, abilities.size()))
+    co_await row->InitializeAsync(abilities[i++]);
 }

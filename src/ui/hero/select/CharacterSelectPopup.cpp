@@ -12,11 +12,13 @@
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -36,11 +38,9 @@
 #include "ui/hero/FightingHero.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/main/PanelManager.h"
 #include "ui/shop/ShopPanel.h"
 #include "ui/shop/ShopProcess.h"
-#include "ui/main/PanelManager.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/session/PlaySession.h"
 
 namespace {
 /// With the stats of its levels alone.
@@ -79,7 +79,8 @@ void CharacterSelectPopupCharacterViewItem::Appearance(bool enable) {
 }
 
 std::string CharacterSelectPopup::LevelLine(const UserCharacterModel& hero) {
-  return Localize::WithArgs(Localize::Get(E_Localize::CharacterLevelWithMaxFormat, "Lv.{0}/{1}"), hero.Level(), hero.MaxLevel());
+  return Localize::WithArgs(Localize::Get(E_Localize::CharacterLevelWithMaxFormat, "Lv.{0}/{1}"), hero.Level(),
+                            hero.MaxLevel());
 }
 
 Task<bool> CharacterSelectPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel) {
@@ -179,7 +180,8 @@ void CharacterSelectPopup::OfferButtons() {
 void CharacterSelectPopup::OfferPurchase() {
   auto offer = New<DataShop>(_focused->Master()->ShopId);
   _txtbuyTip->SetActive(IsPricedInItem(*offer));
-  _price->Show(IsPricedInItem(*offer) ? offer->PayId() : ConstExtension::ConvertItemId(offer->PayType()), offer->Price());
+  _price->Show(IsPricedInItem(*offer) ? offer->PayId() : ConstExtension::ConvertItemId(offer->PayType()),
+               offer->Price());
 }
 
 void CharacterSelectPopup::CheckGrowLevelNew(const Ref<UserDataModel>& userDataModel,
@@ -198,7 +200,8 @@ Task<> CharacterSelectPopup::ChangeAsync() {
 }
 
 Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id, Ref<UserCharacterModel> characterModel,
-                                             Ref<UserDataModel> userModel, Ref<UserCharacterUseCase> userCharacterUseCase) {
+                                             Ref<UserDataModel> userModel,
+                                             Ref<UserCharacterUseCase> userCharacterUseCase) {
   auto owned = App::Repository()->Character();
   auto target = owned->GetById(id);
   characterModel->ChangeHero(target, owned->Get(userModel->AppearanceCharacterUid()));

@@ -101,13 +101,12 @@ void UICharacter3DView::ShowIn(const Handle<RawImage>& target, const Handle<Imag
   target->GetNode().SetActive(true);
 
   _dispose.Dispose();
-  _dispose.Add(
-      EveryFrame().Subscribe(this, [this, target] {
-        const bool shows = target && target->GetNode().IsActive();
-        if (shows == GetNode().IsSelfActive()) return;
-        GetNode().SetActive(shows);
-        RefreshGlobal();
-      }));
+  _dispose.Add(EveryFrame().Subscribe(this, [this, target] {
+    const bool shows = target && target->GetNode().IsActive();
+    if (shows == GetNode().IsSelfActive()) return;
+    GetNode().SetActive(shows);
+    RefreshGlobal();
+  }));
   ListenToDrags(touchBox ? touchBox->GetNode() : target->GetNode());
 
   std::erase(LiveViews(), this);
