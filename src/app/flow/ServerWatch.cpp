@@ -28,6 +28,11 @@ void ServerWatch::WatchStage() {
 }
 
 void ServerWatch::CountSecond() {
+  // After a return from the background the clock asks only once, and claims and the new day wait for its answer.
+  constexpr int32_t secondsBetweenClockRequests = 5;
+  if (!App::Ntp()->IsCached() && _curTimeForMaintenance % secondsBetweenClockRequests == 1)
+    App::Ntp()->CheckInternetAsync().Forget();
+
   if (World()->IsParkingStage() &&
       ++_curRemoteUpdate > GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteUpdateSecCount, 60)) {
     _curRemoteUpdate = 0;

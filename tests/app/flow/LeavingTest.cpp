@@ -2,6 +2,7 @@
 #include "BattleGame.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/data/reward/DataRewardGroup.h"
@@ -100,16 +101,34 @@ TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
   EXPECT_EQ(game.User().OfflineCount(), 1);
 }
 
-TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
-  std::optional<FaultyLine> line;
-  BattleGame game([&](Driver& driver) {
+static Driver::Step NewBattleOver(std::optional<FaultyLine>& line) {
+  return [&line](Driver& driver) {
     line.emplace(driver.Server());
     driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
     driver.WaitUntil([&] { return App::Popup() && driver.Shows("guest"); });
     driver.Wait(3);
     Starts::SignUp(driver, "Tester");
     Starts::WaitForBattle(driver);
-  });
+  };
+}
+
+TEST(Leaving, AReturnBeforeTheNetworkIsBackStillBringsTheClockAndTheReward) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  Scenes::Pause(true);
+  game.Skip(TimeSpan::FromHours(1));
+  line->Spoil(" HTTP");
+  Scenes::Pause(false);
+  game.Wait(2);
+  ASSERT_FALSE(App::Ntp()->IsCached());
+  line->Spoil("");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 12, "the reward");
+}
+
+TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
   game.PassTutorial();
   line->Spoil(" HTTP");
   const int32_t kills = game.Battle().MonsterKill();
