@@ -50,6 +50,11 @@ void BattleReactions::WatchScreen() {
   App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
     if (!_ui->IsPanelShow()) _battle->SetBattleScreenMode(true);
   });
+  // Of two windows that close together neither begins as the last one.
+  App::Popup()->OnClosePopup().Subscribe(Screen(), [this] {
+    if (!App::Popup()->IsPopup() && !_ui->IsPanelShow() && !App::ScreenSaver()->IsShow())
+      _battle->SetBattleScreenMode(true);
+  });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
     _battle->SetBattleScreenMode(false);
     TellThatAutoBattleWaits();

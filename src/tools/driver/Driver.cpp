@@ -1,6 +1,7 @@
 #include "tools/driver/Driver.h"
 
 #include "app/GameTypes.h"
+#include "base/App.h"
 #include "engine/core/Format.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/lists/ScrollView.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
 #include "master/text/Localize.h"
 #include "services/Services.h"
@@ -19,6 +21,14 @@ namespace {
 constexpr int quietFrames = 3;  // between two steps of an operation input may be free for a frame
 constexpr int dragFrames = 12;
 constexpr double restSeconds = 0.4;  // after which a list is no longer flung
+
+/// The picture behind the windows is taken in the next frame that is drawn. Once they are open, the field has gone.
+bool IsFirstWindowOpening() {
+  if (!App::Popup() || !App::Popup()->IsPopup()) return false;
+  Node& frames = App::Popup()->ContentsRoot().GetNode();
+  return std::ranges::any_of(frames.Children(), &Node::IsSelfActive) &&
+         frames.Parent()->GetBelow<ScreenSnapshot>()->Alpha() == 0;
+}
 }  // namespace
 
 Driver::Driver(Options options)
@@ -82,7 +92,7 @@ const std::string& Driver::Server() {
 
 // ---- Time
 
-void Driver::Frame(bool draws) { _engine->Step(draws); }
+void Driver::Frame(bool draws) { _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening())); }
 
 void Driver::Wait(double seconds) {
   for (auto frames = std::llround(seconds / Engine::StepSeconds); frames > 0; --frames) Frame();
@@ -120,7 +130,7 @@ Vec2 Driver::Aim(const std::string& name) {
   Settle();
   Handle<Node> node = Find(name);
   Reveal(name);
-  Frame(_options.Pictures);  // a window that opens lies over the last picture
+  Frame();
   return Screen().Reach(*node, name);
 }
 

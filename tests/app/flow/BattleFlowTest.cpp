@@ -209,3 +209,18 @@ TEST(BattleFlow, ANewDayOnTheIdleStageBringsTheAdvertsBack) {
   game.Wait(6);
   EXPECT_EQ(game.User().GetAdCount(1), 0);
 }
+
+TEST(BattleFlow, TheFieldStaysInSightBehindWindowsAndComesBackAfterThem) {
+  TestGame game({.Start = Starts::NewBattle, .Screen = {135, 240}, .Pictures = true});
+  Starts::SkipStory(game);
+  game.Wait(1);
+  for (const char* title : {"First", "Second"}) App::Popup()->ShowOk(title, "").Forget();
+  game.Wait(1);
+  EXPECT_FALSE(BattleGame::Battle().IsBattleScreenMode());
+  const Color ground = game.Picture().At(67, 80);
+  EXPECT_GT(ground.G, 0.12f) << "grass under the veil, which on black is half as bright";
+
+  for (auto& window : Scenes::FindAll<PopupBase>()) window->HideAsync().Forget();
+  game.Wait(1);
+  EXPECT_TRUE(BattleGame::Battle().IsBattleScreenMode());
+}
