@@ -12,9 +12,9 @@ namespace {
 void AddInAscension(Gallery& gallery, std::string name, std::vector<std::string> taps) {
   gallery.Add(std::move(name), [taps](Driver& game) {
     auto user = PlaySession::CurrentUser();
-    user->UpdateLastAscendStage(1);
+    user->UpdateLastAscendStage(0);
     user->AddAscendPoint(1200);
-    game.Open<AscendPopup>(user, PlaySession::CurrentHero(), 1, 18);
+    game.Open<AscendPopup>(user, PlaySession::CurrentHero(), 1, 7);
     for (auto& name : taps) game.Tap(name);
     game.Wait(0.5);
   });

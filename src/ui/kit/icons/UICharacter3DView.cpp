@@ -14,25 +14,42 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
+#include "engine/render/components/Light.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/input/PointerHandler.h"
 #include "framework/assets/IAssetLoader.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
-constexpr int figurePixels = 1024;
 constexpr float tapPixels = 1.2f;
+constexpr float petZoom = 1.5f;  // the camera frames a hero
 
 std::vector<Handle<UICharacter3DView>>& LiveViews() {
   static std::vector<Handle<UICharacter3DView>> views;
   return views;
 }
 
+/// Half as many again as the screen has for the image, which smooths the edges.
+int FigurePixels(const RawImage& image) {
+  const float onScreen = image.GetBox().Size().y * float(Interface::ScreenSize().y) / 1920;
+  return std::clamp(int(1.5f * onScreen), 256, 1024);
+}
+
+/// A scene's sun shines on every layer, and would bleach the figures, which have a light of their own.
+void KeepOtherLightsOffFigures() {
+  const uint32_t figures = Layers::Mask({"UICharacter"});
+  for (auto& light : Scenes::FindAll<Light>()) {
+    if (light->Layers.Bits != figures) light->Layers.Bits &= ~figures;
+  }
+}
+
 template <class Data>
 Task<Handle<UICharacter3DView>> CreateViewAsync(Handle<RawImage> image, Ref<Data> data) {
   auto prefab = co_await App::Loader()->LoadAsync<Prefab>("UI/UICharacter3DView");
+  KeepOtherLightsOffFigures();
   Handle<Node> node = prefab->CopyTo(Scenes::Permanent()->Top());
   EveryFrame().Subscribe(node.get(), [image, node] {
     if (!image) node->Destroy();
@@ -75,6 +92,7 @@ Task<> UICharacter3DView::InitializeAsync(Ref<DataCharacterPet> pet, Handle<RawI
   Handle<Node> figure = co_await MakeFigureAsync("Pet/" + pet->Prefab(), target);
   if (!figure) co_return;
 
+  figure->SetLocalScale(figure->LocalScale() * petZoom);
   _characterAnimation = figure->Ensure<CharacterAnimation>();
   _characterAnimation->Initialize(&GetNode());
   ShowIn(target, touchBox);
@@ -96,7 +114,7 @@ Task<Handle<Node>> UICharacter3DView::MakeFigureAsync(std::string prefab, Handle
 }
 
 void UICharacter3DView::ShowIn(const Handle<RawImage>& target, const Handle<Image>& touchBox) {
-  if (!RenderTexture()) _renderCamera->SetTarget(New<RenderTarget>(Int2(figurePixels)));
+  if (!RenderTexture()) _renderCamera->SetTarget(New<RenderTarget>(Int2(FigurePixels(*target))));
   target->SetTexture(RenderTexture()->SharedPicture(), true);
   target->GetNode().SetActive(true);
 
