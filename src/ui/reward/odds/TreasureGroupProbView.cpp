@@ -43,6 +43,7 @@ void TreasureGroupProbViewItem::Initialize(const Ref<TreasureGroupMaster>& row, 
 void TreasureGroupProbViewItem::UpdateView(const Ref<TreasureGroupMaster>& row, float rate, bool isAnimation) {
   ShowGrade(row->GuideGrade);
   Tween::KillAll(this);
+  if (_currentRate > 0) _prob->SetColor(Palette::White);  // a flash that was cut short would stay
   const float from = std::exchange(_currentRate, rate);
   if (!isAnimation) return ShowRate(rate);
 
