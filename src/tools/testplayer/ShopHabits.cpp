@@ -61,10 +61,13 @@ void StartTheBuffs(TestPlayer& player) {
 void ClimbTheGrowthPass(TestPlayer& player) {
   if (!player.Sees("growth/new") || !player.Tap("growth/button")) return;
   player.Wait(0.5);
-  player.Scroll("steps", -660);  // it opens at the last step that is reached
+  // It opens at the last step that is reached, and has rows only for those in sight.
+  for (int drags = 0; drags < 12 && !player.Sees("steps/0"); ++drags) player.Scroll("steps", -600);
   for (int row = 0; row < 20; ++row) {
     const std::string step = Format("steps/{0}", row);
-    if (player.Sees(step + "/reached") && player.Tap(step + "/free")) player.Acknowledge();
+    if (!player.Sees(step)) player.Scroll("steps", 600);
+    if (!player.Sees(step + "/reached")) break;
+    if (player.Tap(step + "/free")) player.Acknowledge();
   }
   player.Back();
 }

@@ -8,12 +8,14 @@
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/widgets/Button.h"
@@ -22,6 +24,7 @@
 #include "master/text/Localize.h"
 #include "platform/store/Store.h"
 #include "tools/testplayer/Hands.h"
+#include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopGame.h"
@@ -65,6 +68,23 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   game.Restart();
   EXPECT_EQ(game.User().Gem(), gems + 60);
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
+}
+
+TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {
+  ShopGame game(Starts::LateBattle);
+  game.User().SetLastQuestIndex(10);  // a beginner sees no offers
+  New<UserDataUseCase>(App::Repository()->User())->Update(PlaySession::CurrentUser());
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  const auto growth = RunningEventPass(2);
+  const auto reached =
+      growth->Data()->RewardMasters().Where([&](auto& step) { return step->NeedPoint <= growth->Point(); });
+  ASSERT_GT(reached.size(), 6u) << "more than are in sight at once";
+  const auto isUnclaimed = [&](auto& step) { return !growth->IsRewarded(step->Index, 0); };
+  ASSERT_TRUE(reached.Find(isUnclaimed));
+  TestPlayer player(game);
+  for (int rounds = 0; rounds < 20 && reached.Find(isUnclaimed); ++rounds) player.Play(20, [] {});
+  EXPECT_EQ(reached.Where(isUnclaimed).size(), 0u);
 }
 
 TEST(EventPassWindow, WhatShowsALockIsLocked) {
