@@ -58,7 +58,7 @@ void ShopPanel::VisitFields(FieldVisitor& visitor) {
        _txtGems, _limitedPackage, _package, _stepTemplate, _tabPackageNew, _characterIconView, _characterButton,
        _mileageButton, _payGemShopButton, _mistrelShopButton, _tradeshopButton, _mileageIcon, _tradeShopIcon,
        _tabController, _packageBtnUp, _packageBtnDown, _packageScrollRect, _mainScrollRect, _tutorialBoxEquip,
-       _tutorialBoxSkill)
+       _tutorialBoxSkill, _toMistrelShopButton)
 }
 
 List<Ref<DataShop>> ShopPanel::RowsOf(E_ShopItemType type) const {
@@ -144,6 +144,11 @@ Task<> ShopPanel::InitializeDoorsAsync() {
                            RowsOf(TradeShop), 0);
   });
   door(_mistrelShopButton, !RowsOf(MistrelShop).empty(), ShowMistrelShopPopup);
+  UIExtension::SetActive(_toMistrelShopButton, !RowsOf(MistrelShop).empty());
+  ButtonClickEventHelper::OnClickEvent(_toMistrelShopButton).Subscribe(this, [this] {
+    _tabController->Toggle(0);
+    MoveToMistrelShop();
+  });
 
   UIExtension::LoadIcon(_mileageIcon, New<DataItem>(Const::ITEM_ID_MILEAGE, 0));
   if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon, "None"); icon != "None") {

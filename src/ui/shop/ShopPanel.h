@@ -78,6 +78,7 @@ private:
   Handle<Node> _stepTemplate, _tabPackageNew;
   Handle<CharacterIconView> _characterIconView;
   Handle<Button> _characterButton, _mileageButton, _payGemShopButton, _mistrelShopButton, _tradeshopButton;
+  Handle<Button> _toMistrelShopButton;
   Handle<Image> _mileageIcon, _tradeShopIcon;
   Handle<TabButtonController> _tabController;
   Handle<Button> _packageBtnUp, _packageBtnDown;
