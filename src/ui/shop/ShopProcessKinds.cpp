@@ -14,6 +14,7 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/store/IAPManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -217,7 +218,21 @@ public:
 private:
   Task<std::pair<bool, std::string>> PurchaseAsync() {
     const BackKeyBlocker::Scope blocked;
+    if (const std::string owed = OwedTransaction(); !owed.empty()) {
+      co_await App::IAP()->CheckPendingProductAsync();
+      co_return std::pair(PurchaseDelivery::IsGiven(owed), owed);
+    }
     co_return co_await PayUseCase::PurchaseAsync(_data->PurchaseKey());
+  }
+
+  /// A pass or a limited row that is paid but not delivered counts against no limit yet. The second try must finish
+  /// that purchase, and not sell another.
+  std::string OwedTransaction() const {
+    if (_data->LimitCount() == 0 && _data->ShopItemType() != E_ShopItemType::MonthlyFee) return "";
+    const Ref<StoreProduct> product = _data->GetProductInfo();
+    if (!product || !App::IAP()->IsPendingProduct(product) || App::Firebase()->Remote()->IgnorePendingPurchase())
+      return "";
+    return PurchaseDelivery::IsGiven(product->TransactionId) ? "" : product->TransactionId;
   }
 };
 }  // namespace

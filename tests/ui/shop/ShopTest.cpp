@@ -2,6 +2,7 @@
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/skill/DataMainSkill.h"
@@ -29,6 +30,7 @@
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/reward/odds/TreasureGroupProbPopup.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
@@ -274,6 +276,37 @@ TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   game.Skip(TimeSpan::FromDays(5));
   game.Tap("regular/Weekly Pack");
   EXPECT_TRUE(game.Shows("buy")) << "a new week has begun";
+}
+
+TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const int32_t gems = game.User().PayGem();
+  game.OpenShop();
+  game.Tap("packTab");
+  const auto product = App::IAP()->GetProduct("hollow_weekly_pack");
+  App::Firebase()->Platform()->Store->Purchase(product);  // paid, and unknown to the game's server
+  game.AnswerDevice("buy");
+  game.WaitUntil([&] { return App::IAP()->IsPendingProduct(product); });
+
+  game.Tap("regular/Weekly Pack");
+  game.Tap("buy");
+  game.Tap("ok");
+  game.WaitUntil([&] { return !product->HasReceipt; });
+  game.Wait(1);
+  ASSERT_FALSE(Scenes::FindFirst<DeviceSheet>()) << "the store asks for money again";
+  game.Tap("ok");
+  game.TakeGoods();
+  EXPECT_EQ(game.User().PayGem(), gems + 600);
+  EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);
+}
+
+TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
+  ShopGame game;
+  game.OpenShop();
+  game.Tap("packTab");
+  game.Tap("toMinstrel");
+  game.Wait(0.1);
+  EXPECT_TRUE(Screen().TryReach(*game.Find("doors/minstrel")));
 }
 
 TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {

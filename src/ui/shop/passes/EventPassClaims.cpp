@@ -79,6 +79,7 @@ Task<> EventPassClaims::BuyAsync(int32_t line) {
   const auto row = New<DataShop>(ShopIdOf(line));
   if (_isBuying || !row->Master() || !data->IsReady(App::Ntp()->UnixTimeMs())) co_return;
 
+  if (_pass->IsHavePassItem(line)) co_return _subjectChange.Send();  // a pending purchase has brought it meanwhile
   const FlagScope buying(_isBuying);
   const int32_t warningHours = GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassBuyWarningRemainHour, 48);
   const bool endsSoon = data->End() > 0 && (data->EndDate() - App::Ntp()->UtcNow()).TotalHours() < warningHours;

@@ -129,6 +129,10 @@ Task<> MonthlyFeePopup::ClickAsync(Handle<MonthlyFeePopupItem> item) {
 
 Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<MonthlyFeePopupItem> item) {
   const Ref<DataMonthlyFee> data = item->Data();
+  if (auto running = RunningMonthlyPass(data->Id())) {  // a pending purchase has brought it meanwhile
+    co_await item->InitializeAsync(running);
+    co_return std::nullopt;
+  }
   const auto row = New<DataShop>(data->Master()->ShopId);
   if (!row->Master()) co_return std::nullopt;
   const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false);
