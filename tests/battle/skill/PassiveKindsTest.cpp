@@ -63,7 +63,7 @@ public:
       : SkillField(
             {.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false, .prepare = AsBossStage}),
         _doing(doing) {
-    for (int32_t ability : {12000, 12100, 12200, 12300, 12400, 12500, 10600, 11300}) Pick(ability);
+    for (int32_t ability : {303000, 301000, 302000, 304000, 306000, 305000, 10600, 11300}) Pick(ability);
     Skills().Reset();
     for (Vec3 offset : {Vec3(0, 0, 1.8f), Vec3(-3, 0, 0.5f), Vec3(2, 0, 4)}) _posts.push_back(Post(offset, 30));
     Hero()->SetTarget(_posts[0]);

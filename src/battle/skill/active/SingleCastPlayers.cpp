@@ -34,6 +34,7 @@ class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
 };
 
 /// Heals a share of the hero's hit points; at or below `Param1` of them, `Param2` times as much.
+/// `ParamString2` is the effect that shows it.
 class ActiveSkillPlayerHeal : public ActiveSkillPlayerDefault {
   bool FacesTarget() const override { return false; }
 
@@ -44,6 +45,7 @@ class ActiveSkillPlayerHeal : public ActiveSkillPlayerDefault {
     float factor = DataCharacterExtension::ConvertIntToRate(Row().Param2);
     if (threshold > 0 && factor > 0 && threshold >= _hero->Status()->GetHpInfo().Rate) rate *= factor;
     SoundExtension::PlayBattleSe("se_skill_heal", 0.6f);
+    _hero->PlayEffect(Row().ParamString2);
     _hero->HealByRate(rate);
   }
 };
