@@ -142,10 +142,9 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   App::Sound()->PlaySe("se_powerup");
   _user->LevelupLabAbility(_group->GroupId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseLab, data->Pay(), {_group->GroupId(), level});
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
-  if (!self) co_return;
   _hero->UpdateLabAbility(GrantedAbilities::OfLaboratory(_user->LabAbility()));
-  co_await RefreshAsync();
+  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  if (self) co_await RefreshAsync();
 }
 
 Task<> LabAbilityPanel::VisitMissionsAsync() {

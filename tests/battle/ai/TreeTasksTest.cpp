@@ -3,6 +3,8 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/view/WarningAttackGuides.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Format.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/components/LineRenderer.h"
@@ -308,6 +310,29 @@ TEST(TreeTasks, ARendezvousWaitsForAllAndForgetsWhoHasLeft) {
     EXPECT_FALSE(second->Get<TreeRunner>()->IsRunning());
   }
   EXPECT_NEAR(field.Do(*first, "<Repeat><Sequence><NcOnce/><Wait/></Sequence></Repeat>"), 1, 0.08f);
+}
+
+TEST(TreeTasks, AHeldSkillIsLetGoAfterItsTime) {
+  for (int32_t id : {146, 151, 156, 161}) {
+    SCOPED_TRACE(id);
+    MindField field;
+    auto hero = field.Hero();
+    auto foe = field.Put("Goblin", {0, 0, 3});
+    foe->Reinforce(1, 100000);
+    hero->Status()->SetHp(hero->Status()->MaxHp() / 10);
+    hero->DataHero()->ActiveSkills().Clear();
+    hero->DataHero()->ActiveSkills().Add(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
+    hero->UpdateActiveSkills();
+    const int64_t lead = hero->CurrentHp() - foe->CurrentHp();
+
+    field.Give(*hero, R"(<NcActiveSkillForHeroAI HoldTimeMin="2" HoldTimeMax="2"/>)");
+    field.Play(1.9);
+    EXPECT_TRUE(hero->IsPlayingSkill());
+    field.PlayUntil([&] { return !hero->IsPlayingSkill(); }, 0.4);  // before it would be broken off
+    field.Play(0.7);
+    EXPECT_GT(hero->CurrentHp() - foe->CurrentHp(), lead);
+    EXPECT_FALSE(hero->IsPlayingSkill());
+  }
 }
 
 TEST(TreeTasks, TheNormalAttackEndsByReachTimeOrMissing) {

@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "battle/missile/MissileShooter.h"
 #include "battle/skill/SkillField.h"
 #include "battle/skill/SkillVolley.h"
+#include "battle/stage/MissileBlocker.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/ability/EquipSkillTableMaster.h"
+#include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"
 
@@ -205,6 +209,45 @@ TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {
         field.Give(kind, [](PassiveRow& row) { std::tie(row.SkillId, row.Param1) = std::tuple("1", 1); }));
     field.Play(1);
     EXPECT_TRUE(field->PlayerManager()->Pets().empty() && field->PlayerManager()->Supporters().empty()) << kind;
+  }
+}
+
+TEST(PassiveRules, AHeroWhoIsReplacedDuringPlayHasEachThingOnce) {
+  SkillField field;
+  auto data = field.Hero()->DataHero();
+  for (int32_t ability : {13200, 20400, 20500, 20600}) field.Pick(ability);
+  for (int32_t change = 0; change < 2; ++change) {
+    field.Play(1);
+    field.Run(field->PlayerManager()->ChangeHero(data));
+  }
+  field.Play(1);
+  EXPECT_EQ(data->DamageBonus().Count(), 1);
+  EXPECT_EQ(field->Mono()->GetNode().GetAllBelow<MissileBlocker>().size(), 2u);
+  EXPECT_EQ(field->PlayerManager()->Pets().Count(), 1);
+  EXPECT_EQ(field->PlayerManager()->Supporters().Count(), 1);
+}
+
+TEST(PassiveRules, NoPickIsWastedBesideAnEquippedOrInbornSkill) {
+  Player player;
+  // Skills of one name are rivals, or share a cool-down; of some kinds a hero has only one at all.
+  auto claim = [](int32_t ability) -> std::string {
+    auto row = EquipSkillMaster::Get(ability);
+    if (row->SkillType != "HeroSkill") return "";
+    auto skill = New<DataHeroSkill>(HeroSkillMaster::Get(row->SkillId), 1, 0);
+    auto handler = HeroSkillApplyHandler::Generate(nullptr, skill, nullptr);
+    return handler && !handler->IsOverlapSameType() ? skill->Master()->SkillType : skill->SelfKey();
+  };
+  std::set<std::string> equipped, inborn;
+  for (auto& card : MainSkillMaster::GetList()) equipped.insert(claim(card->EquipSkill));
+  for (auto& row : HeroAbilityMaster::GetList()) inborn.insert(claim(row->EquipSkillId));
+  equipped.erase("");
+  inborn.erase("");
+  for (auto& name : inborn) EXPECT_FALSE(equipped.contains(name)) << name;
+  for (auto& offer : EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001)) {
+    for (int32_t level = 0; level < EquipSkillMaster::Get(offer->TargetId)->MaxLevel; ++level) {
+      const std::string name = claim(offer->TargetId + level);
+      EXPECT_FALSE(equipped.contains(name) || inborn.contains(name)) << name;
+    }
   }
 }
 

@@ -45,10 +45,16 @@ protected:
   Ref<DamageParameter> _damage;
 };
 
-/// Adds `Param1` shields a level to the ring of the hero's team, each good for `Param2` missiles. They stay until the
-/// scene ends.
+/// Adds `Param1` shields a level to the ring of the hero's team, each good for `Param2` missiles. They outlast the
+/// skill, but not a hero who is replaced.
 class HeroSkillApplyAttachCharacter : public Surrounding {
   void Begin() override { CreateAsync().Forget(); }
+  void End() override {
+    if (_hero && _hero->GetNode().IsActive()) return;
+    for (auto& guardian : _guardians) {
+      if (guardian) guardian->Destroy();
+    }
+  }
 
   Task<> CreateAsync() {
     Node& holder = TheBattle().Mono()->GetNode();
@@ -57,9 +63,9 @@ class HeroSkillApplyAttachCharacter : public Surrounding {
     if (!node) node = Node::Create(name, holder);
     auto ring = node->Ensure<GoAutoRotation>();
     auto prefab = co_await LoadMemberAsync(Data()->SkillId());
-    if (!prefab) co_return;
+    if (!prefab || !_hero) co_return;
 
-    for (int32_t i = 0; i < Param1() * Data()->Level(); ++i) Arm(*prefab->CopyTo(*node));
+    for (int32_t i = 0; i < Param1() * Data()->Level(); ++i) Arm(*_guardians.emplace_back(prefab->CopyTo(*node)));
     ring->Initialize(&_hero->GetNode(), {node->Children().begin(), node->Children().end()}, 50, 1, 2, 2);
     auto follow = [ring](const Handle<GoCharacterHero>& hero) {
       ring->SetDefendencyHero(TheBattle().Controller(), hero);
@@ -72,6 +78,8 @@ class HeroSkillApplyAttachCharacter : public Surrounding {
     guardian.Ensure<MissileBlocker>()->Initiailze(_hero, Param2());
     if (auto effect = MakeSecondEffect()) guardian.Ensure<GoCollisionTimeEffect>()->Initialize(effect, FoeTest());
   }
+
+  std::vector<Handle<Node>> _guardians;
 };
 
 /// A ring of `Param1` blades. It goes with the hero's death and the game's end, and comes back with a new start.

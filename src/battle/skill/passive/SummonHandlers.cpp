@@ -17,7 +17,7 @@
 namespace {
 
 /// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. It comes when the game starts, or at
-/// once where the skill is gained during play.
+/// once where the skill or the hero comes during play.
 class Summoner : public Passive<Stacking::OnePerId> {
 protected:
   virtual Task<> SummonAsync(int32_t id) = 0;
@@ -52,7 +52,7 @@ protected:
 private:
   void Begin() final {
     _team = HeroTeam::Of(*_hero);
-    if (IsFirstApply()) return Summon();
+    if (IsFirstApply() || CanActive()) return Summon();
     Listen(TheBattle().OnGameStart(), [this, isDue = true]() mutable {
       if (std::exchange(isDue, false)) Summon();
     });

@@ -75,6 +75,8 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   auto old = ControlHero();
   old->GetNode().SetActive(false);
   old->StopLogic();
+  // First, as both figures may stand on the same data, from which the old skills take back what they gave.
+  old->HeroSkillManager()->ReleaseSkill();
   auto hero = co_await CreateHeroAsync(dataCharacterHero, old->GetNode().Position(), true);
 
   _battleManager->EnemyManager()->SetAiTarget(hero);
