@@ -21,6 +21,8 @@
 #include "ui/settings/account/UserNameChangePopup.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
+#include "ui/items/ItemTypes.h"
+#include "ui/settings/SettingTypes.h"
 
 void Ui::RegisterTypes() {
   auto& types = TypeRegistry::Shared();
@@ -32,6 +34,8 @@ void Ui::RegisterTypes() {
   RegisterResultTypes();
   RegisterChatTypes();
   RegisterMissionTypes();
+  RegisterItemTypes();
+  RegisterSettingTypes();
   RegisterShopTypes();
   RegisterEquipmentTypes();
   RegisterAbilityTypes();

@@ -5,6 +5,7 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
 #include "ui/main/PanelManager.h"
+#include "ui/mission/RecoveryPopups.h"
 
 Task<> RuleWindows::ShowReward(Ref<DataRewardItem> reward, std::string title) {
   if (App::Session()) co_await PanelManager::Instance()->ShowReward(reward, title);
@@ -16,6 +17,10 @@ Task<> RuleWindows::ShowReward(List<Ref<DataRewardItem>> rewards, std::string ti
 
 Task<> RuleWindows::ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) {
   if (App::Session()) co_await PanelManager::Instance()->ShowRewardMulti(rewards, title, showTreasureAni);
+}
+
+Task<bool> RuleWindows::ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) {
+  return OpenWindow<RecoverySelectPopup>(model);
 }
 
 Task<bool> RuleWindows::ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) {

@@ -9,5 +9,6 @@ public:
   Task<> ShowReward(Ref<DataRewardItem> reward, std::string title) override;
   Task<> ShowReward(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) override;
   Task<> ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) override;
+  Task<bool> ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) override;
   Task<bool> ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) override;
 };

@@ -39,12 +39,34 @@
 #include "platform/Platform.h"
 #include "platform/account/CloudUser.h"
 #include "ui/settings/account/ServerButton.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/settings/SettingPopup.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataRepository.h"
 
 namespace {
 constexpr const char* firstOpenKey = "FirstOpen";
 
 Task<> AskToQuitAsync() {
   if (co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskAppQuit)) Engine::Quit();
+}
+
+Task<> OpenSettingsAsync() {
+  try {
+    Ref<UserDataModel> user;
+    if (auto saved = RepositoryStoreLocal::Load()->UserData) {
+      App::Repository()->User()->Set(saved);
+      user = New<UserDataUseCase>(App::Repository()->User())->GetModel();
+    }
+    co_await OpenWindow<SettingPopup>(user, true);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    App::Firebase()->Report(std::current_exception());
+  }
 }
 
 void GreetFirstStart() {
@@ -57,7 +79,6 @@ void GreetFirstStart() {
 
 void ScTitlePresenter::Awake() {
   _touchButton->GetNode().SetActive(false);
-  _setting->GetNode().SetActive(false);
   _serverButton->GetNode().SetActive(false);
   _serverNew->SetActive(false);
   _buttonRoot->SetAlpha(0);
@@ -65,6 +86,7 @@ void ScTitlePresenter::Awake() {
   _animation->Pause();
 
   OnBack().Subscribe(this, AskToQuitAsync);
+  ButtonClickEventHelper::OnClickEvent(_setting).Subscribe(this, OpenSettingsAsync);
   _checks->OnServersChanged().Subscribe(this, [this] { UpdateServerButton(); });
   _account->OnServerChanged().Subscribe(this, [this] { UpdateServerButton(); });
   ButtonClickEventHelper::OnClickEvent(_touchButton).Subscribe(this, [this] {
@@ -200,7 +222,7 @@ Task<> ScTitlePresenter::LoginAsync() {
 }
 
 void ScTitlePresenter::SetButtonEnable(bool enable) {
-  for (auto& button : {_guest, _gameCenter, _google, _touchButton, _serverButton->Button()})
+  for (auto& button : {_guest, _gameCenter, _google, _touchButton, _setting, _serverButton->Button()})
     button->SetInteractable(enable);
 }
 

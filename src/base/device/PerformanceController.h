@@ -13,6 +13,7 @@ public:
   static void SetRenderScale(float scale);
   /// Whether the battle shall glow; told each time a profile is applied.
   static Observable<bool>& OnGlow() { return _subjectGlow; }
+  static void SetGlow(bool glows) { _subjectGlow.Send(glows); }
 
 private:
   static inline PerformanceType _currentType = PerformanceType::Default;

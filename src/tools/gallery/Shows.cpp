@@ -19,6 +19,9 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Hero);
   SHOWS(Ascension);
   SHOWS(Chat);
+  SHOWS(Mission);
+  SHOWS(Belonging);
+  SHOWS(Setting);
   SHOWS(Story);
   SHOWS(Loadout);
   SHOWS(Device);

@@ -16,6 +16,7 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnTheMainRoad(*this);
   LearnEquipment(*this);
   LearnSkills(*this);
+  LearnTheRewards(*this);
   LearnTheShop(*this);
   LearnHeroes(*this);
 }

@@ -60,5 +60,6 @@ private:
 void LearnTheMainRoad(TestPlayer& player);
 void LearnEquipment(TestPlayer& player);
 void LearnSkills(TestPlayer& player);
+void LearnTheRewards(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);
 void LearnHeroes(TestPlayer& player);

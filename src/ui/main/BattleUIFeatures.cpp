@@ -6,12 +6,18 @@
 #include "ui/main/side/EventSelection.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
+#include "ui/items/ItemTypes.h"
+#include "ui/settings/SettingTypes.h"
+#include "ui/mission/MissionTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
 // with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.
 void BattleUI::WireFeatures() {
   WireHeroes(*this);
   WireAscension(*this);
+  WireMissions(*this);
+  WireItems(*this);
+  WireSettings(*this);
   EventSelection::Wire(*this);
   WireAbilities(*this);
   WireShop(*this);

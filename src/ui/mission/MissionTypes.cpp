@@ -1,6 +1,46 @@
 #include "ui/mission/MissionTypes.h"
 
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
 #include "engine/core/TypeRegistry.h"
+#include "master/define/MissionEnums.h"
+#include "ui/ability/LabAbilityPanel.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/PatrolButtonView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/mission/MissionPopup.h"
+#include "ui/mission/MissionPopupListView.h"
 #include "ui/mission/OfflineRewardPopup.h"
+#include "ui/mission/PatrolFastPopup.h"
+#include "ui/mission/PatrolPopup.h"
+#include "ui/mission/PatrolRewardView.h"
+#include "ui/mission/RecoveryPopups.h"
 
-void RegisterMissionTypes() { TypeRegistry::Shared().Add<OfflineRewardPopup>(); }
+namespace {
+
+Task<> OpenChallengeMissions() {
+  auto window = co_await App::Popup()->CreateAsync<MissionPopup>();
+  window->OnShowComplete().Subscribe(window.get(), [window] { window->SetTab(E_MissionCategory::Challenge); });
+  co_await window->ShowAsync(BattleManager::Instance()->Mission());
+}
+
+Task<> VisitMissions(Handle<BattleUI> ui) {
+  co_await OpenWindow<MissionPopup>(ui->Battle()->Mission());
+  if (ui) ui->Side(SideEntry::Mission).SetNew(false);
+}
+
+}  // namespace
+
+void RegisterMissionTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<MissionPopup, MissionPopupListView, MissionPopupListViewItem>();
+  types.Add<OfflineRewardPopup, PatrolPopup, PatrolFastPopup, PatrolRewardView>();
+  types.Add<RecoverySelectPopup, RecoverySelectPopupItem, RecoveryChargePopup>();
+  LabAbilityPanel::OpenChallengeMissions = OpenChallengeMissions;
+}
+
+void WireMissions(BattleUI& ui) {
+  ui.Side(SideEntry::Mission).Wire([&ui] { return VisitMissions(&ui); });
+  ui.PatrolButtonView()->Wire([&ui] { return OpenWindow<PatrolPopup>(ui.User(), ui.Hero()); });
+}

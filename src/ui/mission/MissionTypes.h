@@ -1,3 +1,7 @@
 #pragma once
 
+class BattleUI;
+
 void RegisterMissionTypes();
+/// The side buttons of missions and patrol.
+void WireMissions(BattleUI& ui);

@@ -136,9 +136,9 @@ Task<List<ServerAccount>> DB_UserDataUseCase::GetServerAccounts() {
   co_return accounts;
 }
 
-Task<> DB_UserDataUseCase::DataResetAsync() {
+Task<bool> DB_UserDataUseCase::DataResetAsync() {
   auto place = _db->Root().Child("reset_user").Child(UserAccount::Load()->Uid);
-  co_await _db->SetDataAsync(place, App::Ntp()->UnixTimeMs(), true);
+  co_return co_await _db->SetDataAsync(place, App::Ntp()->UnixTimeMs(), true);
 }
 
 Task<> DB_UserDataUseCase::DifferentLinkUserAsync(std::string oldUser) {

@@ -48,8 +48,8 @@ public:
   /// Throws where the read fails.
   Task<List<ServerAccount>> GetServerAccounts();
 
-  /// Asks the operators to remove the account.
-  Task<> DataResetAsync();
+  /// Asks the operators to remove the account; false where the wish isn't written.
+  Task<bool> DataResetAsync();
   Task<> DifferentLinkUserAsync(std::string oldUser);
 
 private:

@@ -34,8 +34,6 @@ public:
   Task<> InitializeAsync(Ref<SceneHeaderViewModel> model);
   void UpdateTeam(Ref<UserTeamModel> team);
   Task<> ActivateUserInfoPanel(Ref<SceneHeaderViewModel> model);
-  /// For whoever has the window that refills the points.
-  Observable<>& OnClickRecoveryCharge() { return _recoveryChargeButton->OnClick(); }
 
 private:
   Ref<UserTeamModel> _currentTeam;

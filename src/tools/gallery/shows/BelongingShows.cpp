@@ -1,0 +1,56 @@
+#include "base/App.h"
+#include "domain/cloud/remote/DataRemoteGiftEntity.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "master/text/Localize.h"
+#include "tools/driver/Driver.h"
+#include "tools/gallery/Gallery.h"
+#include "ui/items/GiftPopup.h"
+#include "ui/items/ItemDetailPopup.h"
+#include "ui/items/ItemInventoryPopup.h"
+#include "ui/kit/icons/ItemIconView.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+
+Ref<UserItemModel> HeldTickets() {
+  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  items->Add(201, 2);
+  return items->GetModel(201);
+}
+
+void ShowGifts(Driver& game) {
+  auto mailbox = App::Gift()->Gifts();
+  for (int32_t reward : {201, 221, 0}) {
+    auto gift = New<DataRemoteGiftEntity::DTO>();
+    gift->GiftId = std::to_string(reward);
+    gift->Desc = gift->En = gift->Jp = gift->Cn = Localize::Get(reward ? "GiftMsgPurchase" : "AskDataResetMore");
+    gift->RewardId = reward;
+    gift->EndDate = "2027/01/20 00:00:00";
+    mailbox.Add(New<DataRemoteGiftEntity>(gift));
+  }
+  PlaySession::CurrentUser()->GiftOpen("221");
+  game.Open<GiftPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Wait(1);
+}
+
+void ShowGottenItem(Driver& game) {
+  auto window = game.Open<ItemGetPopup>();
+  window->SetTitle(Localize::Get("REWARD_VIEW"));
+  game.Await(window->GetNode().GetBelow<ItemIconView>()->InitializeAsync(HeldTickets()));
+}
+
+}  // namespace
+
+void AddBelongingShows(Gallery& gallery) {
+  gallery.Add("ItemDetailPopup", [](Driver& game) { game.Open<ItemDetailPopup>(HeldTickets()); });
+  gallery.Add("ItemInventoryPopup", [](Driver& game) {
+    HeldTickets();
+    game.Open<ItemInventoryPopup>(PlaySession::CurrentUser(), ItemInventoryPopup::ItemsOf(*PlaySession::CurrentUser()));
+  });
+  gallery.Add("ItemGetPopup", ShowGottenItem);
+  gallery.Add("GiftPopup", ShowGifts);
+}

@@ -1,0 +1,59 @@
+#include "base/App.h"
+#include "battle/missions/MissionManager.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "master/define/MissionEnums.h"
+#include "tools/driver/Driver.h"
+#include "tools/gallery/Gallery.h"
+#include "ui/mission/MissionPopup.h"
+#include "ui/mission/PatrolFastPopup.h"
+#include "ui/mission/PatrolPopup.h"
+#include "ui/mission/RecoveryPopups.h"
+#include "base/time/NTP.h"
+
+namespace {
+
+/// One daily mission is claimed, one waits for it, one is half done.
+Ref<MissionManager> MissionsUnderWay(Driver& game) {
+  auto battle = New<BattleManager>();
+  game.AtClose([battle] {});  // which owns it until then
+  game.Await(battle->Mission()->InitializeAsync(battle.get(), PlaySession::CurrentUser()));
+  auto daily = battle->Mission()->GetList(E_MissionCategory::Daily);
+  daily[0]->Set(daily[0]->Data()->TargetValue() / 2);
+  for (size_t done : {1, 2}) daily[done]->Set(daily[done]->Data()->TargetValue());
+  daily[1]->Rewarded();
+  return battle->Mission();
+}
+
+void ShowMissions(Driver& game, E_MissionCategory category) {
+  game.Open<MissionPopup>(MissionsUnderWay(game))->SetTab(category);
+  game.Wait(1);
+}
+
+void ShowPatrol(Driver& game, int32_t minutes) {
+  PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - minutes * int64_t(60000));
+  game.Open<PatrolPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+}
+
+void ShowFastPatrol(Driver& game, int32_t hadToday) {
+  PlaySession::CurrentUser()->SetPatrolFastCount(hadToday);
+  game.Open<PatrolFastPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+}
+
+}  // namespace
+
+void AddMissionShows(Gallery& gallery) {
+  gallery.Add("MissionPopup", [](Driver& game) { ShowMissions(game, E_MissionCategory::Daily); });
+  gallery.Add("MissionPopup-Newbie", [](Driver& game) { ShowMissions(game, E_MissionCategory::CreateTime); }, Starts::NewPlayer);
+  gallery.Add("PatrolPopup", [](Driver& game) { ShowPatrol(game, 754); });
+  gallery.Add("PatrolPopup-Locked", [](Driver& game) { ShowPatrol(game, 0); });
+  gallery.Add("PatrolFastPopup", [](Driver& game) { ShowFastPatrol(game, 1); });
+  gallery.Add("RecoverySelectPopup", [](Driver& game) {
+    game.Open<RecoverySelectPopup>(PlaySession::CurrentEnergy());
+    game.Wait(0.5);
+  });
+  gallery.Add("RecoveryChargePopup", [](Driver& game) { game.Open<RecoveryChargePopup>(nullptr); });
+}

@@ -1,0 +1,95 @@
+#include "ui/items/GiftPopup.h"
+
+#include <charconv>
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "framework/util/DisposeObject.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "ui/kit/ShowUntilClosed.h"
+#include "ui/main/PanelManager.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+
+void LogGift(const DataRemoteGiftEntity& gift) {
+  const std::string& id = gift.GiftId();
+  int32_t number = 0;
+  auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), number);
+  const bool isNumber = error == std::errc() && end == id.data() + id.size();
+  New<UserLogUseCase>()->GetItem(E_LogEvent::Gift, gift.RewardGroups()->Rewards(), isNumber ? LogExtras{number} : LogExtras());
+}
+
+Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  if (!gift->RewardGroups() || gift->RewardGroups()->Rewards().empty()) co_return;
+  const auto rewards = gift->RewardGroups()->Rewards();
+  New<RewardUseCase>(App::Repository(), user, hero)->Apply(gift->RewardGroups(), gift->IsIAP());
+  LogGift(*gift);
+  if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount, 5))
+    co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
+  for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+}
+
+}  // namespace
+
+void GiftPopupListViewItem::OnCreated(const Data& data, int32_t index) {
+  ListItemViewAnimation::OnCreated(data, index);
+  OnClick().Subscribe(this, [this] { Context()->SubjectClick.Send(this); });
+}
+
+void GiftPopupListViewItem::UpdateData(const Data& data) {
+  _data = data;
+  UIExtension::Set(_desc, Gift()->GetDescShort());
+  UIExtension::Set(_remain, ProjectUtil::GetRemainTimeShort(Gift()->EndTime(), App::Ntp()->UtcNow()));
+  _rewarded->SetActive(data->IsOpened);
+  const auto& group = Gift()->RewardGroups();
+  const bool bringsRewards = group && !group->RewardsForDisplay().empty();
+  UIExtension::SetActive(_rewardIconView, bringsRewards);
+  if (bringsRewards) _rewardIconView->InitializeAsync(group->RewardsForDisplay().First(), true).Forget();
+}
+
+void GiftPopupListViewItem::Opened() {
+  _data->IsOpened = true;
+  _rewarded->SetActive(true);
+}
+
+Task<> GiftPopupListView::InitializeAsync(List<Ref<GiftPopupListData>> gifts) {
+  if (!Context()) Initialize();
+  SetList(gifts);
+  co_return;
+}
+
+Task<> GiftPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
+  auto gifts = App::Gift()->Gifts().Where([](auto& gift) { return gift->IsShow(); });
+  gifts.SortBy([](auto& gift) { return -gift->StartTime().Ticks(); });
+  co_await _listView->InitializeAsync(
+      gifts.Select([&](auto& gift) { return New<GiftPopupListData>(gift, user->IsGiftOpened(gift->GiftId())); }));
+  _listView->OnClick().Subscribe(this, [this, user, characterModel](const Handle<GiftPopupListViewItem>& row) {
+    return OpenAsync(row, user, characterModel);
+  });
+  co_await ShowUntilClosed(this, _btn_close);
+}
+
+Task<> GiftPopup::OpenAsync(Handle<GiftPopupListViewItem> row, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  if (_isBusy) co_return;
+  auto busy = DisposeObject([this] { _isBusy = true; }, [this] { _isBusy = false; }).Using();
+  const auto gift = row->Gift();
+  if (user->GiftOpen(gift->GiftId())) {
+    New<UserDataUseCase>(App::Repository()->User())->Update(user);
+    row->Opened();
+    co_await GrantGiftAsync(gift, user, hero);
+  }
+  if (gift->IsLongDesc()) PopupExtension::ShowOkText(App::Popup(), gift->Desc(), 32).Forget();
+}

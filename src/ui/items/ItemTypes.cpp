@@ -1,0 +1,25 @@
+#include "ui/items/ItemTypes.h"
+
+#include "domain/data/reward/DataItem.h"
+#include "engine/core/TypeRegistry.h"
+#include "ui/items/GiftPopup.h"
+#include "ui/items/ItemDetailPopup.h"
+#include "ui/items/ItemInventoryPopup.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/reward/RewardDetails.h"
+
+void RegisterItemTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<ItemDetailPopup, ItemInventoryPopup, ItemGetPopup>();
+  types.Add<GiftPopup, GiftPopupListView, GiftPopupListViewItem>();
+  RewardDetails::Item = OpenWindow<ItemDetailPopup, Ref<DataItem>>;
+}
+
+void WireItems(BattleUI& ui) {
+  ui.Side(SideEntry::Gift).Wire([&ui] { return OpenWindow<GiftPopup>(ui.User(), ui.Hero()); });
+  ui.Side(SideEntry::ItemInventory).Wire([&ui] {
+    return OpenWindow<ItemInventoryPopup>(ui.User(), ItemInventoryPopup::ItemsOf(*ui.User()));
+  });
+}

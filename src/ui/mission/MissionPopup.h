@@ -1,0 +1,42 @@
+#pragma once
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/DateTime.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "framework/ui/TabButtonController.h"
+#include "master/define/MissionEnums.h"
+#include "ui/mission/MissionPopupListView.h"
+
+class MissionManager;
+
+/// The battle's missions, a tab for each category. A touch claims one that is complete, and shows the way to one that
+/// isn't. It closes when a new day has brought new missions.
+class MissionPopup : public PopupBase {
+public:
+  Task<> ShowAsync(Ref<MissionManager> manager);
+  void SetTab(E_MissionCategory mission);
+  void UpdateView(E_MissionCategory category, const Ref<MissionManager>& manager);
+  bool UseBasePopupFrame() const override { return false; }
+
+private:
+  void InitializeTabs();
+  void FollowManager();
+  void Tick();
+  Task<> TouchAsync(Ref<UserMissionModel> mission);
+  Task<> ClaimAsync(Ref<UserMissionModel> mission);
+
+  Ref<MissionManager> _manager;
+  E_MissionCategory _currentCategory{};
+  DateTime _endTime, _nextDay;
+  bool _isClaiming = false;
+  Subject<> _subjectLeave;
+
+  Handle<MissionPopupListView> _listView;
+  Handle<Text> _remainTime, _extensionDesc;
+  Handle<TabButtonController> _tab;
+  Handle<Node> _periodButton, _newbieButton;
+  Handle<Button> _btn_close;
+  std::vector<Handle<Node>> _news;  // of the tabs, in their order
+  FIELDS(_listView, _remainTime, _extensionDesc, _tab, _periodButton, _newbieButton, _btn_close, _news)
+};

@@ -1,0 +1,119 @@
+#include "ui/mission/PatrolFastPopup.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/DisposeObject.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "domain/session/PlaySession.h"
+
+namespace {
+
+constexpr int32_t fastPatrolPayItemId = 2;
+
+int32_t FastPatrolMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin, 300); }
+int32_t AdvertPatrolLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolAdLimitCount, 1); }
+
+int32_t FastPatrolPrice(const UserDataModel& user) {
+  if (user.PatrolFastCount() == 0) return 0;
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem, 200) +
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd, 100) * (user.PatrolFastCount() - 1);
+}
+
+std::string PatrolsLeftText(int32_t limit, int32_t left) {
+  return limit < 1 ? "" : Localize::GetWithArgs(E_Localize::PatrolRemainCountFormat, left);
+}
+
+bool RefusePatrol(E_Localize why) {
+  PopupExtension::ShowOk(App::Popup(), why).Forget();
+  return false;
+}
+
+}  // namespace
+
+int32_t PatrolFastPopup::GetFastLimitCount() {
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount, 2) + App::Session()->AccountSkill()->PatrolFast();
+}
+
+int32_t PatrolFastPopup::GetFastRemainCount(const UserDataModel& user) {
+  return GetFastLimitCount() - user.PatrolFastCount();
+}
+
+Task<> PatrolFastPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  UIExtension::Set(_desc, E_Localize::PatrolFastTip, FastPatrolMinutes());
+  co_await InitializeAsync(user);
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
+  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [this, user, hero] {
+    return PressAsync(&PatrolFastPopup::PayWithGemsAsync, user, hero);
+  });
+  ButtonClickEventHelper::OnClickEvent(_btn_adReward).Subscribe(this, [this, user, hero] {
+    return PressAsync(&PatrolFastPopup::PayWithAdvertAsync, user, hero);
+  });
+  co_await PopupBase::ShowAsync();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+Task<> PatrolFastPopup::InitializeAsync(Ref<UserDataModel> user) {
+  const int32_t advertsLeft = AdvertPatrolLimit() - user->PatrolAdCount(), fastLeft = GetFastRemainCount(*user);
+  const bool offersAdverts = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastAd, 0) == 1;
+  UIExtension::Set(_remainAdCount, PatrolsLeftText(AdvertPatrolLimit(), advertsLeft));
+  UIExtension::Set(_remainFastCount, PatrolsLeftText(GetFastLimitCount(), fastLeft));
+  _btn_adReward->GetNode().Parent()->SetActive(offersAdverts && advertsLeft > 0);
+  _btn_fastRewrad->SetInteractable(fastLeft > 0);
+  const bool costsGems = user->PatrolFastCount() > 0 && fastLeft > 0;
+  UIExtension::SetActive(_txtReward, !costsGems);
+  UIExtension::SetActive(_price, costsGems);
+  if (costsGems) _price->Show(fastPatrolPayItemId, FastPatrolPrice(*user));
+
+  const int64_t seed = user->PatrolTs() + user->PatrolFastCount() + user->PatrolAdCount();
+  auto filling = _rewards->InitializeAsync(user, FastPatrolMinutes(), seed);
+  _rewardItems = _rewards->Items();
+  return filling;
+}
+
+Task<> PatrolFastPopup::PressAsync(Payment payment, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  if (_processReward) co_return;
+  auto pressed = DisposeObject([this] { _processReward = true; }, [this] { _processReward = false; }).Using();
+  if (!co_await (this->*payment)(user)) co_return;
+  co_await RewardAsync(user, hero);
+  if (!IsDestroyed()) co_await InitializeAsync(user);
+}
+
+Task<bool> PatrolFastPopup::PayWithGemsAsync(Ref<UserDataModel> user) {
+  if (!co_await App::Ntp()->CheckInternetAsync()) co_return RefusePatrol(E_Localize::NEED_NETWORK_FUNC);
+  if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
+  if (IsDestroyed() || GetFastRemainCount(*user) < 1) co_return false;
+  const int32_t price = FastPatrolPrice(*user);
+  if (price > 0 && !co_await New<PayUseCase>(App::Repository(), user)->PayAsync(E_PayType::Gem, price)) co_return false;
+  _btn_fastRewrad->SetInteractable(false);
+  user->PatrolFastCountAdd();
+  co_return true;
+}
+
+Task<bool> PatrolFastPopup::PayWithAdvertAsync(Ref<UserDataModel> user) {
+  if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
+  if (user->PatrolAdCount() >= AdvertPatrolLimit()) co_return false;
+  _btn_adReward->SetInteractable(false);
+  if (!co_await New<PayUseCase>(App::Repository(), user)->PayAsync(E_PayType::Ads, 1)) {
+    if (_btn_adReward) _btn_adReward->SetInteractable(true);
+    co_return false;
+  }
+  user->PatrolAdCountAdd();
+  co_return true;
+}
+
+Task<> PatrolFastPopup::RewardAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  const PatrolGrant grant(_rewardItems, user, hero);
+  co_await grant.FinishAsync(E_LogEvent::PatrolFast, {user->PatrolFastCount(), user->PatrolAdCount()});
+  if (grant.HasLevelRisen()) co_await grant.ShowUserLevelUp();
+}

@@ -1,0 +1,110 @@
+#include "ui/mission/PatrolPopup.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataPatrolReward.h"
+#include "domain/data/reward/DataTreasure.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/core/Waits.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/mission/PatrolRewardMaster.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/mission/PatrolFastPopup.h"
+
+namespace {
+
+constexpr int32_t experienceItemId = 9;
+
+DateTime EndOfPatrolLock(const UserDataModel& user) {
+  return DateTime::FromUnixMs(user.PatrolTs()) +
+         TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
+}
+
+}  // namespace
+
+Task<> PatrolPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  UIExtension::Set(_tip, E_Localize::PatrolTip, user->BestRecordWorld(), user->BestRecordStageIndex());
+  co_await InitializeAsync(user);
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
+  _claimOnce = ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this, user, hero] {
+    auto claim = ClaimAsync(user, hero);
+    _claimOnce.Dispose();
+    return claim;
+  });
+  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [user, hero] {
+    return OpenWindow<PatrolFastPopup>(user, hero);
+  });
+  UIExtension::SetActive(_btn_fastRewrad, PlaySession::IsUnlock(E_Contents::PatrolFast));
+  co_await PopupBase::ShowAsync();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+Task<> PatrolPopup::InitializeAsync(Ref<UserDataModel> user) {
+  const DateTime now = App::Ntp()->UtcNow();
+  const double most = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440);
+  _patrolTime = int32_t(std::max(0.0, std::min((now - DateTime::FromUnixMs(user->PatrolTs())).TotalMinutes(), most)));
+  UIExtension::Set(_txtTotalTime, E_Localize::PatrolCurrentTime,
+                   ProjectUtil::GetTimeString(TimeSpan::FromMinutes(_patrolTime), false, true));
+  ShowRates(*user);
+  if (now < EndOfPatrolLock(*user)) ShowLock(EndOfPatrolLock(*user));
+  return _rewards->InitializeAsync(user, _patrolTime, user->PatrolTs());
+}
+
+void PatrolPopup::ShowRates(const UserDataModel& user) {
+  const auto rows = New<DataPatrolReward>(user.BestRecordWorld(), user.BestRecordStageIndex())->Masters();
+  auto show = [this](size_t line, const Ref<PatrolRewardMaster>& row, const auto& icon) {
+    _rateRoots[line]->SetActive(true);
+    UIExtension::LoadIcon(_rateIcons[line], icon);
+    UIExtension::Set(_rateTexts[line], E_Localize::PatrolRewardHourFormat, row->Min, row->Time);
+  };
+  for (auto& root : _rateRoots) root->SetActive(false);
+  if (auto experience = rows.Find([](auto& row) { return row->ItemType == "UserExp"; })) {
+    show(0, experience, New<DataItem>(experienceItemId, 0));
+  } else if (auto chests = rows.Find([](auto& row) { return row->ItemType == "Treasure"; })) {
+    show(0, chests, New<DataTreasure>(chests->ItemId));
+  }
+  for (size_t line = 0; auto key : {E_GlobalConfig::PatrolHourSubItemId, E_GlobalConfig::PatrolHourSubItemId2}) {
+    ++line;
+    const int32_t id = GlobalConfigMaster::GetInt(key, 0);
+    auto item = rows.Find([id](auto& row) { return row->ItemType == "Item" && row->ItemId == id; });
+    if (id > 0 && item) show(line, item, New<DataItem>(id, 0));
+  }
+}
+
+void PatrolPopup::ShowLock(DateTime end) {
+  _rewardLock->SetActive(true);
+  UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, App::Ntp()->UtcNow()));
+  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, end](int64_t) {
+    const DateTime now = App::Ntp()->UtcNow();
+    if (now < end) return UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, now));
+    _rewardLock->SetActive(false);
+    _btn_reward->SetInteractable(true);
+    _timeDispose.Dispose();
+  });
+}
+
+Task<> PatrolPopup::ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
+  if (!co_await App::Ntp()->CheckInternetAsync())
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+  if (IsDestroyed() || App::Ntp()->UtcNow() < EndOfPatrolLock(*user)) co_return;
+
+  _btn_reward->SetInteractable(false);
+  const PatrolGrant grant(_rewards->Items(), user, hero);
+  user->PatrolRewardStamp(App::Ntp()->UnixTimeMs());
+  co_await grant.FinishAsync(E_LogEvent::Patrol, {_patrolTime});
+  co_await grant.ShowUserLevelUp();
+  if (!IsDestroyed()) co_await InitializeAsync(user);
+}

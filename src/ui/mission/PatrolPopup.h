@@ -1,0 +1,36 @@
+#pragma once
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/DateTime.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+#include "ui/mission/PatrolRewardView.h"
+
+/// What the squad has gathered since the last claim. A claim grants what the window shows, and is tried once for each
+/// showing.
+class PatrolPopup : public PopupBase {
+public:
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  Task<> InitializeAsync(Ref<UserDataModel> user);
+  bool UseBasePopupFrame() const override { return false; }
+
+private:
+  void ShowRates(const UserDataModel& user);
+  void ShowLock(DateTime end);
+  Task<> ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+
+  int32_t _patrolTime = 0;  // the minutes that count
+  Subscription _timeDispose, _claimOnce;
+
+  Handle<PatrolRewardView> _rewards;
+  Handle<Text> _tip, _txtTotalTime, _rewardRemainTime;
+  std::vector<Handle<Node>> _rateRoots;  // experience or chests, then two items
+  std::vector<Handle<Image>> _rateIcons;
+  std::vector<Handle<Text>> _rateTexts;
+  Handle<Button> _btn_reward, _btn_fastRewrad, _btn_close;
+  Handle<Node> _rewardLock;
+  FIELDS(_rewards, _tip, _txtTotalTime, _rewardRemainTime, _rateRoots, _rateIcons, _rateTexts, _btn_reward,
+         _btn_fastRewrad, _btn_close, _rewardLock)
+};

@@ -1,0 +1,52 @@
+#include "ui/mission/PatrolRewardView.h"
+
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleTally.h"
+#include "domain/data/reward/DataPatrolReward.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "ui/main/PanelManager.h"
+#include "ui/reward/EarnedRewards.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/save/IRepository.h"
+
+Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed) {
+  _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);
+  auto chestOf = [](const Ref<DataRewardItem>& item) { return item->TreasureData() ? item->TreasureData()->TreasureId : 0; };
+  std::map<int32_t, int64_t> chests;
+  auto shown = _rewardItems.Where([&](auto& item) { return chestOf(item) == 0 || ++chests[chestOf(item)] == 1; });
+  _empty->SetActive(shown.empty());
+  _caches.Resize(_template, shown.size());
+  for (size_t i = 0; i < shown.size(); ++i) {
+    auto cell = _caches.Shown()[i];
+    co_await cell->InitializeAsync(shown[i], true);
+    if (!cell) co_return;
+    if (chestOf(shown[i]) != 0) cell->SetTreasureCount(chests[chestOf(shown[i])]);
+  }
+}
+
+PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero)
+    : _items(std::move(items)), _user(std::move(user)), _levelBefore(_user->Level()) {
+  auto rewards = New<RewardUseCase>(App::Repository(), _user, hero);
+  for (auto& item : _items) rewards->Apply(item, false, false);
+}
+
+Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const {
+  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserLogUseCase>()->GetItem(event, _items, extras);
+  if (auto& battle = BattleManager::Instance()) co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());
+  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), _items, "", true);
+}
+
+bool PatrolGrant::HasLevelRisen() const { return _user->Level() != _levelBefore; }
+
+Task<> PatrolGrant::ShowUserLevelUp() const {
+  return EarnedRewards::ShowUserLevelUp(_levelBefore, _user->Level(), PanelManager::AboveWindows());
+}

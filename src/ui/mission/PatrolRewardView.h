@@ -1,0 +1,40 @@
+#pragma once
+#include "domain/userdata/log/E_LogEvent.h"
+#include "engine/scene/Component.h"
+#include "ui/kit/RowCopies.h"
+#include "ui/reward/RewardIconView.h"
+
+class DataRewardItem;
+class UserCharacterModel;
+class UserDataModel;
+
+/// What a patrol has gathered, and would grant: a cell for each item, and one for all chests of a kind.
+class PatrolRewardView : public Component {
+public:
+  /// What so many minutes bring at the player's best stage. The seed decides the amounts.
+  Task<> InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed);
+  const List<Ref<DataRewardItem>>& Items() const { return _rewardItems; }
+
+private:
+  List<Ref<DataRewardItem>> _rewardItems;
+  RowCopies<RewardIconView> _caches;
+  Handle<RewardIconView> _template;
+  Handle<Node> _empty;
+  FIELDS(_template, _empty)
+};
+
+/// The road that both kinds of patrol take from the grant to the display.
+class PatrolGrant {
+public:
+  /// Grants the items, and saves nothing yet.
+  PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero);
+  /// Stores and logs, grants what new levels bring, saves to the cloud and shows the items.
+  Task<> FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const;
+  bool HasLevelRisen() const;
+  Task<> ShowUserLevelUp() const;
+
+private:
+  List<Ref<DataRewardItem>> _items;
+  Ref<UserDataModel> _user;
+  int32_t _levelBefore;
+};

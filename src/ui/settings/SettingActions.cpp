@@ -1,0 +1,174 @@
+#include "ui/settings/SettingActions.h"
+
+#include "base/App.h"
+#include "base/device/OptionSaveData.h"
+#include "base/util/ProjectUtilFiles.h"
+#include "domain/cloud/api/UserApi.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IScenes.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/AppDomain.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Waits.h"
+#include "framework/network/RequestRecords.h"
+#include "framework/util/DisposeObject.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/SelectButtonPopup.h"
+#include "ui/main/PanelManager.h"
+#include "ui/settings/account/CouponPopup.h"
+#include "ui/settings/account/UserNameChangePopup.h"
+#include "domain/userdata/save/IRepository.h"
+
+namespace {
+
+void NoteAction(std::string action) {
+  if (App::Session()) App::Session()->AddLog(std::move(action));
+}
+
+Task<> TellToWait(double seconds) {
+  return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::SaveWait, seconds));
+}
+
+/// Null where the server refuses or doesn't answer, which the player has been told.
+template <class Question>
+auto AskGameServer(Ref<Question> request) -> decltype(request->ConnectAsync()) {
+  try {
+    co_return co_await request->ConnectAsync();
+  } catch (const CompletedException&) {
+    co_return nullptr;
+  }
+}
+
+}  // namespace
+
+SettingActions::SettingActions(Ref<UserDataModel> user) : _user(std::move(user)) {}
+SettingActions::~SettingActions() = default;
+
+Task<> SettingActions::SaveAsync() {
+  if (_isSaving) co_return co_await TellToWait(99);
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE_CUSTOM);
+  if (!stamp->IsTimeAvailable()) co_return co_await TellToWait(stamp->GetRemainTimeTimespan().TotalSeconds());
+
+  auto saving = DisposeObject([this] { _isSaving = true; }, [this] { _isSaving = false; }).Using();
+  const auto database = App::Firebase()->Database();
+  if (App::Session()) {
+    NoteAction("SettingPopup Save");
+    if (!co_await IBattleProgress::Current().SaveRepository(true, true, false)) co_return _subjectClose.Send();
+    if (App::Firebase()->Remote()->GlobalInt()->DisableUserSaveManual == 0)
+      co_await New<DB_UserDataUseCase>(database)->SaveBackupAsync(true);
+  }
+  stamp->Stamp();
+  stamps->Update(stamp);
+  New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
+  co_await New<DB_LogUseCase>(database)->SaveAsync(true, true);
+}
+
+Task<> SettingActions::RedeemCouponAsync() {
+  if (!App::Session()) co_return;
+  auto request = New<Api::User::Coupon::Request>();
+  request->Coupon = co_await OpenWindow<CouponPopup>(_user);
+  if (request->Coupon.empty()) co_return;
+  auto response = co_await AskGameServer(request);
+  if (!response) co_return;
+
+  auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
+  New<RewardUseCase>(App::Repository(), _user, PlaySession::CurrentHero())->Apply(reward, true, false);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
+  co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+}
+
+Task<> SettingActions::ChangeNickAsync() {
+  if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
+  auto request = New<Api::User::ChangeNick::Request>();
+  request->CurrentNick = _user->NickName();
+  request->TargetNick = co_await OpenWindow<UserNameChangePopup>(request->CurrentNick, false);
+  if (request->TargetNick.empty()) co_return;
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
+  if (_user->Gem() < price) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
+  auto response = co_await AskGameServer(request);
+  if (!response) co_return;
+  if (response->Code != 0) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
+  if (!co_await New<PayUseCase>(App::Repository(), _user, false)->PayAsync(E_PayType::Gem, price)) co_return;
+
+  NoteAction("Change Nick " + request->CurrentNick + " > " + request->TargetNick);
+  _user->SetUserName(request->TargetNick);
+  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  _subjectAccountChange.Send();
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, _user->Gem());
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+}
+
+Task<> SettingActions::ChangeLanguageAsync() {
+  const List<std::string> names{Localize::Get(E_Localize::Eng, "English"), Localize::Get(E_Localize::Kor, "한국어"),
+                                Localize::Get(E_Localize::Jpn, "日本語"), Localize::Get(E_Localize::Chn, "繁體中文")};
+  const int32_t before = OptionSaveData::Instance()->LanguageIndex;
+  const int32_t chosen =
+      co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::SYSTEM_SETTING_LANGUAGE), names, before, true);
+  if (chosen == before || !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::ASK_CHANGE_LANG)) co_return;
+  OptionSaveData::Instance()->LanguageIndex = chosen;
+  NoteAction("Change Language");
+  co_await PrepareForTitleAsync(false);
+  App::Firebase()->Event()->ChangeLanguage(E_Language(chosen), E_Language(before));
+}
+
+Task<> SettingActions::ClearCacheAsync() {
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskCacheClear)) co_return;
+  NoteAction("Cache Clear");
+  co_await PrepareForTitleAsync(false);
+  ProjectUtil::CacheClear();
+  co_await NextFrame();
+  App::ClearCache();
+}
+
+Task<> SettingActions::RestartAsync() {
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
+  NoteAction("Restart");
+  co_await PrepareForTitleAsync(true);
+  App::ClearCache();
+}
+
+Task<> SettingActions::PrepareForTitleAsync(bool saveServer) {
+  if (App::Session()) {
+    co_await IBattleProgress::Current().SaveRepository(saveServer, saveServer, false);
+    IScenes::Current().ReserveSceneMove();
+    IScenes::Current().ReleaseForSceneMove().Forget();
+    IScenes::Current().ForceAppPause();
+  }
+  GoToTitle();
+}
+
+void SettingActions::GoToTitle() {
+  _toTitle = true;
+  if (_hasWindow) return _subjectClose.Send();
+  OptionSaveData::Instance()->Save();
+  IScenes::Current().ToTitle();
+}
+
+void SettingActions::WindowHasClosed() {
+  _hasWindow = false;
+  if (_toTitle) IScenes::Current().ToTitle();
+}

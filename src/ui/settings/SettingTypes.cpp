@@ -1,0 +1,26 @@
+#include "ui/settings/SettingTypes.h"
+
+#include "engine/core/TypeRegistry.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/controls/BattlePauseView.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/settings/LanguageSelectPopup.h"
+#include "ui/settings/OptionListPopups.h"
+#include "ui/settings/OptionsPopup.h"
+#include "ui/settings/SettingPopup.h"
+#include "ui/settings/account/CouponPopup.h"
+#include "ui/settings/account/LogPopup.h"
+#include "ui/settings/account/ScAdminLogListView.h"
+
+void RegisterSettingTypes() {
+  auto& types = TypeRegistry::Shared();
+  types.Add<SettingPopup, SettingIngamePopup, CouponPopup, LanguageSelectPopup, LanguageSelectPopupItem>();
+  types.Add<GraphicsListPopup, ResolutionListPopup, OptionListView, OptionListViewItem>();
+  types.Add<LogPopup, ScAdminLogListView, ScAdminLogListViewItem, ScAdminUserStatusItem>();
+}
+
+void WireSettings(BattleUI& ui) {
+  ui.Side(SideEntry::Setting).Wire([&ui] { return OpenWindow<SettingPopup>(ui.User(), false); });
+  ui.Pause()->WireSetting().Subscribe(&ui, [&ui] { return OpenWindow<SettingIngamePopup>(ui.User()); });
+}

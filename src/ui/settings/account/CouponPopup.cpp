@@ -1,0 +1,11 @@
+#include "ui/settings/account/CouponPopup.h"
+
+#include "domain/userdata/account/UserDataModel.h"
+#include "framework/popup/ButtonData.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+
+Task<std::string> CouponPopup::ShowAsync(Ref<UserDataModel>) {
+  SetTitle(Localize::Get(E_Localize::CouponTitle));
+  return AskAsync({Localize::Get(E_Localize::UseCoupon), ButtonType::Yes});
+}
