@@ -18,6 +18,7 @@ using Members = JsonValue::Members;
 constexpr size_t LongestNick = 64, LongestReceipt = 64 << 10;  // in bytes
 // The codes of a login. With the first three, the save in the cloud replaces that on the device.
 constexpr int DifferentDevice = 1, Repair = 2, Rollback = 3, FirstCooltime = 1000, LastCooltime = 1999;
+constexpr auto CouponExpired = ErrorCode(33);
 // The codes of a receipt.
 constexpr int Confirmed = 0, AlreadyUsed = 1, InvalidReceipt = 2;
 
@@ -173,6 +174,9 @@ void GameServer::Login(const Request& request) {
   changes.push_back(
       {request.Here() / "Replaced", code ? JsonValue(Members{{"LCount", sentCount}, {"Code", code}}) : JsonValue()});
   if (isRepaired) changes.push_back({ordered, {}});
+  // Whoever comes back after a data reset that was broken off keeps the account.
+  auto resetWish = DataPath("reset_user") / DataPath(request.uid);
+  if (!_database[resetWish].IsEmpty()) changes.push_back({resetWish, {}});
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
   changes.push_back({request.Own("device") / "Login",
                      JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}})});
@@ -280,8 +284,9 @@ void GameServer::UseCoupon(const Request& request) {
     for (auto& [name, coupon] : *all) name = Upper(name);
   }
   auto& coupon = coupons[code];
-  if (!DataPath::IsKey(code) || coupon.IsNull() || coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
-    return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
+  if (!DataPath::IsKey(code) || coupon.IsNull()) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
+  if (coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
+    return request.Refuse(CouponExpired, "the coupon's time is over");
   }
 
   auto place = request.Here() / "Coupons";

@@ -6,6 +6,7 @@
 #include "ui/chat/ChatTypes.h"
 #include "ui/equipment/EquipmentTypes.h"
 #include "ui/hero/HeroTypes.h"
+#include "ui/items/ItemTypes.h"
 #include "ui/kit/KitTypes.h"
 #include "ui/main/MainTypes.h"
 #include "ui/main/PanelManager.h"
@@ -15,14 +16,13 @@
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
 #include "ui/reward/result/ResultTypes.h"
+#include "ui/settings/SettingTypes.h"
 #include "ui/settings/account/ServerButton.h"
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/TermOfServicePopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
-#include "ui/items/ItemTypes.h"
-#include "ui/settings/SettingTypes.h"
 
 void Ui::RegisterTypes() {
   auto& types = TypeRegistry::Shared();

@@ -86,7 +86,7 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   ASSERT_TRUE(
       Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"Welcome":{"Gem":50,"Group":"new"},
                                                      "OLD":{"Gem":1,"Until":1000}})"));
-  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 30);
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 33);
   JsonValue::Members hello{{"Coupon", "hello"},
                            {"Common", JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}}}};
   EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);

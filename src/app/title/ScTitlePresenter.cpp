@@ -13,6 +13,11 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/animation/AnimationClipPlayer.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -38,14 +43,9 @@
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/account/CloudUser.h"
-#include "ui/settings/account/ServerButton.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/settings/SettingPopup.h"
-#include "domain/userdata/save/RepositoryStoreLocal.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/account/UserDataUseCase.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataRepository.h"
+#include "ui/settings/account/ServerButton.h"
 
 namespace {
 constexpr const char* firstOpenKey = "FirstOpen";

@@ -61,10 +61,10 @@ void SoundManager::Stop() {
 }
 
 void SoundManager::SetBgmVolume(float volume) {
-  _bgmPlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestBgmVolume());
+  if (_bgmPlayer) _bgmPlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestBgmVolume());
 }
 void SoundManager::SetSeVolume(float volume) {
-  _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume());
+  if (_sePlayer) _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume());
 }
 float SoundManager::GetBgmVolume() const { return VolumeShare(_bgmPlayer->Volume(), HighestBgmVolume()); }
 float SoundManager::GetSeVolume() const { return VolumeShare(_sePlayer->Volume(), HighestSeVolume()); }

@@ -3,21 +3,25 @@
 
 namespace {
 
-/// What waits to be claimed stands at the head of its list.
+/// Whether there was one among the rows that show.
+bool ClaimAMission(TestPlayer& player) {
+  for (const char* kind : {"plain", "dated"}) {
+    for (int index = 0; player.Sees(Format("list/{0}[{1}]", kind, index)); ++index) {
+      const std::string row = Format("list/{0}[{1}]", kind, index);
+      if (player.Sees(row + "/done") && player.Tap(row)) return true;
+    }
+  }
+  return false;
+}
+
 void ClaimMissions(TestPlayer& player) {
   if (!player.Tap("missions")) return;
   for (const char* tab : {"tabs/daily", "tabs/weekly", "tabs/challenge", "tabs/period", "tabs/newbie"}) {
     player.Tap(tab);
-    for (int claims = 0; claims < 40; ++claims) {
-      player.Wait(0.5);
-      if (!player.Sees("list/done")) break;
-      if (!player.Sees("list/mission/done")) {  // the list is sorted anew when its tab opens
-        player.TapAny({"tabs/daily", "tabs/weekly"});
-        player.Tap(tab);
-        continue;
-      }
-      player.Tap("list/row");
+    player.Wait(0.5);
+    for (int claims = 0; claims < 40 && ClaimAMission(player); ++claims) {
       player.Acknowledge();
+      player.Wait(0.5);
     }
   }
   player.Back();
@@ -37,9 +41,9 @@ void OpenGifts(TestPlayer& player) {
   if (!player.Tap("more")) return;
   player.Wait(0.5);
   if (player.Tap("gifts")) player.Wait(0.5);
-  for (int index = 0; player.Sees(Format("mailbox/gift[{0}]", index)); ++index) {
-    const std::string gift = Format("mailbox/gift[{0}]", index);
-    if (!player.Sees(gift + "/had") && player.Tap(gift + "/row")) player.Acknowledge();
+  for (int index = 0; player.Sees(Format("mailbox/row[{0}]", index)); ++index) {
+    const std::string gift = Format("mailbox/row[{0}]", index);
+    if (!player.Sees(gift + "/had") && player.Tap(gift)) player.Acknowledge();
   }
   player.Back();
 }

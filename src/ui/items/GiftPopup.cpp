@@ -14,13 +14,13 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "framework/util/DisposeObject.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/main/PanelManager.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 
@@ -29,7 +29,8 @@ void LogGift(const DataRemoteGiftEntity& gift) {
   int32_t number = 0;
   auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), number);
   const bool isNumber = error == std::errc() && end == id.data() + id.size();
-  New<UserLogUseCase>()->GetItem(E_LogEvent::Gift, gift.RewardGroups()->Rewards(), isNumber ? LogExtras{number} : LogExtras());
+  New<UserLogUseCase>()->GetItem(E_LogEvent::Gift, gift.RewardGroups()->Rewards(),
+                                 isNumber ? LogExtras{number} : LogExtras());
 }
 
 Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {

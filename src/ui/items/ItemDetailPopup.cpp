@@ -16,6 +16,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -33,7 +34,6 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/skill/SelectSkillListPopup.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 

@@ -6,12 +6,12 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include "ui/ascension/AscensionTypes.h"
 #include "ui/equipment/EquipmentTypes.h"
 #include "ui/hero/HeroTypes.h"
+#include "ui/items/ItemTypes.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
+#include "ui/mission/MissionTypes.h"
+#include "ui/settings/SettingTypes.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
-#include "ui/items/ItemTypes.h"
-#include "ui/settings/SettingTypes.h"
-#include "ui/mission/MissionTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
 // with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.

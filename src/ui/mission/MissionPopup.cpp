@@ -26,9 +26,9 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/MissionGuide.h"
-#include "ui/kit/ShowUntilClosed.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "ui/mission/MissionPopupListView.h"
 
-
 void MissionPopupListViewItem::OnCreated(const Data& data, int32_t index) {
   ListItemViewAnimation::OnCreated(data, index);
   _missionView->OnClick().Subscribe(this, [this] { Context()->SubjectClick.Send(Ref(_data.Data)); });

@@ -5,6 +5,7 @@
 #include "base/time/NTP.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/DisposeObject.h"
@@ -14,7 +15,6 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
-#include "domain/session/PlaySession.h"
 
 namespace {
 
@@ -41,7 +41,8 @@ bool RefusePatrol(E_Localize why) {
 }  // namespace
 
 int32_t PatrolFastPopup::GetFastLimitCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount, 2) + App::Session()->AccountSkill()->PatrolFast();
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount, 2) +
+         App::Session()->AccountSkill()->PatrolFast();
 }
 
 int32_t PatrolFastPopup::GetFastRemainCount(const UserDataModel& user) {

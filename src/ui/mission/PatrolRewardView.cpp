@@ -11,14 +11,16 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/EarnedRewards.h"
-#include "domain/userdata/treasure/UserTreasureEntity.h"
-#include "domain/userdata/save/IRepository.h"
 
 Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed) {
   _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);
-  auto chestOf = [](const Ref<DataRewardItem>& item) { return item->TreasureData() ? item->TreasureData()->TreasureId : 0; };
+  auto chestOf = [](const Ref<DataRewardItem>& item) {
+    return item->TreasureData() ? item->TreasureData()->TreasureId : 0;
+  };
   std::map<int32_t, int64_t> chests;
   auto shown = _rewardItems.Where([&](auto& item) { return chestOf(item) == 0 || ++chests[chestOf(item)] == 1; });
   _empty->SetActive(shown.empty());
@@ -40,7 +42,8 @@ PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> use
 Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const {
   New<UserDataUseCase>(App::Repository()->User())->Update(_user);
   New<UserLogUseCase>()->GetItem(event, _items, extras);
-  if (auto& battle = BattleManager::Instance()) co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());
+  if (auto& battle = BattleManager::Instance())
+    co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());
   co_await IBattleProgress::Current().SaveRepository(true, true, false);
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), _items, "", true);
 }

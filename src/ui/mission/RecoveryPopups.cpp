@@ -15,6 +15,7 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/util/DisposeObject.h"
 #include "master/PopupExtension.h"
@@ -26,7 +27,6 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/side/SceneHeaderView.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 
@@ -54,7 +54,9 @@ void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t poin
   UIExtension::Set(_price, std::move(price));
   UIExtension::LoadIcon(_recoveryIcon, icon);
   UIExtension::LoadIcon(_payIcon, payIcon);
-  UIExtension::Set(_remainCount, limitCount < 1 ? "" : Localize::GetWithArgs(E_Localize::RecoveryRemainCountFormat, limitCount - useCount));
+  UIExtension::Set(
+      _remainCount,
+      limitCount < 1 ? "" : Localize::GetWithArgs(E_Localize::RecoveryRemainCountFormat, limitCount - useCount));
 }
 
 Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
@@ -122,7 +124,8 @@ Task<bool> RecoverySelectPopup::RefillWithGemsAsync() {
   if (!HasRefillLeft(_model->UseCountGem(), _model->Master()->RecoveryGemLimit)) co_return false;
   if (!co_await RefillPurse()->PayAsync(E_PayType::Gem, price)) co_return false;
   auto [before, after] = AddPoints(_model->Master()->RecoveryGemPoint, E_PayType::Gem);
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRecoveryEnergy, E_ItemType::Gem, price, PlaySession::CurrentUser()->Gem(),
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRecoveryEnergy, E_ItemType::Gem, price,
+                                 PlaySession::CurrentUser()->Gem(),
                                  {_model->UseCountGem(), int32_t(E_PayType::Gem), before, after});
   co_return true;
 }
@@ -131,7 +134,8 @@ Task<bool> RecoverySelectPopup::RefillWithAdvertAsync() {
   if (!HasRefillLeft(_model->UseCountAds(), _model->Master()->RecoveryAdsLimit)) co_return false;
   if (!co_await RefillPurse()->PayAsync(E_PayType::Ads, 1)) co_return false;
   auto [before, after] = AddPoints(_model->Master()->RecoveryAdsPoint, E_PayType::Ads);
-  New<UserLogUseCase>()->Log(E_LogEvent::UseRecoveryEnergy, {_model->UseCountAds(), int32_t(E_PayType::Ads), before, after});
+  New<UserLogUseCase>()->Log(E_LogEvent::UseRecoveryEnergy,
+                             {_model->UseCountAds(), int32_t(E_PayType::Ads), before, after});
   co_return true;
 }
 
@@ -140,7 +144,8 @@ Task<bool> RecoverySelectPopup::RefillWithItemAsync() {
   const auto ticket = RefillTicket(*_model->Master());
   CurrencyView::Instance()->UpdateCustomItemCount(ticket);
   auto [before, after] = AddPoints(_model->Master()->RecoveryItemPoint, E_PayType::Item);
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRecoveryEnergy, 1, ticket, {1, int32_t(E_PayType::Item), before, after});
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRecoveryEnergy, 1, ticket,
+                                 {1, int32_t(E_PayType::Item), before, after});
   co_return true;
 }
 

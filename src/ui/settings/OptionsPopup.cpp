@@ -19,7 +19,8 @@
 namespace {
 
 // What the three buttons of each row stand for.
-constexpr std::array offeredProfiles{PerformanceType::LowQuality, PerformanceType::Default, PerformanceType::HighQuality};
+constexpr std::array offeredProfiles{PerformanceType::LowQuality, PerformanceType::Default,
+                                     PerformanceType::HighQuality};
 constexpr std::array offeredDashes{E_AutoDashType::Back, E_AutoDashType::Balance, E_AutoDashType::Foward};
 
 void SteerInTheChosenWay() {

@@ -21,6 +21,7 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
@@ -40,7 +41,6 @@
 #include "ui/main/PanelManager.h"
 #include "ui/settings/account/CouponPopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 
@@ -108,10 +108,12 @@ Task<> SettingActions::ChangeNickAsync() {
   request->TargetNick = co_await OpenWindow<UserNameChangePopup>(request->CurrentNick, false);
   if (request->TargetNick.empty()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
-  if (_user->Gem() < price) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
+  if (_user->Gem() < price)
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
   auto response = co_await AskGameServer(request);
   if (!response) co_return;
-  if (response->Code != 0) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
+  if (response->Code != 0)
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
   if (!co_await New<PayUseCase>(App::Repository(), _user, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
   NoteAction("Change Nick " + request->CurrentNick + " > " + request->TargetNick);

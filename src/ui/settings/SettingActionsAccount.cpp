@@ -10,6 +10,8 @@
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/ports/IScenes.h"
+#include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/data/Preferences.h"
 #include "engine/ui/paint/Sprite.h"
@@ -26,7 +28,6 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/settings/SettingActions.h"
-#include "domain/userdata/log/UserLogRepository.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ void ForgetThePlayer() {
   OptionSaveData::Instance()->Save();
   App::LogRepository()->Clear();
   App::Services().NewFlag = NewFlagSaveData::Load();
+  CommonLocalCacheSaveData::Refresh();
   UserAccount::Refresh();
 }
 
@@ -129,7 +131,8 @@ Task<> SettingActions::LinkAsync(Ref<Sprite> googleSprite) {
   if (!_user || !auth->IsSignIn()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
   if (auth->IsPlatformLink()) co_return;
   const List<SelectButtonEntity> platforms{SelectButtonEntity{Localize::Get(E_Localize::GooglePlay), googleSprite}};
-  if (co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::LinkAccountSelectPopupTitle), platforms, -1) < 0) co_return;
+  if (co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::LinkAccountSelectPopupTitle), platforms, -1) < 0)
+    co_return;
   const auto result = co_await LinkToGoogleAsync();
   _subjectAccountChange.Send();
   if (result) co_await PopupExtension::ShowOk(App::Popup(), *result);

@@ -76,5 +76,6 @@ void SettingPopup::BindActions(const Ref<SettingActions>& actions) {
   bind(_cacheClear, &SettingActions::ClearCacheAsync);
   bind(_restart, &SettingActions::RestartAsync);
   bind(_dataReset, &SettingActions::ResetDataAsync);
-  ButtonClickEventHelper::OnClickEvent(_link).Subscribe(this, [this, actions] { return actions->LinkAsync(_googleSprite); });
+  ButtonClickEventHelper::OnClickEvent(_link).Subscribe(this,
+                                                        [this, actions] { return actions->LinkAsync(_googleSprite); });
 }

@@ -25,6 +25,6 @@ private:
   Handle<Toggle> _autoSkillWaitBuff, _sleep, _raidNotify;
   Handle<Button> _copyUid, _save, _coupon, _changeNick, _changeLanguage, _link, _cacheClear, _restart, _dataReset;
   Asset<Sprite> _googleSprite;
-  FIELDS(_scroll, _uid, _txtNick, _txtlink, _autoSkillWaitBuff, _sleep, _raidNotify, _copyUid, _save, _coupon, _changeNick,
-         _changeLanguage, _link, _cacheClear, _restart, _dataReset, _googleSprite)
+  FIELDS(_scroll, _uid, _txtNick, _txtlink, _autoSkillWaitBuff, _sleep, _raidNotify, _copyUid, _save, _coupon,
+         _changeNick, _changeLanguage, _link, _cacheClear, _restart, _dataReset, _googleSprite)
 };

@@ -5,6 +5,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
@@ -12,7 +13,6 @@
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/items/ItemInventoryPopup.h"
 #include "ui/kit/icons/ItemIconView.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 

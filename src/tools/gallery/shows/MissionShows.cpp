@@ -1,4 +1,5 @@
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
@@ -12,7 +13,6 @@
 #include "ui/mission/PatrolFastPopup.h"
 #include "ui/mission/PatrolPopup.h"
 #include "ui/mission/RecoveryPopups.h"
-#include "base/time/NTP.h"
 
 namespace {
 
@@ -20,6 +20,7 @@ namespace {
 Ref<MissionManager> MissionsUnderWay(Driver& game) {
   auto battle = New<BattleManager>();
   game.AtClose([battle] {});  // which owns it until then
+  battle->Open(App::Session()->SceneParam());
   game.Await(battle->Mission()->InitializeAsync(battle.get(), PlaySession::CurrentUser()));
   auto daily = battle->Mission()->GetList(E_MissionCategory::Daily);
   daily[0]->Set(daily[0]->Data()->TargetValue() / 2);
@@ -47,7 +48,9 @@ void ShowFastPatrol(Driver& game, int32_t hadToday) {
 
 void AddMissionShows(Gallery& gallery) {
   gallery.Add("MissionPopup", [](Driver& game) { ShowMissions(game, E_MissionCategory::Daily); });
-  gallery.Add("MissionPopup-Newbie", [](Driver& game) { ShowMissions(game, E_MissionCategory::CreateTime); }, Starts::NewPlayer);
+  gallery.Add(
+      "MissionPopup-Newbie", [](Driver& game) { ShowMissions(game, E_MissionCategory::CreateTime); },
+      Starts::NewPlayer);
   gallery.Add("PatrolPopup", [](Driver& game) { ShowPatrol(game, 754); });
   gallery.Add("PatrolPopup-Locked", [](Driver& game) { ShowPatrol(game, 0); });
   gallery.Add("PatrolFastPopup", [](Driver& game) { ShowFastPatrol(game, 1); });

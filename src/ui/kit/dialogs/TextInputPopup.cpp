@@ -9,10 +9,11 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
-Task<std::string> TextInputPopup::AskAsync(ButtonData confirm) {
+Task<std::string> TextInputPopup::AskAsync(ButtonData confirm, bool isConfirmFirst) {
   Completion<std::string> answer;
   auto close = co_await AddBottomCloseButtonAsync();
   auto accept = co_await AddBottomButtonAsync(confirm, 1);
+  if (isConfirmFirst) close->GetNode().SetAsLastSibling();
   close->Button()->OnClick().Subscribe(this, [answer] { answer.Set(""); });
   ButtonClickEventHelper::OnClickEvent(accept->Button()).Subscribe(this, [this, answer] {
     const std::string line = ProjectUtil::TrimInputText(_inputField->GetText());

@@ -11,7 +11,7 @@
 class TextInputPopup : public PopupBase {
 protected:
   /// Shows the window with a button to close it and this one. Answers the accepted line, or an empty one.
-  Task<std::string> AskAsync(ButtonData confirm);
+  Task<std::string> AskAsync(ButtonData confirm, bool isConfirmFirst = false);
   /// What is wrong with the line; nothing where it is accepted.
   virtual std::optional<E_Localize> FaultOf(const std::string& line) const = 0;
 

@@ -6,9 +6,9 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/team/UserTeamModel.h"
 #include "engine/core/Format.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/IScreenMoves.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/mission/RecoveryPopups.h"
 
 namespace {
@@ -47,7 +47,8 @@ Task<> SceneHeaderView::InitializeAsync(Ref<SceneHeaderViewModel> model) {
   _dispose.Add(model->OnChangeTeam().Subscribe(this, [this](Ref<UserTeamModel> team) { UpdateTeam(team); }));
   _dispose.Add(_mainButton->OnClick().Subscribe(this, [this] { VisitTeamMember(_currentTeam->Main()); }));
   _dispose.Add(_subButton->OnClick().Subscribe(this, [this] { VisitTeamMember(_currentTeam->Sub()); }));
-  _dispose.Add(_recoveryChargeButton->OnClick().Subscribe(this, [model] { OpenWindow<RecoveryChargePopup>(model).Forget(); }));
+  _dispose.Add(
+      _recoveryChargeButton->OnClick().Subscribe(this, [model] { OpenWindow<RecoveryChargePopup>(model).Forget(); }));
   co_return;
 }
 

@@ -4,6 +4,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/userdata/log/RepositoryLogStore.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf16.h"
 #include "engine/data/Preferences.h"
@@ -19,7 +20,6 @@
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/skill/DamageMeterPopup.h"
-#include "domain/userdata/log/RepositoryLogStore.h"
 
 namespace {
 
@@ -42,7 +42,8 @@ Task<> ShowLoggedDamageAsync(Ref<LogEntityBase> log) {
   auto* record = dynamic_cast<LogEntityBaseEx*>(log.get());
   if (!record || !record->Ex || record->Ex.size() <= firstDamageExtra) co_return;
   DamageMeterPopup::Damages damages;
-  for (size_t i = firstDamageExtra; i + 1 < record->Ex.size(); i += 2) damages.emplace_back(int32_t(record->Ex[i]), record->Ex[i + 1]);
+  for (size_t i = firstDamageExtra; i + 1 < record->Ex.size(); i += 2)
+    damages.emplace_back(int32_t(record->Ex[i]), record->Ex[i + 1]);
   auto meter = co_await App::Popup()->CreateAsync<DamageMeterPopup>();
   co_await meter->ShowDebugAsync(damages, log->GetMessage());
 }
@@ -55,7 +56,9 @@ Task<> LogPopup::ShowAsync(std::string uid, Logs logs, int32_t position) {
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
   co_await ShowAll(position);
   BindFilters();
-  ButtonClickEventHelper::OnClickEvent(_btnClearLog).Subscribe(this, [=, this] { return ShowCloudLogsAsync(uid, position); });
+  ButtonClickEventHelper::OnClickEvent(_btnClearLog).Subscribe(this, [=, this] {
+    return ShowCloudLogsAsync(uid, position);
+  });
   _listView->OnClick().Subscribe(this, [this](const Ref<LogEntityBase>& log) { return OpenEntryAsync(log); });
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
@@ -96,7 +99,8 @@ Task<> LogPopup::ChooseFilterAsync() {
 Task<> LogPopup::RepeatFilterAsync() {
   const auto& events = MembersOf(E_LogEvent{}).All();
   const int32_t index = SaveDataManager::Store().GetInt(latestFilterKey, -1);
-  if (index < 0 || size_t(index) >= events.size()) return PopupExtension::ShowOkText(App::Popup(), "필터를 먼저 선택하세요.");
+  if (index < 0 || size_t(index) >= events.size())
+    return PopupExtension::ShowOkText(App::Popup(), "필터를 먼저 선택하세요.");
   return Filter(E_LogEvent(events[size_t(index)].Value), _logs);
 }
 
@@ -107,7 +111,8 @@ Task<> LogPopup::Filter(E_LogEvent e, Logs logs) {
     if (isWholeKind) return kind == (e == E_LogEvent::Fusion ? E_LogDataType::Fusion : E_LogDataType::Gacha);
     return (kind == E_LogDataType::Simple || kind == E_LogDataType::Item) && log->Ev == int32_t(e);
   });
-  if (matches.empty() && !isWholeKind) co_return PopupExtension::ShowOkText(App::Popup(), "필터 대상이 없습니다").Forget();
+  if (matches.empty() && !isWholeKind)
+    co_return PopupExtension::ShowOkText(App::Popup(), "필터 대상이 없습니다").Forget();
   _isFilterMode = true;
   co_await _listView->InitializeAsync(matches, -1);
 }

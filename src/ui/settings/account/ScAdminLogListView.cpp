@@ -7,7 +7,8 @@
 void ScAdminLogListViewItem::OnCreated(const Data& data, int32_t index) {
   ListItemViewAnimation::OnCreated(data, index);
   if (!_button) return;
-  ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { Context()->SubjectClick.Send(Ref(_data.Data)); });
+  ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this,
+                                                          [this] { Context()->SubjectClick.Send(Ref(_data.Data)); });
 }
 
 void ScAdminLogListViewItem::UpdateData(const Data& data) {

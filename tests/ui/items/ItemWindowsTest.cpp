@@ -1,0 +1,107 @@
+#include "TestGame.h"
+#include "base/App.h"
+#include "domain/cloud/remote/DataRemoteGiftEntity.h"
+#include "domain/cloud/social/GiftManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/widgets/Button.h"
+#include "tools/driver/Driver.h"
+#include "ui/items/GiftPopup.h"
+#include "ui/items/ItemInventoryPopup.h"
+
+namespace {
+
+Ref<UserItemUseCase> Bag() { return New<UserItemUseCase>(App::Repository()->Item()); }
+
+auto OpenInventory(Driver& game) {
+  return game.Open<ItemInventoryPopup>(PlaySession::CurrentUser(),
+                                       ItemInventoryPopup::ItemsOf(*PlaySession::CurrentUser()));
+}
+
+void PutGift(const std::string& id, int32_t gems, const std::string& start, const std::string& end) {
+  auto gift = New<DataRemoteGiftEntity::DTO>();
+  gift->GiftId = id;
+  gift->En = "Gift " + id;
+  gift->StartDate = start + " 00:00:00";
+  gift->EndDate = end + " 00:00:00";
+  gift->RewardItems = {New<CustomItem>()};
+  gift->RewardItems[0]->ItemType = "Gem";
+  gift->RewardItems[0]->Count = gems;
+  auto mailbox = App::Gift()->Gifts();
+  mailbox.Add(New<DataRemoteGiftEntity>(gift));
+}
+
+}  // namespace
+
+TEST(ItemInventory, ATicketBringsTheChosenThingOnce) {
+  struct Case {
+    int32_t Ticket;
+    std::function<size_t()> Held;
+  };
+  const Case cases[] = {{201, [] { return App::Repository()->Equip()->GetAll().size(); }},
+                        {202, [] { return App::Repository()->Skill()->GetAll().size(); }}};
+  for (auto& [ticket, held] : cases) {
+    SCOPED_TRACE(ticket);
+    TestGame game;
+    Bag()->Add(12, 5);
+    Bag()->Add(ticket, 1);
+    const size_t before = held();
+    OpenInventory(game);
+    game.Tap("bag/item");  // what can be used stands first
+    game.Tap("use");
+    game.Wait(1);
+    Scenes::FindFirst<RecyclingList>()->CellOf(0)->GetBelow<Button>()->Click();
+    game.TapAndGo(game.Shows("take") ? "take" : "confirm");
+    game.Settle();
+    game.Tap("yes");
+    game.Wait(2);
+    game.Back();
+    game.Wait(1);
+    EXPECT_EQ(held(), before + 1);
+    EXPECT_EQ(Bag()->GetModel(ticket)->Count(), 0);
+    EXPECT_EQ(game.TextOf("bag/item"), "x0");
+
+    game.Tap("bag/item");
+    game.Tap("use");
+    EXPECT_FALSE(game.Shows("tip"));  // of the list to choose from
+  }
+}
+
+TEST(ItemInventory, TheWayToTheShopClosesBothWindows) {
+  TestGame game;
+  Bag()->Add(1001, 1);
+  auto inventory = OpenInventory(game);
+  game.Tap("bag/item");
+  game.Tap("use");
+  game.Await(inventory.Answer, 5);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+}
+
+TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {
+  TestGame game;
+  auto open = [&] {
+    PutGift("old", 1, "2027/01/01", "2027/02/01");
+    PutGift("over", 20, "2027/01/03", "2027/01/04");
+    PutGift("new", 300, "2027/01/02", "2027/02/01");
+    game.Open<GiftPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Wait(1);
+  };
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  open();
+  EXPECT_FALSE(game.Shows("mailbox/row[2]"));
+  game.DoubleTap("mailbox/row");
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 300);
+
+  game.Restart();
+  open();
+  EXPECT_TRUE(game.Shows("mailbox/row/had"));
+  game.Tap("mailbox/row");
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 300);
+}

@@ -1,0 +1,57 @@
+#include "TestGame.h"
+#include "battle/missions/MissionManager.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/data/Preferences.h"
+#include "framework/save/SaveDataManager.h"
+#include "master/define/AppEnums.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
+#include "ui/main/MainScreen.h"
+#include "ui/mission/MissionPopup.h"
+
+namespace {
+
+Ref<UserMissionModel> DailyMission(int32_t id) {
+  return MainScreen::Battle().Mission()->GetList(E_MissionCategory::Daily).Find([&](auto& model) {
+    return model->MissionId() == id;
+  });
+}
+
+}  // namespace
+
+TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
+  MainScreen game;
+  auto user = PlaySession::CurrentUser();
+  auto mission = DailyMission(1002);
+  ASSERT_EQ(mission->Data()->Reward()->ItemType(), E_ItemType::Gem);
+  mission->Set(mission->Data()->TargetValue());
+  SaveDataManager::Store().SetInt("LatestMissionCategory", 0);
+  const int32_t gems = user->Gem();
+
+  game.Tap("missions");
+  game.Wait(1);
+  game.DoubleTap("list/plain");  // the complete one has moved to the head
+  game.Wait(1.5);
+  game.Back();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("list/plain/had"));
+  game.Tap("list/plain");
+  EXPECT_EQ(user->Gem(), gems + mission->Data()->Reward()->ItemValue());
+  EXPECT_TRUE(user->DailyLoginStamp().Contains(20270106));
+
+  game.Tap("list/plain[1]");  // monsters are fought right here
+  EXPECT_TRUE(game.Shows("list"));
+  game.Skip(TimeSpan::FromDays(1));
+  game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
+  EXPECT_FALSE(DailyMission(1002)->IsRewarded());
+
+  game.Tap("missions");
+  game.Wait(1);
+  game.Tap("list/plain[3]");  // chests are drawn in the shop
+  game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
+  EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Shop));
+}

@@ -1,0 +1,113 @@
+#include "TestGame.h"
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/data/reward/DataPatrolReward.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/ui/widgets/Button.h"
+#include "master/define/ItemEnums.h"
+#include "tools/driver/Driver.h"
+#include "ui/mission/PatrolFastPopup.h"
+#include "ui/mission/PatrolPopup.h"
+#include "ui/mission/RecoveryPopups.h"
+
+namespace {
+
+void ClosePatrolRewards(Driver& game) {
+  game.Wait(1);
+  for (int tries = 0; tries < 20 && (game.Shows("rewardPanel") || game.Shows("levelUp")); ++tries) {
+    game.Back();
+    game.Wait(1);
+  }
+}
+
+int64_t ScrollsHeld() { return New<UserItemUseCase>(App::Repository()->Item())->GetModel(20)->Count(); }
+
+int64_t ScrollsIn(int32_t minutes, int64_t seed) {
+  auto user = PlaySession::CurrentUser();
+  int64_t sum = 0;
+  for (auto& item :
+       New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed)) {
+    if (item->ItemType() == E_ItemType::Item && item->ItemId() == 20 && !item->TreasureData()) sum += item->ItemValue();
+  }
+  return sum;
+}
+
+}  // namespace
+
+TEST(PatrolPopup, PaysADayAtMostOnceAndThenIsLocked) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  auto user = PlaySession::CurrentUser();
+  user->SetPatrolTs(App::Ntp()->UnixTimeMs() - 30 * 3'600'000);
+  const int64_t due = ScrollsIn(1440, user->PatrolTs()), before = ScrollsHeld();
+  ASSERT_GT(due, 0);
+
+  game.Open<PatrolPopup>(user, PlaySession::CurrentHero());
+  game.DoubleTap("collect");
+  ClosePatrolRewards(game);
+  EXPECT_EQ(ScrollsHeld(), before + due);
+  EXPECT_NEAR(double(user->PatrolTs()), double(App::Ntp()->UnixTimeMs()), 60'000);
+  EXPECT_TRUE(game.Shows("lock"));
+  game.Skip(TimeSpan::FromMinutes(10));
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("lock"));
+}
+
+TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  auto user = PlaySession::CurrentUser();
+  user->SetPayGem(0);
+  user->SetFreeGem(199);
+  user->SetPatrolTs(1000);
+  const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
+  game.Open<PatrolFastPopup>(user, PlaySession::CurrentHero());
+
+  game.DoubleTap("buy");
+  ClosePatrolRewards(game);
+  EXPECT_EQ(user->PatrolFastCount(), 1);
+  game.Tap("buy");
+  game.Tap("ok");  // a gem short
+  EXPECT_EQ(user->PatrolFastCount(), 1);
+  user->SetFreeGem(250);
+  game.Tap("buy");
+  ClosePatrolRewards(game);
+
+  EXPECT_EQ(user->Gem(), 50);
+  EXPECT_EQ(ScrollsHeld(), before + due);
+  EXPECT_EQ(user->PatrolTs(), 1000);
+  EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());
+}
+
+TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
+  TestGame game;
+  auto user = PlaySession::CurrentUser();
+  user->SetFreeGem(1000);
+  auto energy = PlaySession::CurrentEnergy();
+  energy->Master()->RecoveryGemLimit = 2;
+  energy->Master()->RecoveryItem = 13;
+  energy->Master()->RecoveryItemPoint = 7;
+  New<UserItemUseCase>(App::Repository()->Item())->Add(13, 1);
+  const int32_t points = energy->GetPointByTimeElapsed();
+  auto refill = [&] { return New<UserRecoveryUseCase>(App::Repository()->Recovery())->RecoveryProcessAsync(energy); };
+
+  for (int32_t left : {960, 900}) {
+    auto answer = refill();
+    game.DoubleTap("forGems/pay");
+    EXPECT_TRUE(game.Await(answer));
+    EXPECT_EQ(user->Gem(), left);
+  }
+  auto answer = refill();
+  game.Tap("forGems/pay");
+  game.Tap("ok");
+  EXPECT_EQ(user->Gem(), 900);
+  game.Tap("forItem/pay");
+  EXPECT_TRUE(game.Await(answer));
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), points + 107);
+  EXPECT_EQ(New<UserItemUseCase>(App::Repository()->Item())->GetModel(13)->Count(), 0);
+}

@@ -1,0 +1,255 @@
+#include "TestGame.h"
+#include "app/title/ScTitlePresenter.h"
+#include "base/App.h"
+#include "base/device/OptionSaveData.h"
+#include "base/device/PerformanceController.h"
+#include "base/device/UserAccount.h"
+#include "base/sound/SoundManager.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/RepositoryLogStore.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Format.h"
+#include "engine/data/Content.h"
+#include "engine/data/Files.h"
+#include "engine/data/JsonValue.h"
+#include "engine/data/Preferences.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/save/SaveDataManager.h"
+#include "framework/scene/SceneManager.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
+#include "master/text/LocalizeMaster.h"
+#include "platform/Platform.h"
+#include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
+#include "ui/main/MainScreen.h"
+#include "ui/settings/SettingPopup.h"
+#include "ui/settings/account/LogPopup.h"
+#include "ui/settings/account/ScAdminLogListView.h"
+
+namespace {
+
+void OpenSettings(Driver& game) {
+  Starts::SkipStory(game);
+  game.Tap("more");
+  game.Wait(0.5);
+  game.Tap("settings");
+}
+
+void WaitForTitle(Driver& game) {
+  game.WaitUntil(
+      [] {
+        auto* title = dynamic_cast<ScTitlePresenter*>(SceneManager::CurrentScene().get());
+        return title && title->IsStartAnimation();
+      },
+      60, "the title");
+  game.Wait(1);
+}
+
+void ComeBack(Driver& game) {
+  WaitForTitle(game);
+  game.TapAndGo("start");
+  Starts::WaitForBattle(game);
+}
+
+void BattleWithDataReset(Driver& driver) {
+  JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+  settings.Ensure("single").Ensure("show_data_reset") = JsonValue(1);
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
+  Starts::FirstWorldBattle(driver);
+}
+
+void LinkTheAccount(Driver& game) {
+  game.Tap("link");
+  game.Tap(Localize::Get(E_Localize::GooglePlay));
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AccountLinkComplete)); }, 10, "the link");
+  game.Tap("ok");
+}
+
+/// Of the labels that show, those that hold an English text which reads otherwise in the present language.
+std::vector<std::string> EnglishLabels() {
+  std::set<std::string> english;
+  for (auto& row : LocalizeMaster::GetList()) english.insert(Localize::GetLocalizedText(row, E_Language::Eng));
+  for (auto& row : LocalizeMaster::GetList()) english.erase(Localize::GetLocalizedText(row, Localize::Language()));
+  std::vector<std::string> found;
+  for (auto scene : {Scenes::Active(), Scenes::Permanent()}) {
+    for (auto& label : scene->Top().GetAllBelow<Text>()) {
+      if (english.contains(label->GetText()))
+        found.push_back(Screen::PathOf(label->GetNode()) + ": " + label->GetText());
+    }
+  }
+  return found;
+}
+
+}  // namespace
+
+TEST(SettingPopup, OptionsActAtOnceAndOutlastARestart) {
+  TestGame game;
+  App::Sound()->Initialize(App::Loader());
+  game.Open<SettingPopup>(PlaySession::CurrentUser(), false);
+  game.Tap("battery");
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::BatterySave);
+  game.Tap("high");
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::HighQuality);
+  EXPECT_FALSE(game.Shows("battery/mark"));
+  for (const char* option : {"forward", "autoMove", "sleep", "hideDamage", "touchMove"}) game.Tap(option);
+  game.Drag("music", {-600, 0});
+  EXPECT_EQ(App::Sound()->GetBgmVolume(), 0);
+  game.Back();
+
+  game.Restart();
+  auto options = OptionSaveData::Load();
+  EXPECT_EQ(options->PerformanceTypeIndex, 1);
+  EXPECT_EQ(options->DashTypeIndex, 2);
+  EXPECT_EQ(options->MusicVolume, 0);
+  EXPECT_TRUE(options->DisableAutoMove && options->IsIgnoreSleep && options->HideDamage);
+  EXPECT_FALSE(options->TouchMove || options->IsBatterSaveMode || options->HideDamageFlash);
+}
+
+TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
+                           R"({"WELCOME1":{"Gem":1500},"LONGGONE":{"Gem":1,"Until":1000}})"));
+  auto user = PlaySession::CurrentUser();
+  user->SetBestRecordWorld(2);
+  const int32_t gems = user->Gem();
+  OpenSettings(game);
+  auto enter = [&](const char* button, const char* line, const std::string& text) {
+    game.Tap(button);
+    game.Type(line, text);
+    game.Press("Return");
+    game.Wait(1.5);
+  };
+  enter("coupon", "code", " WELCOME1 ");
+  game.Back();
+  game.Wait(1);
+  for (auto [code, error] : {std::pair{"WELCOME1", 31}, {"NOTHING1", 30}, {"LONGGONE", 33}}) {
+    enter("coupon", "code", code);
+    EXPECT_TRUE(game.Shows(Localize::Get(Format("SYSTEM_ERROR_NETWORK_CODE_{0}", error)))) << code;
+    game.Tap("ok");
+  }
+  EXPECT_EQ(user->Gem(), gems + 1500);
+
+  enter("rename", "nickname", "Rowena");
+  EXPECT_EQ(game.TextOf("nick"), "Rowena");
+  EXPECT_EQ(user->Gem(), gems + 500);
+}
+
+TEST(SettingPopup, AnotherLanguageLeavesNoOldTextAndAClearedCacheLosesNothing) {
+  MainScreen game;
+  const std::string openId = PlaySession::CurrentUser()->OpenId();
+  PlaySession::CurrentUser()->SetFreeGem(4321);
+  OpenSettings(game);
+  game.Tap("language");
+  game.Tap("한국어");
+  game.Tap("yes");
+  WaitForTitle(game);
+  ASSERT_EQ(Localize::Language(), E_Language::Kor);
+  EXPECT_EQ(EnglishLabels(), std::vector<std::string>());
+  ComeBack(game);
+  EXPECT_EQ(EnglishLabels(), std::vector<std::string>());
+  game.Ui().ShowScreenSaver(0);  // which has lived through the change
+  game.Wait(1);
+  EXPECT_EQ(EnglishLabels(), std::vector<std::string>());
+  game.Ui().HideScreenSaver();
+  game.Wait(1);
+
+  const std::string stray = Files::DataFolder() + "/stray";
+  ASSERT_TRUE(Files::Write(stray, "x"));
+  OpenSettings(game);
+  game.Tap("cache");
+  game.Tap("yes");
+  WaitForTitle(game);
+  game.Tap("setting");
+  EXPECT_EQ(game.TextOf("uid"), openId);
+  game.Back();
+  ComeBack(game);
+  EXPECT_FALSE(Files::Exists(stray));
+  game.Restart();
+  EXPECT_EQ(PlaySession::CurrentUser()->OpenId(), openId);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+}
+
+TEST(SettingPopup, TheDataResetEndsALinkedAccountAndKeepsTheOptions) {
+  MainScreen game(BattleWithDataReset);
+  const std::string uid = UserAccount::Instance()->Uid;
+  OpenSettings(game);
+  LinkTheAccount(game);
+  game.Tap("hideDamage");
+  for (const char* button : {"reset", "yes", "yes"}) game.Tap(button);
+  WaitForTitle(game);
+  EXPECT_FALSE(App::Firebase()->Auth()->IsSignIn());
+  EXPECT_FALSE(RepositoryStoreLocal::IsExist());
+  EXPECT_TRUE(OptionSaveData::Load()->HideDamage);
+
+  game.Tap("google");
+  game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
+  EXPECT_NE(UserAccount::Load()->Uid, uid);
+}
+
+TEST(SettingPopup, AnAccountWhoseResetWasBrokenOffCanBeEnteredAndIsNotSweptAway) {
+  MainScreen game;
+  auto wish = [&] {
+    auto database = App::Firebase()->Database();
+    return game.Await(database->ReadAsync(database->Root().Child("reset_user").Child(UserAccount::Load()->Uid)))
+        .Exists();
+  };
+  ASSERT_TRUE(game.Await(New<DB_UserDataUseCase>(App::Firebase()->Database())->DataResetAsync()));
+  ASSERT_TRUE(wish());
+  game.Restart();
+  EXPECT_FALSE(wish());
+}
+
+TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
+  MainScreen game;
+  const std::string uid = UserAccount::Instance()->Uid;
+  PlaySession::CurrentUser()->SetFreeGem(4321);
+  OpenSettings(game);
+  LinkTheAccount(game);
+  for (const char* button : {"restart", "yes"}) game.Tap(button);
+  WaitForTitle(game);
+  App::Firebase()->Auth()->SignOut();
+  SaveDataManager::DeleteAll();
+
+  game.Restart({}, Starts::Title);
+  game.Wait(1);
+  game.TapAndGo("google");
+  Starts::WaitForBattle(game);
+  EXPECT_EQ(UserAccount::Instance()->Uid, uid);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+}
+
+TEST(LogPopup, FiltersLeadBackToTheEntryAndAnothersCloudLogStaysShut) {
+  TestGame game;
+  auto log = New<UserLogUseCase>();
+  for (auto event : {E_LogEvent::Coupon, E_LogEvent::Gift, E_LogEvent::Coupon})
+    log->GetItem(event, New<DataRewardItem>(E_ItemType::Gem, 5));
+  auto store = New<RepositoryLogStore>();
+  store->Set(App::LogRepository());
+  auto viewer = game.Open<LogPopup>("somebodyElse", store->GetAll(), -1);
+  auto list = viewer->GetNode().GetBelow<ScAdminLogListView>();
+  const int32_t all = list->Count();
+
+  game.Await(viewer->Filter(E_LogEvent::Gift, store->GetAll()));
+  ASSERT_EQ(list->Count(), 1);
+  auto gift = list->DataList()[0].Data;
+  game.Tap("cloud");
+  EXPECT_EQ(list->Count(), 1);
+  game.Tap("log/row");
+  game.Tap("yes");
+  EXPECT_EQ(list->Count(), all);
+  for (auto& row : list->DataList()) EXPECT_EQ(row.Selected, row.Data == gift);
+  game.Back();
+  EXPECT_TRUE(game.Shows("cloud"));
+}
