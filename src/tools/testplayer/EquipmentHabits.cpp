@@ -58,7 +58,7 @@ void FuseTheSpares(TestPlayer& player) {
   if (!player.Tap("modes/multi")) return player.Acknowledge();
   for (int grade = 1; grade <= 3; ++grade) {
     if (!player.Sees(Format("grades/new{0}", grade)) || !player.Tap(Format("grades/grade{0}", grade))) continue;
-    if (player.Tap("fill") && player.Tap("fuse")) player.Tap("yes");
+    if (player.Tap("autoFill") && player.Tap("fuse")) player.Tap("yes");
     player.Wait(1);
     player.Acknowledge();
   }

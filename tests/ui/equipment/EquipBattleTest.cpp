@@ -11,10 +11,13 @@
 
 TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   TestGame game({.Start = Starts::FirstWorldBattle});
-  for (int i = 0; i < 6 && (App::Popup()->IsPopup() || game.Shows("skip")); ++i) {
-    Starts::SkipStory(game);
-    if (App::Popup()->IsPopup()) game.Back();
-  }
+  auto clearTheScreen = [&] {
+    for (int round = 0; round < 4; ++round) {
+      game.Wait(0.5);
+      App::Popup()->IsPopup() ? game.Back() : Starts::SkipStory(game);
+    }
+  };
+  clearTheScreen();
   SampleGear::Give(SampleGear::EpicBow, 1);
   const auto hero = PlaySession::CurrentHero();
   game.Open<EquipDetailPopup>(PlaySession::CurrentUser(), hero, hero->GetEquip(E_EquipSlot::Weapon),
@@ -24,8 +27,9 @@ TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   EXPECT_EQ(fighter->DataHero()->DataEquipWeapon()->WeaponType(), E_WeaponType::Bow);
 
   const int64_t fusions = PlaySession::CurrentUser()->FusionCount();
+  clearTheScreen();
   game.Tap("fusionTab");
   game.Wait(1);
-  for (const char* control : {"fill", "fuse"}) game.Tap(control);
+  for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   EXPECT_EQ(PlaySession::CurrentUser()->FusionCount(), fusions + 1);
 }

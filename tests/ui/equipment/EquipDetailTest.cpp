@@ -126,5 +126,6 @@ TEST(EquipDetail, APresetKnowsOfItsLossAlsoWhenTheNextDropTakesTheUid) {
   game.DismissReward();
   ASSERT_EQ(SampleGear::Give(15101, 1).First()->Uid(), bow->Uid());
   EXPECT_FALSE(presets->CheckValid(0, true));
+  game.Wait(0.5);
   game.Says(E_Localize::PresetLoadErrorByEquip);
 }

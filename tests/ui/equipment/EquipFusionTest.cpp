@@ -17,7 +17,7 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
   game.Lock(swords.Last());
   const int32_t pieces = game.PieceCount();
   OpenFusionPanel(game);
-  for (const char* control : {"multi", "grade2", "fill"}) game.Tap(control);
+  for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
   EXPECT_EQ(game.TextOf("count"), "10/160");
 
   game.DoubleTap("fuse");
@@ -34,10 +34,10 @@ TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   game.SpendRubies(swords.First(), 5);
   const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();
   OpenFusionPanel(game);
-  for (const char* control : {"grade3", "fill", "fuse", "no"}) game.Tap(control);
+  for (const char* control : {"grade3", "autoFill", "fuse", "no"}) game.Tap(control);
   EXPECT_EQ(game.PieceCount(), pieces);
 
-  for (const char* control : {"fill", "fuse", "yes"}) game.Tap(control);
+  for (const char* control : {"autoFill", "fuse", "yes"}) game.Tap(control);
   ASSERT_FALSE(game.Shows("dismiss"));
   game.Restart();
   EXPECT_EQ(game.PieceCount(), pieces - 3);
@@ -49,7 +49,7 @@ TEST(EquipFusions, APieceThatWasLockedSinceItWasPickedStopsTheRun) {
   GearGame game;
   const auto swords = SampleGear::Give(11301, 4);
   OpenFusionPanel(game);
-  for (const char* control : {"grade3", "fill"}) game.Tap(control);
+  for (const char* control : {"grade3", "autoFill"}) game.Tap(control);
   game.Lock(swords[2]);
   game.Tap("fuse");
   game.Says(E_Localize::SYSTEM_ERROR_UNKNOWN);

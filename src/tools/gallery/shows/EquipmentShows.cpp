@@ -147,6 +147,6 @@ void AddEquipmentShows(Gallery& gallery) {
   });
   gallery.Add("EquipFusionPanel-Multi", [](Driver& game) {
     OpenFusion(game);
-    for (const char* control : {"multi", "grade2", "fill"}) game.Tap(control);
+    for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
   });
 }
