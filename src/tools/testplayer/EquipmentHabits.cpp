@@ -41,23 +41,25 @@ void LookAfterTheGear(TestPlayer& player) {
   if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
   player.Wait(0.5);
   if (player.Tap("equipBox/weapon/cell") && player.Sees("inventory")) {
+    player.Wait(0.5);
     for (std::string slot : {"weapon", "armor", "helmet", "boots", "ring", "necklace"}) {
-      if (!player.Tap("inventory/" + slot)) continue;
+      player.Tap("inventory/" + slot);  // the open tab takes none
       WearTheBest(player);
       BuyLevels(player);
       SellAWeakSpare(player);
     }
     player.Back();
   }
-  player.Tap("closeBox");
 }
 
 void FuseTheSpares(TestPlayer& player) {
   if (!player.Tap("fusionTab")) return;
   player.Wait(1);
-  if (!player.Tap("modes/multi")) return player.Acknowledge();
+  if (!player.Sees("modes")) return player.Acknowledge();
+  player.Tap("modes/multi");
   for (int grade = 1; grade <= 3; ++grade) {
-    if (!player.Sees(Format("grades/new{0}", grade)) || !player.Tap(Format("grades/grade{0}", grade))) continue;
+    if (!player.Sees(Format("grades/new{0}", grade))) continue;
+    player.Tap(Format("grades/grade{0}", grade));
     if (player.Tap("autoFill") && player.Tap("fuse")) player.Tap("yes");
     player.Wait(1);
     player.Acknowledge();
@@ -67,6 +69,9 @@ void FuseTheSpares(TestPlayer& player) {
 }  // namespace
 
 void LearnEquipment(TestPlayer& player) {
+  player.Add([](TestPlayer& player) { return player.Tap("closeBox"); });
+  // The advice after a defeat, which the back key leaves open: the habits below follow it anyway.
+  player.Add([](TestPlayer& player) { return player.Sees("window/gacha") && player.Tap("window/close"); });
   player.Add({"gear", 90, LookAfterTheGear});
   player.Add({"fusion", 600, FuseTheSpares});
 }
