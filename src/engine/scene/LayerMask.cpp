@@ -5,6 +5,9 @@
 
 std::optional<LayerMask> LayerMask::Parse(std::string_view text) {
   if (text == "all") return LayerMask{};
+  if (constexpr std::string_view allBut = "all but "; text.starts_with(allBut)) {
+    return Parse(text.substr(allBut.size())).transform([](LayerMask left) { return LayerMask{~left.Bits}; });
+  }
   LayerMask mask{0};
   if (text == "none") return mask;
   while (!text.empty()) {

@@ -14,6 +14,9 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/render/components/Light.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Scenes.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/hero/HeroMaster.h"
@@ -46,6 +49,18 @@ TEST(HeroPanel, ShowsTheNumbersOfTheHeroOnTheField) {
   EXPECT_NE(shown("atk"), before);
   EXPECT_EQ(shown("atk"), ofField(E_CharacterStatus::Attack));
   EXPECT_EQ(shown("hp"), ofField(E_CharacterStatus::Hp));
+}
+
+TEST(HeroPanel, TheSunOfTheStageDoesNotBleachItsFigure) {
+  HeroGame game;
+  game.OpenPanel();
+  auto reaches = [](const char* layer) {
+    return std::ranges::count_if(Scenes::FindAll<Light>(), [&](auto& light) {
+      return light->Kind == LightKind::Directional && light->Layers.Has(Layers::Index(layer));
+    });
+  };
+  EXPECT_EQ(reaches("UICharacter"), 1);
+  EXPECT_EQ(reaches("Default"), 1);
 }
 
 TEST(HeroPanel, ItsFigureRestsWhileItIsHidden) {
