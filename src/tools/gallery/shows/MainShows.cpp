@@ -81,7 +81,8 @@ void WatchNextBattle(Driver& game) {
 
 /// The views that no rule calls up at present.
 void ShowSpareViews(Driver& game, BattleUI& ui) {
-  auto row = HeroSkillMaster::GetList().Find([](auto& candidate) { return !candidate->Icon.empty(); });
+  auto row = HeroSkillMaster::GetList().First();
+  row->Icon = "dragon-head";
   row->Name = Localize::Get(E_Localize::BlessSkill);
   row->Desc = Localize::Get(E_Localize::NoDieBossNextLevelTip);
   auto skill = New<DataHeroSkill>(row, 1, 0);
