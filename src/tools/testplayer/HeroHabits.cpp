@@ -16,14 +16,24 @@ bool TapsAndGets(TestPlayer& player, const std::string& name) {
 void BuyFromTheRows(TestPlayer& player) {
   for (int32_t round = 0; round < 10; ++round) {
     bool hasBought = false;
-    for (int32_t row = 0; row < 4; ++row) hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
+    for (int32_t row = 0; player.Sees(Format("list/row[{0}]", row)); ++row)
+      hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
     if (!hasBought) return;
   }
 }
 
-void GrowTheHero(TestPlayer& player) {
+void GrowTheHero(TestPlayer& player, int32_t mostLevels) {
   if (!player.Tap("grow")) return;
-  for (int32_t level = 0; level < 10 && TapsAndGets(player, "up"); ++level) player.Wait(2);
+  for (int32_t level = 0; level < mostLevels && TapsAndGets(player, "up"); ++level) player.Wait(2);
+  player.Tap("close");
+}
+
+/// From what the hero in play has left over: some of their abilities serve all.
+void GrowTheOtherHeroes(TestPlayer& player) {
+  if (!player.Tap("heroes")) return;
+  for (int32_t index = 0; player.Tap(Format("list/hero[{0}]", index)); ++index) {
+    if (player.Reaches("change")) GrowTheHero(player, 1);
+  }
   player.Tap("close");
 }
 
@@ -44,7 +54,8 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
 void VisitTheHero(TestPlayer& player) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
-  GrowTheHero(player);
+  GrowTheHero(player, 10);
+  GrowTheOtherHeroes(player);
   if (player.Tap("training")) {
     BuyFromTheRows(player);
     player.Tap("close");

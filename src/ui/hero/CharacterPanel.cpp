@@ -184,7 +184,9 @@ Task<> CharacterPanel::SelectHeroAsync() {
 }
 
 Task<> CharacterPanel::GrowAsync() {
-  if (co_await OpenWindow<CharacterDetailPopup>(_userModel, _character)) co_await UpdateAsync();
+  if (!co_await OpenWindow<CharacterDetailPopup>(_userModel, _character)) co_return;
+  CheckGrowLevelNew();  // the payment has set the mark by the price of the level just bought
+  co_await UpdateAsync();
 }
 
 Task<> CharacterPanel::TrainAsync() {

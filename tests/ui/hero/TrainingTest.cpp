@@ -64,6 +64,20 @@ TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
   EXPECT_EQ(New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetTotalLevel(), 0);
 }
 
+TEST(Training, ReachesEveryTraitSlot) {
+  TestGame game;
+  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  for (int32_t before = -1; before < upgrades->GetTotalLevel();) {
+    before = upgrades->GetTotalLevel();
+    for (auto& line : upgrades->GetAll()) {
+      line->Upgrade(line->Data()->MaxLevel() - line->Level());
+      upgrades->Update(line);
+    }
+  }
+  EXPECT_EQ(New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility())->GetUnlockAbilitySlot(),
+            UserVarkelAbilityModel::SlotCount());
+}
+
 TEST_F(Traits, ALockedOneStaysAndRaisesThePrice) {
   RollOnly(1);
   game.Tap("roll");

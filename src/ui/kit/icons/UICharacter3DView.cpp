@@ -79,9 +79,10 @@ Task<> UICharacter3DView::InitializeAsync(Ref<DataCharacterHero> hero, Handle<Ra
   _characterAnimation->Initialize(&GetNode());
   if (auto weapon = hero->DataEquipWeapon()) {
     co_await _characterAnimation->ChangeAnimator(weapon->Animation(), hero->ExWeaponAnimation());
+    if (!figure) co_return;  // a later tap has taken it away
     auto hands = figure->Ensure<CharacterWeaponAttacher>();
     co_await hands->InitialzeAsync(weapon, figure);
-    hands->Hide();
+    if (hands) hands->Hide();
   }
   if (figure) ShowIn(target, touchBox);
 }
@@ -104,6 +105,7 @@ Task<Handle<Node>> UICharacter3DView::MakeFigureAsync(std::string prefab, Handle
   target->GetNode().SetActive(false);
   auto model = co_await App::Loader()->LoadAsync<Prefab>(prefab);
   if (wanted != _shown) co_return nullptr;
+  if (_character) _character->Destroy();  // asked for twice while it was loading, with another in between
 
   _spin = 0;
   _character = model->CopyTo(*_characterRoot);
