@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -231,4 +232,11 @@ void BenchLogins() {
   for (int i = 0; i < count; ++i)
     bytes += Post(socket, "/game/live_qv/login", tokens[i % tokens.size()], R"({"Common":{"Server":1}})").size();
   std::printf("%.0f a second, of %zu KB each\n", count / SecondsSince(start), bytes / count / 1000);
+}
+
+void WithCrowdedServer(const std::function<void(const std::string& address)>& use) {
+  Server server;
+  WriteScores(server.Connect(), 0);
+  std::this_thread::sleep_for(std::chrono::seconds(12));  // rankings are made every 10 s
+  use(server.services.Address());
 }

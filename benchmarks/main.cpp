@@ -33,6 +33,8 @@ void BenchBattlePictures();
 void BenchHeroPanel();
 void BenchAnotherHero();
 void BenchHeroPictures();
+void BenchRankingPanel();
+void BenchRaidResult();
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
@@ -89,6 +91,8 @@ const Benchmark benchmarks[] = {
     {"heroes", "showing another hero", "16 ms", BenchAnotherHero},
     {"heroes", "the panel over the running battle, drawn in software at 720 x 1280", "45 pictures a second",
      BenchHeroPictures},
+    {"modes", "a ranking panel is filled from a server with 10,000 players", "50 ms", BenchRankingPanel},
+    {"modes", "a raid battle's result comes back through the room's listener", "20 ms", BenchRaidResult},
     {"services", "1,000 open listeners hear of a change", "100 ms", BenchListeners},
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},

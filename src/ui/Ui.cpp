@@ -12,6 +12,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/stage/CharacterTextAnimationPanel.h"
 #include "ui/mission/MissionTypes.h"
+#include "ui/modes/ModeTypes.h"
 #include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 #include "ui/reward/RewardTypes.h"
@@ -33,6 +34,7 @@ void Ui::RegisterTypes() {
   RegisterAscensionTypes();
   RegisterResultTypes();
   RegisterChatTypes();
+  RegisterModeTypes();
   RegisterMissionTypes();
   RegisterItemTypes();
   RegisterSettingTypes();

@@ -10,6 +10,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/league/DataPvpBattle.h"
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
 
@@ -59,6 +60,9 @@ Task<> ScreenMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDunge
 }
 
 Task<> ScreenMoves::ToCharacter(uint32_t heroUid) { co_return SceneMove::ToCharacter(heroUid); }
+Task<> ScreenMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
+  return BattleFlow::Current()->Scenes().MoveToSceneForLeague(std::move(opponent));
+}
 
 Task<> ScreenMoves::LoadBattleScene(Ref<SceneParam> param) {
   return BattleStartUseCase::LoadSceneAsync(std::move(param));

@@ -24,5 +24,6 @@ public:
   Task<> MoveToSceneForSpecialWorld(int32_t world) override;
   Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) override;
   Task<> ToCharacter(uint32_t heroUid) override;
+  Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) override;
   Task<> LoadBattleScene(Ref<SceneParam> param) override;
 };

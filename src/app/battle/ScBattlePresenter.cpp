@@ -32,6 +32,7 @@
 #include "master/define/StageEnums.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/controls/ScreenSaverView.h"
+#include "ui/modes/ModeTypes.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 
 ScBattlePresenter::ScBattlePresenter() = default;
@@ -80,6 +81,7 @@ Task<> ScBattlePresenter::StartAsync() {
   const bool isIdle = world->WorldType() == E_WorldType::Normal && world->IsParkingStage();
   _flow->Start().StartAsync(isIdle ? world->StageIndex() - 1 : 0).Forget();
   if (isIdle && _sceneParam->IsLastLose) co_await FollowDefeatAsync();
+  if (isIdle && !IsDestroyed() && !_flow->IsLeft()) co_await ShowStartPanel(_sceneParam->StartPanel);
 }
 
 Task<> ScBattlePresenter::FollowDefeatAsync() {

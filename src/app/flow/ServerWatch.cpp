@@ -1,11 +1,11 @@
 #include "app/flow/ServerWatch.h"
 
 #include "app/flow/BattleFlow.h"
-#include "app/flow/RaisedFlag.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "base/util/RaisedFlag.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"

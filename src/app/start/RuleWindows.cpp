@@ -6,6 +6,7 @@
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/RecoveryPopups.h"
+#include "ui/modes/ranking/RankEventInfoPopup.h"
 
 Task<> RuleWindows::ShowReward(Ref<DataRewardItem> reward, std::string title) {
   if (App::Session()) co_await PanelManager::Instance()->ShowReward(reward, title);
@@ -25,4 +26,9 @@ Task<bool> RuleWindows::ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) {
 
 Task<bool> RuleWindows::ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) {
   return OpenWindow<BuyConfirmPopup>(type, gemPrice, limit, useCount);
+}
+
+Task<> RuleWindows::ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero,
+                                           Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
+  return OpenWindow<RankEventInfoPopup>(user, hero, data, ranks, myRank);
 }

@@ -11,4 +11,6 @@ public:
   Task<> ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) override;
   Task<bool> ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) override;
   Task<bool> ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) override;
+  Task<> ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
+                                List<Ref<DataRank>> ranks, Ref<DataRank> myRank) override;
 };

@@ -86,6 +86,7 @@ void Driver::Close() {
 }
 
 const std::string& Driver::Server() {
+  if (!_options.Server.empty()) return _options.Server;
   if (!_server) _server = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
   return _server->Address();
 }

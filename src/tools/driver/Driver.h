@@ -44,8 +44,10 @@ public:
     Step Prepare;                    ///< Once, after the first start: gives the player what the run needs.
     int32_t Seed = 1;
     E_Language Language = E_Language::Eng;
-    Int2 Screen{1080, 1920};  ///< In pixels.
-    bool Pictures = false;    ///< They need a software GPU, which takes a moment to open.
+    Int2 Screen{1080, 1920};      ///< In pixels.
+    bool Pictures = false;        ///< They need a software GPU, which takes a moment to open.
+    std::string Server;           ///< The address of one that others share; empty for one of its own.
+    std::string Nick = "Tester";  ///< Of a newcomer in the real game.
   };
 
   Driver() : Driver(Options{}) {}

@@ -87,7 +87,7 @@ void StartGame(Driver& driver, E_SamplePlayer player) {
     driver.TapAndGo("start");
     return WaitForDownloadScene(driver);
   }
-  Starts::SignUp(driver, "Tester");
+  Starts::SignUp(driver, driver.GetOptions().Nick);
   if (player == E_SamplePlayer::New) return;
   const std::string openId = PlaySession::CurrentUser()->OpenId();
   SamplePlayers::Make(player);

@@ -22,6 +22,7 @@ Gallery Gallery::OfAllFeatures() {
   SHOWS(Mission);
   SHOWS(Belonging);
   SHOWS(Setting);
+  SHOWS(Mode);
   SHOWS(Story);
   SHOWS(Loadout);
   SHOWS(Device);

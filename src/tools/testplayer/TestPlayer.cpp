@@ -14,6 +14,7 @@ double RealNow() { return Time::Now(Clock::Real); }
 
 TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) {
   LearnTheMainRoad(*this);
+  LearnTheModes(*this);
   LearnEquipment(*this);
   LearnSkills(*this);
   LearnTheRewards(*this);

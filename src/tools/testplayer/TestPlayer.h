@@ -58,6 +58,7 @@ private:
 
 // A file of habits for each part of the game.
 void LearnTheMainRoad(TestPlayer& player);
+void LearnTheModes(TestPlayer& player);
 void LearnEquipment(TestPlayer& player);
 void LearnSkills(TestPlayer& player);
 void LearnTheRewards(TestPlayer& player);

@@ -7,6 +7,7 @@
 #include "ui/main/side/EventSelection.h"
 #include "ui/mission/MissionTypes.h"
 #include "ui/settings/SettingTypes.h"
+#include "ui/modes/ModeTypes.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
 
@@ -18,6 +19,7 @@ void BattleUI::WireFeatures() {
   WireMissions(*this);
   WireItems(*this);
   WireSettings(*this);
+  WireModes(*this);
   EventSelection::Wire(*this);
   WireAbilities(*this);
   WireShop(*this);

@@ -1,5 +1,6 @@
 #include "ui/main/IScreenMoves.h"
 
+#include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "engine/core/Log.h"
 
@@ -13,5 +14,6 @@ Task<> NoteMissingScene(std::string where) {
 Task<> IScreenMoves::MoveToSceneForNormalStage(bool, E_StartPanel) { return NoteMissingScene("the normal stage"); }
 Task<> IScreenMoves::MoveToSceneForSpecialWorld(int32_t) { return NoteMissingScene("a special world"); }
 Task<> IScreenMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle>) { return NoteMissingScene("a dungeon"); }
+Task<> IScreenMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity>) { return NoteMissingScene("the arena"); }
 Task<> IScreenMoves::ToCharacter(uint32_t) { return NoteMissingScene("a hero's scene"); }
 Task<> IScreenMoves::LoadBattleScene(Ref<SceneParam>) { return NoteMissingScene("another battle"); }

@@ -3,6 +3,7 @@
 #include "domain/session/SceneParam.h"
 
 class DataDungeonBattle;
+class DataPvpBattleEntity;
 
 /// The changes of scene that windows ask for: `IScreenMoves::Current().ToCharacter(uid)`. Where there are no scenes,
 /// the wish is only noted in the log.
@@ -11,6 +12,7 @@ public:
   virtual Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel);
   virtual Task<> MoveToSceneForSpecialWorld(int32_t world);
   virtual Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle);
+  virtual Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent);
   virtual Task<> ToCharacter(uint32_t heroUid);
   /// Leaves the running battle for the one that these parameters describe.
   virtual Task<> LoadBattleScene(Ref<SceneParam> param);

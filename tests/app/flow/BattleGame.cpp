@@ -12,7 +12,12 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/reward/result/ResultPanel.h"
 
-BattleGame::BattleGame(Step start) : TestGame({.Start = std::move(start), .Screen = {540, 960}}) {
+BattleGame::BattleGame(Step start, std::string server, std::string nick)
+    : TestGame({.Start = std::move(start),
+                .Seed = server.empty() ? 1 : nick[0],  // games of one seed would draw the same keys
+                .Screen = {540, 960},
+                .Server = std::move(server),
+                .Nick = std::move(nick)}) {
   OptionSaveData::Instance()->IsIgnoreSleep = true;
   OptionSaveData::Instance()->Save();
 }

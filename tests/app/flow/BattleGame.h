@@ -16,7 +16,7 @@
 /// The real game on the idle stage, with what a player does there.
 class BattleGame : public TestGame {
 public:
-  explicit BattleGame(Step start);
+  explicit BattleGame(Step start, std::string server = "", std::string nick = "Tester");
 
   static BattleManager& Battle() { return *BattleManager::Instance(); }
   static BattleUI& Ui() { return *BattleUI::Instance(); }

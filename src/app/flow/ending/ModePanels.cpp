@@ -1,19 +1,22 @@
 #include "app/flow/ending/ModePanels.h"
 
-#include "base/App.h"
-#include "engine/core/Format.h"
-#include "master/PopupExtension.h"
 #include "ui/main/PanelManager.h"
+#include "ui/modes/league/LeagueResultPanel.h"
+#include "ui/reward/result/ModeResultPanels.h"
 
 Task<> ModePanels::ShowResultAsync(LeagueOutcome outcome) {
-  return PopupExtension::ShowOkText(
-      App::Popup(), Format("{0} : {1}\n+{2:N0}", outcome.Kills, outcome.EnemyKills, outcome.Score.Total));
+  const PvpScore& score = outcome.Score;
+  return PanelManager::Instance()->MakeResult<LeagueResultPanel>()->InitializeAsync(
+      outcome.IsWin, outcome.WeekScore - score.Total, outcome.WeekScore, score.Total, score.Base, outcome.Kills,
+      outcome.EnemyKills, score.KillBonus, score.BattleRateBonus);
 }
 
 Task<> ModePanels::ShowResultAsync(DefenceOutcome outcome) {
-  return PanelManager::Instance()->ShowRewardMulti(outcome.Rewards, Format("{0:N0}", outcome.Score), true);
+  return PanelManager::Instance()->MakeResult<DefenceResultPanel>()->InitializeAsync(outcome.Score, outcome.Rewards,
+                                                                                     outcome.OpensNextLevel);
 }
 
 Task<> ModePanels::ShowResultAsync(NoDieBossOutcome outcome) {
-  return PanelManager::Instance()->ShowRewardMulti(outcome.Rewards, Format("{0:N0}", outcome.Score), true);
+  return PanelManager::Instance()->MakeResult<NoDieBossResultPanel>()->InitializeAsync(
+      outcome.Score, outcome.Kills, outcome.ScoreFactor, outcome.Rewards, outcome.OpensNextLevel);
 }

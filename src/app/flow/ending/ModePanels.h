@@ -24,8 +24,7 @@ struct NoDieBossOutcome {
   bool OpensNextLevel;
 };
 
-/// All that the flow shows of the special modes. They have no panels of their own yet: a result is shown by the plain
-/// display of rewards, under its score.
+/// The result panels of the scored modes. Each ends when the player has dismissed it, and stays until the scene goes.
 struct ModePanels {
   static Task<> ShowResultAsync(LeagueOutcome outcome);
   static Task<> ShowResultAsync(DefenceOutcome outcome);

@@ -22,6 +22,22 @@ Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync(int32_t count) {
   co_return ranks;
 }
 
+Task<List<Ref<DataRank>>> DB_RankingUseCase::ReadTopAsync() {
+  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100);
+  try {
+    const DatabaseSnapshot rows = co_await _db->ReadAsync(_root.OrderByChild("Rank").LimitToFirst(count));
+    List<Ref<DataRank>> ranks;
+    for (auto& child : rows.Children()) {
+      if (auto row = SDKFirebaseDatabase::Decode<DataRank::DTO>(child)) ranks.Add(New<DataRank>(child.Key(), row));
+    }
+    co_return ranks;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    co_return nullptr;
+  }
+}
+
 Task<Ref<DataRank>> DB_RankingUseCase::GetMyRankAsync() {
   std::string uid = Ranker::Uid();
   if (uid.empty()) co_return nullptr;

@@ -13,6 +13,8 @@ public:
   /// The best first; empty where the read fails.
   Task<List<Ref<DataRank>>> GetTopRakingAsync();
   Task<List<Ref<DataRank>>> GetTopRakingAsync(int32_t count);
+  /// The same, but null where the read fails.
+  Task<List<Ref<DataRank>>> ReadTopAsync();
   /// Null for a player who isn't ranked, and where the read fails.
   Task<Ref<DataRank>> GetMyRankAsync();
 

@@ -64,6 +64,7 @@ struct DataRemoteSingleValues : Record {
   int32_t ruby_reset = 0;
   int32_t battle_rate_skill_renewal = 0;
   int32_t league_battle_rate_refresh = 0;
+  int32_t check_league_count = 0;
   int32_t uid_diffrent_clear = 0;
   int32_t uid_different_link = 0;
   int32_t show_data_reset = 0;
@@ -97,10 +98,10 @@ struct DataRemoteSingleValues : Record {
   FIELDS(gacha_save, fusion_save, ignore_pending_purchase, ads_unity, ads_admob, ads_lovin, close_iap, close_shop,
          show_tracking, tutorial_save_lock, show_top_ranker, ignore_check_badword, use_offline_db, boss_rush_time_check,
          check_boss_clear_time_stop, ascend_save, ruby_reset, battle_rate_skill_renewal, league_battle_rate_refresh,
-         uid_diffrent_clear, uid_different_link, show_data_reset, check_last_dungeon_level, boss_rush_clear_time_delay,
-         save_mission_index, equip_gradeup_system, equip_renewal_system, no_die_boss, check_server_index,
-         ascend_time_bonus_start, ascend_time_bonus_sec, chat_union_dev, chat_union, bad_word, bad_nick,
-         app_url_and_dev, app_url_and_live, update_help_and, app_url_ios_dev, update_help_ios, app_url_ios_live,
-         ascend_after_save, ascend_reward_after_save, check_offline_network, check_mission_valid, disable_caching_clear,
-         force_ad_us, force_ad_jp, force_ad_kr)
+         check_league_count, uid_diffrent_clear, uid_different_link, show_data_reset, check_last_dungeon_level,
+         boss_rush_clear_time_delay, save_mission_index, equip_gradeup_system, equip_renewal_system, no_die_boss,
+         check_server_index, ascend_time_bonus_start, ascend_time_bonus_sec, chat_union_dev, chat_union, bad_word,
+         bad_nick, app_url_and_dev, app_url_and_live, update_help_and, app_url_ios_dev, update_help_ios,
+         app_url_ios_live, ascend_after_save, ascend_reward_after_save, check_offline_network, check_mission_valid,
+         disable_caching_clear, force_ad_us, force_ad_jp, force_ad_kr)
 };

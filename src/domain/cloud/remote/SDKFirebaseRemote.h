@@ -74,6 +74,7 @@ public:
   bool IsRubyReset() const { return _single->ruby_reset == 1; }
   bool IsBattleRateSkillRenewal() const { return _single->battle_rate_skill_renewal == 1; }
   bool IsLeagueBattleRateBugfix() const { return _single->league_battle_rate_refresh == 1; }
+  bool IsCheckLeagueCount() const { return _single->check_league_count == 1; }
   bool IsUidDifferentClear() const { return _single->uid_diffrent_clear == 1; }
   bool IsCheckDifferentLinkUser() const { return _single->uid_different_link == 1; }
   bool IsShowDataReset() const { return _single->show_data_reset == 1; }

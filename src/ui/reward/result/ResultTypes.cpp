@@ -2,13 +2,15 @@
 
 #include "engine/core/TypeRegistry.h"
 #include "ui/reward/result/BattleContinuePopup.h"
+#include "ui/reward/result/BattleResultView.h"
 #include "ui/reward/result/CharacterLevelUpAnimationPanel.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
+#include "ui/reward/result/ModeResultPanels.h"
 #include "ui/reward/result/UserLevelUpPanel.h"
 
 void RegisterResultTypes() {
   TypeRegistry::Shared()
       .Add<GameClearPanel, GameOverPanel, UserLevelUpPanel, CharacterLevelUpAnimationPanel, BattleContinuePopup,
-           DontGiveUpPopup>();
+           DontGiveUpPopup, DefenceResultPanel, NoDieBossResultPanel, BattleResultView, BattleResultViewRewardItem>();
 }

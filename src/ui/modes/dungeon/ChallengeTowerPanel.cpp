@@ -1,0 +1,90 @@
+#include "ui/modes/dungeon/ChallengeTowerPanel.h"
+
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/world/DataChallenge.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "engine/core/Format.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/lists/ScrollSnapOptions.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+bool IsTowerRetryOff() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChallengeRetry, 0) == 1; }
+std::string TowerTitle(int32_t key) { return Localize::Get(Format("ChallengeBattleTitle_{0}", key)); }
+}  // namespace
+
+void ChallengeTowerPanelListViewItem::OnCreated(const ChallengeTowerPanelListData& data, int32_t index) {
+  ListItemViewAnimation::OnCreated(data, index);
+  ButtonClickEventHelper::OnClickEvent(_battleStart).Subscribe(this, [this] { Context()->SubjectClick.Send(_data); });
+}
+
+void ChallengeTowerPanelListViewItem::UpdateData(const ChallengeTowerPanelListData& data) {
+  _data = data;
+  UIExtension::Set(_title, E_Localize::ChallengeStageFormat, Context()->Title, data.Master->Index);
+  UIExtension::Set(_subTitle, E_Localize::ChallengeSubStageFormat, data.Master->Index);
+  _complete->SetActive(data.IsComplete);
+  _lockMark->SetActive(data.IsLock);
+  UIExtension::SetActive(_battleStart, !data.IsLock && !(data.IsComplete && IsTowerRetryOff()));
+  _rewards->InitializeAsync(data.RewardGroup->RewardsForDisplay()).Forget();
+}
+
+Task<> ChallengeTowerPanelListView::InitializeAsync(Ref<UserDataModel> user, int32_t key,
+                                                    List<Ref<WorldMaster>> masters, int32_t index) {
+  _shared->Title = TowerTitle(key);
+  Initialize(_shared);
+  SetList(masters.Select([last = user->GetLastChallenge(key)](const Ref<WorldMaster>& floor) {
+    return ChallengeTowerPanelListData{floor, New<DataRewardGroup>(floor->FirstClearReward), last + 1 < floor->Index,
+                                       last >= floor->Index};
+  }));
+  co_await NextFrame();
+  UpdateSelection(index, {.Mode = ScrollSnapMode::TopLeft});
+}
+
+int32_t ChallengeTowerPanel::MainKey() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ChallengeTowerMainKey, 1); }
+
+Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
+  if (!model || !model->Data()) co_return;
+  const int32_t key = model->Key();
+  App::FlashMemory()->ChallengeKey = key;
+
+  Begin();
+  const DataChallenge& challenge = *model->Data();
+  _timer->SetActive(challenge.IsPeriod());
+  if (challenge.IsPeriod())
+    UIExtension::Set(_remainText, ProjectUtil::GetRemainTimeShort(challenge.GetEndTime(), App::Ntp()->UtcNow()));
+  UIExtension::Set(_title, TowerTitle(key));
+  UIExtension::Set(_tip, Localize::Get(Format("ChallengeBattleTip_{0}", key)));
+  auto floors = WorldMaster::GetList().Where(
+      [key](auto& row) { return row->WorldType == "Challenge" && DataWorld::GetChallengeKey(row) == key; });
+  co_await _listView->InitializeAsync(PlaySession::CurrentUser(), key, floors, model->Stage() - 1);
+
+  co_await NextFrame();
+  co_await FadeInAsync();
+  _dispose.Add(_listView->OnClick().Subscribe(this, [this](const ChallengeTowerPanelListData& floor) {
+    return RunAloneAsync([this, floor] { return EnterAsync(floor); });
+  }));
+  Cover();
+  if (key == MainKey()) PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstChallenge).Forget();
+  co_await WaitForCloseAsync();
+}
+
+Task<> ChallengeTowerPanel::EnterAsync(ChallengeTowerPanelListData floor) {
+  if (floor.IsComplete) {
+    if (IsTowerRetryOff() || !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskChallengeEntryNoReward))
+      co_return;
+  }
+  Close();
+  _subjectBattle.Send(floor.Master);
+}

@@ -1,0 +1,122 @@
+#include "ui/modes/dungeon/DefenceDungeonPanel.h"
+
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/drop/DataDrop.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataDefenceBattle.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/score/RankingUseCase.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/mode/DefenceBattleMaster.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/modes/ModeRewards.h"
+#include "ui/modes/dungeon/FastClear.h"
+#include "ui/modes/ranking/RankingPopup.h"
+
+namespace {
+constexpr int32_t defenceAdvertId = 2;
+
+Ref<DataRewardItem> DefenceRunes(int64_t count) {
+  return New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7),
+                             count);
+}
+
+Task<RankingUseCase::Standings> DefenceStandings() {
+  return New<RankingUseCase>()->GetTopRank(E_Ranking::Defence, false, false);
+}
+}  // namespace
+
+int32_t DefenceDungeonPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketItemId, 101); }
+
+void DefenceDungeonPanel::Awake() {
+  LadderPanel::Awake();
+  OnPress(_entry->EnterButton(), [this] { return EnterAsync(); });
+  OnPress(_entry->AdvertButton(), [this] { return WatchAdvertAsync(); });
+  OnPress(_fast->Button(), [this] { return FastClearAsync(); });
+  OnPress(_record->RankButton(), [this] { return ShowRankingAsync(); });
+}
+
+Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
+  _user = userDataModel;
+  _tickets =
+      ModeTickets(TicketId(), GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketNeedCount, 1), defenceAdvertId);
+  if (!_tickets.RefillLimit()) co_return;
+
+  Begin();
+  ShowRecord();
+  const bool isPutBack = _user->CheckLastDefenceDungeon(App::Firebase()->Remote()->CheckLastDungeonLevel());
+  _levels->Open("LastDefenceDungeon", HighestLevel(E_WorldType::Defence, _user->LastDefenceDungeon()));
+  _entry->Initialize(_tickets);
+  if (isPutBack) co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  _record->UpdateRankingView((co_await DefenceStandings()).second);
+  co_await _rewards->InitializeAsync({DefenceRunes(1)});
+  co_await RunAsync();
+}
+
+void DefenceDungeonPanel::ShowRecord() {
+  _user->CheckDefenceScore(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0));
+  const int64_t best = _user->BestDefenceScore();
+  auto server = App::Firebase()->Remote()->GetCurrentSever();
+  _record->Initialize(best < 1 ? ""
+                               : Localize::GetWithArgs(E_Localize::DefenceRankMyScoreFormat,
+                                                       DB_UserDefenceScoreUseCase::GetScoreText(best)),
+                      server && server->IsShowDefenceRank > 0);
+}
+
+void DefenceDungeonPanel::UpdateButtons() {
+  _entry->UpdateView(_tickets);
+  _fast->UpdateView(_user->GetLastDefenceDungeon()->Stage >= Level() && _tickets.HasEnough());
+}
+
+Task<> DefenceDungeonPanel::EnterAsync() {
+  const Battle world = WorldOf(E_WorldType::Defence, Level());
+  if (!world || !CheckTickets(_tickets, E_Localize::NotEnoughDefenceTicket)) co_return;
+  if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
+
+  _tickets.Take();
+  Close();
+  _subjectBattle.Send(world);
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+}
+
+Task<> DefenceDungeonPanel::WatchAdvertAsync() {
+  co_await _tickets.WatchAdvertAsync();
+  UpdateButtons();
+}
+
+Task<> DefenceDungeonPanel::FastClearAsync() {
+  const auto record = _user->GetLastDefenceDungeon();
+  const Battle world = WorldOf(E_WorldType::Defence, record->Stage);
+  if (!world || !CheckTickets(_tickets, E_Localize::NotEnoughDefenceTicket)) co_return;
+  if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
+  if (record->Stage < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
+
+  auto rules = DefenceBattleMaster::Get(world->Index);
+  if (!rules) rules = DefenceBattleMaster::GetList().Last();
+  auto run = New<FastClear>(world);
+  FastClear::Rewards rewards{DefenceRunes(New<DataDefenceBattle>(rules)->GetReward(record->Score))};
+  rewards.AddRange(ModeRewards::Roll(DataDrop::TryCreate(rules->DropKey)));
+  rewards.AddRange(run->RollDungeon());
+  _tickets.Take();
+  co_await run->SettleAsync(rewards, E_LogEvent::DefenceDungeonFast, E_Localize::FastClearDefenceDungeonTitle);
+  UpdateButtons();
+}
+
+Task<> DefenceDungeonPanel::ShowRankingAsync() {
+  auto [top, mine] = co_await DefenceStandings();
+  if (!RankingPopup::CheckAny(top)) co_return;
+  _record->UpdateRankingView(mine);
+  co_await OpenWindow<RankingPopup>(Localize::Get(E_Localize::DefenceRankingTitle),
+                                    RankingPopup::RefreshTip(E_Localize::DefenceRankingDesc), top, mine, false);
+}

@@ -1,0 +1,142 @@
+#include "ui/modes/dungeon/DungeonMenu.h"
+
+#include <functional>
+#include <set>
+
+#include "base/App.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/TypeRegistry.h"
+#include "engine/ui/layout/Stack.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
+#include "master/mode/DungeonBattleMaster.h"
+#include "master/stage/WorldMaster.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/IScreenMoves.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/side/EventSelection.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/mission/MissionGuide.h"
+#include "ui/modes/dungeon/ChallengeTowerPanel.h"
+#include "ui/modes/dungeon/DefenceDungeonPanel.h"
+#include "ui/modes/dungeon/DungeonBattlePanel.h"
+#include "ui/modes/dungeon/EntryViews.h"
+#include "ui/modes/dungeon/FarmingDungeonPanel.h"
+#include "ui/modes/dungeon/ModeTickets.h"
+#include "ui/modes/dungeon/NoDieBossPanel.h"
+#include "ui/modes/dungeon/StartConfirmPopups.h"
+
+namespace {
+struct ModeChoice {
+  SelectButtonEntity Row;
+  std::function<Task<>()> Open;
+};
+
+bool HoldsTicket(int32_t itemId) { return ModeTickets(itemId, 1).HasEnough(); }
+
+void AddDungeonChoices(List<ModeChoice>& choices) {
+  auto points = New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  choices.Add({{Localize::Get(E_Localize::MenuFarmingDungeon), nullptr, points->GetPointByTimeElapsed() > 0},
+               DungeonMenu::ShowFarmingDungeon});
+
+  std::set<int32_t> groups;
+  for (auto& row : DungeonBattleMaster::GetList()) {
+    const int32_t group = row->GroupKey;
+    if (!groups.insert(group).second || !App::Session()->Contents()->IsUnlock(Format("Dungeon_{0}", group))) continue;
+    choices.Add({{Localize::Get(Format("DungeonTitle_{0}", group)), nullptr, HoldsTicket(row->EntryItem)},
+                 [group] { return DungeonMenu::ShowDungeon(group); }});
+  }
+}
+
+List<ModeChoice> OpenModes() {
+  List<ModeChoice> choices;
+  if (PlaySession::IsUnlock(E_Contents::Dungeon)) AddDungeonChoices(choices);
+  if (PlaySession::IsUnlock(E_Contents::DefenceDungeon)) {
+    choices.Add({{Localize::Get(E_Localize::MenuDefence), nullptr, HoldsTicket(DefenceDungeonPanel::TicketId())},
+                 DungeonMenu::ShowDefenceDungeon});
+  }
+  if (PlaySession::IsUnlock(E_Contents::NoDieBoss)) {
+    choices.Add({{Localize::Get(E_Localize::MenuNoDieBoss), nullptr, HoldsTicket(NoDieBossPanel::TicketId())},
+                 DungeonMenu::ShowNoDieDungeonDungeon});
+  }
+  if (PlaySession::IsUnlock(E_Contents::Challenge)) {
+    const int32_t key = ChallengeTowerPanel::MainKey();
+    choices.Add({{Localize::Get(Format("ChallengeBattleTitle_{0}", key))},
+                 [key] { return DungeonMenu::ShowChallengeTowerOf(key); }});
+  }
+  return choices;
+}
+
+Task<> ChooseModeAsync() {
+  auto choices = OpenModes();
+  const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
+      Localize::Get(E_Localize::DungeonSelectPopupTitle), choices.Select([](auto& choice) { return choice.Row; }), -1);
+  if (chosen >= 0) choices[chosen].Open().Forget();
+}
+
+Task<> MoveToBattle(const Ref<WorldMaster>& world) {
+  return IScreenMoves::Current().MoveToSceneForSpecialWorld(world->World);
+}
+Task<> MoveToBattle(const Ref<DataDungeonBattle>& level) {
+  return IScreenMoves::Current().MoveToSceneForDungeonBattle(level);
+}
+
+template <class Panel, class... Arguments>
+Task<> ShowEntryPanel(Arguments... arguments) {
+  Handle<Panel> panel = PanelManager::Instance()->GetPanel<Panel>();
+  if (panel->IsShow()) co_return;
+  const Subscription battle = panel->OnBattle().SubscribeOnce(
+      &*panel, [](const typename Panel::Battle& chosen) { MoveToBattle(chosen).Forget(); });
+  co_await panel->ShowAsync(arguments...);
+}
+}  // namespace
+
+void DungeonMenu::RegisterTypes() {
+  TypeRegistry::Shared()
+      .Add<DungeonBattlePanel, FarmingDungeonPanel, DefenceDungeonPanel, NoDieBossPanel, ChallengeTowerPanel,
+           ChallengeTowerPanelListView, ChallengeTowerPanelListViewItem, TicketButtons, FastClearButton,
+           SeasonRecordView, BattleStartConfirmPopup, FastClearConfirmPopup>();
+  MissionGuide::OpenFarmingDungeon = ShowFarmingDungeon;
+  MissionGuide::OpenChallengeTower = ShowChallengeTowerOf;
+  EventSelection::OpenChallenge = ShowChallengeTower;
+}
+
+void DungeonMenu::Wire(BattleUI& ui) {
+  ui.Side(SideEntry::Dungeon).Wire(ChooseModeAsync);
+  ui.OnBattlePost().Subscribe(&ui, [&ui] {
+    ui.Side(SideEntry::Dungeon)
+        .SetNew(std::ranges::any_of(GetDungeonSelectButtonList().Items(), &SelectButtonEntity::IsNew));
+  });
+}
+
+List<SelectButtonEntity> DungeonMenu::GetDungeonSelectButtonList() {
+  return OpenModes().Select([](auto& choice) { return choice.Row; });
+}
+
+Task<> DungeonMenu::ShowFarmingDungeon() { return ShowEntryPanel<FarmingDungeonPanel>(PlaySession::CurrentUser()); }
+
+Task<> DungeonMenu::ShowDungeon(int32_t groupKey) {
+  return ShowEntryPanel<DungeonBattlePanel>(PlaySession::CurrentUser(), groupKey);
+}
+
+Task<> DungeonMenu::ShowDefenceDungeon() { return ShowEntryPanel<DefenceDungeonPanel>(PlaySession::CurrentUser()); }
+Task<> DungeonMenu::ShowNoDieDungeonDungeon() { return ShowEntryPanel<NoDieBossPanel>(PlaySession::CurrentUser()); }
+
+Task<> DungeonMenu::ShowChallengeTower(Ref<UserChallengeModel> data) {
+  return ShowEntryPanel<ChallengeTowerPanel>(std::move(data));
+}
+
+Task<> DungeonMenu::ShowChallengeTowerOf(int32_t key) {
+  return ShowChallengeTower(
+      New<UserChallengeUseCase>(PlaySession::CurrentUser(), App::Repository()->Challenge())->GetModel(key));
+}

@@ -1,0 +1,48 @@
+#include "ui/modes/dungeon/EntryViews.h"
+
+#include "base/screen/UIExtension.h"
+#include "domain/data/social/DataRank.h"
+#include "engine/core/Format.h"
+#include "engine/core/Palette.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/modes/dungeon/FastClear.h"
+#include "ui/modes/dungeon/ModeTickets.h"
+
+void TicketButtons::Initialize(const ModeTickets& tickets) {
+  UIExtension::LoadIcon(_entryIcon, tickets.Model()->Data());
+  UpdateView(tickets);
+}
+
+void TicketButtons::UpdateView(const ModeTickets& tickets) {
+  UIExtension::Set(_entryTicketCount, Format("{0}/{1}", tickets.Model()->Count(), tickets.RefillLimit().value_or(1)));
+  _entryTicketCount->SetColor(tickets.HasEnough() ? Palette::White : Palette::No);
+  UIExtension::Set(_adCount, Format("{0}/{1}", tickets.AdvertsLeft(), ModeTickets::AdvertsOfADay()));
+  UIExtension::SetActive(_adButton, tickets.IsAdvertOffered());
+  _buttonRoot->SetActive(!tickets.IsAdvertOffered());
+}
+
+void FastClearButton::Awake() { UIExtension::LoadIcon(_fastIcon, FastClear::Item()->Data()); }
+
+void FastClearButton::UpdateView(bool isAllowed) {
+  const int64_t held = FastClear::Item()->Count();
+  UIExtension::Set(_fastTicketCount, Format("{0}/{1}", held, 1));
+  _fastStart->SetInteractable(isAllowed && held > 0);
+}
+
+void SeasonRecordView::Initialize(const std::string& score, bool showsRank) {
+  _showsRank = showsRank;
+  UIExtension::Set(_myScore, score.empty() ? Localize::Get(E_Localize::DefenceRankMyScoreEmpty) : score);
+  UIExtension::SetActive(_btnRank, showsRank);
+}
+
+void SeasonRecordView::UpdateRankingView(const Ref<DataRank>& myRank) {
+  if (!myRank || !_showsRank) return UIExtension::Set(_rank, "-");
+  const int32_t rank = myRank->Rank();
+  const E_Localize format = rank == 1   ? E_Localize::RankFormat1
+                            : rank == 2 ? E_Localize::RankFormat2
+                            : rank == 3 ? E_Localize::RankFormat3
+                                        : E_Localize::RankFormat;
+  UIExtension::Set(_rank, format, rank);
+}

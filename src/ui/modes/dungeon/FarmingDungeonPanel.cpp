@@ -1,0 +1,72 @@
+#include "ui/modes/dungeon/FarmingDungeonPanel.h"
+
+#include "base/App.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
+#include "ui/modes/dungeon/FastClear.h"
+
+void FarmingDungeonPanel::Awake() {
+  LadderPanel::Awake();
+  OnPress(_battleStart, [this] { return EnterAsync(); });
+  OnPress(_fast->Button(), [this] { return FastClearAsync(); });
+  _recoveryView->OnRecovery().Subscribe(this, [this] { UpdateButtons(); });
+}
+
+Task<> FarmingDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
+  _user = userDataModel;
+  _points = New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  Begin();
+  _recoveryView->Initialize(_points);
+  _levels->Open("LastFarmnigDungeon", HighestLevel(E_WorldType::FarmingDungeon, _user->LastFarmnigDungeon()));
+  co_await RunAsync();
+  _recoveryView->Release();
+}
+
+void FarmingDungeonPanel::ShowLevel(int32_t step) {
+  const Battle world = World();
+  if (!world) return;
+  auto show = [step](TreasureGroupProbView& odds, E_Localize title, int32_t group) {
+    (step == 0 ? odds.InitializeAsync(Localize::Get(title), group) : odds.UpdateAsync(group, step > 0)).Forget();
+  };
+  show(*_normalTreasureView, E_Localize::FarmingNormalChestProb, world->BaseTreasureGroupKey);
+  show(*_bossTreasureView, E_Localize::FarmingBossChestProb, world->BossTreasureGroupKey);
+}
+
+void FarmingDungeonPanel::UpdateButtons() {
+  _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && _points->GetPointByTimeElapsed() > 0);
+}
+
+Task<bool> FarmingDungeonPanel::SpendPointAsync() {
+  if (_points->GetPointByTimeElapsed() < 1) {
+    PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughEntryTicket).Forget();
+    co_return false;
+  }
+  co_return co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->UseAsync(_points, 1);
+}
+
+Task<> FarmingDungeonPanel::EnterAsync() {
+  const Battle world = World();
+  if (!world || !UserEquipUseCase::CheckInventoryCount(true) || !co_await SpendPointAsync()) co_return;
+  New<UserLogUseCase>()->UseRecovery(E_LogEvent::UseRecovery, 1, _points->GetPointByTimeElapsed());
+  Close();
+  _subjectBattle.Send(world);
+}
+
+Task<> FarmingDungeonPanel::FastClearAsync() {
+  const Battle world = World();
+  if (!world || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
+  if (_user->LastFarmnigDungeon() < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
+
+  auto run = New<FastClear>(world);
+  auto rewards = run->RollFarming();
+  if (!co_await SpendPointAsync()) co_return;
+  co_await run->SettleAsync(rewards, E_LogEvent::FarmingDungeonFast, E_Localize::FastClearFarmingDungeonTitle);
+  UpdateButtons();
+}

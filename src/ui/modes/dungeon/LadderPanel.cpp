@@ -1,0 +1,45 @@
+#include "ui/modes/dungeon/LadderPanel.h"
+
+#include "base/App.h"
+#include "engine/core/Waits.h"
+#include "master/PopupExtension.h"
+#include "ui/main/PanelManager.h"
+
+void LadderPanel::Awake() {
+  ModePanel::Awake();
+  _levels->OnChange().Subscribe(this, [this](int32_t step) {
+    ShowLevel(step);
+    UpdateButtons();
+  });
+}
+
+Ref<WorldMaster> LadderPanel::WorldOf(E_WorldType mode, int32_t level) {
+  return WorldMaster::GetList().Find(
+      [&, type = ToText(mode)](auto& row) { return row->WorldType == type && row->Index == level; });
+}
+
+int32_t LadderPanel::HighestLevel(E_WorldType mode, int32_t cleared) {
+  int32_t last = 0;
+  for (auto& row : WorldMaster::GetList()) {
+    if (row->WorldType == ToText(mode)) last = std::max(last, row->Index);
+  }
+  return std::min(cleared + 1, last);
+}
+
+bool LadderPanel::CheckTickets(const ModeTickets& tickets, E_Localize lack) {
+  if (tickets.HasEnough()) return true;
+  PopupExtension::ShowOk(App::Popup(), lack).Forget();
+  return false;
+}
+
+Task<> LadderPanel::RunAsync(std::optional<E_StoryStamp> story) {
+  ShowLevel(0);
+  UpdateButtons();
+  _dispose.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { UpdateButtons(); }));
+  DismissOnResume();
+
+  co_await FadeInAsync();
+  if (story) co_await PanelManager::Instance()->ShowStoryAnimation(*story);
+  Cover();
+  co_await WaitForCloseAsync();
+}

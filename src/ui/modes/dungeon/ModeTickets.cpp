@@ -1,0 +1,58 @@
+#include "ui/modes/dungeon/ModeTickets.h"
+
+#include "base/App.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/shop/DailyItemRefillMaster.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+Ref<UserItemUseCase> TicketStock() { return New<UserItemUseCase>(App::Repository()->Item()); }
+
+Task<> EarnTicketAsync(int32_t itemId, int32_t advertId) {
+  if (!co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false)->PayAsync(E_PayType::Ads, 1))
+    co_return;
+  TicketStock()->Add(itemId, 1);
+  PlaySession::CurrentUser()->AddAdCount(advertId);
+  co_await IBattleProgress::Current().SaveRepository(true, false, false);
+  PanelManager::Instance()->ShowReward(New<DataRewardItem>(E_ItemType::Item, itemId, int64_t(1)), "").Forget();
+}
+}  // namespace
+
+ModeTickets::ModeTickets(int32_t itemId, int32_t needCount, std::optional<int32_t> advertId)
+    : _itemId(itemId), _needCount(std::max(1, needCount)), _advertId(advertId) {}
+
+Ref<UserItemModel> ModeTickets::Model() const { return TicketStock()->GetModel(_itemId); }
+
+std::optional<int32_t> ModeTickets::RefillLimit() const {
+  auto refill = DailyItemRefillMaster::Get(_itemId);
+  return refill ? std::optional(refill->LimitCount) : std::nullopt;
+}
+
+void ModeTickets::Take() const {
+  auto tickets = Model();
+  tickets->Remove(_needCount);
+  TicketStock()->Update(tickets);
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseTicket, _needCount, tickets);
+}
+
+int32_t ModeTickets::AdvertsOfADay() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AdCountMax, 1); }
+
+int32_t ModeTickets::AdvertsLeft() const {
+  return _advertId ? AdvertsOfADay() - PlaySession::CurrentUser()->GetAdCount(*_advertId) : 0;
+}
+
+Task<> ModeTickets::WatchAdvertAsync() const {
+  if (_advertId && IsAdvertOffered()) co_await EarnTicketAsync(_itemId, *_advertId);
+}

@@ -1,0 +1,156 @@
+#include "ui/modes/league/LeagueWeek.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/ranking/DB_PvpUserUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/league/DataPlayerPVP.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/score/Formula.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/ascend/UserAscendCharacterModel.h"
+#include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/TimeSpan.h"
+#include "framework/time/TimeUtility.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/mode/PvpLeagueMaster.h"
+#include "ui/modes/league/LeagueProgressView.h"
+
+namespace {
+Ref<UserTimeStampUseCase> LeagueStamps() { return New<UserTimeStampUseCase>(App::Repository()->TimeStamp()); }
+bool IsLeagueSuperUser() { return App::Firebase()->Remote()->IsSuperUser(); }
+
+void StampLeague(E_TIMESTAMP kind) {
+  auto stamp = LeagueStamps()->GetModel(kind);
+  stamp->Stamp();
+  LeagueStamps()->Update(stamp);
+}
+
+int32_t OpponentsOfADay() {
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3) +
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+}
+
+/// Monday is 1.
+int32_t LeagueDay() { return TimeUtility::ConvertDayOfWeekToCustomNumber(App::Ntp()->UtcNow().DayOfWeek()); }
+
+void SaveLeague() { IBattleProgress::Current().SaveRepository(false, false, false).Forget(); }
+}  // namespace
+
+LeagueWeek::LeagueWeek(const Ref<DataCharacterHero>& hero)
+    : _league(New<UserPvpUseCase>(App::Repository()->PVP())), _model(_league->GetModel()) {
+  const DateTime now = App::Ntp()->UtcNow();
+  _start = ProjectUtil::GetStartOfWeek(now, DayOfWeek::Monday) + TimeSpan::FromMinutes(30);
+  _end = ProjectUtil::GetNextWeek(now, DayOfWeek::Monday);
+  std::tie(_year, _week) = ProjectUtil::GetLeagueTime(_start);
+  std::tie(_rankYear, _rankWeek) = ProjectUtil::GetLeagueTime(IsRunning() ? _start : _start - TimeSpan::FromHours(1));
+  _matchingPower = MatchingPower(hero);
+}
+
+bool LeagueWeek::IsRunning() const {
+  const DateTime now = App::Ntp()->UtcNow();
+  return ProjectUtil::IsStartTime(_start, now) && !ProjectUtil::IsCloseTime(_end, now);
+}
+
+int64_t LeagueWeek::MatchingPower(const Ref<DataCharacterHero>& hero) const {
+  int64_t power = App::Formula()->GetBattleRate(hero);
+  for (auto& shadow : New<UserAscendCharacterUseCase>(App::Repository())->GetAll()) {
+    power = std::max(power, App::Formula()->GetBattleRate(shadow->Data()));
+  }
+  auto league = LeagueProgressView::GetLeagueByScore(_model->GetMyScore(_year, _week)->score());
+  if (!league) league = PvpLeagueMaster::GetList().Last();
+  return std::llrint(float(league->MatchRate) * 0.001f * float(power));
+}
+
+Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
+  auto kept = PvpSaveData::Load();
+  return kept->IsRankingValid(_rankYear, _rankWeek) ? kept->CurrentWeekRankList : nullptr;
+}
+
+Task<> LeagueWeek::UpdateRankingAsync() {
+  if (!IsRunning()) co_return;
+  if (Ranking() && !LeagueStamps()->GetModel(E_TIMESTAMP::PVP_RANKING)->IsTimeAvailable() && !IsLeagueSuperUser())
+    co_return;
+
+  auto ranking = co_await New<DB_PvpScoreUseCase>(App::Firebase()->Database())->GetPvpScoreTopRakingAsync();
+  auto kept = PvpSaveData::Load();
+  kept->CurrentWeekRankList = ranking;
+  kept->Save();
+  StampLeague(E_TIMESTAMP::PVP_RANKING);
+}
+
+Task<> LeagueWeek::GiveLastWeeksRewardAsync() {
+  co_await _model->CheckRewardPreviousWeek();
+  _league->Update(_model);
+  SaveLeague();
+}
+
+Task<Ref<DataPvpBattle>> LeagueWeek::ReadDrawAsync(int32_t count) {
+  auto draw = co_await New<DB_PvpUserUseCase>(App::Firebase()->Database())
+                  ->GetPvpBattle(_year, _week, count, _model->GetRefreshBattleRate(_matchingPower));
+  if (draw) draw->Users.RemoveIf([](auto& team) { return !team->Data()->GetCharacterMain(); });
+  co_return draw && !draw->Users.empty() ? draw : nullptr;
+}
+
+Task<Ref<DataPvpBattle>> LeagueWeek::GetOpponentsAsync() {
+  const int32_t count = _model->GetWeekCount(_year, _week);
+  return count == 0 ? RefreshAsync() : ReadDrawAsync(count);
+}
+
+Ref<UserTimeStampModel> LeagueWeek::RefreshStamp() { return LeagueStamps()->GetModel(E_TIMESTAMP::PVP_REFRESH); }
+bool LeagueWeek::IsRefreshDue() { return IsLeagueSuperUser() || RefreshStamp()->IsTimeAvailable(); }
+
+Task<bool> LeagueWeek::IsRefreshUselessAsync() {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::LeagueRefreshCheck, 1) != 1) co_return false;
+  auto score =
+      co_await New<DB_PvpScoreUseCase>(App::Firebase()->Database())->GetPvpScoreAsync(Ranker::Uid(), _year, _week);
+  co_return score->Results().Count() >= LeagueDay() * OpponentsOfADay();
+}
+
+Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
+  auto draw = co_await ReadDrawAsync(_model->GetWeekCount(_year, _week) + 1);
+  if (!draw) co_return nullptr;
+  _model->AddWeekCount(_year, _week, _matchingPower);
+  StampLeague(E_TIMESTAMP::PVP_REFRESH);
+  _league->Update(_model);
+  if (App::Session()) App::Session()->AddLog("Pvp Refresh");
+  SaveLeague();
+  co_return draw;
+}
+
+Ref<PvpResult> LeagueWeek::ResultAgainst(const DataPvpBattleEntity& opponent) const {
+  auto score = _model->GetMyScore(_year, _week)->cache();
+  if (!score) return nullptr;
+  return score->Results().Find([&, count = _model->GetWeekCount(_year, _week)](auto& result) {
+    return result->weekCount == count && result->target == opponent.Data()->uid;
+  });
+}
+
+bool LeagueWeek::HasBattleLeft() const {
+  auto score = _model->GetMyScore(_year, _week)->cache();
+  if (!score) return true;
+  if (score->battle_count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_MAX_BATTLE, 55)) return false;
+  if (!App::Firebase()->Remote()->IsCheckLeagueCount() || IsLeagueSuperUser()) return true;
+
+  constexpr int32_t saturday = 6;
+  const bool hasExtraDay =
+      LeagueDay() >= saturday && GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT, 2) >= 2;
+  return score->battle_count() < (LeagueDay() + (hasExtraDay ? 1 : 0)) * OpponentsOfADay();
+}
+
+Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
+  if (!co_await _league->SetReadyBattle(_model, opponent, difficulty)) {
+    SaveLeague();
+    co_return false;
+  }
+  co_await _league->SetPvpUserData();
+  co_return true;
+}

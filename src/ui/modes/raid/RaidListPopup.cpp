@@ -1,0 +1,174 @@
+#include "ui/modes/raid/RaidListPopup.h"
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
+#include "base/util/ProjectUtilText.h"
+#include "base/util/RaisedFlag.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
+#include "engine/core/TimeSpan.h"
+#include "framework/input/AndroidBackButton.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/modes/OtherPlayer.h"
+#include "ui/modes/raid/RaidCreatePopup.h"
+
+namespace {
+Ref<UserRecoveryUseCase> RaidPoints() { return New<UserRecoveryUseCase>(App::Repository()->Recovery()); }
+
+bool RefuseRaid(E_Localize reason) {
+  PopupExtension::ShowOk(App::Popup(), reason).Forget();
+  return false;
+}
+
+/// Those that can be joined; where there are none, the last few, so that the list doesn't look dead.
+List<Ref<DataRaidRoom>> RoomsToList() {
+  auto rooms = App::Raid()->Rooms().Where([](auto& room) { return room->IsPublic(); });
+  auto open = rooms.Where([](auto& room) { return !room->IsClear() && !room->IsClosedForList(); });
+  const int32_t least = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin, 2);
+  if (!open.empty() || least < 1) return open;
+
+  if (const int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMinTime, 0); hours != 0) {
+    rooms.RemoveIf([=](auto& room) { return App::Ntp()->UtcNow() - room->CreateTime() > TimeSpan::FromHours(hours); });
+  }
+  rooms.Sort([](auto& a, auto& b) { return a->CreateTs() > b->CreateTs(); });
+  while (rooms.Count() > least) rooms.RemoveAt(rooms.size() - 1);
+  return rooms;
+}
+}  // namespace
+
+void RaidListPopupListViewItem::OnCreated(const Ref<DataRaidRoom>& room, int32_t index) {
+  ListItemViewAnimation::OnCreated(room, index);
+  _button->OnClick().Subscribe(this, [this] { Context()->SubjectClick.Send(_room); });
+}
+
+void RaidListPopupListViewItem::UpdateData(const Ref<DataRaidRoom>& room) {
+  _room = room;
+  UIExtension::Set(_title, Format("Level {0}", room->RaidLevel()));
+  OtherPlayer::ShowName(_nick, room->Nick());
+  OtherPlayer::ShowName(_roomid, room->RoomId());
+  UIExtension::Set(_userCount, Format("{0}/{1} ", room->UserCount(), room->MaxUser()));
+  OtherPlayer::ShowHero(_characterIcon, room->Dto()->HeroId);
+  _closed->SetActive(room->IsClosed() || room->IsClear() || room->IsClosedForList());
+  UIExtension::Set(_entryEquipLevel, RaidCreatePopup::EntryConditionText(room->EntryEquipLevel()));
+}
+
+void RaidListPopupListView::Show(const List<Ref<DataRaidRoom>>& rooms) {
+  auto sorted = rooms.Copy();
+  sorted.Sort([](auto& a, auto& b) { return a->CreateTs() > b->CreateTs(); });
+  Initialize(_shared);
+  SetList(sorted);
+}
+
+void RaidListPopupListView::UpdateView(const Ref<DataRaidRoom>& room) {
+  if (!room->IsPublic()) return;
+  auto listed = DataList().Find([&](auto& other) { return other->RoomId() == room->RoomId(); });
+  if (!listed) return AddList({room});
+  listed->Update(room->Dto());
+  UpdateViews();
+}
+
+Task<bool> RaidListPopup::RoomEnter(std::string roomId, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  return App::Raid()->JoinRoom(std::move(roomId), std::move(user), std::move(hero));
+}
+
+Task<Ref<DataRaidRoom>> RaidListPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  _user = user;
+  _hero = hero;
+  _entries = RaidPoints()->GetModel(E_RecoveryType::Raid);
+  _recoveryView->Initialize(_entries);
+  App::Raid()->WatchRoomList(true);
+  _listView->Show(RoomsToList());
+
+  App::Raid()->OnRoomListAdd().Subscribe(this, [this](const Ref<DataRaidRoom>& room) {
+    if (!room->IsClosed() && !room->IsClosedForList()) _listView->UpdateView(room);
+  });
+  App::Raid()->OnRoomListUpdate().Subscribe(this,
+                                            [this](const Ref<DataRaidRoom>& room) { _listView->UpdateView(room); });
+  OnClick().Subscribe(
+      this, [this](const Ref<DataRaidRoom>& room) { return TryAsync([this, room] { return JoinListedAsync(room); }); });
+  ButtonClickEventHelper::OnClickEvent(_btnRoomEnter).Subscribe(this, [this] {
+    return TryAsync([this] { return JoinTypedAsync(); });
+  });
+  _btnRoomCreate->OnClick().Subscribe(this, [this] { return TryAsync([this] { return CreateAsync(); }); });
+  ButtonClickEventHelper::OnClickEvent(_close, "se_close").Subscribe(this, [this] {
+    if (!_isTrying) _entered.Set(false);
+  });
+
+  SetOutsideToucheClose(false);
+  co_await PopupBase::ShowAsync();
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
+  const bool isIn = co_await _entered;
+  co_await HideAsync();
+  co_return isIn ? App::Raid()->CurrentRoomInfo() : nullptr;
+}
+
+void RaidListPopup::OnDestroy() {
+  if (App::Raid()) App::Raid()->WatchRoomList(false);
+  _entered.Cancel();
+}
+
+Task<> RaidListPopup::TryAsync(std::function<Task<bool>()> attempt) {
+  if (_isTrying || _entered.IsDone()) co_return;
+  const RaisedFlag trying(_isTrying);
+  if (co_await attempt()) _entered.Set(true);
+}
+
+Task<bool> RaidListPopup::JoinListedAsync(Ref<DataRaidRoom> room) {
+  if (const auto equipLevel = _hero->GetEquipLevelAvg(); equipLevel < room->EntryEquipLevel()) {
+    PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::CantRaidEntryByEquipLevel, equipLevel))
+        .Forget();
+    co_return false;
+  }
+  if (room->IsClosed() || room->ClearTs() > 0) co_return RefuseRaid(E_Localize::RaidRoomClosed);
+  if (room->UserCount() >= room->MaxUser()) co_return RefuseRaid(E_Localize::ErrorRaidMaxUser);
+  if (!UserEquipUseCase::CheckInventoryCount(true)) co_return false;
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskRaidRoomEnter)) co_return false;
+  co_return co_await JoinAsync(room->RoomId());
+}
+
+Task<bool> RaidListPopup::JoinTypedAsync() {
+  const std::string roomId = ProjectUtil::TrimInputText(_inputField->GetText());
+  if (!roomId.empty()) co_return co_await JoinAsync(roomId);
+  PopupExtension::ShowErrorAsync(App::Popup(), E_Localize::ErrorInputRaidId, 162).Forget();
+  co_return false;
+}
+
+Task<bool> RaidListPopup::JoinAsync(std::string roomId) {
+  if (_entries->GetPointByTimeElapsed() < 1) co_return RefuseRaid(E_Localize::NotEnoughEntryTicket);
+  if (!App::Ntp()->IsCached()) co_return RefuseRaid(E_Localize::InvalidTime);  // the point couldn't be taken
+  if (!co_await RoomEnter(roomId, _user, _hero)) co_return false;
+  co_await RaidPoints()->UseAsync(_entries, 1);
+  co_return true;
+}
+
+Task<bool> RaidListPopup::CreateAsync() {
+  if (!UserEquipUseCase::CheckInventoryCount(true)) co_return false;
+  const auto form = co_await OpenWindow<RaidCreatePopup>(_user);
+  if (!form) co_return false;
+
+  if (!co_await App::Raid()->CreateRoom(_user, _hero, form->RaidLevel, form->IsPublic, form->EntryConditionLevel)) {
+    auto points = RaidPoints()->GetModel(E_RecoveryType::RaidCreate);
+    points->Recovery(1, E_PayType::Free);
+    RaidPoints()->Update(points);
+    IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+    co_return false;
+  }
+  if (form->IsPublic)
+    App::RaidNotifyChat()->SendSystem(E_LocalizeForFixed::ChatRaidCreateFormat,
+                                      App::Raid()->CurrentRoomInfo()->RoomId(), "raid");
+  co_return true;
+}

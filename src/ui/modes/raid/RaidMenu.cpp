@@ -1,0 +1,42 @@
+#include "ui/modes/raid/RaidMenu.h"
+
+#include "base/App.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/raid/DataRaidRoom.h"
+#include "domain/session/PlaySession.h"
+#include "engine/core/TypeRegistry.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/main/side/SideNotificationView.h"
+#include "ui/modes/raid/RaidCards.h"
+#include "ui/modes/raid/RaidCreatePopup.h"
+#include "ui/modes/raid/RaidListPopup.h"
+#include "ui/modes/raid/RaidPanel.h"
+#include "ui/modes/raid/SideNotificationRaid.h"
+
+namespace {
+Task<> EnterRaidsAsync() {
+  auto room = App::Raid()->CurrentRoomInfo();
+  if (!room) room = co_await OpenWindow<RaidListPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  co_await RaidMenu::ShowRaidPanel(room);
+}
+}  // namespace
+
+void RaidMenu::RegisterTypes() {
+  TypeRegistry::Shared()
+      .Add<RaidPanel, RaidPanelBattleRoomBoss, RaidPanelBattleRoomItem, RaidPanelUserItem, RaidListPopup,
+           RaidListPopupListView, RaidListPopupListViewItem, RaidCreatePopup, RaidBattleReadyPopup,
+           SideNotificationRaid>();
+}
+
+void RaidMenu::Wire(BattleUI& ui) {
+  ui.Side(SideEntry::Raid).Wire(EnterRaidsAsync);
+  ui.SideNotification()->RaidButton()->Get<SideNotificationRaid>()->Initialize();
+  ui.SideNotification()->OnClickRaid().Subscribe(&ui, [] { return ShowRaidPanel(App::Raid()->CurrentRoomInfo()); });
+}
+
+Task<> RaidMenu::ShowRaidPanel(Ref<DataRaidRoom> room) {
+  if (room && room->Master()) co_await PanelManager::Instance()->Show<RaidPanel>(room);
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include <vector>
+
+#include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/data/raid/DataRaidRoom.h"
+#include "engine/core/Subject.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Text.h"
+#include "ui/chat/ChatView.h"
+#include "ui/kit/RowCopies.h"
+#include "ui/main/PanelManager.h"
+#include "ui/modes/ModePanel.h"
+#include "ui/modes/raid/RaidCards.h"
+
+/// The raid that the player is in: its fights, members, chat and time, and at its end the player's reward. Closing it
+/// after that leaves the raid.
+class RaidPanel : public ModePanel {
+public:
+  static constexpr PanelRole Role = PanelRole::Raid;
+
+  /// Ends when the panel shows.
+  Task<> ShowAsync(Ref<DataRaidRoom> data);
+  Task<> HideAsync() override;
+  const Ref<DataRaidRoom>& Data() const { return _data; }
+
+protected:
+  void Awake() override;
+  void Dismiss() override;
+
+private:
+  void BuildCards();
+  void ShowMembers();
+  void ShowProgress();
+  void FollowRaid();
+  void HearBattle(const DataRaidBattleNodeLog& log);
+  void UpdateRoomInfo();
+  void TickRoom();
+  void CheckBattleCoolTime();
+  void TimeDisposeAll();
+  Task<> BattleProcess(Ref<DataRaidBattleRoom> room);
+  /// The time is up: waits for the battles that still run, and then fails.
+  Task<> CloseProgress();
+  void Fail();
+  Task<> EndAsync(bool isClear);
+
+  Ref<DataRaidRoom> _data;
+  std::vector<Handle<Node>> _rows;
+  RowCopies<RaidPanelUserItem> _members;
+  Subscriptions _following;
+  Subscription _timeDispose, _battleCoolDispose, _endProgressDispose;
+  bool _endProcess = false, _isLeaving = false;
+
+  Handle<Button> _playButton, _publicButton, _copyButton;
+  Handle<Node> _readyRoot, _timeoutRoot, _endProgressRoot, _clearRoot, _battleCooltimeRoot, _battleRoomRoot;
+  Handle<Slider> _raidSlider;
+  Handle<RaidPanelBattleRoomItem> _battleRoomTemplate;
+  Handle<RaidPanelUserItem> _userTemplate;
+  Handle<RaidPanelBattleRoomBoss> _bossBattleView;
+  Handle<Text> _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState;
+  Handle<ChatView> _chatView;
+  FIELDS(_playButton, _publicButton, _copyButton, _readyRoot, _timeoutRoot, _endProgressRoot, _clearRoot,
+         _battleCooltimeRoot, _battleRoomRoot, _raidSlider, _battleRoomTemplate, _userTemplate, _bossBattleView,
+         _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState, _chatView)
+};

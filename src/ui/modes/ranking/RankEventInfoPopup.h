@@ -1,0 +1,54 @@
+#pragma once
+#include "domain/data/mission/DataRankEvent.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/social/DataRank.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
+#include "framework/popup/PopupBase.h"
+
+/// A ranking event: its times, the player's place, and once the ranks are settled the one claim of its reward.
+class RankEventInfoPopup : public PopupBase {
+public:
+  /// Ends when the window has closed. `ranks` and `myRank` may be null.
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
+                   List<Ref<DataRank>> ranks, Ref<DataRank> myRank);
+
+private:
+  bool IsSettled() const;
+  bool IsClaimed() const;
+  void ShowTimes();
+  void ShowClaim();
+  Task<> ShowRankingAsync();
+  Task<> ClaimAsync();
+  List<Ref<DataRewardItem>> Grant(const DataRank& mine);
+
+  Ref<UserDataModel> _user;
+  Ref<UserCharacterModel> _hero;
+  Ref<DataRankEvent> _event;
+  List<Ref<DataRank>> _ranks;
+  Ref<DataRank> _mine;
+  bool _isClaiming = false;
+
+  Handle<Button> _reward, _rank, _confirm;
+  Handle<Node> _confirmCheckMark;
+  Handle<Text> _myRank, _myScore, _rankingStartText, _remainText, _tip;
+  FIELDS(_reward, _rank, _confirm, _confirmCheckMark, _myRank, _myScore, _rankingStartText, _remainText, _tip)
+};
+
+/// Stands beside a `SideButton`, and offers it while a ranking event runs; marked while a reward may wait.
+class RankEventButtonView : public Component {
+public:
+  /// At each start of a stage, with the event that runs then, or null.
+  void Initialize(Ref<DataRankEvent> data, Ref<SceneParam> sceneParam);
+
+private:
+  Task<> OpenAsync();
+
+  Ref<DataRankEvent> _event;
+  Ref<SceneParam> _sceneParam;
+  bool _isOpen = false;
+};

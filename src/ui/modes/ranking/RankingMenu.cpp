@@ -1,0 +1,94 @@
+#include "ui/modes/ranking/RankingMenu.h"
+
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_RankingUseCase.h"
+#include "domain/cloud/ranking/RankManager.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/social/DataRank.h"
+#include "domain/rules/score/RankEventUseCase.h"
+#include "domain/rules/score/RankingUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/TypeRegistry.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/MissionEnums.h"
+#include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/SelectButtonPopup.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/modes/ranking/RankEventInfoPopup.h"
+#include "ui/modes/ranking/RankMark.h"
+#include "ui/modes/ranking/RankRewardPopup.h"
+#include "ui/modes/ranking/RankingPopup.h"
+
+namespace {
+Task<> OpenStageRanking(E_Localize title, List<Ref<DataRank>> top, Ref<DataRank> mine) {
+  auto season = App::Firebase()->Remote()->GetCurrentSever()->SeasonStageRanking();
+  const bool isLeftOut = season && season->IsValid() && !season->IsEntry(PlaySession::CurrentUser());
+  return OpenWindow<RankingPopup>(Localize::Get(title), RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC), top,
+                                  mine, isLeftOut);
+}
+
+Task<> ShowChosenStageRanking() {
+  const List<std::string> rankings{Localize::Get(E_Localize::StageRankingListItemNormal),
+                                   Localize::Get(E_Localize::StageRankingListItemHard)};
+  const int32_t chosen =
+      co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::StageRankingSelect), rankings, -1);
+  if (chosen < 0) co_return;
+
+  const bool isHard = chosen == 1;
+  auto [top, mine] =
+      co_await New<RankingUseCase>()->GetTopRank(isHard ? E_Ranking::StageHard : E_Ranking::Stage, false, false);
+  if (!RankingPopup::CheckAny(top)) co_return;
+  co_await (isHard ? OpenStageRanking(E_Localize::StageRankingPopupTitleDifficulty, top, mine)
+                   : OpenStageRanking(E_Localize::StageRankingPopupTitle, top, App::Rank()->CurrentRankStage()));
+}
+
+Task<> ShowKeptStageRanking() {
+  auto rankings = New<RankingUseCase>();
+  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamp = stamps->GetModel(E_TIMESTAMP::RANKING_STAGE);
+  if (rankings->GetLocal(E_Ranking::Stage).empty() || stamp->IsTimeAvailable()) {
+    auto top = co_await New<DB_RankingUseCase>(App::Firebase()->Database(),
+                                               RankingUseCase::GetCollection(E_Ranking::Stage), false)
+                   ->ReadTopAsync();
+    if (!top) co_return;
+    rankings->SetLocal(E_Ranking::Stage, top.Select([](auto& rank) { return rank->Dto(); }));
+    stamp->Stamp();
+    stamps->Update(stamp);
+  }
+  co_await OpenStageRanking(E_Localize::StageRankingPopupTitle, rankings->GetLocal(E_Ranking::Stage),
+                            App::Rank()->CurrentRankStage());
+}
+}  // namespace
+
+void RankingMenu::RegisterTypes() {
+  TypeRegistry::Shared()
+      .Add<RankMark, RankingPopup, RankingPopupListView, RankingPopupListViewItem, RankRewardPopup,
+           RankRewardPopupListView, RankRewardPopupListViewItem, RankEventInfoPopup, RankEventButtonView>();
+}
+
+void RankingMenu::Wire(BattleUI& ui) {
+  ui.Side(SideEntry::Ranking).Wire(ShowStageRanking);
+
+  Handle<RankEventButtonView> button = ui.Side(SideEntry::RankEvent).GetNode().Add<RankEventButtonView>();
+  auto update = [&ui, button] { button->Initialize(New<RankEventUseCase>()->GetEvent(), ui.Battle()->SceneParam()); };
+  update();
+  ui.Battle()->OnGameStart().Subscribe(&ui, update);
+}
+
+Task<> RankingMenu::ShowStageRanking() {
+  auto server = App::Firebase()->Remote()->GetCurrentSever();
+  if (!server) co_return;
+  const bool offersChoice =
+      server->HideRankDifficulty == 0 && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStageRankingDifficulty, 0) == 1;
+  co_await (offersChoice ? ShowChosenStageRanking() : ShowKeptStageRanking());
+}

@@ -1,0 +1,121 @@
+#include "ui/modes/ModeGame.h"
+
+#include "domain/data/world/DataDungeonBattle.h"
+#include "ui/main/PanelManager.h"
+namespace {
+constexpr int32_t sweepItem = 13, cryptTicket = 103, gateTicket = 101, undyingTicket = 102;
+
+void OpenThreeLevels() {
+  UserDataModel& user = ModeGame::User();
+  user.SetLastFarmnigDungeon(2);
+  user.SetLastDefenceDungeon(2);
+  user.SetLastNoDieBossDungeon(2);
+  user.GetLastDungeon(1)->Stage = 2;
+  user.GetLastDungeon(1)->Clear = 1;
+  user.UpdateLastDefenceDungeon(2, 50, true);
+}
+}  // namespace
+
+TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
+  struct Mode {
+    const char *Title, *Panel;
+    E_WorldType Type;
+    int32_t Ticket;
+  };
+  ModeGame game;
+  OpenThreeLevels();
+  for (auto [title, panel, type, ticket] : {Mode{"MenuFarmingDungeon", "farmingPanel", E_WorldType::FarmingDungeon, 0},
+                                            {"DungeonTitle_1", "dungeonPanel", E_WorldType::Dungeon, cryptTicket},
+                                            {"MenuDefence", "defencePanel", E_WorldType::Defence, gateTicket},
+                                            {"MenuNoDieBoss", "undyingPanel", E_WorldType::NoDieBoss, undyingTicket}}) {
+    SCOPED_TRACE(title);
+    if (ticket != 0) ModeGame::Give(ticket, 2);
+    auto entries = [=] {
+      return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
+    };
+    const int64_t before = entries();
+
+    game.OpenMode(title);
+    EXPECT_EQ(game.TextOf("levels/level"), "Level 3");
+    game.Tap("lower");
+    game.DoubleTap("enter");
+    game.WaitUntil([=] { return ModeGame::IsIn(type); }, 20, "the battle");
+    const DataWorld& world = *game.Battle().DataWorld();
+    EXPECT_EQ(world.DungeonBattle() ? world.DungeonBattle()->Index() : world.Master()->Index, 2);
+    game.FightOut(type, panel);
+    EXPECT_EQ(entries(), before - 1);
+
+    game.Calm();
+    game.Back();
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows(panel));
+    EXPECT_TRUE(game.Battle().IsBattleScreenMode());
+  }
+  EXPECT_GT(game.User().BestDefenceScore(), 0);
+  EXPECT_GT(game.User().BestNoDieBossScore(), 0);
+}
+
+TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
+  struct Mode {
+    const char* Title;
+    int32_t Ticket, Prize;
+  };
+  ModeGame game;
+  OpenThreeLevels();
+  for (auto [title, ticket, prize] :
+       {Mode{"MenuFarmingDungeon", 0, 0}, {"DungeonTitle_1", cryptTicket, 30}, {"MenuDefence", gateTicket, 0}}) {
+    SCOPED_TRACE(title);
+    ModeGame::Give(sweepItem, 5);
+    if (ticket != 0) ModeGame::Give(ticket, 2);
+    auto entries = [=] {
+      return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
+    };
+    const int64_t before = entries(), prizes = ModeGame::Held(prize);
+
+    game.OpenMode(title);
+    EXPECT_FALSE(game.Find("sweep")->Get<Button>()->IsInteractable());
+    game.Tap("lower");
+    game.DoubleTap("sweep");
+    game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "the rewards");
+    game.Calm();
+    EXPECT_EQ(entries(), before - 1);
+    EXPECT_EQ(ModeGame::Held(sweepItem), 4);
+    if (prize != 0) EXPECT_GT(ModeGame::Held(prize), prizes);
+    game.Back();
+    game.Wait(0.5);
+  }
+}
+
+TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
+  ModeGame game;
+  ModeGame::Give(cryptTicket, 0);
+  game.OpenMode("DungeonTitle_1");
+  EXPECT_FALSE(game.Shows("enter"));
+  game.Tap("advert");
+  game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 60, "the ticket");
+  game.Calm();
+  EXPECT_EQ(game.TextOf("enter/count"), "1/2");
+
+  ModeGame::Give(cryptTicket, 0);
+  game.Wait(1.1);
+  game.Tap("enter");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughDungeonTicket)));
+  EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
+}
+
+TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
+  ModeGame game;
+  const int32_t cleared = game.User().GetLastChallenge(1);
+  ASSERT_EQ(cleared, 0);
+  game.OpenMode("ChallengeBattleTitle_1");
+  EXPECT_FALSE(game.Shows("floors/enter[1]"));
+  game.Tap("floors/enter[0]");
+  game.FightOut(E_WorldType::Challenge, "towerPanel");
+  game.Calm();
+  EXPECT_TRUE(game.Shows("floors/enter[1]"));
+
+  game.Tap("floors/enter[0]");
+  game.Tap("no");
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("towerPanel"));
+}

@@ -1,0 +1,75 @@
+#include "ui/modes/ModeGame.h"
+#include "base/time/NTP.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "tools/driver/Screen.h"
+#include "ui/main/PanelManager.h"
+ModeGame::ModeGame(std::string server, std::string nick)
+    : BattleGame(Starts::LateBattle, std::move(server), std::move(nick)) {
+  // Stories of other features would come between the taps.
+  for (auto& row : ContentsControlMaster::GetList()) User().AddStoryStamp(row->StoryStamp);
+  User().SetNickName(GetOptions().Nick);  // the one that the server knows
+  App::Repository()->User()->Get()->Nickname = GetOptions().Nick;
+  Calm();
+}
+
+int64_t ModeGame::Held(int32_t itemId) {
+  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count();
+}
+
+void ModeGame::Give(int32_t itemId, int64_t count) {
+  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  items->Add(itemId, count - Held(itemId));
+  auto refill = items->GetRefill(itemId);
+  refill->Day = App::Ntp()->UtcNow().DayOfYear();
+  items->Update(refill);
+}
+
+int32_t ModeGame::Points(E_RecoveryType type) {
+  return New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(type)->GetPointByTimeElapsed();
+}
+
+void ModeGame::Calm() {
+  Wait(1);
+  DismissUntil(
+      [] { return !Ui().Panel()->IsStoryShow() && !Ui().Panel()->IsShowRewardPanel() && !App::Popup()->IsPopup(); });
+  Wait(0.5);
+}
+
+void ModeGame::OpenMode(const std::string& titleKey) {
+  Tap("dungeon/button");
+  Tap(Localize::Get(titleKey));
+  Calm();
+}
+
+void ModeGame::FightOut(E_WorldType mode, const std::string& panel) {
+  WaitUntil([=] { return IsIn(mode); }, 20, "the mode's battle");
+  DismissUntil(
+      [&] {
+        if (auto next = Screen().Find("modeResult/next"); next && !App::Popup()->IsPopup())
+          next->Get<Button>()->Click();
+        return IsIn(E_WorldType::Normal) && Screen().Find(panel);
+      },
+      400);
+  Wait(1);
+}
+
+void ModeGame::CreateRaid() {
+  Tap("raid/button");
+  Tap("create");
+  while (TextOf("levels/level") != "Level 1") Tap("lower");
+  DoubleTap("create");
+  WaitUntil([this] { return Shows("raidPanel"); }, 20, "the raid's panel");
+  Wait(1);
+}
+
+void ModeGame::FightInRaid(const std::string& card) {
+  Tap("raidPanel/" + card);
+  Tap("yes");
+  FightOut(E_WorldType::Raid, "raidPanel");
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+
+#include "app/flow/BattleGame.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "master/define/StageEnums.h"
+#include "ui/main/BattleUI.h"
+
+/// The real game of a late player, with the ways into the modes and out of their battles.
+class ModeGame : public BattleGame {
+public:
+  explicit ModeGame(std::string server = "", std::string nick = "Tester");
+
+  static int64_t Held(int32_t itemId);
+  /// The player has so many, and no refill is due today.
+  static void Give(int32_t itemId, int64_t count);
+  static int32_t Points(E_RecoveryType type);
+  static bool IsIn(E_WorldType mode) {
+    return IsOn([=](auto& world) { return world.WorldType() == mode; });
+  }
+
+  /// By the dungeon button.
+  void OpenMode(const std::string& titleKey);
+  /// Through stories, rewards and messages.
+  void Calm();
+  /// Lets the battle that is on its way run to its end, until this panel shows on the idle stage.
+  void FightOut(E_WorldType mode, const std::string& panel);
+  void CreateRaid();
+  /// The cards are counted from 0.
+  void FightInRaid(const std::string& card);
+};

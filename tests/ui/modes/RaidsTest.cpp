@@ -1,0 +1,72 @@
+#include "ui/modes/ModeGame.h"
+
+#include "base/time/NTP.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+TEST(Raids, OnePlayerClearsARaidAndIsPaidOnce) {
+  ModeGame game;
+  const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
+  game.CreateRaid();
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points - 1);
+  game.Tap("raidPanel/start");
+  game.Tap("raidPanel/boss/lock");
+  game.Tap("ok");
+
+  game.FightInRaid("stage[0]");
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+  for (int32_t room = 2; room <= 4; ++room) game.Await(App::Raid()->BattleResult(room, true, 0, 60));
+  game.WaitUntil([&] { return !game.Shows("raidPanel/boss/lock"); }, 5, "the boss");
+  const int32_t rubies = game.User().Ruby();
+  for (int tries = 0; tries < 5 && !App::Raid()->CurrentRoomInfo()->IsClear(); ++tries) game.FightInRaid("boss");
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_EQ(game.TextOf("myRank"), "My rank: 1");
+  const int32_t paid = game.User().Ruby();
+  EXPECT_GT(paid, rubies);
+
+  game.Restart();
+  game.Calm();
+  if (App::Raid()->IsRaidEntered()) {
+    game.Tap("raid/button");
+    game.Wait(2);
+    game.Back();
+    game.Wait(1);
+  }
+  EXPECT_FALSE(App::Raid()->IsRaidEntered());
+  EXPECT_EQ(game.User().Ruby(), paid);
+}
+
+TEST(Raids, ARaidThatRunsOutOfTimeGivesItsPointBack) {
+  ModeGame game;
+  game.CreateRaid();
+  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  const int32_t refills = counters->GetModel(E_RecoveryType::RaidCreate)->UseCountGem();
+  game.Skip(App::Raid()->CurrentRoomInfo()->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(20));
+  game.Calm();
+  auto points = counters->GetModel(E_RecoveryType::RaidCreate);  // time has filled them meanwhile
+  points->UsePoint(points->GetPointByTimeElapsed());
+  counters->Update(points);
+
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), 1);
+  EXPECT_EQ(counters->GetModel(E_RecoveryType::RaidCreate)->UseCountGem(), refills + 1);
+  game.Back();
+  EXPECT_TRUE(game.Shows("failed"));
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(App::Raid()->IsRaidEntered());
+}
+
+TEST(Raids, AWrongIdCostsNothing) {
+  ModeGame game;
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  game.Tap("raid/button");
+  EXPECT_TRUE(game.Shows("empty"));
+  game.Type("roomId", " 123456 ");
+  game.Tap("join");
+  game.WaitUntil([&] { return game.Shows("ok"); }, 10, "the refusal");
+  game.Tap("ok");
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
+  EXPECT_TRUE(game.Shows("join"));
+}

@@ -1,0 +1,44 @@
+#include "domain/data/reward/DataRewardItem.h"
+#include "ui/modes/ModeGame.h"
+
+#include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
+#include "domain/data/mission/DataRankEvent.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/score/RankEventUseCase.h"
+#include "ui/main/PanelManager.h"
+TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
+  ModeGame game;
+  game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
+  game.Await(New<DB_UserStageScoreUseCase>(App::Firebase()->Database())->UpdateAsync(1, 9, 45, true, 1));
+  game.Wait(12);
+  game.Calm();
+  game.Tap("rankEvent/button");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the event's window");
+  EXPECT_FALSE(game.Find("claim")->Get<Button>()->IsInteractable());
+  game.Tap("ranking");
+  EXPECT_TRUE(game.Shows("ranks/mine"));
+  game.Back();
+  game.Back();
+
+  auto event = New<RankEventUseCase>()->GetEvent();
+  game.Skip(event->CheckDate() - App::Ntp()->UtcNow() + TimeSpan::FromMinutes(1));
+  game.Wait(12);
+  game.Calm();
+  game.Tap("rankEvent/button");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the event's window");
+  const int32_t gems = game.User().Gem();
+  game.DoubleTap("claim");
+  game.Tap("yes");
+  game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "the reward");
+  game.DismissUntil([&] { return !game.Ui().Panel()->IsShowRewardPanel(); });
+
+  auto prize = New<DataRewardGroup>(event->RewardMasters().First()->reward_id)->Rewards().Find([](auto& reward) {
+    return reward->ItemType() == E_ItemType::Gem;
+  });
+  EXPECT_EQ(game.User().Gem(), gems + prize->ItemValue());
+  EXPECT_TRUE(game.Shows("claimed"));
+  EXPECT_FALSE(game.Find("claim")->Get<Button>()->IsInteractable());
+}

@@ -1,0 +1,203 @@
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+#include "Folder.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/social/ChatManager.h"
+#include "domain/data/social/DataChat.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryRepository.h"
+#include "domain/userdata/save/IRepository.h"
+#include "engine/runtime/Engine.h"
+#include "services/ServerProgram.h"
+#include "ui/modes/ModeGame.h"
+#include "ui/modes/league/LeagueWeek.h"
+namespace {
+std::string TogetherSetting(const char* name) {
+  const char* value = std::getenv(name);
+  return value ? value : "";
+}
+
+/// One of several games, each in a process of its own. They tell each other how far they are by files.
+class Comrade : public ModeGame {
+public:
+  Comrade() : ModeGame(TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
+  ~Comrade() {
+    if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) Tell("failed");
+  }
+
+  static void Tell(const std::string& news, const std::string& text = "yes") {
+    std::ofstream(PathOf(news) + "~") << text;
+    std::filesystem::rename(PathOf(news) + "~", PathOf(news));
+  }
+  std::string Hear(const std::string& news) {
+    Linger([&] { return std::filesystem::exists(PathOf(news)); }, news);
+    std::string text;
+    std::ifstream(PathOf(news)) >> text;
+    return text;
+  }
+  /// Plays no faster than the clock on the wall, by which the others and the server go.
+  void Linger(const std::function<bool()>& condition, const std::string& what) {
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5); !condition();
+         Wait(Engine::StepSeconds)) {
+      if (std::chrono::steady_clock::now() > end || std::filesystem::exists(PathOf("failed")))
+        throw std::runtime_error("no " + what);
+      std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+  }
+
+  void TypeRoom() {
+    const std::string room = Hear("room");
+    Calm();
+    Tap("raid/button");
+    Type("roomId", room);
+  }
+  bool Join() {
+    Tap("join");
+    Linger([this] { return Shows("raidPanel") || Shows("ok"); }, "answer to the entry");
+    Wait(1);
+    return App::Raid()->IsRaidEntered();
+  }
+
+private:
+  static std::string PathOf(const std::string& news) { return TogetherSetting("TOGETHER_FOLDER") + "/" + news; }
+};
+
+/// Opens the raid, fights once, and vanishes.
+void PlayTheOwner(Comrade& game) {
+  game.CreateRaid();
+  Comrade::Tell("room", App::Raid()->CurrentRoomInfo()->RoomId());
+  game.Linger([&] { return game.Shows("members/member[3]"); }, "fourth member");
+  game.Type("raidPanel/message", "Forward");
+  game.Tap("raidPanel/send");
+  game.FightInRaid("stage[0]");
+  _exit(testing::Test::HasFailure() ? 1 : 0);
+}
+
+void AskForTheLastPlace(Comrade& game, const std::string& nick, const std::string& rival) {
+  game.TypeRoom();
+  game.Hear("Bob-in");
+  game.Hear("Cid-in");
+  Comrade::Tell(nick + "-ready");
+  game.Hear(rival + "-ready");
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  const bool isIn = game.Join();
+  // As they are stored: the server may set back the clock of a game that has run faster than it.
+  EXPECT_EQ(App::Repository()->Recovery()->Get(E_RecoveryType::Raid)->CurrentPoint, points - (isIn ? 1 : 0));
+  Comrade::Tell(nick + "-place", isIn ? "in" : "out");
+  EXPECT_EQ(game.Hear(rival + "-place"), isIn ? "out" : "in");
+}
+
+void FinishTheRaid(Comrade& game, const std::string& nick) {
+  game.TypeRoom();
+  ASSERT_TRUE(game.Join());
+  Comrade::Tell(nick + "-in");
+  game.Linger(
+      [] { return bool(App::Raid()->Chat()->Messages().Find([](auto& line) { return line->Msg() == "Forward"; })); },
+      "chat");
+  const int32_t rubies = game.User().Ruby();
+
+  game.FightInRaid(nick == "Bob" ? "stage[1]" : "stage[2]");
+  if (nick == "Bob") game.FightInRaid("stage[3]");
+  game.Linger([&] { return !game.Shows("raidPanel/boss/lock"); }, "open boss");
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+  if (nick == "Bob") {  // who would leave nothing of the boss, if he fought
+    game.Await(App::Raid()->BattleResult(0, false, 50'000, 0));
+  } else {
+    game.Linger([&] { return game.TextOf("raidPanel/boss/share") == "90%"; }, "wounded boss");
+    while (!App::Raid()->CurrentRoomInfo()->IsClear()) game.FightInRaid("boss");
+  }
+  game.Linger([] { return App::Raid()->IsRewarded(); }, "reward");
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_EQ(game.TextOf("myRank"), nick == "Bob" ? "My rank: 2" : "My rank: 1");
+  EXPECT_GT(game.User().Ruby(), rubies);
+  game.Back();
+  game.Back();
+  game.Calm();
+}
+
+void PlayALeagueWeek(Comrade& game, const std::string& rival) {
+  auto reopen = [&] {
+    game.Tap("battleTab");
+    game.Calm();
+    game.Tap("leagueTab");
+    game.Calm();
+  };
+  auto serverRanksAnew = [&] {
+    game.Linger([end = std::chrono::steady_clock::now() +
+                       std::chrono::seconds(12)] { return std::chrono::steady_clock::now() > end; },
+                "time");
+  };
+  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  if (!New<LeagueWeek>(game.Hero()->DataHero())->IsRunning()) game.Skip(TimeSpan::FromMinutes(30));
+  game.Await(league->SetPvpUserData());
+  Comrade::Tell(game.GetOptions().Nick + "-published");
+  game.Hear(rival + "-published");
+  serverRanksAnew();
+  reopen();
+  game.Tap(rival);
+  game.Tap("difficulty[0]");
+  game.FightOut(E_WorldType::League, "leaguePanel/opponent");
+  serverRanksAnew();
+
+  game.Calm();
+  game.Tap("battleTab");
+  game.Skip(TimeSpan::FromDays(7));
+  game.Calm();
+  const int32_t gems = game.User().Gem();
+  game.Tap("leagueTab");
+  game.Calm();
+  const int32_t paid = game.User().Gem();
+  EXPECT_GT(paid, gems);
+  EXPECT_EQ(game.TextOf("me/score"), "0");
+  reopen();
+  EXPECT_EQ(game.User().Gem(), paid);
+}
+
+pid_t StartComrade(const std::string& nick) {
+  setenv("TOGETHER_NICK", nick.c_str(), 1);
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+  const char* arguments[] = {program.c_str(), "--gtest_also_run_disabled_tests",
+                             "--gtest_filter=Together.DISABLED_OneOfThem", nullptr};
+  std::vector<char*> settings;
+  for (char** setting = environ; *setting; ++setting) {
+    if (!std::string_view(*setting).starts_with("GTEST_")) settings.push_back(*setting);  // it is no shard of this run
+  }
+  settings.push_back(nullptr);
+  pid_t process = 0;
+  EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, const_cast<char**>(arguments), settings.data()),
+            0);
+  return process;
+}
+}  // namespace
+
+/// What each process of the test below runs.
+TEST(Together, DISABLED_OneOfThem) {
+  Comrade game;
+  const std::string nick = game.GetOptions().Nick;
+  if (nick == "Ann") return PlayTheOwner(game);
+  if (nick == "Dan" || nick == "Eve") return AskForTheLastPlace(game, nick, nick == "Dan" ? "Eve" : "Dan");
+  FinishTheRaid(game, nick);
+  PlayALeagueWeek(game, nick == "Bob" ? "Cid" : "Bob");
+}
+
+TEST(Together, FiveGamesShareARaidAndALeagueWeekOnOneServer) {
+  Folder folder;
+  ServerProgram server(folder / "data");
+  std::filesystem::create_directory(folder / "news");
+  setenv("TOGETHER_SERVER", server.Address().c_str(), 1);
+  setenv("TOGETHER_FOLDER", (folder / "news").c_str(), 1);
+
+  std::vector<std::pair<std::string, pid_t>> games;
+  for (const char* nick : {"Ann", "Bob", "Cid", "Dan", "Eve"}) games.emplace_back(nick, StartComrade(nick));
+  for (auto& [nick, process] : games) {
+    int status = -1;
+    waitpid(process, &status, 0);
+    EXPECT_EQ(status, 0) << nick;
+  }
+}
