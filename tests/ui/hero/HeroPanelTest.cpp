@@ -103,6 +103,18 @@ TEST(HeroPanel, APetSlotIsPaidOnceAndItsPetJoinsAndLeavesTheField) {
   EXPECT_EQ(game.Battle().PlayerManager()->Pets().size(), pets);
 }
 
+TEST(HeroPanel, TheGrowMarkGoesByThePriceOfTheNextLevel) {
+  HeroGame game;
+  auto prices = New<DataPayGroup>(game.Model()->DataCharacter()->Master()->GrowPayGroupId);
+  auto price = prices->GetLevel(game.Model()->GrowLevel() + 1)->PayItems().First();
+  ASSERT_GT(prices->GetLevel(game.Model()->GrowLevel() + 2)->PayItems().First()->Count(), price->Count());
+  game.SetHeld(price->ItemId(), 2 * price->Count());
+  game.OpenPanel();
+  EXPECT_TRUE(game.Shows("growNew"));
+  for (auto name : {"grow", "up", "close"}) game.Tap(name);
+  EXPECT_FALSE(game.Shows("growNew"));
+}
+
 TEST(HeroPanel, APresetBringsItsHeroBack) {
   HeroGame game(Starts::LateBattle);
   const int32_t first = game.Model()->HeroId();
