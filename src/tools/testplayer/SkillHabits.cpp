@@ -30,7 +30,7 @@ void TendSkills(TestPlayer& player) {
   if (!player.Tap("skillTab")) return;
   player.Acknowledge();
   for (std::string tab : {"attackTab", "supportTab", "activeTab"}) {
-    if (!player.Tap(tab)) return;
+    player.Tap(tab);  // the open one takes no tap
     for (int place = 0; player.Sees(Format("skills/skill[{0}]", place)); ++place) {
       const std::string skill = Format("skills/skill[{0}]", place);
       if (!player.Sees(skill + "/missing") && player.Tap(skill)) TendSkill(player);
