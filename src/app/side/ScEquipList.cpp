@@ -60,7 +60,7 @@ void ScEquipListPresenter::InitializeListView(const List<Ref<UserEquipModel>>& e
 Task<> ScEquipListPresenter::InitializeEquipListAsync() {
   InitializeListView(New<ScEquipListUseCase>(App::Repository()->Equip())->GetModel()->Equips());
   _taps = _view->OnClickEquip().Subscribe([](Handle<EquipListViewItem> cell) {
-    return New<EquipDetailPopupUseCase>(PlaySession::CurrentUser())->ShowPopupAsync(cell->Entry()->Data);
+    return New<EquipDetailPopupUseCase>(PlaySession::CurrentUser())->ShowPopupAsync(cell->Entry()->Data());
   });
   co_return;
 }
@@ -69,7 +69,7 @@ Task<> ScEquipListPresenter::InitializeEquipListAsync(Ref<UserCharacterModel> he
   auto model = New<ScEquipListUseCase>(App::Repository()->Equip())->GetModel(hero, slot);
   InitializeListView(model->Equips());
   _taps = _view->OnClickEquip().Subscribe(
-      [this, model](Handle<EquipListViewItem> cell) { Wear(*model, cell->Entry()->Data); });
+      [this, model](Handle<EquipListViewItem> cell) { Wear(*model, cell->Entry()->Data()); });
   co_return;
 }
 

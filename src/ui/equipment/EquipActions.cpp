@@ -1,7 +1,6 @@
 #include "ui/equipment/EquipActions.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "base/App.h"
 #include "battle/root/BattleEvents.h"
@@ -28,7 +27,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/core/Numbers.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -91,16 +89,6 @@ Task<> SaveToCloudAsync() { co_await IBattleProgress::Current().SaveRepository(t
 
 void SaveOnDevice() {
   BattleManager::IsExist() ? BattleManager::Instance()->SaveRepositoryWithoutServer() : SaveInPassing();
-}
-
-void SortForInventory(const Pieces& pieces) {
-  const Ref<NewFlagSaveData>& marks = App::NewFlag();
-  auto ranked = pieces.Select([&](const Ref<UserEquipModel>& piece) {
-    return std::pair(std::tuple(-piece->DataEquip()->Grade(), !marks->IsNew(piece), piece->EquipId(), ~piece->Uid()),
-                     piece);
-  });
-  ranked.SortBy([](auto& entry) { return entry.first; });
-  std::ranges::transform(ranked.Items(), pieces.Items().begin(), [](auto& entry) { return entry.second; });
 }
 
 bool IsWorn(const UserCharacterModel& hero, uint32_t uid) {

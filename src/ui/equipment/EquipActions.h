@@ -42,14 +42,9 @@ void SaveInPassing();
 Task<> SaveToCloudAsync();
 void SaveOnDevice();
 
-// ---- Lists
-
-/// Best grade first, then new ones, then by id, then the latest.
-void SortForInventory(const Pieces& pieces);
-bool IsWorn(const UserCharacterModel& hero, uint32_t uid);
-
 // ---- Using pieces up
 
+bool IsWorn(const UserCharacterModel& hero, uint32_t uid);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot

@@ -100,11 +100,10 @@ void EquipDetailPopup::OpenSlot(int32_t index) {
 }
 
 void EquipDetailPopup::InitializeInventoryView() {
-  const Ref<UserEquipUseCase> equips = EquipActions::Equips();
-  const auto others = equips->GetAll(ConstExtension::ConvertEquipType(_currentSlot));
-  if (_currentEquipModel) others.RemoveIf([&](auto& piece) { return piece->Uid() == _currentEquipModel->Uid(); });
-  EquipActions::SortForInventory(others);
-  _equipListView->InitializeAsync(others, App::NewFlag()).Forget();
+  const auto others = EquipListViewData::OfType(ConstExtension::ConvertEquipType(_currentSlot));
+  if (_currentEquipModel) others.RemoveIf([&](auto& entry) { return entry->Uid() == _currentEquipModel->Uid(); });
+  EquipListViewData::SortForInventory(others, App::NewFlag()->Equips);
+  _equipListView->Show(others, App::NewFlag());
 
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();
@@ -117,7 +116,7 @@ void EquipDetailPopup::SelectEntry(Ref<EquipListViewData> entry) {
   if (_selected) _selected->IsSelected = false;
   _selected = entry;
   if (entry) entry->IsSelected = true;
-  SelectEquip(entry ? entry->Data : _currentEquipModel);
+  SelectEquip(entry ? entry->Data() : _currentEquipModel);
   _equipListView->UpdateViews();
 }
 

@@ -79,7 +79,7 @@ void EquipDetailPopup::ListenToActions() {
   onClick(_renewalButton, [this] { return ShowRenewalPopup(); });
   onClick(_changeSkillButton, [this] { return ShowChangeSkillPopup(); });
   onClick(_info->LockButton(), [this] { ToggleLock(); });
-  onClick(_sell, [this] { return Sell(_selected ? _selected->Data : nullptr); });
+  onClick(_sell, [this] { return Sell(_selected ? _selected->Data() : nullptr); });
   ButtonClickEventHelper::OnClickEvent(_change, "se_equip").Subscribe(this, [this] {
     ChangeEquip();
     NoticeInBossFight(E_Localize::CantEquipChangeByBossBattle);
@@ -185,13 +185,13 @@ Task<> EquipDetailPopup::ShowRubyUpgradePopup() {
 
 void EquipDetailPopup::ChangeEquip() {
   if (!_selected) return;
-  const Ref<UserEquipModel> piece = _selected->Data;
+  const Ref<UserEquipModel> piece = _selected->Data();
   if (!_userCharacterModel->SetEquip(_currentSlot, piece)) return;
   New<UserCharacterUseCase>(App::Repository())->Update(_userCharacterModel);
 
   const Ref<UserEquipModel> takenOff = std::exchange(_currentEquipModel, piece);
   if (!takenOff) return InitializeInventoryView();
-  _selected->Data = takenOff;
+  _selected->SetData(takenOff);
   UpdateInventoryCurrentEquipView();
   SelectEntry(nullptr);
 }

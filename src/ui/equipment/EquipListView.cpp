@@ -23,14 +23,14 @@ void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t in
 void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   _entry = data;
   const Ref<NewFlagSaveData>& marks = Context()->NewFlag;
-  ShowNew(marks->IsNew(data->Data));
+  ShowNew(marks->IsNew(data->Data()));
   UpdateView();
   _selected->SetActive(data->IsSelected);
-  _statusRoot->Show(data->Data->DataEquip());
+  _statusRoot->Show(data->Data()->DataEquip());
 }
 
 void EquipListViewItem::UpdateView() {
-  const Ref<UserEquipModel>& piece = _entry->Data;
+  const Ref<UserEquipModel>& piece = _entry->Data();
   _equipView->Initialize(piece->DataEquip(), true, piece->IsLock());
   if (_checked) _checked->SetActive(_entry->IsChecked);
 }
@@ -55,16 +55,20 @@ void EquipListViewItem::Check() {
 void EquipListViewItem::UnCheck() { _checked->SetActive(_entry->IsChecked = false); }
 
 Task<> EquipListView::InitializeAsync(List<Ref<UserEquipModel>> equips, Ref<NewFlagSaveData> newFlag) {
+  Show(EquipListViewData::Of(equips), newFlag);
+  co_return;
+}
+
+void EquipListView::Show(const EquipListViewData::Entries& entries, const Ref<NewFlagSaveData>& newFlag) {
   if (!IsInitialized()) {
     _shared->NewFlag = newFlag;
     Initialize(_shared);
   }
-  SetList(equips.Select([](auto& equip) { return New<EquipListViewData>(equip); }));
-  co_return;
+  SetList(entries);
 }
 
 Ref<EquipListViewData> EquipListView::EntryOf(const UserEquipModel& equip) const {
-  return DataList().Find([&](auto& entry) { return entry->Data->Uid() == equip.Uid(); });
+  return DataList().Find([&](auto& entry) { return entry->Uid() == equip.Uid(); });
 }
 
 Ref<EquipListViewData> EquipListView::Select(const Ref<UserEquipModel>& equip) {

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/list/AnimatedListItem.h"
 #include "framework/list/ListViewBase.h"
+#include "ui/equipment/EquipListViewData.h"
 #include "ui/kit/icons/EquipIconView.h"
 
 class DataEquip;
@@ -25,12 +26,6 @@ public:
 struct EquipListViewContext : Object {
   Ref<NewFlagSaveData> NewFlag;
   Subject<Handle<EquipListViewItem>> SubjectClick, SubjectHold;
-};
-
-struct EquipListViewData : Object {
-  explicit EquipListViewData(Ref<UserEquipModel> data) : Data(std::move(data)) {}
-  Ref<UserEquipModel> Data;
-  bool IsSelected = false, IsChecked = false;
 };
 
 /// A cell of the list. Scrolling gives it other entries: whoever remembers a choice keeps the `Entry`, never the cell.
@@ -67,6 +62,7 @@ class EquipListView : public VerticalListView<EquipListViewItem> {
 public:
   /// It has ended when it returns. The record of the first call stays.
   Task<> InitializeAsync(List<Ref<UserEquipModel>> equips, Ref<NewFlagSaveData> newFlag);
+  void Show(const EquipListViewData::Entries& entries, const Ref<NewFlagSaveData>& newFlag);
   bool IsInitialized() const { return bool(_shared->NewFlag); }
 
   /// Null where it isn't listed.

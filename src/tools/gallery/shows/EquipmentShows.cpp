@@ -95,7 +95,7 @@ void AddEquipDetailShows(Gallery& gallery) {
   });
   gallery.Add("EquipListPopup", [](Driver& game) {
     const auto weapons = EquipActions::Equips()->GetAll(E_EquipType::Weapon);
-    EquipActions::SortForInventory(weapons);
+    weapons.SortBy([](const Ref<UserEquipModel>& piece) { return -piece->DataEquip()->Grade(); });
     game.Open<EquipListPopup>(weapons, List<uint32_t>{WornWeapon()->Uid()});
   });
 }

@@ -40,11 +40,10 @@ int32_t EquipFusion::MultiMaxCount() {
   return FusionCount() * GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMultiMaxCount, 40);
 }
 
-EquipActions::Pieces EquipFusion::Candidates(const UserCharacterModel& hero, int32_t grade) {
-  const Ref<UserEquipUseCase> equips = EquipActions::Equips();
-  const auto pieces = equips->GetAllByGrade(grade);
+EquipListViewData::Entries EquipFusion::Candidates(const UserCharacterModel& hero, int32_t grade) {
+  const auto pieces = EquipListViewData::OfGrade(grade);
   pieces.RemoveIf([&](auto& piece) { return EquipActions::IsWorn(hero, piece->Uid()); });
-  pieces.SortBy([](const Ref<UserEquipModel>& piece) { return std::pair(piece->EquipId(), ~piece->Uid()); });
+  pieces.SortBy([](const Ref<EquipListViewData>& piece) { return std::pair(piece->EquipId(), ~piece->Uid()); });
   return pieces;
 }
 

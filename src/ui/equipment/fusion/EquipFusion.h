@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/equipment/EquipActions.h"
+#include "ui/equipment/EquipListViewData.h"
 
 class DataRewardItem;
 class RewardUseCase;
@@ -16,7 +17,7 @@ public:
   /// The most materials of one run.
   static int32_t MultiMaxCount();
   /// The pieces of a grade that the hero doesn't wear, locked ones too: by id, then the latest first.
-  static EquipActions::Pieces Candidates(const UserCharacterModel& hero, int32_t grade);
+  static EquipListViewData::Entries Candidates(const UserCharacterModel& hero, int32_t grade);
 
   EquipFusion(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, int32_t grade, const EquipActions::Pieces& picked);
 

@@ -54,7 +54,7 @@ Task<> EquipFusionPanel::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMod
   const int32_t grade = selectEquip ? selectEquip->DataEquip()->Grade() : 1;
   _tabSelectGrade->Toggle(std::min(grade, int32_t(_tabSelectGrade->Buttons().size())) - 1);
   if (selectEquip && !selectEquip->IsLock()) {
-    if (auto entry = _inventoryListView->Select(selectEquip)) Select(entry->Data);
+    if (auto entry = _inventoryListView->Select(selectEquip)) Select(entry->Data());
   }
 
   co_await BattlePanelBase::ShowAsync();
@@ -75,11 +75,11 @@ void EquipFusionPanel::Listen() {
     ResetView();
   });
   _inventoryListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) {
-    const Ref<UserEquipModel> piece = cell->Entry()->Data;
+    const Ref<UserEquipModel> piece = cell->Entry()->Data();
     if (!piece->IsLock()) Select(piece) ? cell->Select() : cell->UnSelect();
   });
   _inventoryListView->OnHold().Subscribe(this, [](Handle<EquipListViewItem> cell) {
-    return OpenWindow<EquipDetailPopup>(cell->Entry()->Data->DataEquip(), false);
+    return OpenWindow<EquipDetailPopup>(cell->Entry()->Data()->DataEquip(), false);
   });
   ButtonClickEventHelper::OnClickEvent(_btnAutoFill).Subscribe(this, [this] { AutoFill(); });
   ButtonClickEventHelper::OnClickEvent(_btnRemoveAll).Subscribe(this, [this] { ResetView(); });
@@ -102,7 +102,7 @@ void EquipFusionPanel::SetMode(bool isMulti) {
 
 void EquipFusionPanel::InitializeInventory(int32_t grade) {
   _inventoryItems = EquipFusion::Candidates(*_userCharacterModel, grade);
-  _inventoryListView->InitializeAsync(_inventoryItems, App::NewFlag()).Forget();
+  _inventoryListView->Show(_inventoryItems, App::NewFlag());
   MultiFusionCheckNew();
 }
 
@@ -136,8 +136,9 @@ bool EquipFusionPanel::Select(const Ref<UserEquipModel>& item) {
 void EquipFusionPanel::AutoFill() {
   if (_inventoryItems.empty()) return;
   const auto picked = Picked();
-  for (auto& piece : _inventoryItems) {
+  for (auto& entry : _inventoryItems) {
     if (picked.Count() >= Capacity()) break;
+    const Ref<UserEquipModel>& piece = entry->Data();
     if (!piece->IsLock() && !picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
   }
   _inventoryListView->Select(picked);

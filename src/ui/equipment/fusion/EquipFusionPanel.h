@@ -51,7 +51,8 @@ private:
 
   Ref<UserDataModel> _userModel;
   Ref<UserCharacterModel> _userCharacterModel;
-  EquipActions::Pieces _inventoryItems, _multiPicks;
+  EquipListViewData::Entries _inventoryItems;
+  EquipActions::Pieces _multiPicks;
   bool _isMultiMode = false, _isRunning = false;
 
   Handle<EquipListView> _inventoryListView;

@@ -82,13 +82,13 @@ void EquipRunePopup::Listen() {
 }
 
 void EquipRunePopup::InitializeInventoryView(Ref<UserEquipModel> firstItem) {
-  const Runes spare = Store()->GetAll().Where([&](auto& rune) { return !IsSlotted(*rune); });
-  EquipActions::SortForInventory(spare);
+  const auto spare = EquipListViewData::Of(Store()->GetAll().Where([&](auto& rune) { return !IsSlotted(*rune); }));
+  EquipListViewData::SortForInventory(spare, App::NewFlag()->Runes);
   if (firstItem && !IsSlotted(*firstItem)) {
     spare.RemoveIf([&](auto& rune) { return rune->Uid() == firstItem->Uid(); });
-    spare.Insert(0, firstItem);
+    spare.Insert(0, EquipListViewData::Of({firstItem}).First());
   }
-  _equipListView->InitializeAsync(spare, App::NewFlag()).Forget();
+  _equipListView->Show(spare, App::NewFlag());
   _multiList.Clear();
   UpdateInventoryCurrentEquipView();
 
@@ -100,12 +100,12 @@ void EquipRunePopup::InitializeInventoryView(Ref<UserEquipModel> firstItem) {
 
 void EquipRunePopup::AnswerListTap(EquipListViewItem& cell) {
   const Ref<EquipListViewData> entry = cell.Entry();
-  if (IsMultiSell() && !entry->Data->IsLock()) {
+  if (IsMultiSell() && !entry->Data()->IsLock()) {
     if (entry->IsChecked) {
       UnCheck(*entry);
     } else {
       cell.Check();
-      _multiList.Add(entry->Data);
+      _multiList.Add(entry->Data());
     }
   }
   SelectEntry(entry);
@@ -123,7 +123,7 @@ void EquipRunePopup::SelectEntry(Ref<EquipListViewData> entry) {
   if (_selected) _selected->IsSelected = false;
   _selected = entry;
   if (entry) entry->IsSelected = true;
-  SelectEquip(entry ? entry->Data : _currentEquipModel);
+  SelectEquip(entry ? entry->Data() : _currentEquipModel);
   _equipListView->UpdateViews();
 }
 
@@ -167,7 +167,7 @@ void EquipRunePopup::EmptySetting() {
 
 void EquipRunePopup::ChangeEquip() {
   if (!_selected) return;
-  const Ref<UserEquipModel> rune = _selected->Data;
+  const Ref<UserEquipModel> rune = _selected->Data();
   if (_userCharacterModel->IsExistRuneByGroupId(rune->GroupIdForRune(), _currentSlot)) {
     return EquipActions::Tell(E_Localize::RuneChangeFailByGroupId);
   }
@@ -176,7 +176,7 @@ void EquipRunePopup::ChangeEquip() {
   New<UserCharacterUseCase>(App::Repository())->Update(_userCharacterModel);
 
   if (const Ref<UserEquipModel> takenOut = std::exchange(_currentEquipModel, rune)) {
-    _selected->Data = takenOut;
+    _selected->SetData(takenOut);
     UpdateInventoryCurrentEquipView();
     SelectEntry(nullptr);
   } else {

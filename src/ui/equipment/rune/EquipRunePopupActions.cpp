@@ -138,7 +138,7 @@ void EquipRunePopup::SetMultiSell(bool isOn) {
 
 void EquipRunePopup::UnCheck(EquipListViewData& entry) {
   entry.IsChecked = false;
-  _multiList.Remove(entry.Data);
+  _multiList.Remove(entry.Data());
 }
 
 Task<bool> EquipRunePopup::Sell(Runes runes) {

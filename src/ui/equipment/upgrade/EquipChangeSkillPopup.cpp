@@ -45,9 +45,7 @@ Task<> EquipChangeSkillPopup::PrepareAsync() {
   });
 }
 
-bool EquipChangeSkillPopup::IsOffered(const UserEquipModel& piece) const {
-  return !EquipActions::IsWorn(*_userCharacterModel, piece.Uid());
-}
+bool EquipChangeSkillPopup::IsOffered(uint32_t uid) const { return !EquipActions::IsWorn(*_userCharacterModel, uid); }
 
 void EquipChangeSkillPopup::ResetMaterials() {
   _materialEquipModel = nullptr;
@@ -61,7 +59,7 @@ void EquipChangeSkillPopup::ResetMaterials() {
 void EquipChangeSkillPopup::Pick(EquipListViewItem& cell) {
   _equipListView->ClearSelect();
   cell.Select();
-  _materialEquipModel = cell.Entry()->Data;
+  _materialEquipModel = cell.Entry()->Data();
   _inAbility = nullptr;
   _materialIconView->Initialize(_materialEquipModel->DataEquip());
   _materialAbilityView->GetNode().SetActive(true);

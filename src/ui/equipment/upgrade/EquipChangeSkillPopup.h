@@ -16,7 +16,7 @@ public:
 
 private:
   Task<> PrepareAsync() override;
-  bool IsOffered(const UserEquipModel& piece) const override;
+  bool IsOffered(uint32_t uid) const override;
   void Pick(EquipListViewItem& cell) override;
 
   void ResetMaterials();

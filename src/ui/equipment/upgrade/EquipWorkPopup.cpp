@@ -5,8 +5,8 @@
 #include "domain/data/equip/DataEquipSkillTree.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
-#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/data/Preferences.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -24,7 +24,7 @@ Task<bool> EquipWorkPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserC
   ButtonClickEventHelper::OnClickEvent(_infoButton).Subscribe(this, [this] { EquipActions::Tell(_tip); });
   _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) {
     if (_isProcess) return;
-    cell->Entry()->Data->IsLock() ? EquipActions::Tell(E_Localize::CantSelectLockEquip) : Pick(*cell);
+    cell->Entry()->Data()->IsLock() ? EquipActions::Tell(E_Localize::CantSelectLockEquip) : Pick(*cell);
   });
   co_await PrepareAsync();
   InitializeInventoryView();
@@ -47,12 +47,11 @@ void EquipWorkPopup::TellTipOnce() {
 
 void EquipWorkPopup::InitializeInventoryView() {
   const Ref<UserEquipModel>& target = _currentEquipModel;
-  const Ref<UserEquipUseCase> equips = EquipActions::Equips();
-  const auto candidates = equips->GetAll(target->DataEquip()->EquipType()).Where([&](auto& piece) {
-    return piece->DataEquip()->Grade() == _targetGrade && piece->Uid() != target->Uid() && IsOffered(*piece);
+  const auto candidates = EquipListViewData::OfType(target->DataEquip()->EquipType()).Where([&](auto& entry) {
+    return entry->Grade() == _targetGrade && entry->Uid() != target->Uid() && IsOffered(entry->Uid());
   });
-  EquipActions::SortForInventory(candidates);
-  _equipListView->InitializeAsync(candidates, App::NewFlag()).Forget();
+  EquipListViewData::SortForInventory(candidates, App::NewFlag()->Equips);
+  _equipListView->Show(candidates, App::NewFlag());
   _currentEquipIconView->Initialize(target->DataEquip(), true, target->IsLock());
   _currentEquipIconView->UpdateLevel(target->Level());
 }
@@ -75,7 +74,7 @@ Task<> EquipWorkPopup::ShowResultAsync() {
 }
 
 void EquipMaterialPopup::Pick(EquipListViewItem& cell) {
-  _materials->Toggle(cell.Entry()->Data) ? cell.Select() : cell.UnSelect();
+  _materials->Toggle(cell.Entry()->Data()) ? cell.Select() : cell.UnSelect();
   _levelup->SetInteractable(_materials->IsFull());
 }
 

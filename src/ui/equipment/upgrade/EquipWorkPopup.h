@@ -27,7 +27,7 @@ protected:
   /// Fills and wires what is the window's own, before it shows.
   virtual Task<> PrepareAsync() = 0;
   virtual void OnClosing() {}
-  virtual bool IsOffered(const UserEquipModel& piece) const { return true; }
+  virtual bool IsOffered(uint32_t uid) const { return true; }
   /// A piece that isn't locked was tapped.
   virtual void Pick(EquipListViewItem& cell) = 0;
 
