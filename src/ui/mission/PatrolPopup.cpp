@@ -12,6 +12,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/DisposeObject.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -37,10 +38,8 @@ Task<> PatrolPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> h
   UIExtension::Set(_tip, E_Localize::PatrolTip, user->BestRecordWorld(), user->BestRecordStageIndex());
   co_await InitializeAsync(user);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
-  _claimOnce = ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this, user, hero] {
-    auto claim = ClaimAsync(user, hero);
-    _claimOnce.Dispose();
-    return claim;
+  ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this, user, hero] {
+    return ClaimAsync(user, hero);
   });
   ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [user, hero] {
     return OpenWindow<PatrolFastPopup>(user, hero);
@@ -58,7 +57,11 @@ Task<> PatrolPopup::InitializeAsync(Ref<UserDataModel> user) {
   UIExtension::Set(_txtTotalTime, E_Localize::PatrolCurrentTime,
                    ProjectUtil::GetTimeString(TimeSpan::FromMinutes(_patrolTime), false, true));
   ShowRates(*user);
-  if (now < EndOfPatrolLock(*user)) ShowLock(EndOfPatrolLock(*user));
+  if (now < EndOfPatrolLock(*user)) {
+    ShowLock(user);
+  } else {
+    _btn_reward->SetInteractable(true);
+  }
   return _rewards->InitializeAsync(user, _patrolTime, user->PatrolTs());
 }
 
@@ -83,19 +86,22 @@ void PatrolPopup::ShowRates(const UserDataModel& user) {
   }
 }
 
-void PatrolPopup::ShowLock(DateTime end) {
+void PatrolPopup::ShowLock(const Ref<UserDataModel>& user) {
+  const DateTime end = EndOfPatrolLock(*user);
   _rewardLock->SetActive(true);
   UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, App::Ntp()->UtcNow()));
-  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, end](int64_t) {
+  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, user, end](int64_t) {
     const DateTime now = App::Ntp()->UtcNow();
     if (now < end) return UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, now));
     _rewardLock->SetActive(false);
-    _btn_reward->SetInteractable(true);
+    InitializeAsync(user).Forget();  // or the claim would throw away the minutes that were waited for
     _timeDispose.Dispose();
   });
 }
 
 Task<> PatrolPopup::ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+  if (_isClaiming) co_return;
+  auto claiming = DisposeObject([this] { _isClaiming = true; }, [this] { _isClaiming = false; }).Using();
   if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
   if (!co_await App::Ntp()->CheckInternetAsync())
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);

@@ -1,15 +1,13 @@
 #pragma once
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "engine/core/DateTime.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "ui/mission/PatrolRewardView.h"
 
-/// What the squad has gathered since the last claim. A claim grants what the window shows, and is tried once for each
-/// showing.
+/// What the squad has gathered since the last claim. A claim grants what the window shows.
 class PatrolPopup : public PopupBase {
 public:
   Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
@@ -18,11 +16,12 @@ public:
 
 private:
   void ShowRates(const UserDataModel& user);
-  void ShowLock(DateTime end);
+  void ShowLock(const Ref<UserDataModel>& user);
   Task<> ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
 
   int32_t _patrolTime = 0;  // the minutes that count
-  Subscription _timeDispose, _claimOnce;
+  bool _isClaiming = false;
+  Subscription _timeDispose;
 
   Handle<PatrolRewardView> _rewards;
   Handle<Text> _tip, _txtTotalTime, _rewardRemainTime;

@@ -98,6 +98,8 @@ Task<> SettingActions::RedeemCouponAsync() {
   auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
   New<RewardUseCase>(App::Repository(), _user, PlaySession::CurrentHero())->Apply(reward, true, false);
   New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
+  // The server has struck the code off: a login on another device would lose gems that only this one knows of.
+  IBattleProgress::Current().SaveRepository(false, true, false).Forget();
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
 }
 

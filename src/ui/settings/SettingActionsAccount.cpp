@@ -9,6 +9,7 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
@@ -135,5 +136,8 @@ Task<> SettingActions::LinkAsync(Ref<Sprite> googleSprite) {
     co_return;
   const auto result = co_await LinkToGoogleAsync();
   _subjectAccountChange.Send();
+  // Who links is about to go on elsewhere, with what the cloud holds.
+  if (result == E_Localize::AccountLinkComplete && App::Session())
+    co_await IBattleProgress::Current().SaveRepository(true, true, false);
   if (result) co_await PopupExtension::ShowOk(App::Popup(), *result);
 }

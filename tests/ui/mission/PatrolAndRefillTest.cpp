@@ -12,7 +12,9 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/ItemEnums.h"
+#include "platform/Platform.h"
 #include "tools/driver/Driver.h"
+#include "ui/ScriptedAdverts.h"
 #include "ui/mission/PatrolFastPopup.h"
 #include "ui/mission/PatrolPopup.h"
 #include "ui/mission/RecoveryPopups.h"
@@ -41,7 +43,7 @@ int64_t ScrollsIn(int32_t minutes, int64_t seed) {
 
 }  // namespace
 
-TEST(PatrolPopup, PaysADayAtMostOnceAndThenIsLocked) {
+TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   auto user = PlaySession::CurrentUser();
   user->SetPatrolTs(App::Ntp()->UnixTimeMs() - 30 * 3'600'000);
@@ -49,14 +51,26 @@ TEST(PatrolPopup, PaysADayAtMostOnceAndThenIsLocked) {
   ASSERT_GT(due, 0);
 
   game.Open<PatrolPopup>(user, PlaySession::CurrentHero());
+  const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
+  game.Tap("collect");
+  game.Wait(1);
+  game.Tap("ok");
+  EXPECT_EQ(ScrollsHeld(), before);
+
+  App::Platform().TimeAddress = timeAddress;
   game.DoubleTap("collect");
   ClosePatrolRewards(game);
   EXPECT_EQ(ScrollsHeld(), before + due);
   EXPECT_NEAR(double(user->PatrolTs()), double(App::Ntp()->UnixTimeMs()), 60'000);
   EXPECT_TRUE(game.Shows("lock"));
-  game.Skip(TimeSpan::FromMinutes(10));
+  const int64_t dueNext = ScrollsIn(600, user->PatrolTs());
+  ASSERT_GT(dueNext, 0);
+  game.Skip(TimeSpan::FromMinutes(600));
   game.Wait(1);
   EXPECT_FALSE(game.Shows("lock"));
+  game.Tap("collect");
+  ClosePatrolRewards(game);
+  EXPECT_EQ(ScrollsHeld(), before + due + dueNext);
 }
 
 TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
@@ -110,4 +124,42 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   EXPECT_TRUE(game.Await(answer));
   EXPECT_EQ(energy->GetPointByTimeElapsed(), points + 107);
   EXPECT_EQ(New<UserItemUseCase>(App::Repository()->Item())->GetModel(13)->Count(), 0);
+}
+
+TEST(PatrolFastPopup, OnlyAWatchedAdvertPaysAndUsesUpTheDaysOne) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  auto user = PlaySession::CurrentUser();
+  auto adverts = OfferAdverts(false);
+  const int64_t due = ScrollsIn(300, user->PatrolTs()), before = ScrollsHeld();
+  game.Open<PatrolFastPopup>(user, PlaySession::CurrentHero());
+  game.Tap("advert");
+  game.Wait(1.5);
+  EXPECT_EQ(ScrollsHeld(), before);
+
+  adverts->IsWatched = true;
+  game.DoubleTap("advert");
+  game.Wait(1.5);
+  ClosePatrolRewards(game);
+  EXPECT_EQ(adverts->Shown, 2);
+  EXPECT_EQ(ScrollsHeld(), before + due);
+  EXPECT_EQ(user->PatrolFastCount(), 0);
+  EXPECT_FALSE(game.Shows("advert"));
+}
+
+TEST(RecoverySelectPopup, OnlyAWatchedAdvertRefills) {
+  TestGame game;
+  auto energy = PlaySession::CurrentEnergy();
+  auto adverts = OfferAdverts(false);
+  const int32_t points = energy->GetPointByTimeElapsed();
+  auto window = game.Open<RecoverySelectPopup>(energy);
+  game.Tap("forAdvert/pay");
+  game.Wait(1.5);
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), points);
+
+  adverts->IsWatched = true;
+  game.DoubleTap("forAdvert/pay");
+  EXPECT_TRUE(game.Await(window.Answer));
+  EXPECT_EQ(adverts->Shown, 2);
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), points + 30);
+  EXPECT_EQ(energy->UseCountAds(), 1);
 }

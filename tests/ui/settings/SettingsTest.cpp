@@ -77,6 +77,10 @@ void LinkTheAccount(Driver& game) {
   game.Tap("ok");
 }
 
+int32_t FreeGemsInTheCloud(Driver& game) {
+  return game.Await(New<DB_UserDataUseCase>(App::Firebase()->Database())->GetAsync())->UserData->FreeGem;
+}
+
 /// Of the labels that show, those that hold an English text which reads otherwise in the present language.
 std::vector<std::string> EnglishLabels() {
   std::set<std::string> english;
@@ -140,10 +144,38 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
     game.Tap("ok");
   }
   EXPECT_EQ(user->Gem(), gems + 1500);
+  EXPECT_EQ(FreeGemsInTheCloud(game), user->FreeGem());
 
   enter("rename", "nickname", "Rowena");
   EXPECT_EQ(game.TextOf("nick"), "Rowena");
   EXPECT_EQ(user->Gem(), gems + 500);
+}
+
+TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
+  MainScreen game;
+  OpenSettings(game);
+  PlaySession::CurrentUser()->SetFreeGem(4321);
+  game.Tap("save");
+  game.Wait(1);
+  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+  auto database = App::Firebase()->Database();
+  auto backups = database->GetCollection(DB_UserDataUseCase::CollectionBackup);
+  EXPECT_TRUE(game.Await(database->ReadAsync(backups.Child(UserAccount::Load()->Uid))).Exists());
+
+  PlaySession::CurrentUser()->SetFreeGem(1);
+  game.Tap("save");
+  game.Tap("ok");
+  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+}
+
+TEST(SettingPopup, TheLanguageCanBeChangedAtTheTitle) {
+  TestGame game({.Start = Starts::Title});
+  WaitForTitle(game);
+  for (const char* button : {"setting", "language", "日本語", "yes"}) game.Tap(button);
+  game.Wait(2);
+  WaitForTitle(game);
+  ASSERT_EQ(Localize::Language(), E_Language::Jpn);
+  EXPECT_EQ(EnglishLabels(), std::vector<std::string>());
 }
 
 TEST(SettingPopup, AnotherLanguageLeavesNoOldTextAndAClearedCacheLosesNothing) {
@@ -217,6 +249,7 @@ TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
   PlaySession::CurrentUser()->SetFreeGem(4321);
   OpenSettings(game);
   LinkTheAccount(game);
+  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
   for (const char* button : {"restart", "yes"}) game.Tap(button);
   WaitForTitle(game);
   App::Firebase()->Auth()->SignOut();

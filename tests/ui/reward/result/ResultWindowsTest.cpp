@@ -24,6 +24,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "master/define/ItemEnums.h"
 #include "master/stage/WorldMaster.h"
+#include "ui/ScriptedAdverts.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/OfflineRewardPopup.h"
 #include "ui/reward/EarnedRewards.h"
@@ -34,30 +35,6 @@
 
 namespace {
 Ref<DataWorld> SessionWorld() { return App::Session()->SceneParam()->DataWorld; }
-
-struct ScriptedAdverts : IAdBase {
-  void Initialize() override {}
-  void Destroy() override {}
-  bool IsReady() const override { return true; }
-  bool IsInterstitialReady() const override { return false; }
-  Task<bool> PlayAsync() override {
-    ++Shown;
-    co_await Delay(0.5f, Clock::Real);
-    co_return IsWatched;
-  }
-  Task<> PlayInterstitialAd() override { co_return; }
-  E_Ads GetAds() const override { return E_Ads::NetworkB; }
-
-  bool IsWatched = true;
-  int32_t Shown = 0;
-};
-
-Ref<ScriptedAdverts> OfferAdverts(bool isWatched) {
-  auto adverts = New<ScriptedAdverts>();
-  adverts->IsWatched = isWatched;
-  App::Ads()->Initialize({adverts});
-  return adverts;
-}
 }  // namespace
 
 TEST(BattleContinue, TakesOnePriceAndAnswersItsHitPoints) {
