@@ -199,6 +199,7 @@ Task<> MissionManager::CheckMissionByTime() {
 
 Task<> MissionManager::CheckMissionByManual() {
   for (auto& handler : _caches.Copy()) {
+    if (!_caches.Contains(handler)) continue;  // gone while an earlier one was asked
     if (handler->IsReady() && handler->Model()->IsActive()) co_await handler->CheckManual();
   }
 }

@@ -78,7 +78,7 @@ Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   FollowManager();
   _listView->OnClick().Subscribe(this, [this](const Ref<UserMissionModel>& mission) { return TouchAsync(mission); });
   AddCloseTask(_subjectLeave.First(), -1);
-  co_await manager->CheckMissionByManual();
+  manager->CheckMissionByManual().Forget();  // the rows follow; without a network each rank takes 15 s
   co_await ShowUntilClosed(this, _btn_close);
 }
 

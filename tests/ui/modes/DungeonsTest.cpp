@@ -53,6 +53,9 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
   }
   EXPECT_GT(game.User().BestDefenceScore(), 0);
   EXPECT_GT(game.User().BestNoDieBossScore(), 0);
+  for (auto kind :
+       {E_Mission::PlayDungeon, E_Mission::PlayDungeonGroup, E_Mission::PlayDefence, E_Mission::PlayWorldType})
+    EXPECT_EQ(ModeGame::Counted(kind), 1) << ToText(kind);
 }
 
 TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
@@ -84,6 +87,8 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     game.Back();
     game.Wait(0.5);
   }
+  for (auto kind : {E_Mission::PlayDungeon, E_Mission::PlayDungeonGroup, E_Mission::PlayDefence})
+    EXPECT_EQ(ModeGame::Counted(kind), 1) << ToText(kind);
 }
 
 TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
@@ -113,6 +118,7 @@ TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
   game.FightOut(E_WorldType::Challenge, "towerPanel");
   game.Calm();
   EXPECT_TRUE(game.Shows("floors/enter[1]"));
+  EXPECT_EQ(ModeGame::Counted(E_Mission::ChallengeTowerClear), 1);
 
   game.Tap("floors/enter[0]");
   game.Tap("no");

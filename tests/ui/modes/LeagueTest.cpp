@@ -60,6 +60,7 @@ TEST(League, AnOpponentIsFoughtOnceForPoints) {
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
   game.Calm();
   EXPECT_GT(OwnLeagueScore()->score(), 0);
+  EXPECT_EQ(ModeGame::Counted(E_Mission::PlayLeague), 1);
   EXPECT_EQ(game.TextOf("me/score"), std::to_string(OwnLeagueScore()->score()));
 
   game.Tap("opponents/opponent[0]");

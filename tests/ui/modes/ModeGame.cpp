@@ -1,9 +1,12 @@
 #include "ui/modes/ModeGame.h"
 #include "base/time/NTP.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -32,6 +35,14 @@ void ModeGame::Give(int32_t itemId, int64_t count) {
 
 int32_t ModeGame::Points(E_RecoveryType type) {
   return New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(type)->GetPointByTimeElapsed();
+}
+
+int32_t ModeGame::Counted(E_Mission kind) {
+  int32_t sum = 0;
+  for (auto& model : New<UserMissionUseCase>(App::Repository()->Mission())->GetAll()) {
+    if (model->Data()->Mission() == kind) sum += model->Current();
+  }
+  return sum;
 }
 
 void ModeGame::Calm() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include "master/define/MissionEnums.h"
 
 #include "app/flow/BattleGame.h"
 #include "battle/root/BattleManager.h"
@@ -17,6 +18,8 @@ public:
   /// The player has so many, and no refill is due today.
   static void Give(int32_t itemId, int64_t count);
   static int32_t Points(E_RecoveryType type);
+  /// What the stored missions of a kind have counted together.
+  static int32_t Counted(E_Mission kind);
   static bool IsIn(E_WorldType mode) {
     return IsOn([=](auto& world) { return world.WorldType() == mode; });
   }

@@ -16,6 +16,7 @@ TEST(Raids, OnePlayerClearsARaidAndIsPaidOnce) {
 
   game.FightInRaid("stage[0]");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
+  for (auto kind : {E_Mission::RaidCreate, E_Mission::PlayRaid}) EXPECT_EQ(ModeGame::Counted(kind), 1) << ToText(kind);
   for (int32_t room = 2; room <= 4; ++room) game.Await(App::Raid()->BattleResult(room, true, 0, 60));
   game.WaitUntil([&] { return !game.Shows("raidPanel/boss/lock"); }, 5, "the boss");
   const int32_t rubies = game.User().Ruby();

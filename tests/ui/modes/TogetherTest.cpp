@@ -89,6 +89,7 @@ void AskForTheLastPlace(Comrade& game, const std::string& nick, const std::strin
   const bool isIn = game.Join();
   // As they are stored: the server may set back the clock of a game that has run faster than it.
   EXPECT_EQ(App::Repository()->Recovery()->Get(E_RecoveryType::Raid)->CurrentPoint, points - (isIn ? 1 : 0));
+  EXPECT_EQ(ModeGame::Counted(E_Mission::RaidJoin), isIn ? 1 : 0);
   Comrade::Tell(nick + "-place", isIn ? "in" : "out");
   EXPECT_EQ(game.Hear(rival + "-place"), isIn ? "out" : "in");
 }
