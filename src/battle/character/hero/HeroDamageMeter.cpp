@@ -15,9 +15,9 @@
 namespace {
 
 bool IsShownInMeter(const DataCharacterAbility& ability) {
-  constexpr int32_t SupportAbility = 2;
+  constexpr int32_t supportAbility = 2;
   return ability.SkillType() == E_AbilitySkillType::HeroSkill &&
-         ability.Master()->RandomAbilityType != SupportAbility && !ability.IsHideMeter();
+         ability.Master()->RandomAbilityType != supportAbility && !ability.IsHideMeter();
 }
 
 }  // namespace

@@ -75,8 +75,8 @@ void GoMissileLazer::Draw(float length, bool isStopped, float delta) {
     line->SetPointCount(points);
     for (int32_t i = 0; i < points; ++i) line->SetPoint(i, {0, 0, step * float(i)});
     if (!_useOffsetAnimation) continue;
-    line->TextureScale = length / textureLengthScale;
-    line->TextureOffset -= delta * textureScrollSpeed;
+    line->TextureScale = length / _textureLengthScale;
+    line->TextureOffset -= delta * _textureScrollSpeed;
   }
 }
 

@@ -41,9 +41,9 @@ private:
   bool _selfUpdateTarget = false;  // it keeps pointing at its target
   LazerPenetrationType _penetrationType = LazerPenetrationType::Default;
   bool _useOffsetAnimation = false;
-  float textureScrollSpeed = 10, textureLengthScale = 25;
+  float _textureScrollSpeed = 10, _textureLengthScale = 25;
   FIELDS(_hitBox, _hitEffectRoot, _lineRenderers, _posCount, _updateType, _selfUpdateTarget, _penetrationType,
-         _useOffsetAnimation, textureScrollSpeed, textureLengthScale)
+         _useOffsetAnimation, _textureScrollSpeed, _textureLengthScale)
 
 private:
   Handle<CapsuleCollider> _capsule;

@@ -19,7 +19,7 @@ public:
 
 protected:
   void OnShootStart() override;
-  std::optional<Vec3> WarningPosition() const override { return targetPostion; }
+  std::optional<Vec3> WarningPosition() const override { return _targetPostion; }
   void ShootInternal() override;
   void Fly(float delta) override;
   void Clear() override;
@@ -32,7 +32,7 @@ private:
   void Land(Vec3 position);
   void RestBody();
 
-  std::optional<Vec3> targetPostion;    // what it is aimed at; from the shot on, where it lands
+  std::optional<Vec3> _targetPostion;   // what it is aimed at; from the shot on, where it lands
   std::optional<PalabolaSampler> _arc;  // none while it is thrown
   Handle<Body> _rigidbody;
   float _distance = 0, _arcLength = 0, _travelled = 0, _currentSpeed = 0, _moveRate = 1;
