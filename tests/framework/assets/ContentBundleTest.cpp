@@ -149,6 +149,9 @@ TEST_F(ContentBundleTest, FetchesWhatIsMissingAndOnDemandBundlesAtTheirFirstUse)
 }
 
 TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
+  const std::string package = Files::PackageFolder();
+  Files::SetPackageFolder(temporary / "package");  // the game's own BattleSceneCore would come first
+  Prefab::ClearCache();
   Scenes scenes(loop);
   TypeRegistry::Shared().Add<CavePresenter>();
   store.Add("ondemand-cave", 1,
@@ -174,6 +177,7 @@ TEST_F(ContentBundleTest, AStageComesFromItsBundleAtItsFirstVisit) {
       << "what the app doesn't bring is found by its plain name too";
   SceneManager::Reset();
   SceneManager::SetAssetLoader(nullptr);
+  Files::SetPackageFolder(package);
 }
 
 TEST_F(ContentBundleTest, FollowsTheVersionsOfTheServer) {
