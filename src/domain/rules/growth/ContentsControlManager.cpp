@@ -15,6 +15,7 @@ void ContentsControlManager::Initialize(Ref<UserDataModel> user) {
 }
 
 Ref<DataContentsControl> ContentsControlManager::GetContentsControl(E_Contents contents) const {
+  if (contents == E_Contents::Unknown) return nullptr;  // such rows only tell a story, and lock nothing
   return _list.Find([&](auto& control) { return control->Contents() == contents; });
 }
 

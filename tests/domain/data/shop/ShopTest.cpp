@@ -185,7 +185,8 @@ TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
     for (auto& row : ContentsControlMaster::GetList()) {
       auto lock = New<DataContentsControl>(row, user);
       EXPECT_PRED1(IsWholeText, lock->Message()) << row->Contents;
-      if (!lock->IsLockByAdmin()) EXPECT_PRED1(IsWholeText, lock->UnlockMessage()) << row->Contents;
+      bool onlyTellsAStory = lock->Contents() == E_Contents::Unknown;
+      if (!lock->IsLockByAdmin() && !onlyTellsAStory) EXPECT_PRED1(IsWholeText, lock->UnlockMessage()) << row->Contents;
     }
   }
   Localize::SetLanguage(E_Language::Eng);
