@@ -3,7 +3,8 @@
 #include "tools/gallery/Gallery.h"
 
 void AddFigureShows(Gallery& gallery) {
-  for (std::string sheet : {"FiguresFriends", "FiguresMonsters", "FiguresBosses", "FiguresWeapons"}) {
+  for (std::string sheet : {"FiguresFriends", "FiguresLateFriends", "FiguresMonsters", "FiguresBosses",
+                            "FiguresFarMonsters", "FiguresFarBosses", "FiguresWeapons"}) {
     auto show = [sheet](Driver&) { Prefab::Load("Prefab/Gallery/" + sheet)->CopyTo(Scenes::Active()->Top()); };
     gallery.Add(sheet, show, Starts::Windows);
   }

@@ -54,7 +54,13 @@ void AddStageShows(Gallery& gallery) {
       {"GoblinCamp", "Day"},    {"HollowRuins", "Evening"}, {"OgreKeep", "Night"},     {"Arena", "Day"},
       {"TreasureCave", "Cave"}, {"Brambles", "Evening"},    {"TownGate", "Evening"},   {"UndyingHall", "Cave"},
       {"SunkenCrypt", "Cave"},  {"EmberForge", "Forge"},    {"Tower", "Night"},        {"AscendArena", ""},
-      {"OpenField", "Day"}};
+      {"OpenField", "Day"},     {"GlowGrotto", "Cave"},     {"CrystalMine", "Cave"},   {"SilkNest", "Cave"},
+      {"ReedBank", "Mist"},     {"SunkenPath", "Mist"},     {"WitchYard", "Mist"},     {"Oasis", "Heat"},
+      {"BuriedRoad", "Heat"},   {"SunTomb", "Heat"},        {"ShellBeach", "Day"},     {"TidePools", "Day"},
+      {"WreckDeck", "Day"},     {"SnowCamp", "Snow"},       {"FrozenLake", "Snow"},    {"IceHall", "Snow"},
+      {"ClockSquare", "Dusk"},  {"GearWorks", "Dusk"},      {"TockWorkshop", "Dusk"},  {"AshField", "Forge"},
+      {"LavaFord", "Forge"},    {"DragonRoost", "Forge"},   {"SkyMeadow", "Day"},      {"WindBridge", "Day"},
+      {"ThunderCourt", "Day"},  {"StarShore", "Night"},     {"LostAvenue", "Night"},   {"DawnThrone", "Night"}};
   for (auto& [name, env] : stages) {
     gallery.Add("Stage" + name, [name, env](Driver& game) { ShowStage(game, name, env, false); }, Starts::Windows);
     gallery.Add(
