@@ -1,11 +1,15 @@
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "engine/runtime/Engine.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
+#include "ui/Ui.h"
+#include "ui/main/BattleUI.h"
 
 namespace {
 
@@ -18,6 +22,13 @@ double Milliseconds(Work work) {
 
 Driver::Options OnTheIdleStage(bool isDrawn) {
   return {.Start = Starts::FirstWorldBattle, .Prepare = Starts::SkipStory, .Screen = {720, 1280}, .Pictures = isDrawn};
+}
+
+/// Of all threads, for ten seconds of the game.
+double ProcessorSeconds(Driver& game) {
+  const std::clock_t start = std::clock();
+  game.Watch(10);
+  return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
 }  // namespace
@@ -45,4 +56,22 @@ void BenchBattlePictures() {
     for (int i = 0; i < pictures; ++i) (void)game.Picture();
   });
   std::printf("pictures a second, each read back: %.0f\n", 1000 * pictures / time);
+}
+
+void BenchLongestFrame() {
+  Driver game(OnTheIdleStage(false));
+  double longest = 0;
+  for (int frame = 0; frame < 3600 / Engine::StepSeconds; ++frame) {
+    longest = std::max(longest, Milliseconds([&] { game.Wait(Engine::StepSeconds); }));
+  }
+  std::printf("ms: %.1f\n", longest);
+}
+
+void BenchScreenSaver() {
+  Driver game(OnTheIdleStage(true));
+  game.Wait(12);
+  const double ordinary = ProcessorSeconds(game);
+  BattleUI::Instance()->ShowScreenSaver(0);
+  game.Wait(2);
+  std::printf("of ordinary play: %.2f\n", ProcessorSeconds(game) / ordinary);
 }

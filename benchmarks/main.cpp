@@ -33,8 +33,13 @@ void BenchBattlePictures();
 void BenchHeroPanel();
 void BenchAnotherHero();
 void BenchHeroPictures();
+<<<<<<< Updated upstream
 void BenchRankingPanel();
 void BenchRaidResult();
+=======
+void BenchLongestFrame();
+void BenchScreenSaver();
+>>>>>>> Stashed changes
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
@@ -87,6 +92,8 @@ const Benchmark benchmarks[] = {
      "1,000 ms, 250 MB", BenchBattleStart},
     {"battle", "the whole game on the idle stage, headless, a frame", "0.1 ms", BenchBattleFrame},
     {"battle", "the same drawn in software at 720 x 1280", "60 pictures a second", BenchBattlePictures},
+    {"battle", "the longest frame of an hour on the idle stage, saves included", "16 ms", BenchLongestFrame},
+    {"battle", "processor use behind the screen saver, drawn in software", "0.2", BenchScreenSaver},
     {"heroes", "opening the late player's hero panel again", "16 ms", BenchHeroPanel},
     {"heroes", "showing another hero", "16 ms", BenchAnotherHero},
     {"heroes", "the panel over the running battle, drawn in software at 720 x 1280", "45 pictures a second",

@@ -99,6 +99,11 @@ void Driver::Wait(double seconds) {
   for (auto frames = std::llround(seconds / Engine::StepSeconds); frames > 0; --frames) Frame();
 }
 
+void Driver::Watch(double seconds) {
+  const int32_t rate = Time::FrameRate();
+  for (auto frames = std::llround(seconds * rate); frames > 0; --frames) _engine->Step(true, 1.0 / rate);
+}
+
 void Driver::WaitUntil(const std::function<bool()>& condition, double mostSeconds, const std::string& what) {
   for (double end = Time::Now(Clock::Real) + mostSeconds; !condition(); Frame()) {
     if (Time::Now(Clock::Real) > end)

@@ -80,6 +80,8 @@ public:
 
   // ---- Time
   void Wait(double seconds);
+  /// The same as a window would: at the frame rate that the game asks for, and every frame drawn.
+  void Watch(double seconds);
   /// Throws when the condition doesn't come true in so many seconds.
   void WaitUntil(const std::function<bool()>& condition, double mostSeconds = 60, const std::string& what = "it");
   /// Until nothing blocks input: windows have opened or closed, requests are answered, scenes have changed.
