@@ -33,13 +33,10 @@ void BenchBattlePictures();
 void BenchHeroPanel();
 void BenchAnotherHero();
 void BenchHeroPictures();
-<<<<<<< Updated upstream
 void BenchRankingPanel();
 void BenchRaidResult();
-=======
 void BenchLongestFrame();
 void BenchScreenSaver();
->>>>>>> Stashed changes
 void BenchListeners();
 void BenchWrites();
 void BenchReads();
