@@ -1,5 +1,7 @@
 #include "battle/Field.h"
 
+#include <malloc.h>
+
 #include "base/device/OptionSaveData.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/rules/BattleTally.h"
@@ -23,6 +25,25 @@ TEST(Field, TheSameSeedGivesTheSameBattle) {
     EXPECT_EQ(FightFirstBoss(5, steps), first);
     EXPECT_NE(FightFirstBoss(6, steps), first);
   }
+}
+
+// The sanitizers keep a heap of their own, and look for leaks themselves.
+TEST(Field, AHundredBattlesLeftInTheMiddleLeaveMemoryWhereTheFirstLeftIt) {
+  Field field{{.sample = E_SamplePlayer::FirstWorld}};
+  auto bytesAfterEachWorld = [&] {
+    for (int32_t world = 1; world <= 10; ++world) {
+      field.Open({.World = world, .Stage = 10, .Boss = true, .Overlay = true, .StepsPerSecond = 12});
+      field.Hero()->Status()->SetNoDieMode();
+      field.Play(30);
+    }
+    field.Close();
+    field.Play(3);
+    return int64_t(mallinfo2().uordblks);
+  };
+  const int64_t first = bytesAfterEachWorld();
+  int64_t last = first;
+  for (int32_t round = 1; round < 10; ++round) last = bytesAfterEachWorld();
+  EXPECT_LT(last - first, 1'000'000);
 }
 
 TEST(Field, ADragSteersAndADoubleTapDashes) {

@@ -74,9 +74,10 @@ TEST(StageScenes, EachIsWalledInAndTrapsNobody) {
 TEST(StageScenes, NoTwoInARowAreTheSameOnTheRoad) {
   TestGame game;
   std::string before;
-  for (int32_t index = 1; index <= DataWorld::GetStageCount(1); ++index) {
-    const std::string scene = New<DataWorld>(1, index, 0, false)->DataStage()->StagePrefab();
-    EXPECT_NE(scene, std::exchange(before, scene)) << index;
+  for (int32_t number = 1; number <= DataWorld::GetStageTotalCount(10); ++number) {
+    auto [world, index] = DataWorld::GetStageToWorld(number);
+    const std::string scene = New<DataWorld>(world, index, 0, false)->DataStage()->StagePrefab();
+    EXPECT_NE(scene, std::exchange(before, scene)) << world << "-" << index;
   }
   EXPECT_FALSE(before.empty());
 }
