@@ -1,12 +1,20 @@
 #include "tools/testplayer/TestPlayer.h"
 namespace {
+/// Whether the tap leads into a battle. A refusal is sent away here: `Acknowledge` would ask the panel's answer again.
+bool EntersBy(TestPlayer& player, const std::string& button, const std::string& panel) {
+  if (!player.Tap(button)) return false;
+  player.Wait(1);
+  if (!player.Sees(panel)) return true;
+  if (!player.Reaches(panel)) player.Back();
+  return false;
+}
+
 /// A mode's panel opens again after each battle: it fights on while it can pay, and then leaves.
 bool SpendEntries(TestPlayer& player) {
   for (const std::string panel : {"farmingPanel", "dungeonPanel", "defencePanel", "undyingPanel"}) {
     if (!player.Reaches(panel + "/close")) continue;
     const auto entries = player.ReadNumber(panel + (panel == "farmingPanel" ? "/points/points" : "/enter/count"));
-    if (entries.value_or(0) > 0 && player.Tap(panel + "/enter") && !player.Sees("ok")) return true;
-    player.Acknowledge();
+    if (entries.value_or(0) > 0 && EntersBy(player, panel + "/enter", panel + "/close")) return true;
     return player.Tap(panel + "/close");
   }
   return false;
@@ -15,15 +23,16 @@ bool SpendEntries(TestPlayer& player) {
 /// The first opponent whom it hasn't fought; without one it leaves.
 bool PlayTheLeague(TestPlayer& player) {
   if (!player.Reaches("leaguePanel/info")) return false;
-  player.Tap("leaguePanel/refresh");
-  player.Acknowledge();
-  for (int32_t i = 0; i < 3; ++i) {
-    const std::string row = Format("opponents/opponent[{0}]", i);
-    if (player.Sees(row + "/won") || player.Sees(row + "/lost") || !player.Tap(row)) continue;
-    if (player.Tap("difficulty[1]") && !player.Sees("ok")) return true;
+  if (player.Tap("leaguePanel/refresh")) player.Tap("ok");
+  auto rowAt = [](int32_t index) { return Format("opponents/opponent[{0}]", index); };
+  for (int32_t i = 0; player.Sees(rowAt(i)); ++i) {
+    if (player.Sees(rowAt(i) + "/won") || player.Sees(rowAt(i) + "/lost")) continue;
+    if (!player.Reaches(rowAt(i))) player.Scroll("leaguePanel/opponents", 400);
+    if (!player.Tap(rowAt(i))) continue;
+    if (EntersBy(player, "difficulty[1]", "leaguePanel/info")) return true;
     break;
   }
-  player.Acknowledge();
+  player.Tap("ok");
   return player.Tap("battleTab");
 }
 
