@@ -34,9 +34,10 @@ Task<Ref<DataPVPScore>> DB_PvpScoreUseCase::GetPvpScoreAsync(std::string appuid,
   co_return New<DataPVPScore>(appuid, record);
 }
 
-Task<> DB_PvpScoreUseCase::SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week, Ref<DataPVPScoreDTO> dto) {
-  if (App::Firebase()->Remote()->IsSuperUser()) co_return;
-  co_await _db->SetDataAsync(_root.Child(WeekPath(year, week)).Child(appuid), dto, true);
+Task<bool> DB_PvpScoreUseCase::SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week,
+                                                Ref<DataPVPScoreDTO> dto) {
+  if (App::Firebase()->Remote()->IsSuperUser()) co_return true;
+  co_return co_await _db->SetDataAsync(_root.Child(WeekPath(year, week)).Child(appuid), dto, true);
 }
 
 Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync() {

@@ -19,8 +19,8 @@ public:
   /// week.
   Task<Ref<DataPVPScore>> GetPvpScoreAsync(std::string appuid);
   Task<Ref<DataPVPScore>> GetPvpScoreAsync(std::string appuid, int32_t year, int32_t week);
-  /// Super users write nothing.
-  Task<> SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week, Ref<DataPVPScoreDTO> dto);
+  /// False where the write has failed. Super users write nothing.
+  Task<bool> SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week, Ref<DataPVPScoreDTO> dto);
 
   /// The best players, the highest score last, and the player's own row.
   Task<Ref<PvpRankScoreList>> GetPvpScoreTopRakingAsync();

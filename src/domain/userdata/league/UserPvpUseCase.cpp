@@ -58,9 +58,10 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattl
   auto total = co_await cloud->GetPvpScoreAsync(uid, year, week);
   if (!total->SetResult(target->Data()->uid, result, score, target->WeekCount())) co_return std::pair(false, 0);
   total->UpdateMyInfo();
+  // Points that the cloud lacks would be won, and their league paid for, a second time.
+  if (!co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto())) co_return std::pair(false, 0);
   auto model = GetModel();
   model->SetMyScore(year, week, total->dto());
   Update(model);
-  co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto());
   co_return std::pair(true, total->score());
 }
