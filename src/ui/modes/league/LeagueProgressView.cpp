@@ -30,6 +30,7 @@ Task<> LeagueProgressView::UpdateLeagueIcon() {
   }
 
   const auto next = Neighbour(1);
+  UIExtension::SetActive(_iconNext, true);
   UIExtension::Set(_txtCurrentGrade, _league->LeagueIndex);
   UIExtension::Set(_txtNextGrade, next ? next->LeagueIndex : "");
   co_await UIExtension::LoadCommonIconAsync(_iconCurrent, _league->Icon);

@@ -5,10 +5,11 @@
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/modes/OtherPlayer.h"
 
 Task<> TopRankerViewItem::InitializeAsync(Ref<DataRank> ranker) {
   _rank->SetColor(_topRanks[size_t(std::clamp<int32_t>(ranker->Rank(), 1, int32_t(_topRanks.size())) - 1)]);
-  UIExtension::SetWithAutoFont(_name, ranker->Nick());
+  OtherPlayer::ShowName(_name, ranker->Nick());
   if (auto hero = ranker->Character()) co_await UIExtension::LoadIconAsync(_icon, hero);
 }
 
