@@ -1,7 +1,12 @@
 #include "ui/modes/ModeGame.h"
 
+#include "base/time/NTP.h"
 #include "domain/data/world/DataDungeonBattle.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/modes/dungeon/StartConfirmPopups.h"
 namespace {
 constexpr int32_t sweepItem = 13, cryptTicket = 103, gateTicket = 101, undyingTicket = 102;
 
@@ -124,4 +129,117 @@ TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
   game.Tap("no");
   game.Wait(1);
   EXPECT_TRUE(game.Shows("towerPanel"));
+}
+
+TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
+  struct Mode {
+    const char* Title;
+    E_WorldType Type;
+    int32_t Ticket;
+  };
+  ModeGame game;
+  for (auto [title, type, ticket] : {Mode{"MenuFarmingDungeon", E_WorldType::FarmingDungeon, 0},
+                                     {"DungeonTitle_1", E_WorldType::Dungeon, cryptTicket},
+                                     {"MenuDefence", E_WorldType::Defence, gateTicket},
+                                     {"MenuNoDieBoss", E_WorldType::NoDieBoss, undyingTicket}}) {
+    SCOPED_TRACE(title);
+    if (ticket != 0) ModeGame::Give(ticket, 3);
+    auto entries = [=] {
+      return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
+    };
+    const int64_t before = entries();
+    auto enter = [&] {
+      game.OpenMode(title);
+      EXPECT_EQ(game.TextOf("levels/level"), "Level 1");
+      game.Tap("enter");
+      game.WaitUntil([=] { return ModeGame::IsIn(type); }, 20, "the battle");
+      game.Wait(1);
+    };
+
+    enter();
+    game.GiveUp();
+    EXPECT_EQ(entries(), before - 1);
+    if (game.Shows("levels")) game.Back();
+    game.Wait(0.5);
+
+    enter();
+    game.Kill();
+    EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
+    EXPECT_EQ(entries(), before - 2);
+  }
+}
+
+TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {
+  constexpr int32_t rune = 7;
+  ModeGame game;
+  auto untilMidnight = [] {
+    constexpr int64_t day = 86'400;
+    return TimeSpan::FromSeconds(double(day - App::Ntp()->UnixTime() % day));
+  };
+  ModeGame::Give(gateTicket, 1);
+  const int64_t runes = ModeGame::Held(rune);
+  game.OpenMode("MenuDefence");
+  game.Tap("enter");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
+  game.Skip(untilMidnight());
+  game.DismissUntil([&] { return game.Shows("modeResult"); }, 400);
+  const int64_t paid = ModeGame::Held(rune), best = game.User().BestDefenceScore();
+  EXPECT_GT(paid, runes);
+
+  game.Kill();
+  EXPECT_EQ(ModeGame::Held(rune), paid);
+  EXPECT_EQ(game.User().BestDefenceScore(), best);
+  game.Wait(6);  // the day is looked at every few seconds
+  game.Calm();
+  const int64_t refilled = ModeGame::Held(gateTicket);
+  EXPECT_GT(refilled, 0);
+  game.OpenMode("MenuDefence");
+  game.Tap("enter");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
+  game.Kill();
+  EXPECT_EQ(ModeGame::Held(gateTicket), refilled - 1);
+}
+
+TEST(Dungeons, AWorldOfCoinsIsFoughtAndLeadsBackToTheIdleStage) {
+  ModeGame game;
+  // The tables have no such world.
+  auto world = WorldMaster::GetList().Find([](auto& row) { return row->WorldType == "FarmingDungeon"; });
+  game.AtClose([world, type = std::exchange(world->WorldType, "Coin")] { world->WorldType = type; });
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(world->World).Forget();
+  game.FightOut(E_WorldType::Coin, "idle");
+  EXPECT_EQ(game.User().LastFarmnigDungeon(), 0);
+}
+
+TEST(Dungeons, TheQuestionBeforeAFightTellsTheWayAndTakesNothing) {
+  ModeGame game;
+  ModeGame::Give(sweepItem, 1);
+  auto item = New<UserItemUseCase>(App::Repository()->Item())->GetModel(sweepItem);
+  for (auto [button, way] : {std::pair{"window/start", 0}, {"window/fast", 1}, {"window/close", -1}}) {
+    auto question = game.Open<FastClearConfirmPopup>("Crypt", item);
+    game.Tap(button);
+    EXPECT_EQ(game.Await(question.Answer), way);
+  }
+  auto question = game.Open<BattleStartConfirmPopup>(game.Battle().DataWorld(), item);
+  game.Back();
+  EXPECT_EQ(game.Await(question.Answer), -1);
+  EXPECT_EQ(ModeGame::Held(sweepItem), 1);
+}
+
+TEST(Dungeons, ALostLevelCountsAsPlayedAndOpensNoOther) {
+  ModeGame game;
+  ModeGame::Give(cryptTicket, 2);
+  game.OpenMode("DungeonTitle_1");
+  game.Tap("enter");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");
+  game.Wait(2);
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  game.DismissUntil([&] {
+    if (game.Shows("gemHp")) game.Back();  // no second try
+    return game.Shows("defeat");
+  });
+  game.Kill();
+  EXPECT_EQ(game.User().GetLastDungeon(1)->Stage, 1);
+  game.OpenMode("DungeonTitle_1");
+  EXPECT_EQ(game.TextOf("enter/count"), "1/2");
+  EXPECT_FALSE(game.Find("higher")->Get<Button>()->IsInteractable());
 }

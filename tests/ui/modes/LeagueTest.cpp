@@ -1,13 +1,23 @@
+#include "Folder.h"
+#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "services/Services.h"
+#include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/ModeGame.h"
 #include "ui/modes/league/LeagueResultPanel.h"
+#include "ui/modes/league/LeagueWeek.h"
 namespace {
 using LeagueTeam = Ref<DataPlayerPVPDTO>;
 
@@ -29,16 +39,28 @@ void DrawTeams(const std::vector<std::function<void(DataPlayerPVPDTO&)>>& change
 }
 
 Ref<MyScore> OwnLeagueScore() { return New<UserPvpUseCase>(App::Repository()->PVP())->GetModel()->GetMyScore(); }
+
+void EnterTheArena(ModeGame& game) {
+  DrawTeams({[](auto&) {}});
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Tap("opponents/opponent[0]");
+  game.Tap("difficulty[0]");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  game.Wait(4);
+}
+
+DateTime NextLeagueMonday() { return ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday); }
 }  // namespace
 
-TEST(League, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
+TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   ModeGame game;
   game.Tap("leagueTab");
   game.Calm();
   EXPECT_TRUE(game.Shows("nobody"));
   const std::string season = game.TextOf("season");
 
-  const DateTime monday = ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday);
+  const DateTime monday = NextLeagueMonday();
   game.Skip(monday - App::Ntp()->UtcNow());
   game.Calm();
   EXPECT_TRUE(game.Shows("break"));
@@ -48,7 +70,7 @@ TEST(League, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   EXPECT_FALSE(game.Shows("break"));
 }
 
-TEST(League, AnOpponentIsFoughtOnceForPoints) {
+TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
   ModeGame game;
   DrawTeams({[](auto& team) { team.nick = "Rival"; }});
   game.Tap("leagueTab");
@@ -67,7 +89,7 @@ TEST(League, AnOpponentIsFoughtOnceForPoints) {
   EXPECT_TRUE(game.Shows("fought"));
 }
 
-TEST(League, BrokenTeamsArePassedOverOrShownHarmlessly) {
+TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {
   ModeGame game;
   DrawTeams({[](auto& team) { team.Characters = nullptr; },
              [](auto& team) {
@@ -89,7 +111,7 @@ TEST(League, BrokenTeamsArePassedOverOrShownHarmlessly) {
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
 }
 
-TEST(League, TheResultPaysForOneLeagueBeforeItShowsAnything) {
+TEST(LeaguePanel, TheResultPaysForOneLeagueBeforeItShowsAnything) {
   TestGame game;
   auto wealth = [] { return PlaySession::CurrentUser()->Gem(); };
   const int32_t before = wealth(), next = PvpLeagueMaster::GetList().First()->NextLeague;
@@ -106,4 +128,111 @@ TEST(League, TheResultPaysForOneLeagueBeforeItShowsAnything) {
   EXPECT_GT(prize, 0);
   show(0, 100 * next);
   EXPECT_EQ(wealth(), before + 2 * prize);
+}
+
+TEST(LeaguePanel, ABattleThatIsKilledOrGivenUpIsLostAndNotFoughtAgain) {
+  for (const bool isKilled : {true, false}) {
+    SCOPED_TRACE(isKilled);
+    ModeGame game;
+    EnterTheArena(game);
+    isKilled ? game.Kill() : game.GiveUp();
+    if (!game.Shows("leaguePanel")) game.Tap("leagueTab");
+    game.Calm();
+    EXPECT_TRUE(game.Shows("opponents/opponent[0]/lost"));
+    EXPECT_EQ(OwnLeagueScore()->cache()->battle_count(), 1);
+    game.Tap("opponents/opponent[0]");
+    EXPECT_TRUE(game.Shows("fought"));
+  }
+}
+
+TEST(LeaguePanel, ABattleInWhichTheWeekEndsCountsForItsOwnWeekWhichIsPaidOnce) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(3));
+  game.Calm();
+  const DateTime monday = NextLeagueMonday();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  EnterTheArena(game);
+  game.Skip(monday - App::Ntp()->UtcNow());
+  game.FightOut(E_WorldType::League, "leaguePanel/break");
+  game.Calm();
+  const int32_t score = New<UserPvpUseCase>(App::Repository()->PVP())->GetModel()->GetMyScore(year, week)->score();
+  EXPECT_GT(score, 0);
+  EXPECT_EQ(game.TextOf("me/score"), std::to_string(score));
+  EXPECT_EQ(OwnLeagueScore()->score(), 0);
+
+  const int32_t gems = game.User().Gem();
+  game.Skip(TimeSpan::FromMinutes(30));
+  game.Calm();
+  const int32_t paid = game.User().Gem();
+  EXPECT_GT(paid, gems);
+  game.Kill();
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_EQ(game.User().Gem(), paid);
+  EXPECT_EQ(game.TextOf("me/score"), "0");
+}
+
+TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndGivesNoSecondTry) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  EnterTheArena(game);
+  line.Spoil("PUT ");
+  auto settling = New<UserPvpUseCase>(App::Repository()->PVP())
+                      ->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500);
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
+  line.Spoil("");
+  game.Tap("ok");
+  EXPECT_FALSE(game.Await(settling).first);
+  EXPECT_EQ(OwnLeagueScore()->score(), 0);
+
+  game.Kill();
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]/lost"));
+  game.TakeErrors();
+}
+
+TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
+  auto books = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto isRefreshUseless = [&] { return game.Await(New<LeagueWeek>(game.Hero()->DataHero())->IsRefreshUselessAsync()); };
+  for (int32_t battle = 0; battle < 6; ++battle) {
+    EXPECT_FALSE(isRefreshUseless());
+    auto team = New<DataPvpBattleEntityDTO>();
+    team->Data = books->GetMyPvpUserData();
+    team->Data->uid = Format("rival{0}", battle);
+    ASSERT_TRUE(game.Await(books->SetReadyBattle(books->GetModel(), New<DataPvpBattleEntity>(team), 1)));
+  }
+  EXPECT_TRUE(isRefreshUseless());
+  game.Skip(TimeSpan::FromDays(1));
+  EXPECT_FALSE(isRefreshUseless());
+}
+
+TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {
+  constexpr int32_t cryptTicket = 103, vaultTicket = 104, gateTicket = 101, undyingTicket = 102;
+  ModeGame game;
+  ModeGame::Give(vaultTicket, 0);
+  for (const int32_t ticket : {cryptTicket, gateTicket, undyingTicket}) ModeGame::Give(ticket, 1);
+  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto points = counters->GetModel(E_RecoveryType::FarmingDungeon);
+  points->UsePoint(points->GetPointByTimeElapsed() - 1);
+  counters->Update(points);
+  DrawTeams({[](auto&) {}, [](auto&) {}});
+
+  TestPlayer player(game);
+  auto isDone = [] {
+    return ModeGame::Held(cryptTicket) + ModeGame::Held(gateTicket) + ModeGame::Held(undyingTicket) == 0 &&
+           OwnLeagueScore()->cache()->battle_count() == 2;
+  };
+  for (int32_t round = 0; round < 400 && !(isDone() && player.IsHome()); ++round) {
+    if (round % 6 == 0) player.Wake();  // or it would look at the dungeons only every five minutes
+    player.Play(5, [] {});
+  }
+  EXPECT_TRUE(isDone());
+  EXPECT_TRUE(player.IsHome());
+  EXPECT_GT(game.User().LastFarmnigDungeon(), 0);
+  EXPECT_GT(OwnLeagueScore()->score(), 0);
 }

@@ -70,6 +70,20 @@ void ModeGame::FightOut(E_WorldType mode, const std::string& panel) {
   Wait(1);
 }
 
+void ModeGame::GiveUp() {
+  Tap(IsIn(E_WorldType::League) ? "leaguePause" : "pause");
+  Tap("giveUp");
+  if (Shows("yes")) Tap("yes");
+  DismissUntil([this] { return App::Popup()->IsPopup() && Shows("window/upgrade"); });
+  Tap("window/close");
+  Calm();
+}
+
+void ModeGame::Kill() {
+  Restart();
+  Calm();
+}
+
 void ModeGame::CreateRaid() {
   Tap("raid/button");
   Tap("create");

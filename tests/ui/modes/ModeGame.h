@@ -30,6 +30,10 @@ public:
   void Calm();
   /// Lets the battle that is on its way run to its end, until this panel shows on the idle stage.
   void FightOut(E_WorldType mode, const std::string& panel);
+  /// By the pause window, in a battle that runs; the advice that follows is sent away.
+  void GiveUp();
+  /// Starts the app anew without any warning, and waits for the free idle stage.
+  void Kill();
   void CreateRaid();
   /// The cards are counted from 0.
   void FightInRaid(const std::string& card);

@@ -71,3 +71,32 @@ TEST(Raids, AWrongIdCostsNothing) {
   EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
   EXPECT_TRUE(game.Shows("join"));
 }
+
+TEST(Raids, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoom) {
+  ModeGame game;
+  game.CreateRaid();
+  const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
+  game.Tap("raidPanel/stage[0]");
+  game.Tap("yes");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+  game.Kill();
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points);
+  game.Tap("raid/button");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("stage[0]/done"));
+  game.FightInRaid("stage[0]");
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+}
+
+TEST(Raids, ARoomThatArrivesWhileTheListShowsGetsARow) {
+  ModeGame game;
+  game.CreateRaid();
+  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
+  game.Back();
+  App::Raid()->ReleaseCurrentRaid(true);
+  game.Wait(1);
+  game.Tap("raid/button");
+  game.Wait(2);
+  EXPECT_EQ(game.TextOf("rooms/number"), room);
+  EXPECT_FALSE(game.Shows("empty"));
+}

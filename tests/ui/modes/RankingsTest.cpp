@@ -42,3 +42,16 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   EXPECT_TRUE(game.Shows("claimed"));
   EXPECT_FALSE(game.Find("claim")->Get<Button>()->IsInteractable());
 }
+
+TEST(StageRanking, TheButtonShowsWhoLeadsWithTheStageInWords) {
+  ModeGame game;
+  game.Await(New<DB_UserStageScoreUseCase>(App::Firebase()->Database())->UpdateAsync(90, 9, 45, true, 1));
+  game.Skip(TimeSpan::FromHours(4));  // the ranking that was read at the start is stale
+  game.Wait(12);
+  game.Calm();
+  game.Tap("idle/more");
+  game.Tap("ranking/button");
+  if (game.Shows("choice[0]")) game.Tap("choice[0]");
+  game.WaitUntil([&] { return game.Shows("ranks/mine"); }, 10, "the ranking");
+  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::StageRankingWinFormat, 90, 9, 45)));
+}

@@ -7,7 +7,10 @@
 #include <thread>
 #include "Folder.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -35,13 +38,16 @@ public:
     std::ofstream(PathOf(news) + "~") << text;
     std::filesystem::rename(PathOf(news) + "~", PathOf(news));
   }
-  std::string Hear(const std::string& news) {
-    Linger([&] { return std::filesystem::exists(PathOf(news)); }, news);
+  /// The game stands still meanwhile, so that nothing depends on how slow the others are.
+  static std::string Hear(const std::string& news) {
+    for (; !std::filesystem::exists(PathOf(news)); std::this_thread::sleep_for(std::chrono::milliseconds(10))) {
+      if (std::filesystem::exists(PathOf("failed"))) throw std::runtime_error("no " + news);
+    }
     std::string text;
     std::ifstream(PathOf(news)) >> text;
     return text;
   }
-  /// Plays no faster than the clock on the wall, by which the others and the server go.
+  /// For what only the server still has to do. Plays no faster than the clock on the wall, by which that goes.
   void Linger(const std::function<bool()>& condition, const std::string& what) {
     for (auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5); !condition();
          Wait(Engine::StepSeconds)) {
@@ -51,14 +57,26 @@ public:
     }
   }
 
-  void TypeRoom() {
+  /// For what the server works out every few seconds.
+  void AskUntil(const std::function<bool()>& question, const std::string& what) {
+    Linger(
+        [&] {
+          if (question()) return true;
+          std::this_thread::sleep_for(std::chrono::milliseconds(250));
+          return false;
+        },
+        what);
+  }
+
+  /// Answers the id of the room.
+  std::string OpenRoomList() {
     const std::string room = Hear("room");
     Calm();
     Tap("raid/button");
-    Type("roomId", room);
+    return room;
   }
-  bool Join() {
-    Tap("join");
+  bool Join(const std::string& button = "join") {
+    Tap(button);
     Linger([this] { return Shows("raidPanel") || Shows("ok"); }, "answer to the entry");
     Wait(1);
     return App::Raid()->IsRaidEntered();
@@ -72,32 +90,40 @@ private:
 void PlayTheOwner(Comrade& game) {
   game.CreateRaid();
   Comrade::Tell("room", App::Raid()->CurrentRoomInfo()->RoomId());
+  for (const char* news : {"Dan-place", "Eve-place"}) Comrade::Hear(news);
   game.Linger([&] { return game.Shows("members/member[3]"); }, "fourth member");
   game.Type("raidPanel/message", "Forward");
   game.Tap("raidPanel/send");
+  Comrade::Tell("Ann-spoke");
   game.FightInRaid("stage[0]");
+  Comrade::Tell("Ann-fought");
   _exit(testing::Test::HasFailure() ? 1 : 0);
 }
 
 void AskForTheLastPlace(Comrade& game, const std::string& nick, const std::string& rival) {
-  game.TypeRoom();
-  game.Hear("Bob-in");
-  game.Hear("Cid-in");
+  game.Type("roomId", game.OpenRoomList());
+  Comrade::Hear("Bob-in");
+  Comrade::Hear("Cid-in");
   Comrade::Tell(nick + "-ready");
-  game.Hear(rival + "-ready");
+  Comrade::Hear(rival + "-ready");
   const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
   const bool isIn = game.Join();
   // As they are stored: the server may set back the clock of a game that has run faster than it.
   EXPECT_EQ(App::Repository()->Recovery()->Get(E_RecoveryType::Raid)->CurrentPoint, points - (isIn ? 1 : 0));
   EXPECT_EQ(ModeGame::Counted(E_Mission::RaidJoin), isIn ? 1 : 0);
   Comrade::Tell(nick + "-place", isIn ? "in" : "out");
-  EXPECT_EQ(game.Hear(rival + "-place"), isIn ? "out" : "in");
+  EXPECT_EQ(Comrade::Hear(rival + "-place"), isIn ? "out" : "in");
 }
 
 void FinishTheRaid(Comrade& game, const std::string& nick) {
-  game.TypeRoom();
-  ASSERT_TRUE(game.Join());
+  const std::string room = game.OpenRoomList();
+  game.Linger([&] { return game.Shows("rooms/number"); }, "listed room");
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("rooms/number"), room);
+  game.Tap("rooms/number");
+  ASSERT_TRUE(game.Join("yes"));
   Comrade::Tell(nick + "-in");
+  Comrade::Hear("Ann-spoke");
   game.Linger(
       [] { return bool(App::Raid()->Chat()->Messages().Find([](auto& line) { return line->Msg() == "Forward"; })); },
       "chat");
@@ -105,13 +131,23 @@ void FinishTheRaid(Comrade& game, const std::string& nick) {
 
   game.FightInRaid(nick == "Bob" ? "stage[1]" : "stage[2]");
   if (nick == "Bob") game.FightInRaid("stage[3]");
+  Comrade::Tell(nick + "-fought");
+  for (const char* news : {"Ann-fought", "Bob-fought", "Cid-fought"}) Comrade::Hear(news);
   game.Linger([&] { return !game.Shows("raidPanel/boss/lock"); }, "open boss");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
   if (nick == "Bob") {  // who would leave nothing of the boss, if he fought
     game.Await(App::Raid()->BattleResult(0, false, 50'000, 0));
+    Comrade::Tell("wounded");
+    Comrade::Hear("cleared");
   } else {
+    Comrade::Hear("wounded");
     game.Linger([&] { return game.TextOf("raidPanel/boss/share") == "90%"; }, "wounded boss");
-    while (!App::Raid()->CurrentRoomInfo()->IsClear()) game.FightInRaid("boss");
+    while (!App::Raid()->CurrentRoomInfo()->IsClear()) {
+      const int32_t logs = App::Raid()->GetEntryCount();
+      game.FightInRaid("boss");
+      game.Linger([=] { return App::Raid()->GetEntryCount() == logs + 2; }, "start and result of the own battle");
+    }
+    Comrade::Tell("cleared");
   }
   game.Linger([] { return App::Raid()->IsRewarded(); }, "reward");
   game.DismissUntil([&] { return game.Shows("myRank"); });
@@ -129,22 +165,29 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
     game.Tap("leagueTab");
     game.Calm();
   };
-  auto serverRanksAnew = [&] {
-    game.Linger([end = std::chrono::steady_clock::now() +
-                       std::chrono::seconds(12)] { return std::chrono::steady_clock::now() > end; },
-                "time");
-  };
+  auto database = App::Firebase()->Database();
   auto league = New<UserPvpUseCase>(App::Repository()->PVP());
   if (!New<LeagueWeek>(game.Hero()->DataHero())->IsRunning()) game.Skip(TimeSpan::FromMinutes(30));
   game.Await(league->SetPvpUserData());
   Comrade::Tell(game.GetOptions().Nick + "-published");
-  game.Hear(rival + "-published");
-  serverRanksAnew();
+  Comrade::Hear(rival + "-published");
+  game.AskUntil(
+      [&] {
+        return game.Await(database->ReadAsync(database->GetCollection("pvp_battle")))
+            .Json()
+            .contains('"' + rival + '"');
+      },
+      "draw with the rival");
   reopen();
   game.Tap(rival);
   game.Tap("difficulty[0]");
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
-  serverRanksAnew();
+  game.AskUntil(
+      [&] {
+        auto mine = game.Await(New<DB_PvpScoreUseCase>(database)->GetPvpScoreTopRakingAsync())->myRank;
+        return mine && mine->Score > 0;
+      },
+      "rank");
 
   game.Calm();
   game.Tap("battleTab");
@@ -183,7 +226,7 @@ TEST(Together, DISABLED_OneOfThem) {
   const std::string nick = game.GetOptions().Nick;
   if (nick == "Ann") return PlayTheOwner(game);
   if (nick == "Dan" || nick == "Eve") return AskForTheLastPlace(game, nick, nick == "Dan" ? "Eve" : "Dan");
-  FinishTheRaid(game, nick);
+  ASSERT_NO_FATAL_FAILURE(FinishTheRaid(game, nick));
   PlayALeagueWeek(game, nick == "Bob" ? "Cid" : "Bob");
 }
 
@@ -196,9 +239,13 @@ TEST(Together, FiveGamesShareARaidAndALeagueWeekOnOneServer) {
 
   std::vector<std::pair<std::string, pid_t>> games;
   for (const char* nick : {"Ann", "Bob", "Cid", "Dan", "Eve"}) games.emplace_back(nick, StartComrade(nick));
-  for (auto& [nick, process] : games) {
-    int status = -1;
-    waitpid(process, &status, 0);
-    EXPECT_EQ(status, 0) << nick;
+  for (; !games.empty(); std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
+    std::erase_if(games, [](auto& game) {
+      int status = -1;
+      if (waitpid(game.second, &status, WNOHANG) == 0) return false;
+      EXPECT_EQ(status, 0) << game.first;
+      if (status != 0) Comrade::Tell("failed");  // one that has crashed can't say so, and the others would wait for it
+      return true;
+    });
   }
 }
