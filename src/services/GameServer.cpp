@@ -135,7 +135,7 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
       request.exchange->Answer(HttpAnswer::Error(500, "Internal error."));
     }
   };
-  _database.Fetch({request.Own("userinfo"), request.Account()}, std::move(run));
+  _database.Fetch({request.Own("userinfo"), request.Own("device"), request.Account()}, std::move(run));
 }
 
 /// The newest device has the account. Another one that comes back gets the save that the cloud holds.
@@ -274,11 +274,14 @@ std::string GameServer::NewSupportId() const {
   return id;
 }
 
-/// A request that is sent again, as its answer was lost, carries the time of the first attempt: it gets the same
-/// answer.
+/// A request that is sent again, as its answer was lost, carries the time of the first attempt and comes from the same
+/// device: it gets the same answer. A login that another has ended uses up no coupon, since it can't save the gems.
 void GameServer::UseCoupon(const Request& request) {
   if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
-  std::string code = Upper(request.Text("Coupon"));
+  std::string session = request.Text("Session"), newest = _database[request.Own("device")]["Login"]["Session"].ToText();
+  if (!session.empty() && !newest.empty() && session != newest)
+    return request.Refuse(ErrorCode::UnknownError, "the account has logged in elsewhere");
+  std::string code = Upper(request.Text("Coupon")), device = request.Text("Device");
   auto coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
   if (auto* all = coupons.As<Members>()) {
     for (auto& [name, coupon] : *all) name = Upper(name);
@@ -293,14 +296,14 @@ void GameServer::UseCoupon(const Request& request) {
   auto& used = _database[place];
   std::string group = coupon["Group"].ToString(code);
   int64_t sent = request.body["Common"]["UnixTime"].ToInteger();
-  bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent;
+  bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent && used[code]["Device"].ToText() == device;
   if (!used[code].IsEmpty() && !isRepeated) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
   for (auto& [other, use] : used.Children()) {
     if (other != code && use["Group"].ToText() == group)
       return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
   }
   int64_t gem = coupon["Gem"].ToInteger();
-  _database.Set(place / DataPath(code), JsonValue(Members{{"Group", group}, {"Sent", sent}}),
+  _database.Set(place / DataPath(code), JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}}),
                 request.Then([gem](JsonWriter& writer) {
                   writer.Name("Gem");
                   writer.Integer(gem);

@@ -112,6 +112,28 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   EXPECT_EQ(Code(Game(ann, "receipt_and", {{"PurchaseKey", "gems_1"}})), 2);
 }
 
+TEST_F(GameServerTest, OfTwoDevicesThatAskForACouponInTheSameSecondOneIsPaid) {
+  Game(ann, "create", {{"Nick", "Ann"}});
+  ASSERT_TRUE(Files::Write(File("coupons.json"), R"({"ONE":{"Gem":100},"TWO":{"Gem":50}})"));
+  auto logIn = [&](const char* device) {
+    return Game(ann, "login", {{"Device", device}}).Json()["Session"].ToString();
+  };
+  auto redeem = [&](const char* coupon, const char* device, const std::string& session) {
+    JsonValue common = JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}};
+    return Game(ann, "coupon", {{"Coupon", coupon}, {"Device", device}, {"Session", session}, {"Common", common}});
+  };
+  const std::string ended = logIn("phone"), newest = logIn("tablet");
+
+  // The phone is first, but its save would be refused.
+  EXPECT_EQ(redeem("ONE", "phone", ended).Status, 400);
+  EXPECT_EQ(redeem("ONE", "tablet", newest).Json()["Gem"].ToInteger(), 100);
+  EXPECT_EQ(redeem("ONE", "tablet", newest).Json()["Gem"].ToInteger(), 100);  // the answer was lost
+
+  // Where the settings let both play on, they name no session.
+  EXPECT_EQ(redeem("TWO", "phone", "").Json()["Gem"].ToInteger(), 50);
+  EXPECT_EQ(Code(redeem("TWO", "tablet", "")), 31);
+}
+
 TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
   auto store = std::filesystem::path(Files::PackageFolder()).parent_path() / "store";
   auto version = Ask("GET", "/settings.json").Json()["Version"]["Default"];

@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
+#include "base/device/UserAccount.h"
 #include "base/util/ProjectUtilFiles.h"
 #include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
@@ -16,6 +17,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/AppDomain.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -43,6 +45,13 @@
 #include "ui/settings/account/UserNameChangePopup.h"
 
 namespace {
+
+/// Tells the server who asks, so that it takes another device's request for no second attempt.
+struct CouponRequest : Api::User::Coupon::Request {
+  std::string Device = UserAccount::Load()->Device;
+  std::string Session = App::Device()->SessionProof();
+  FIELDS(Device, Session)
+};
 
 void NoteAction(std::string action) {
   if (App::Session()) App::Session()->AddLog(std::move(action));
@@ -89,7 +98,7 @@ Task<> SettingActions::SaveAsync() {
 
 Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
-  auto request = New<Api::User::Coupon::Request>();
+  auto request = New<CouponRequest>();
   request->Coupon = co_await OpenWindow<CouponPopup>(_user);
   if (request->Coupon.empty()) co_return;
   auto response = co_await AskGameServer(request);

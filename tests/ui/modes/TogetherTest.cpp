@@ -6,6 +6,7 @@
 #include <fstream>
 #include <thread>
 #include "Folder.h"
+#include "app/title/ScTitlePresenter.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -16,8 +17,13 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
+#include "framework/scene/SceneManager.h"
+#include "platform/Platform.h"
+#include "platform/account/DeviceAccount.h"
 #include "services/ServerProgram.h"
+#include "services/ServicesFixture.h"
 #include "ui/modes/ModeGame.h"
 #include "ui/modes/league/LeagueWeek.h"
 namespace {
@@ -27,10 +33,11 @@ std::string TogetherSetting(const char* name) {
 }
 
 /// One of several games, each in a process of its own. They tell each other how far they are by files.
-class Comrade : public ModeGame {
+template <class Game>
+class OneOfSeveral : public Game {
 public:
-  Comrade() : ModeGame(TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
-  ~Comrade() {
+  using Game::Game;
+  ~OneOfSeveral() {
     if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) Tell("failed");
   }
 
@@ -50,12 +57,20 @@ public:
   /// For what only the server still has to do. Plays no faster than the clock on the wall, by which that goes.
   void Linger(const std::function<bool()>& condition, const std::string& what) {
     for (auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5); !condition();
-         Wait(Engine::StepSeconds)) {
+         this->Wait(Engine::StepSeconds)) {
       if (std::chrono::steady_clock::now() > end || std::filesystem::exists(PathOf("failed")))
         throw std::runtime_error("no " + what);
       std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
   }
+
+private:
+  static std::string PathOf(const std::string& news) { return TogetherSetting("TOGETHER_FOLDER") + "/" + news; }
+};
+
+class Comrade : public OneOfSeveral<ModeGame> {
+public:
+  Comrade() : OneOfSeveral(TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
 
   /// For what the server works out every few seconds.
   void AskUntil(const std::function<bool()>& question, const std::string& what) {
@@ -81,9 +96,6 @@ public:
     Wait(1);
     return App::Raid()->IsRaidEntered();
   }
-
-private:
-  static std::string PathOf(const std::string& news) { return TogetherSetting("TOGETHER_FOLDER") + "/" + news; }
 };
 
 /// Opens the raid, fights once, and vanishes.
@@ -203,6 +215,97 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
   EXPECT_EQ(game.User().Gem(), paid);
 }
 
+/// A device of the player who has two, on both of which they are signed in to the same account of its maker.
+class AnnsDevice : public OneOfSeveral<BattleGame> {
+public:
+  explicit AnnsDevice(Step start)
+      : OneOfSeveral(std::move(start), TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
+
+  static void KnowAnn() {
+    App::Platform().DeviceAccount =
+        New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/maker"), []() -> Task<std::optional<Credential>> {
+          co_return Credential{.Email = "ann@example.org", .Secret = "her password"};
+        });
+  }
+  /// From the main screen, whatever lies in front of it.
+  void Open(SideEntry entry) {
+    for (int presses = 0; presses < 9 && App::Popup()->IsPopup(); ++presses) {
+      Back();
+      Wait(1);
+    }
+    Ui().Side(entry).Click();
+    Wait(1);
+  }
+  void Redeem() {
+    Open(SideEntry::Setting);
+    Tap("coupon");
+    Type("code", "WELCOME1");
+    Press("Return");
+    Wait(1.5);
+  }
+  void OpenGift() {
+    Open(SideEntry::Gift);
+    Tap("mailbox/row");
+    Wait(1);
+  }
+  void StepBack() {
+    Linger([this] { return Shows(Localize::Get(E_Localize::DeviceDiffentToTitle)); }, "news of the other login");
+    Tap("ok");
+    WaitUntil([] {
+      auto* title = dynamic_cast<ScTitlePresenter*>(SceneManager::CurrentScene().get());
+      return title && title->IsStartAnimation();
+    });
+    Wait(1);
+  }
+};
+
+constexpr int32_t annsGems = 4321, couponGems = 1500, giftGems = 300;
+
+void PlayOnThePhone() {
+  AnnsDevice game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);  // none comes again
+  game.User().SetFreeGem(annsGems);
+  AnnsDevice::KnowAnn();
+  game.Open(SideEntry::Setting);
+  game.Tap("link");
+  game.Tap(Localize::Get(E_Localize::GooglePlay));
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AccountLinkComplete)); });
+  game.Tap("ok");
+  game.Redeem();
+  game.OpenGift();  // of which the cloud hears nothing before the tablet comes
+  ASSERT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems);
+  AnnsDevice::Tell("account", game.User().OpenId());
+  game.StepBack();
+
+  game.Hear("saved");
+  game.TapAndGo("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
+  game.TapAndGo("ok");
+  Starts::WaitForBattle(game);
+  game.OpenGift();
+  EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems + 1);
+}
+
+void PlayOnTheTablet() {
+  AnnsDevice game(Starts::Title);
+  const std::string account = game.Hear("account");
+  AnnsDevice::KnowAnn();
+  game.TapAndGo("google");
+  Starts::WaitForBattle(game);
+  EXPECT_EQ(game.User().OpenId(), account);
+  EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems);
+  game.Redeem();
+  EXPECT_TRUE(game.Shows(Localize::Get("SYSTEM_ERROR_NETWORK_CODE_31")));
+  game.OpenGift();
+  game.User().SetFreeGem(game.User().FreeGem() + 1);  // tells this save from the phone's
+  game.Open(SideEntry::Setting);
+  game.Tap("save");
+  game.Wait(1);
+  AnnsDevice::Tell("saved");
+  game.StepBack();
+}
+
 pid_t StartComrade(const std::string& nick) {
   setenv("TOGETHER_NICK", nick.c_str(), 1);
   const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
@@ -218,27 +321,15 @@ pid_t StartComrade(const std::string& nick) {
             0);
   return process;
 }
-}  // namespace
 
-/// What each process of the test below runs.
-TEST(Together, DISABLED_OneOfThem) {
-  Comrade game;
-  const std::string nick = game.GetOptions().Nick;
-  if (nick == "Ann") return PlayTheOwner(game);
-  if (nick == "Dan" || nick == "Eve") return AskForTheLastPlace(game, nick, nick == "Dan" ? "Eve" : "Dan");
-  ASSERT_NO_FATAL_FAILURE(FinishTheRaid(game, nick));
-  PlayALeagueWeek(game, nick == "Bob" ? "Cid" : "Bob");
-}
-
-TEST(Together, FiveGamesShareARaidAndALeagueWeekOnOneServer) {
+void PlayTogether(const std::string& server, std::initializer_list<const char*> nicks) {
   Folder folder;
-  ServerProgram server(folder / "data");
   std::filesystem::create_directory(folder / "news");
-  setenv("TOGETHER_SERVER", server.Address().c_str(), 1);
+  setenv("TOGETHER_SERVER", server.c_str(), 1);
   setenv("TOGETHER_FOLDER", (folder / "news").c_str(), 1);
 
   std::vector<std::pair<std::string, pid_t>> games;
-  for (const char* nick : {"Ann", "Bob", "Cid", "Dan", "Eve"}) games.emplace_back(nick, StartComrade(nick));
+  for (const char* nick : nicks) games.emplace_back(nick, StartComrade(nick));
   for (; !games.empty(); std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
     std::erase_if(games, [](auto& game) {
       int status = -1;
@@ -248,4 +339,32 @@ TEST(Together, FiveGamesShareARaidAndALeagueWeekOnOneServer) {
       return true;
     });
   }
+}
+}  // namespace
+
+/// What each process of the tests below runs.
+TEST(Together, DISABLED_OneOfThem) {
+  const std::string nick = TogetherSetting("TOGETHER_NICK");
+  if (nick == "Phone") return PlayOnThePhone();
+  if (nick == "Tablet") return PlayOnTheTablet();
+  Comrade game;
+  if (nick == "Ann") return PlayTheOwner(game);
+  if (nick == "Dan" || nick == "Eve") return AskForTheLastPlace(game, nick, nick == "Dan" ? "Eve" : "Dan");
+  ASSERT_NO_FATAL_FAILURE(FinishTheRaid(game, nick));
+  PlayALeagueWeek(game, nick == "Bob" ? "Cid" : "Bob");
+}
+
+TEST(Together, FiveGamesShareARaidAndALeagueWeekOnOneServer) {
+  Folder folder;
+  ServerProgram server(folder / "data");
+  PlayTogether(server.Address(), {"Ann", "Bob", "Cid", "Dan", "Eve"});
+}
+
+TEST(Together, ALinkedAccountMovesBetweenTwoDevicesAndHasGiftAndCouponOnce) {
+  ServicesFixture server;
+  ASSERT_TRUE(Files::Write(server.File("coupons.json"), R"({"WELCOME1":{"Gem":1500}})"));
+  const char* gift = R"({"GiftId":"7","En":"Hello","StartDate":"2020/01/01 00:00:00","EndDate":"2099/01/01 00:00:00",
+                         "RewardItems":[{"ItemType":"Gem","Count":300}]})";
+  ASSERT_EQ(server.Operate("PUT", "/db/1/gift_all/hello.json", gift).Status, 200);
+  PlayTogether(server.Address(), {"Phone", "Tablet"});
 }

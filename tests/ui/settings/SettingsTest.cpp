@@ -10,6 +10,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -124,7 +125,7 @@ TEST(SettingPopup, OptionsActAtOnceAndOutlastARestart) {
 TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   MainScreen game;
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
-                           R"({"WELCOME1":{"Gem":1500},"LONGGONE":{"Gem":1,"Until":1000}})"));
+                           R"({"WELCOME1":{"Gem":1500},"ANOTHER1":{"Gem":7},"LONGGONE":{"Gem":1,"Until":1000}})"));
   auto user = PlaySession::CurrentUser();
   user->SetBestRecordWorld(2);
   const int32_t gems = user->Gem();
@@ -149,6 +150,12 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   enter("rename", "nickname", "Rowena");
   EXPECT_EQ(game.TextOf("nick"), "Rowena");
   EXPECT_EQ(user->Gem(), gems + 500);
+
+  App::Device()->SetSessionToken("outdated");  // as after a login elsewhere, of which this device hasn't heard
+  enter("coupon", "code", "ANOTHER1");
+  EXPECT_EQ(user->Gem(), gems + 500);
+  game.Tap("ok");
+  WaitForTitle(game);
 }
 
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
