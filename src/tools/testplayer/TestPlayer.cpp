@@ -14,12 +14,12 @@ double RealNow() { return Time::Now(Clock::Real); }
 
 TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) {
   LearnTheMainRoad(*this);
-  LearnTheModes(*this);
   LearnEquipment(*this);
   LearnSkills(*this);
   LearnTheRewards(*this);
   LearnTheShop(*this);
   LearnHeroes(*this);
+  LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
 }
 
 void TestPlayer::Wake() {
@@ -54,8 +54,8 @@ bool TestPlayer::AnswerAnything() {
 }
 
 void TestPlayer::Acknowledge() {
-  constexpr int32_t Most = 40;
-  for (int32_t count = 0; count < Most && AnswerAnything();) ++count;
+  constexpr int32_t most = 40;
+  for (int32_t count = 0; count < most && AnswerAnything();) ++count;
 }
 
 /// The one that has waited longest.
@@ -63,7 +63,8 @@ void TestPlayer::FollowAHabit() {
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
   next->At = RealNow() + next->What.Seconds;
-  next->What.Follow(*this);
+  std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first
+  _habits.back().What.Follow(*this);
 }
 
 /// Coins, kills and the clock of a fight are what moves while the game lives.
