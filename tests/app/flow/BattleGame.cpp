@@ -10,6 +10,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/modes/league/LeagueResultPanel.h"
 #include "ui/reward/result/ResultPanel.h"
 
 BattleGame::BattleGame(Step start, std::string server, std::string nick)
@@ -62,7 +63,9 @@ void BattleGame::DismissUntil(const std::function<bool()>& condition, double mos
 void BattleGame::Dismiss() {
   if (Ui().Panel()->IsStoryShow() && !App::Popup()->IsPopup())
     return Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f);
-  if (!App::Popup()->IsPopup() && !Ui().Panel()->IsShowRewardPanel() && !IsUp<ResultPanel>()) return;
+  if (!App::Popup()->IsPopup() && !Ui().Panel()->IsShowRewardPanel() && !IsUp<ResultPanel>() &&
+      !IsUp<LeagueResultPanel>())
+    return;
   for (const char* name : {"ok", "dismiss", "next", "treasure"}) {
     auto node = Screen().Find(name);
     if (!node) continue;

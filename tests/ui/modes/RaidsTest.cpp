@@ -5,7 +5,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
-TEST(Raids, OnePlayerClearsARaidAndIsPaidOnce) {
+TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
   game.CreateRaid();
@@ -38,7 +38,7 @@ TEST(Raids, OnePlayerClearsARaidAndIsPaidOnce) {
   EXPECT_EQ(game.User().Ruby(), paid);
 }
 
-TEST(Raids, ARaidThatRunsOutOfTimeGivesItsPointBack) {
+TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   ModeGame game;
   game.CreateRaid();
   auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
@@ -59,7 +59,7 @@ TEST(Raids, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   EXPECT_FALSE(App::Raid()->IsRaidEntered());
 }
 
-TEST(Raids, AWrongIdCostsNothing) {
+TEST(RaidWindows, AWrongIdCostsNothing) {
   ModeGame game;
   const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
   game.Tap("raid/button");
@@ -72,7 +72,7 @@ TEST(Raids, AWrongIdCostsNothing) {
   EXPECT_TRUE(game.Shows("join"));
 }
 
-TEST(Raids, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoom) {
+TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoom) {
   ModeGame game;
   game.CreateRaid();
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
@@ -88,7 +88,7 @@ TEST(Raids, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoom) {
   EXPECT_TRUE(game.Shows("stage[0]/done"));
 }
 
-TEST(Raids, ARoomThatArrivesWhileTheListShowsGetsARow) {
+TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARow) {
   ModeGame game;
   game.CreateRaid();
   const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
