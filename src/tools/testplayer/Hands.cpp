@@ -75,17 +75,17 @@ void Hands::Scroll(const std::string& name, float down) const {
 }
 
 void Hands::Slide(const std::string& name) const {
-  constexpr int32_t Steps = 10;
+  constexpr int32_t steps = 10;
   auto rect = Screen().PixelsOf(name);
   if (!rect) return;
-  auto at = [&](int32_t step) { return rect->Min + rect->Size * Vec2(0.03f + 0.96f * float(step) / Steps, 0.5f); };
+  auto at = [&](int32_t step) { return rect->Min + rect->Size * Vec2(0.03f + 0.96f * float(step) / steps, 0.5f); };
   Pointer::Down(0, at(0));
-  for (int32_t step = 1; step <= Steps; ++step) {
+  for (int32_t step = 1; step <= steps; ++step) {
     Wait(0.02);
     Pointer::Move(0, at(step));
   }
   Wait(0.02);
-  Pointer::Up(0, at(Steps));
+  Pointer::Up(0, at(steps));
   LetItAnswer();
 }
 

@@ -6,8 +6,8 @@
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/EventSelection.h"
 #include "ui/mission/MissionTypes.h"
-#include "ui/settings/SettingTypes.h"
 #include "ui/modes/ModeTypes.h"
+#include "ui/settings/SettingTypes.h"
 #include "ui/shop/ShopTypes.h"
 #include "ui/skill/SkillTypes.h"
 
