@@ -1,0 +1,42 @@
+#include "tools/playtest/Plan.h"
+
+#include <utility>
+
+#include "engine/core/Numbers.h"
+
+namespace {
+/// An option that chooses another kind than days of play.
+struct Kind {
+  const char* Option;
+  int (*Play)(const Plan&);
+};
+constexpr std::initializer_list<Kind> kinds = {};
+}  // namespace
+
+const char* Plan::Usage() { return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"; }
+
+std::optional<Plan> Plan::Read(int count, char** arguments) {
+  Plan plan;
+  plan._play = PlayDays;
+  const std::pair<std::string, int32_t*> numbers[] = {
+      {"--minutes", &plan.Minutes}, {"--days", &plan.Days}, {"--seed", &plan.Seed}};
+  for (int i = 1; i < count; ++i) {
+    const std::string name = arguments[i];
+    if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
+      plan._play = kind->Play;
+      continue;
+    }
+    const std::string value = ++i < count ? arguments[i] : "";
+    auto number = std::ranges::find(numbers, name, [](auto& option) { return option.first; });
+    if (number != std::end(numbers) && ParseInt32(value)) {
+      *number->second = *ParseInt32(value);
+    } else if (name == "--screenshot" && !value.empty()) {
+      plan.Screenshot = value;
+    } else {
+      return std::nullopt;
+    }
+  }
+  return plan;
+}
+
+int Plan::Play() const { return _play(*this); }

@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+/// What a play test is asked to do.
+struct Plan {
+  int32_t Minutes = 10, Days = 1, Seed = 1;
+  std::string Screenshot;  ///< Where the last picture goes; empty for none.
+
+  /// Empty where an option is unknown or lacks its value.
+  static std::optional<Plan> Read(int count, char** arguments);
+  static const char* Usage();
+
+  /// Runs what the options ask for. Each kind prints what it has found, and returns the program's exit code.
+  int Play() const;
+
+private:
+  int (*_play)(const Plan&) = nullptr;
+};
+
+// A file for each kind.
+
+/// So many minutes a day, with what a player has.
+int PlayDays(const Plan& plan);
