@@ -75,6 +75,7 @@ void Driver::Restart(TimeSpan away, Step start) {
 
 void Driver::Close() {
   if (!_engine) return;
+  _sight.reset();
   Scenes::Quit();
   _server.reset();
   _engine.reset();
@@ -93,7 +94,10 @@ const std::string& Driver::Server() {
 
 // ---- Time
 
-void Driver::Frame(bool draws) { _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening())); }
+void Driver::Frame(bool draws) {
+  _sight.reset();
+  _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening()));
+}
 
 void Driver::Wait(double seconds) {
   for (auto frames = std::llround(seconds / Engine::StepSeconds); frames > 0; --frames) Frame();
@@ -101,6 +105,7 @@ void Driver::Wait(double seconds) {
 
 void Driver::Watch(double seconds) {
   const int32_t rate = Time::FrameRate();
+  _sight.reset();
   for (auto frames = std::llround(seconds * rate); frames > 0; --frames) _engine->Step(true, 1.0 / rate);
 }
 
@@ -130,6 +135,7 @@ void Driver::Reveal(const std::string& name) {
     auto view = above->Get<ScrollView>();
     if (view && Screen::IsBelow(*node, view->Content().GetNode())) view->Reveal(*Box::Of(*node));
   }
+  _sight.reset();
 }
 
 Vec2 Driver::Aim(const std::string& name) {
@@ -189,6 +195,11 @@ void Driver::Press(const std::string& key) {
 }
 
 // ---- Looking
+
+const Screen& Driver::Sight() {
+  if (!_sight) _sight = std::make_unique<Screen>();
+  return *_sight;
+}
 
 bool Driver::Shows(const std::string& name) { return bool(Screen().Find(name)); }
 

@@ -15,6 +15,7 @@
 #include "tools/driver/Starts.h"
 
 class Engine;
+class Screen;
 class Services;
 
 /// A window that the driver has opened, and the task of its `ShowAsync`.
@@ -116,6 +117,8 @@ public:
   void Back() { Press("Escape"); }
 
   // ---- Looking
+  /// As the last frame has left it. Looking again costs nothing until the next one, so this is for whoever looks often.
+  const Screen& Sight();
   bool Shows(const std::string& name);
   Handle<Node> Find(const std::string& name);
   /// Of the node, or of the first text below it.
@@ -145,6 +148,7 @@ private:
 
   TemporaryHome _home;
   std::unique_ptr<Engine> _engine;
+  std::unique_ptr<Screen> _sight;  // null where nobody has looked since the last frame
   std::unique_ptr<Services> _server;
   std::vector<std::function<void()>> _atClose;
   int32_t _startCount = 0;

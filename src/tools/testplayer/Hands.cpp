@@ -14,10 +14,10 @@ namespace {
 constexpr double GlanceSeconds = 0.35, LongestAnswer = 30;
 }
 
-bool Hands::Sees(const std::string& name) const { return bool(Screen().Find(name)); }
+bool Hands::Sees(const std::string& name) const { return bool(_game.Sight().Find(name)); }
 
 std::string Hands::Read(const std::string& name) const {
-  Screen screen;
+  auto& screen = _game.Sight();
   auto node = screen.Find(name);
   auto text = node ? screen.TextAt(*node) : nullptr;
   return text ? text->GetText() : "";
@@ -40,7 +40,7 @@ std::optional<int64_t> Hands::ReadNumber(const std::string& name) const {
 }
 
 std::optional<Vec2> Hands::Aim(const std::string& name) const {
-  Screen screen;
+  auto& screen = _game.Sight();
   auto node = screen.Find(name);
   if (!node) return std::nullopt;
   if (auto button = node->Get<Button>(); button && !button->IsInteractable()) return std::nullopt;
@@ -48,6 +48,7 @@ std::optional<Vec2> Hands::Aim(const std::string& name) const {
 }
 
 bool Hands::Hold(const std::string& name, double seconds) const {
+  if (!Sees(name)) return false;
   _game.Reveal(name);
   auto pixel = Aim(name);
   if (!pixel) return false;
@@ -76,7 +77,7 @@ void Hands::Scroll(const std::string& name, float down) const {
 
 void Hands::Slide(const std::string& name) const {
   constexpr int32_t steps = 10;
-  auto rect = Screen().PixelsOf(name);
+  auto rect = _game.Sight().PixelsOf(name);
   if (!rect) return;
   auto at = [&](int32_t step) { return rect->Min + rect->Size * Vec2(0.03f + 0.96f * float(step) / steps, 0.5f); };
   Pointer::Down(0, at(0));
