@@ -1,5 +1,7 @@
 #include "battle/missions/MissionManager.h"
 
+#include <unordered_map>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
@@ -30,12 +32,17 @@
 #include "master/mission/MissionMaster.h"
 
 namespace {
-constexpr const char* questCategory = "Quest";
+constexpr const char *questCategory = "Quest", *eventCategory = "Period";
 
 /// The missions of one event share a hundred of ids.
 int32_t PeriodKeyOf(const DataMission& mission) { return mission.MissionId() / 100; }
 
 E_MissionCategory CategoryOf(const Ref<MissionHandler>& handler) { return handler->Model()->Data()->Category(); }
+
+/// Whether an event of years ago or to come, of which the table has thousands.
+bool IsEventOfAnotherTime(const MissionMaster& row, int64_t unixMs) {
+  return row.Category == eventCategory && (unixMs < row.Start || (row.End > 0 && row.End <= unixMs));
+}
 
 bool AwaitsClaim(const UserMissionModel& model) { return model.IsComplete() && !model.IsRewarded(); }
 
@@ -74,17 +81,21 @@ void MissionManager::IssueFirstQuest(const List<Ref<UserMissionModel>>& stored) 
 }
 
 void MissionManager::IssueByCalendar(const List<Ref<UserMissionModel>>& stored, DateTime utc) {
+  std::unordered_map<int32_t, Ref<UserMissionModel>> held;
+  for (auto& model : stored) held.emplace(model->MissionId(), model);
+
   std::vector<int32_t> periods;  // stamped at the end, so that all missions of one are issued together
   for (auto& row : MissionMaster::GetList()) {
     if (row->Category == questCategory) continue;
-    auto model = stored.Find([&](auto& held) { return held->MissionId() == row->MissionId; });
-    if (model && !model->IsTimeOver(utc)) continue;
+    auto found = held.find(row->MissionId);
+    const Ref<UserMissionModel> model = found == held.end() ? nullptr : found->second;
+    if (model ? !model->IsTimeOver(utc) : IsEventOfAnotherTime(*row, utc.UnixMs())) continue;
 
     auto mission = model ? model->Data() : New<DataMission>(row);
     const E_MissionCategory category = mission->Category();
     if (model) {
       if (category == E_MissionCategory::Challenge || category == E_MissionCategory::CreateTime) continue;
-      if (utc.UnixMs() < mission->Start()) continue;  // issued ahead of its period, and never again
+      if (utc.UnixMs() < mission->Start()) continue;  // the clock was set back, and it is never issued again
       _useCase->Remove(model);
     }
     Issue(mission, utc);

@@ -5,7 +5,9 @@
 #include "battle/missions/MissionField.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
@@ -130,7 +132,7 @@ TEST(MissionManager, AnEventIsIssuedOnceAlsoToThoseWhoPlayBeforeItBegins) {
   field.BeginMissions();
   field.BeginMissions();
   field.KillSlime();
-  EXPECT_EQ(field.Mission(1401)->Current(), 0);
+  EXPECT_FALSE(field.Stored(1401));
 
   PassDays(2);
   field.BeginMissions();
@@ -143,6 +145,29 @@ TEST(MissionManager, AnEventIsIssuedOnceAlsoToThoseWhoPlayBeforeItBegins) {
   MissionMaster::Get(1401)->End += 30LL * 86'400'000;
   field.BeginMissions();
   EXPECT_THAT(Listed(field, E_MissionCategory::Period), ElementsAre());
+}
+
+TEST(MissionManager, SpecialMissionsFollowEachOtherForTenYears) {
+  MissionField field;
+  auto listed = [&] {
+    field.BeginMissions();
+    return Listed(field, E_MissionCategory::Period);
+  };
+  std::vector<int32_t> before = listed();
+  for (int32_t days : {3, 14, 365, 8 * 365, 14}) {
+    PassDays(days);
+    const std::vector<int32_t> now = listed();
+    ASSERT_FALSE(now.empty()) << days;
+    EXPECT_EQ(now == before, days < 14);
+    before = now;
+
+    auto mission = field.Mission(now.front());
+    mission->Set(mission->Data()->TargetValue());
+    EXPECT_TRUE(field.Run(field.Missions().CompleteAsync(mission)));
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(mission)));
+    EXPECT_EQ(listed(), now);
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(field.Mission(now.front()))));
+  }
 }
 
 TEST(MissionManager, EveryKindThatCanCountHasARowAndLockedContentsHideTheirs) {

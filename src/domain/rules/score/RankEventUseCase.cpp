@@ -9,10 +9,8 @@
 
 Ref<DataRankEvent> RankEventUseCase::GetEvent() const {
   int64_t now = App::Ntp()->UnixTimeMs();
-  for (auto& row : RankEventMaster::GetList()) {
-    if (auto event = New<DataRankEvent>(row->Key); event->IsReady(now)) return event;
-  }
-  return nullptr;
+  auto row = RankEventMaster::GetList().Find([&](auto& each) { return each->Start <= now && now < each->End; });
+  return row ? New<DataRankEvent>(row->Key) : nullptr;
 }
 
 Task<RankingUseCase::Standings> RankEventUseCase::GetRankingData(E_Ranking ranktype, bool forceServer) {

@@ -134,3 +134,20 @@ TEST(RankEvent, IsOpenFromItsStartToBeforeItsEnd) {
   player.SkipTo(DateTime::FromUnixMs(last->End));
   EXPECT_FALSE(events->IsEvent());
 }
+
+TEST(RankEvent, TheNextBeginsWhereOneEndsForTenYears) {
+  Player player;
+  auto event = New<RankEventUseCase>()->GetEvent();
+  const int64_t begin = event->Start();
+  std::set<int32_t> keys;
+  do {
+    EXPECT_TRUE(keys.insert(event->Key()).second);
+    player.SkipTo(DateTime::FromUnixMs(event->End()));
+    auto next = New<RankEventUseCase>()->GetEvent();
+    if (!next) break;
+    EXPECT_EQ(next->Start(), event->End());
+    EXPECT_NE(next->RankingType(), event->RankingType());
+    event = next;
+  } while (true);
+  EXPECT_GT(event->End() - begin, 9LL * 365 * 86'400'000);
+}
