@@ -49,13 +49,13 @@ BattleStartUseCase::Player BattleStartUseCase::ReadPlayer() const {
 }
 
 Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards,
-                                            int32_t ascendLastStage, bool isLastLose, E_StartPanel startPanel) {
+                                            int32_t ascendLastStageBefore, bool isLastLose, E_StartPanel startPanel) {
   auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
   param->IsLastLose = isLastLose;
   param->StartPanel = startPanel;
   co_await param->InitializeNormalStageAsync(user, hero, user->LastWorld(), user->LastStageIndex(), 0, ascendRewards,
-                                             ascendLastStage);
+                                             ascendLastStageBefore);
   if (isLaunchStart && param->DataWorld->IsBossStage()) param->DataWorld->SetParkingStage();
   co_await SceneMoveAsync(param, isLaunchStart);
 }

@@ -17,7 +17,7 @@ public:
   explicit BattleStartUseCase(Ref<IRepository> repository) : _repository(std::move(repository)) {}
 
   /// The idle stage that the player has reached.
-  Task<> BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStage,
+  Task<> BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStageBefore,
                           bool isLastLose, E_StartPanel startPanel);
   Task<> BattleNormalStartAsync(int32_t world, int32_t index);
   Task<> BossBattleStartAsync(int32_t world, int32_t index, int32_t difficulty, bool battleTimeAccelMode);

@@ -7,6 +7,7 @@
 #include "app/flow/StageWiring.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleChores.h"
@@ -80,23 +81,17 @@ Task<> ScBattlePresenter::StartAsync() {
   const Ref<DataWorld> world = _battle->DataWorld();
   const bool isIdle = world->WorldType() == E_WorldType::Normal && world->IsParkingStage();
   _flow->Start().StartAsync(isIdle ? world->StageIndex() - 1 : 0).Forget();
-  if (isIdle && _sceneParam->IsLastLose) co_await FollowDefeatAsync();
+  if (isIdle) co_await FollowDefeatAsync();
   if (isIdle && !IsDestroyed() && !_flow->IsLeft()) co_await ShowStartPanel(_sceneParam->StartPanel);
 }
 
 Task<> ScBattlePresenter::FollowDefeatAsync() {
-  auto user = _sceneParam->UserModel;
-  if (user->LastDifficulty() > 0) {
-    co_await ResetDifficultyAsync(E_Localize::GameOverToDifficultyZero);
-  } else if (_sceneParam->StartPanel != E_StartPanel::Raid && !App::ScreenSaver()->IsShow()) {
-    co_await OpenWindow<DontGiveUpPopup>(user, _sceneParam->CharacterModel);
+  if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::GameOverToDifficultyZero);
+  } else if (_sceneParam->IsLastLose && _sceneParam->StartPanel != E_StartPanel::Raid &&
+             !App::ScreenSaver()->IsShow()) {
+    co_await OpenWindow<DontGiveUpPopup>(_sceneParam->UserModel, _sceneParam->CharacterModel);
   }
-}
-
-Task<> ScBattlePresenter::ResetDifficultyAsync(E_Localize message) {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) != 1) co_return;
-  _sceneParam->UserModel->SetDifficulty(0);  // the bar's buttons follow it
-  co_await PopupExtension::ShowOk(App::Popup(), message);
 }
 
 void ScBattlePresenter::CheckDailyReset() {

@@ -33,7 +33,6 @@ protected:
 private:
   Task<> StartAsync();
   Task<> FollowDefeatAsync();
-  Task<> ResetDifficultyAsync(E_Localize message);
   void CheckDailyReset();
 
   Handle<StageLook> _look;

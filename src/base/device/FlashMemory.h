@@ -7,6 +7,7 @@
 struct FlashMemory : Object {
   bool AutoBattle = false;
   bool AutoBattleFail = false;               ///< A defeat has ended the automatic battle, and that isn't shown yet.
+  bool DifficultyFail = false;               ///< A defeat has set the difficulty back, and that isn't told yet.
   int32_t ChallengeKey = 0, DungeonKey = 0;  ///< Entered last.
   int32_t SceneMoveCount = 0;
 

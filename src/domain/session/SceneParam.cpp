@@ -10,11 +10,11 @@
 
 Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
                                               int32_t world, int32_t index, int32_t difficulty,
-                                              List<Ref<DataRewardItem>> ascendRewards, int32_t asendStage,
+                                              List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStageBefore,
                                               bool battleTimeAccelMode) {
   Begin(userModel, userCharacter, New<::DataWorld>(world, index, difficulty, true));
   AscendRewards = ascendRewards;
-  AscendLastStage = asendStage;
+  AscendLastStageBefore = ascendLastStageBefore;
   IsBossRushMode = false;
   BattleTimeAccelMode = battleTimeAccelMode;
   co_return;
@@ -24,6 +24,7 @@ Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserC
                                          List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
                                          int64_t oldLastAscendTime, int32_t beforeLastAscendStage) {
   Begin(userModel, userCharacter, AscendUseCase::GetAscendStageData(lastWorld, lastStage));
+  AscendRewards = rewards;
   AscendLastStageBefore = beforeLastAscendStage;
   AscendLastStage = ::DataWorld::GetStageCount(lastWorld, lastStage);
   AscendTime = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossTime, 60);

@@ -35,7 +35,8 @@ public:
   Ref<::BattleEventCollector> BattleEventCollector;  ///< Made by the battle, like the log.
   Ref<BattleLogManager> BattleLog;
   bool IsBossRushMode = false;
-  List<Ref<DataRewardItem>> AscendRewards = nullptr;  ///< Of an ascension just made, to be shown.
+  List<Ref<DataRewardItem>> AscendRewards =
+      nullptr;  ///< Of an ascension just made. The idle stage after the boss rush ends it: see `BattleStart`.
   int32_t AscendLastStage = 0, AscendLastStageBefore = 0;
   int32_t AscendTime = 0;  ///< Seconds for the boss rush.
   bool IsLastLose = false;
@@ -47,8 +48,8 @@ public:
   /// Always the idle stage; `DataWorld::SetBossStage` makes it the boss's.
   Task<> InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, int32_t world,
                                     int32_t index, int32_t difficulty = 0,
-                                    List<Ref<DataRewardItem>> ascendRewards = nullptr, int32_t asendStage = 0,
-                                    bool battleTimeAccelMode = false);
+                                    List<Ref<DataRewardItem>> ascendRewards = nullptr,
+                                    int32_t ascendLastStageBefore = 0, bool battleTimeAccelMode = false);
   /// The boss rush from the stage to which an ascension at `lastWorld`-`lastStage` leads back.
   Task<> InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
                                List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,

@@ -46,7 +46,7 @@ TEST(PlaySession, APlainSaveWritesTheLiveModelsToTheDevice) {
   EXPECT_EQ(player.Coins(), 123);
 }
 
-TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRushWithoutRewards) {
+TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRush) {
   Player player;
   auto normal = New<SceneParam>(), rush = New<SceneParam>(), league = New<SceneParam>();
   player.Run(normal->InitializeNormalStageAsync(player.User(), player.Hero(), 1, 10));
@@ -57,7 +57,6 @@ TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRushWithoutRewards) {
   EXPECT_NEAR(normal->StartTime, App::Ntp()->UnixTime(), 1);
   EXPECT_FALSE(rush->DataWorld->IsParkingStage());
   EXPECT_TRUE(rush->IsBossRushMode);
-  EXPECT_FALSE(rush->AscendRewards);
   EXPECT_EQ(rush->AscendLastStage, 13);
   EXPECT_EQ(league->DataWorld->WorldType(), E_WorldType::League);
 }

@@ -161,7 +161,10 @@ Task<> GameOver::GameOverProcessCommon() {
   co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
 
   User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1) User()->SetDifficulty(0);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1 && User()->LastDifficulty() > 0) {
+    User()->SetDifficulty(0);
+    App::FlashMemory()->DifficultyFail = true;
+  }
   StoreUser();
   co_await _battle->SaveRepository(true, true, false);
   co_await ShowDefeatAsync(rewards);

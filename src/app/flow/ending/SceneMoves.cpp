@@ -25,7 +25,8 @@ Ref<BattleStartUseCase> SceneMoves::Starter() { return New<BattleStartUseCase>(A
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
   if (_battle->IsMoveScene() || !co_await LeaveGuardedAsync(false)) co_return;
   auto param = _battle->SceneParam();
-  co_await Starter()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStage, isLastLose, startPanel);
+  co_await Starter()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStageBefore, isLastLose,
+                                       startPanel);
 }
 
 Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {

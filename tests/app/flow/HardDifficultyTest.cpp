@@ -1,0 +1,53 @@
+#include "BattleGame.h"
+#include "domain/session/PlaySession.h"
+#include "tools/driver/Starts.h"
+#include "ui/main/PanelManager.h"
+
+namespace {
+int32_t Stage(const BattleGame& game) { return game.Battle().DataWorld()->CurrentStage(); }
+
+bool TitleTellsOfHard(BattleGame& game) {
+  auto& world = *game.Battle().DataWorld();
+  return game.Shows(Localize::GetWithArgs(E_Localize::SurvivorWorldTextFormatWithDifficulty, world.World(),
+                                          world.StageIndex(), Localize::Get("WorldDifficulty_1")));
+}
+}  // namespace
+
+TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
+  game.Wait(2);
+  game.Tap("ascend");
+  game.Tap("ascend");
+  game.Tap("yes");
+  game.DismissUntil([&] { return game.Shows("hard"); }, 300);
+  game.Tap("hard");
+  game.Tap("yes");
+  EXPECT_EQ(game.User().LastDifficulty(), 1);
+
+  const int32_t first = Stage(game), record = game.User().BestRecordStageTotal();
+  for (int32_t stage : {first, first + 1}) {
+    game.GoToBoss();
+    EXPECT_EQ(game.Battle().DataWorld()->Difficulty(), 1);
+    EXPECT_TRUE(TitleTellsOfHard(game));
+    game.Hero()->Status()->SetNoDieMode();
+    game.DismissUntilIdle();
+    EXPECT_EQ(game.User().GetBestStageByDifficulty(1), stage);
+    EXPECT_EQ(Stage(game), stage + 1);
+  }
+  EXPECT_EQ(game.User().BestRecordStageTotal(), record);
+
+  game.DismissUntil([&] { return game.Shows("easier") && !game.Ui().Panel()->IsStoryShow(); });
+  game.Tap("easier");
+  game.Tap("yes");
+  EXPECT_FALSE(game.Shows("easier"));
+  game.GoToBoss();
+  EXPECT_EQ(game.Battle().DataWorld()->Difficulty(), 0);
+  game.DismissUntilIdle();
+
+  game.User().SetDifficulty(1);
+  game.GoToBoss();
+  game.Battle().SetPlayTime(10'000);
+  game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
+  EXPECT_EQ(game.User().LastDifficulty(), 0);
+}
