@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+
 #include "engine/core/Calendar.h"
 
 namespace {
@@ -36,18 +37,24 @@ void Network::Remove(HttpTransfer& transfer) {
   std::erase(currentNetwork->_transfers, Ref(&transfer));
 }
 
+void Network::SetSignal(Signal signal) {
+  if (currentNetwork) currentNetwork->_signal = signal;
+}
+
+bool Network::HasSignal() { return !currentNetwork || currentNetwork->_signal != Signal::None; }
+
 void Network::Step() {
   if (_transfers.empty()) return;
-  Perform();
+  if (_signal == Signal::Good || _signal == Signal::LosesAnswers) Perform();
 
   std::vector<std::pair<Ref<HttpTransfer>, int32_t>> ended;
-  auto results = std::exchange(_results, {});
   for (auto& transfer : std::vector(_transfers)) {  // in the order of their start, however the answers came
-    auto result = results.find(transfer.get());
-    if (result == results.end() && !transfer->IsOverdue()) continue;
-    Remove(*transfer);
-    ended.emplace_back(transfer, result == results.end() ? CURLE_OPERATION_TIMEDOUT : result->second);
+    if (auto end = EndOf(*transfer)) {
+      Remove(*transfer);
+      ended.emplace_back(transfer, *end);
+    }
   }
+  _results.clear();
 
   // Whoever hears of it may start and cancel others.
   for (auto& transfer : std::vector(_transfers)) {
@@ -56,6 +63,14 @@ void Network::Step() {
   for (auto& [transfer, result] : ended) {
     if (transfer->IsRunning()) transfer->Finish(result);
   }
+}
+
+std::optional<int32_t> Network::EndOf(HttpTransfer& transfer) const {
+  if (_signal == Signal::None) return CURLE_COULDNT_CONNECT;
+  auto result = _results.find(&transfer);
+  if (_signal == Signal::LosesAnswers && (result != _results.end() || !transfer.IsAwaited())) return CURLE_RECV_ERROR;
+  if (result != _results.end()) return result->second;
+  return transfer.IsOverdue() ? std::optional<int32_t>(CURLE_OPERATION_TIMEDOUT) : std::nullopt;
 }
 
 void Network::Perform() {

@@ -1,8 +1,9 @@
 #pragma once
+#include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
-#include <map>
 #include "engine/core/FrameLoop.h"
 #include "engine/net/HttpTransfer.h"
 
@@ -16,6 +17,17 @@ public:
   ~Network();  ///< Ends all transfers as cancelled.
   Network(const Network&) = delete;
 
+  /// How well the device is connected, as a phone on its way.
+  enum class Signal {
+    Good,
+    None,          ///< What is under way breaks off, and what starts fails at once.
+    Silent,        ///< Nothing moves, until it is good again or time is up.
+    LosesAnswers,  ///< Requests arrive and take effect, but whoever sent them only hears that the connection broke.
+  };
+  /// Spoils the connection, to see how the game bears it.
+  static void SetSignal(Signal signal);
+  static bool HasSignal();
+
 private:
   friend class HttpTransfer;
   static void Add(Ref<HttpTransfer> transfer);
@@ -24,9 +36,12 @@ private:
   void Step();
   void Perform();
   void TakeResults();
+  /// Empty while it goes on, or how it has ended.
+  std::optional<int32_t> EndOf(HttpTransfer& transfer) const;
 
   void* _multi;
   double _patience;
+  Signal _signal = Signal::Good;
   std::vector<Ref<HttpTransfer>> _transfers;
   std::map<HttpTransfer*, int32_t> _results;  // of those that curl has ended in this frame
 };

@@ -51,6 +51,7 @@ Engine::~Engine() {
 }
 
 void Engine::Quit() { hasQuit = true; }
+bool Engine::HasQuit() { return hasQuit; }
 
 void Engine::SetScreenSize(Int2 pixels, bool fullScreen) {
   if (!current) return;

@@ -35,6 +35,7 @@ public:
   static constexpr double StepSeconds = 1.0 / 60;
   /// Lets the present frame be the last.
   static void Quit();
+  static bool HasQuit();
   /// Another size of the picture, at once for all that is laid out. Without an engine it does nothing.
   static void SetScreenSize(Int2 pixels, bool fullScreen = false);
 

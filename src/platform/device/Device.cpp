@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "engine/core/Log.h"
+#include "engine/net/Network.h"
 
 namespace {
 constexpr std::string_view linkKinds[] = {"http://", "https://", "mailto:", "market://", "itms-apps://"};
@@ -46,6 +47,7 @@ Battery Device::GetBattery() {
 }
 
 bool Device::CanReach(const std::string& address) {
+  if (!Network::HasSignal()) return false;
   size_t host = address.find("://");
   std::string_view rest = std::string_view(address).substr(host == std::string::npos ? 0 : host + 3);
   bool isOwn =

@@ -73,6 +73,12 @@ void Driver::Restart(TimeSpan away, Step start) {
   Start(date);
 }
 
+void Driver::Leave(TimeSpan span) {
+  Scenes::Pause(true);
+  _engine->Step(false, span.TotalSeconds());  // the first frame after it counts the whole time
+  Scenes::Pause(false);
+}
+
 void Driver::Close() {
   if (!_engine) return;
   _sight.reset();

@@ -62,6 +62,8 @@ public:
   /// Quits and starts again so much later, with the same saves and the same server's data. With another start, what one
   /// has prepared is played by the next.
   void Restart(TimeSpan away = {}, Step start = nullptr);
+  /// Sends the app to the background, and fetches it back so much later. No frame passes meanwhile.
+  void Leave(TimeSpan span);
   /// Quits for good; errors can still be read.
   void Close();
   /// The address of the run's own server, which starts at the first call.

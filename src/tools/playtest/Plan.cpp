@@ -10,10 +10,10 @@ struct Kind {
   const char* Option;
   int (*Play)(const Plan&);
 };
-constexpr std::initializer_list<Kind> kinds = {};
+constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}};
 }  // namespace
 
-const char* Plan::Usage() { return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"; }
+const char* Plan::Usage() { return "playtest [--monkey] [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"; }
 
 std::optional<Plan> Plan::Read(int count, char** arguments) {
   Plan plan;

@@ -23,3 +23,5 @@ private:
 
 /// So many minutes a day, with what a player has.
 int PlayDays(const Plan& plan);
+/// So many minutes of random touches, by a new or an older player, on a bad line.
+int PlayMonkey(const Plan& plan);

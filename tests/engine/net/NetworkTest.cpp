@@ -103,6 +103,34 @@ TEST_F(NetworkTest, WaitsForASlowServerAsLongAsItWasAsked) {
   EXPECT_EQ(Send({.Url = thinking.Url(), .Timeout = 5, .Silence = 0.1f})->Body, "at last");
 }
 
+TEST_F(NetworkTest, ABadSignalFailsRequestsAsItWouldOnAPhone) {
+  using enum Network::Signal;
+  struct Case {
+    Network::Signal signal;
+    int32_t status;
+    size_t arrived;
+  };
+  for (auto [signal, status, arrived] : {Case{None, 0, 0}, {Silent, 0, 0}, {LosesAnswers, 0, 1}, {Good, 200, 1}}) {
+    LocalServer server([](const Visit& visit) { visit.Answer("200 OK", "done"); });
+    Network::SetSignal(signal);
+    auto answer = Send({.Url = server.Url(), .Timeout = 0.5f});
+    EXPECT_EQ(answer->Status, status);
+    EXPECT_EQ(answer->Body, status ? "done" : "");
+    EXPECT_EQ(server.Requests().size(), arrived);
+  }
+
+  // A silence shorter than the request's patience only delays it.
+  LocalServer server([](const Visit& visit) { visit.Answer("200 OK", "late"); });
+  Network::SetSignal(Silent);
+  Ref<HttpResponse> answer;
+  ::Run([&]() -> Task<> { answer = co_await HttpRequest{.Url = server.Url(), .Timeout = 60}.SendAsync(); }).Forget();
+  for (int i = 0; i < 20; ++i) loop.Step(0.1);
+  EXPECT_FALSE(answer);
+  Network::SetSignal(Good);
+  ASSERT_TRUE(StepUntil([&] { return bool(answer); }));
+  EXPECT_EQ(answer->Body, "late");
+}
+
 TEST_F(NetworkTest, EscapesATextForAnAddress) {
   EXPECT_EQ(UrlEscape(std::string_view("a-Z_0.~ /?&=+%\0", 15)), "a-Z_0.~%20%2F%3F%26%3D%2B%25%00");
   EXPECT_EQ(UrlEscape("영"), "%EC%98%81");
