@@ -40,9 +40,10 @@ Driver::Driver(Options options)
       }),
       _missingKeysHeard(
           Localize::OnMissingKey().Subscribe([this](const std::string& key) { _missingKeys.insert(key); })) {
+  _options.Home.empty() ? void(_home.emplace()) : Files::SetHomeFolder(_options.Home);
   RegisterGameTypes();
   try {
-    Start({});
+    Start(_options.Date);
     if (_options.Prepare) _options.Prepare(*this);
   } catch (...) {
     Close();

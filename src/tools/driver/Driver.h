@@ -49,6 +49,9 @@ public:
     bool Pictures = false;        ///< They need a software GPU, which takes a moment to open.
     std::string Server;           ///< The address of one that others share; empty for one of its own.
     std::string Nick = "Tester";  ///< Of a newcomer in the real game.
+    std::string Home;             ///< A folder that stays; empty for one of its own.
+    /// Of the first start.
+    std::optional<DateTime> Date;
   };
 
   Driver() : Driver(Options{}) {}
@@ -148,7 +151,7 @@ private:
   std::set<std::string> _missingKeys;
   Subscription _missingKeysHeard;
 
-  TemporaryHome _home;
+  std::optional<TemporaryHome> _home;
   std::unique_ptr<Engine> _engine;
   std::unique_ptr<Screen> _sight;  // null where nobody has looked since the last frame
   std::unique_ptr<Services> _server;

@@ -13,13 +13,17 @@ struct Kind {
 constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}};
 }  // namespace
 
-const char* Plan::Usage() { return "playtest [--monkey] [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"; }
+const char* Plan::Usage() {
+  return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"
+         "playtest --monkey [--minutes N] [--seed S]\n"
+         "playtest --kills N [--seed S]\n";
+}
 
 std::optional<Plan> Plan::Read(int count, char** arguments) {
   Plan plan;
   plan._play = PlayDays;
   const std::pair<std::string, int32_t*> numbers[] = {
-      {"--minutes", &plan.Minutes}, {"--days", &plan.Days}, {"--seed", &plan.Seed}};
+      {"--minutes", &plan.Minutes}, {"--days", &plan.Days}, {"--kills", &plan.Kills}, {"--seed", &plan.Seed}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
@@ -36,6 +40,7 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
       return std::nullopt;
     }
   }
+  if (plan.Kills > 0) plan._play = PlayKills;
   return plan;
 }
 

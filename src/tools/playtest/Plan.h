@@ -6,6 +6,7 @@
 /// What a play test is asked to do.
 struct Plan {
   int32_t Minutes = 10, Days = 1, Seed = 1;
+  int32_t Kills = 0;
   std::string Screenshot;  ///< Where the last picture goes; empty for none.
 
   /// Empty where an option is unknown or lacks its value.
@@ -25,3 +26,6 @@ private:
 int PlayDays(const Plan& plan);
 /// So many minutes of random touches, by a new or an older player, on a bad line.
 int PlayMonkey(const Plan& plan);
+/// So many times the game's process is killed at a random moment of busy play, and has to come up with all that it had
+/// shown as saved, and nothing twice.
+int PlayKills(const Plan& plan);

@@ -30,6 +30,8 @@ public:
   void Play(double seconds, const std::function<void()>& eachSecond);
   /// The app has started anew: every habit is due.
   void Wake();
+  /// Takes the habits in another order from now on, so that a short visit may begin with any.
+  void Shuffle() { _whim.Shuffle(_habits); }
 
   /// For habits: taps away rewards and messages, until none is left.
   void Acknowledge();
@@ -64,3 +66,5 @@ void LearnSkills(TestPlayer& player);
 void LearnTheRewards(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);
 void LearnHeroes(TestPlayer& player);
+/// Not every player's: it pays with money, ascends whenever that brings points, and opens raids of its own.
+void LearnToSpend(TestPlayer& player);

@@ -1,0 +1,160 @@
+#include "tools/playtest/Victim.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+
+#include "app/flow/BattleFlow.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/FrameLoop.h"
+#include "engine/core/Numbers.h"
+#include "engine/data/Files.h"
+#include "framework/input/InputBlockController.h"
+#include "framework/network/ConnectingCounter.h"
+#include "tools/driver/Driver.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+constexpr double glanceSeconds = 0.5;  // for which a player sees something before it counts as shown
+
+std::string PulseFile(const std::string& folder) { return folder + "/pulse"; }
+std::string NotesFile(const std::string& folder) { return folder + "/notes"; }
+
+Victim::Pulse* FeelPulse(const std::string& folder) {
+  const int file = open(PulseFile(folder).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0 || ftruncate(file, sizeof(Victim::Pulse)) != 0) throw std::runtime_error("no pulse in " + folder);
+  void* memory = mmap(nullptr, sizeof(Victim::Pulse), PROT_READ | PROT_WRITE, MAP_SHARED, file, 0);
+  close(file);
+  return static_cast<Victim::Pulse*>(memory);
+}
+
+/// Looks at the game after each frame.
+class Witness {
+public:
+  explicit Witness(const std::string& folder)
+      : _pulse(*FeelPulse(folder)), _file(open(NotesFile(folder).c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600)) {}
+
+  void Look(Driver& game) {
+    _pulse.Date = Calendar::UtcNow().Ticks();
+    ++_pulse.Frames;
+    for (auto& error : game.TakeErrors()) Write(Victim::News::Error, error);
+
+    Holdings now = Holdings::Now();
+    if (now.IsEmpty()) return;
+    if (now != _last) {
+      Write(_last.IsEmpty() ? Victim::News::LoggedIn : Victim::News::Changed, now.Write());
+      _last = std::move(now);
+      _isShown = false;
+      _since = Time::Now(Clock::Real);
+    }
+    if (InputBlockController::IsBlocking() || ConnectingCounter::ConnectCount() > 0) _since = Time::Now(Clock::Real);
+    if (!_isShown && Time::Now(Clock::Real) - _since >= glanceSeconds) {
+      Write(Victim::News::Shown, "");
+      _isShown = true;
+    }
+  }
+
+  /// In one call to the system, so that a kill leaves whole lines.
+  void Write(Victim::News news, std::string text) {
+    std::ranges::replace(text, '\n', ' ');
+    const std::string line = char(news) + text + "\n";
+    if (write(_file, line.data(), line.size()) != ssize_t(line.size())) throw std::runtime_error("no room for notes");
+  }
+
+private:
+  Victim::Pulse& _pulse;
+  int _file;
+  Holdings _last;
+  bool _isShown = false;
+  double _since = 0;
+};
+}  // namespace
+
+// ---- In the victim's process
+
+std::optional<Victim::Orders> Victim::FindOrders() {
+  auto read = [](const char* name) {
+    const char* value = std::getenv(name);
+    return std::string(value ? value : "");
+  };
+  if (read("VICTIM_FOLDER").empty()) return std::nullopt;
+  return Orders{read("VICTIM_FOLDER"), read("VICTIM_SERVER"), ParseInt32(read("VICTIM_SEED")).value(),
+                DateTime::FromTicks(ParseInt64(read("VICTIM_DATE")).value(), DateKind::Utc)};
+}
+
+int Victim::Play(const Orders& orders) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody else would end it
+  Witness witness(orders.Folder);
+  Subscription looking;
+  Driver game({.Start =
+                   [&](Driver& game) {
+                     looking = EveryFrameEnd().Subscribe([&] { witness.Look(game); });
+                     Starts::LateGame(game);
+                   },
+               .Seed = orders.Seed,
+               .Server = orders.Server,
+               .Home = orders.Folder + "/home",
+               .Date = orders.Date});
+  TestPlayer player(game);
+  LearnToSpend(player);
+  player.Shuffle();
+  game.WaitUntil([&] {
+    player.Acknowledge();
+    return BattleFlow::Current() != nullptr;
+  });
+  witness.Write(News::Home, "");
+  player.Play(INFINITY, [] {});
+  return 0;
+}
+
+// ---- In its killer's
+
+Victim::Victim(const Orders& orders) : _notes(NotesFile(orders.Folder)), _pulse(FeelPulse(orders.Folder)) {
+  std::filesystem::remove(_notes);
+  _pulse->Frames = 0;
+  setenv("VICTIM_FOLDER", orders.Folder.c_str(), 1);
+  setenv("VICTIM_SERVER", orders.Server.c_str(), 1);
+  setenv("VICTIM_SEED", std::to_string(orders.Seed).c_str(), 1);
+  setenv("VICTIM_DATE", std::to_string(orders.Date.Ticks()).c_str(), 1);
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+  const char* arguments[] = {program.c_str(), "--kills", "1", nullptr};
+  posix_spawn_file_actions_t output;
+  posix_spawn_file_actions_init(&output);
+  posix_spawn_file_actions_addopen(&output, 1, (orders.Folder + "/log").c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+  posix_spawn_file_actions_adddup2(&output, 1, 2);
+  const int error = posix_spawn(&_process, program.c_str(), &output, nullptr, const_cast<char**>(arguments), environ);
+  posix_spawn_file_actions_destroy(&output);
+  if (error != 0) throw std::runtime_error("the game's process can't be started");
+}
+
+Victim::~Victim() {
+  Kill();
+  munmap(_pulse, sizeof(Pulse));
+}
+
+bool Victim::IsAlive() {
+  if (_process >= 0 && waitpid(_process, nullptr, WNOHANG) != 0) _process = -1;
+  return _process >= 0;
+}
+
+void Victim::Kill() {
+  if (_process < 0) return;
+  kill(_process, SIGKILL);
+  waitpid(_process, nullptr, 0);
+  _process = -1;
+}
+
+std::vector<Victim::Note> Victim::ReadNotes() const {
+  std::vector<Note> notes;
+  const std::string text = Files::Read(_notes).value_or("");
+  for (size_t start = 0, end; (end = text.find('\n', start)) != text.npos; start = end + 1)
+    notes.push_back({News(text[start]), text.substr(start + 1, end - start - 1)});
+  return notes;
+}
