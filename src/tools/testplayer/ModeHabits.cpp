@@ -36,6 +36,13 @@ bool PlayTheLeague(TestPlayer& player) {
   return player.Tap("battleTab");
 }
 
+/// After an ascension: now hard, now normal.
+bool ChooseTheDifficulty(TestPlayer& player) {
+  if (!player.Sees("normal") || !player.Sees("hard")) return false;
+  player.Tap(player.Whim().Range(0, 2) == 0 ? "hard" : "normal");
+  return player.Tap("yes");
+}
+
 void VisitAMarkedMode(TestPlayer& player) {
   if (!player.Tap("dungeon/button")) return;
   for (int32_t i = 0; player.Sees(Format("choice[{0}]", i)); ++i) {
@@ -47,7 +54,7 @@ void VisitAMarkedMode(TestPlayer& player) {
 
 void LearnTheModes(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("modeResult/next"); });
-  for (auto answer : {SpendEntries, PlayTheLeague}) player.Add(answer);
+  for (auto answer : {SpendEntries, PlayTheLeague, ChooseTheDifficulty}) player.Add(answer);
   player.Add({"dungeons", 300, VisitAMarkedMode});
   player.Add({"league", 3600, [](TestPlayer& player) { player.Tap("leagueTab"); }});
 }

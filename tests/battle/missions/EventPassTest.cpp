@@ -16,6 +16,8 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/TimeSpan.h"
 #include "master/define/MissionEnums.h"
+#include "master/mission/EventPassMaster.h"
+#include "master/mission/EventPassRewardMaster.h"
 
 namespace {
 /// Moves the calendar into the period of the game's first pass of this type.
@@ -70,9 +72,11 @@ TEST(EventPasses, EachKindEarnsForItsOwnEventsAndTheBossRushOnlyForKills) {
 
 TEST(EventPasses, APassEarnsNothingBeyondItsLastStepOrItsEnd) {
   MissionField field;
+  for (auto& row : EventPassMaster::GetList()) row->End = App::Ntp()->UnixTimeMs() + 28LL * 86'400'000;
   auto pass = BeginPass(field, E_EventPassType::Fusion);
-  for (int32_t count : {99, 5, 5}) field->SendEquipFusion(count);
-  EXPECT_EQ(pass->Model()->Point(), 104);
+  const int32_t last = int32_t(pass->Model()->Data()->RewardMasters().Last()->NeedPoint);
+  for (int32_t count : {last - 1, 5, 5}) field->SendEquipFusion(count);
+  EXPECT_EQ(pass->Model()->Point(), last + 4);
   pass->Model()->Set(0);
   Calendar::Skip(TimeSpan::FromDays(28));
   field->SendEquipFusion(1);

@@ -27,6 +27,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "engine/core/Log.h"
 #include "master/attack/MissilePropertyMaster.h"
@@ -191,5 +192,40 @@ TEST(WorldRows, EveryRowBuildsAtItsLowestAndHighestLevelInEveryLanguage) {
     CheckEquipRows();
   }
   Localize::SetLanguage(before);
+}
+
+/// What the stage's numbers come to: coins, experience, a large pack of coins, a price in coins, and its enemies.
+std::vector<double> NumbersOf(const DataWorld& world, Player& player) {
+  player.User()->UpdateLastStage(world.World(), world.StageIndex());
+  std::vector<double> numbers{double(world.BaseCoin()),
+                              double(world.BaseExp()),
+                              double(world.ClearCoin()),
+                              double(world.ClearExp()),
+                              double(DataRewardGroup(3103).Rewards().First()->ItemValue()),
+                              double(player.User()->GetStageCoinForLastWorld(400))};
+  for (const char* key : {"Goblin", "NightEater"}) {
+    DataCharacterEnemy enemy(EnemyMaster::Get(key), world.DataStageBattle()->MaxLevel() - 20 + 2 * world.StageIndex());
+    numbers.insert(numbers.end(), {double(enemy.Hp()), double(enemy.Atk())});
+  }
+  return numbers;
+}
+
+TEST(WorldRows, NumbersRiseToTheLastStageOfHardWithoutWrapping) {
+  Player player;
+  int32_t lastLevel = -1;
+  for (int32_t difficulty : {0, 1}) {
+    std::vector<double> before;
+    for (int32_t stage = 1; stage <= DataWorld::GetStageTotalCount(10); ++stage) {
+      auto [world, index] = DataWorld::GetStageToWorld(stage);
+      const DataWorld boss(world, index, difficulty, false);
+      SCOPED_TRACE(Format("{0}-{1}, difficulty {2}", world, index, difficulty));
+      auto now = NumbersOf(boss, player);
+      for (size_t i = 0; i < before.size(); ++i) EXPECT_GE(now[i], before[i]) << i;
+      before = now;
+      if (index > 1) continue;
+      EXPECT_GT(boss.DataStageBattle()->MinLevel(), lastLevel);
+      lastLevel = boss.DataStageBattle()->MaxLevel();
+    }
+  }
 }
 }  // namespace
