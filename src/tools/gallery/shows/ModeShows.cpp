@@ -10,7 +10,9 @@
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/social/DataRank.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "tools/driver/Driver.h"
@@ -105,7 +107,10 @@ void AddDungeonShows(Gallery& gallery) {
   gallery.Add("FarmingDungeonPanel", ShowingMode(DungeonMenu::ShowFarmingDungeon));
   gallery.Add("DefenceDungeonPanel", ShowingMode(DungeonMenu::ShowDefenceDungeon));
   gallery.Add("NoDieBossPanel", ShowingMode(DungeonMenu::ShowNoDieDungeonDungeon));
-  gallery.Add("ChallengeTowerPanel", ShowingMode([] { return DungeonMenu::ShowChallengeTowerOf(1); }));
+  gallery.Add("ChallengeTowerPanel", ShowingMode([] {
+                PlaySession::CurrentUser()->UpdateLastChallenge(New<DataWorld>(WorldMaster::Get(1002), 1, 1));
+                return DungeonMenu::ShowChallengeTowerOf(1);
+              }));
   gallery.Add("BattleStartConfirmPopup", [](Driver& game) {
     game.Open<BattleStartConfirmPopup>(App::Session()->SceneParam()->DataWorld, FastClear::Item());
   });
