@@ -254,8 +254,15 @@ private:
     FindNegative(JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load())), "", negative);
     if (!negative.empty()) throw std::runtime_error("below zero: " + negative.front());
 
-    auto kills = [] { return BattleManager::Instance()->EnemyManager()->EnemyKillCount(); };
-    _game.WaitUntil([&, before = kills()] { return kills() != before; }, LongestStandstill, "the hero to fight");
+    auto kills = [] {
+      auto battle = BattleManager::Instance();
+      return battle && battle->EnemyManager() ? battle->EnemyManager()->EnemyKillCount() : 0;
+    };
+    const double end = Time::Now(Clock::Real) + LongestStandstill;
+    for (const int32_t before = kills(); kills() == before; _game.Wait(1)) {
+      if (Time::Now(Clock::Real) > end) throw std::runtime_error("the hero no longer fights");
+      GoHome(_game);  // what greets a returning player comes late, and halts the fight
+    }
   }
 
   Random _whim;  // its own, so that the game's draws don't depend on it

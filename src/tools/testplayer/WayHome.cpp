@@ -1,9 +1,14 @@
 #include "tools/testplayer/WayHome.h"
 
+#include <ranges>
+#include <set>
+
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/input/Pointer.h"
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/InputField.h"
 #include "framework/input/InputBlockController.h"
 #include "tools/driver/Driver.h"
@@ -11,28 +16,13 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-constexpr double LongestWayHome = 90;
+constexpr double LongestWayHome = 90, SecondsBetweenLooks = 0.5;
+constexpr int32_t LooksUntilBack = 3;
 
-/// Buttons that lead out of what the back key doesn't close, the most urgent first.
-constexpr std::initializer_list<const char*> WaysOut = {"rewardPanel/treasure",
-                                                        "rewardPanel/dismiss",
-                                                        "story",
-                                                        "levelUp/next",
-                                                        "heroLevelUp/close",
-                                                        "clear/next",
-                                                        "defeat/next",
-                                                        "modeResult/next",
-                                                        "closeBox",
-                                                        "cards/card[0]",
-                                                        "offer/confirm",
-                                                        "claim",
-                                                        "ok",
-                                                        "skip",
-                                                        "close",
-                                                        "start",
-                                                        "guest",
-                                                        "yes",
-                                                        "wayBack"};
+/// What leads out of places that the back key doesn't close, and out of questions.
+const std::set<std::string> waysOut = {"treasure",  "dismiss", "story", "next",        "card",  "confirm",
+                                       "claim",     "ok",      "skip",  "close",       "start", "closeBox",
+                                       "closeChat", "giveUp",  "pause", "leaguePause", "guest"};
 
 bool AnswerWithAName() {
   auto line = InputField::Edited();
@@ -41,29 +31,49 @@ bool AnswerWithAName() {
   return true;
 }
 
-bool GiveUpTheFight(TestPlayer& player) {
-  if (!player.Tap("pauseView/giveUp")) return player.TapAny({"pause", "leaguePause"});
-  return player.Tap("yes");
+struct WayOut {
+  std::string Name;
+  std::optional<Vec2> Pixel;
+};
+
+/// The topmost one in reach. Questions are answered with no, but for those that lead out.
+WayOut FindWayOut(const std::string& before) {
+  const std::string answer = before == "giveUp" || before == "guest" ? "yes" : "no";
+  Screen screen;
+  for (auto& item : screen.Items() | std::views::reverse) {
+    const std::string& name = item.Shown->Name();
+    if (name != answer && !waysOut.contains(name)) continue;
+    auto button = item.Shown->GetBelow<Button>();
+    if (button && !button->IsInteractable()) continue;
+    if (auto pixel = screen.TryReach(*item.Shown)) return {name, pixel};
+  }
+  return {};
 }
 }  // namespace
 
 void GoHome(Driver& game) {
   TestPlayer player(game);
-  const double start = Time::Now(Clock::Real);
-  for (bool usesKey = true; !player.IsHome() && !Engine::HasQuit(); usesKey = !usesKey) {
-    if (Time::Now(Clock::Real) - start > LongestWayHome) {
+  const double end = Time::Now(Clock::Real) + LongestWayHome;
+  std::string last;
+  for (int32_t looks = 0; !player.IsHome() && !Engine::HasQuit();) {
+    if (Time::Now(Clock::Real) > end) {
       throw std::runtime_error(Format("no way back to the main screen in {0} s; {1}on top stand {2}", LongestWayHome,
                                       InputBlockController::IsBlocking() ? "input is blocked, and " : "",
                                       Screen().Names()));
     }
-    if (InputBlockController::IsBlocking()) {
-      player.Wait(0.5);
-    } else if (player.Sees("wayBack")) {
-      player.Slide("slide");
-    } else if (usesKey) {
+    if (InputBlockController::IsBlocking() || AnswerWithAName()) {
+      player.Wait(SecondsBetweenLooks);
+      continue;
+    }
+    if (player.Sees("wayBack")) player.Slide("slide");
+    const WayOut way = FindWayOut(last);
+    looks = std::exchange(last, way.Name) == way.Name ? looks + 1 : 0;
+    if (looks >= LooksUntilBack) {
       player.Back();
-    } else if (!AnswerWithAName() && !GiveUpTheFight(player) && !player.TapAny(WaysOut)) {
-      player.Wait(0.5);
+      last.clear();
+    } else {
+      if (way.Pixel) Pointer::Tap(*way.Pixel);
+      player.Wait(SecondsBetweenLooks);
     }
   }
 }
