@@ -32,6 +32,7 @@ BattleManager::BattleManager()
 BattleManager::~BattleManager() = default;
 
 void BattleManager::Clear() {
+  _subjectReleased.Send();  // the scene may go before the field has let go by itself
   if (_prefabCache) _prefabCache->ClearAll();
   if (_instance == this) _instance = nullptr;
   Close();

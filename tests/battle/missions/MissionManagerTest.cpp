@@ -91,15 +91,17 @@ TEST(MissionManager, OnlyTheFirstOpenMissionOfAGroupCountsAndTheLastStaysListed)
 }
 
 TEST(MissionManager, KillsReachTheStoreWithTheBattlesSaveAndEndWithItsRelease) {
-  MissionField field;
-  UseMissions(KillMission(1001, "Daily"));
-  field.BeginMissions();
-  field.KillSlime();
-  EXPECT_EQ(field.Stored(1001)->Current, 0);
-  field->SaveRepositoryWithoutServer();
-  EXPECT_EQ(field.Stored(1001)->Current, 1);
-  field.Run(field->Field().ReleaseForSceneMove());
-  EXPECT_FALSE(field.Missions().HandlerOf(1001));
+  for (bool isSceneGone : {false, true}) {
+    MissionField field;
+    UseMissions(KillMission(1001, "Daily"));
+    field.BeginMissions();
+    field.KillSlime();
+    EXPECT_EQ(field.Stored(1001)->Current, 0);
+    field->SaveRepositoryWithoutServer();
+    EXPECT_EQ(field.Stored(1001)->Current, 1);
+    isSceneGone ? field->Clear() : field.Run(field->Field().ReleaseForSceneMove());
+    EXPECT_FALSE(field.Missions().HandlerOf(1001));
+  }
 }
 
 TEST(MissionManager, DaysAndWeeksBringNewMissionsAndExpiredOnesAreRefused) {
