@@ -54,7 +54,8 @@ void ActiveSkillRow::Initialize(Handle<GoCharacterHero> hero) {
 
   _heroChange =
       battle.PlayerManager()->OnChangeHero().Subscribe([this](Handle<GoCharacterHero> next) { FollowChange(next); });
-  _equipChange = hero->DataHero()->OnEquipChange().Subscribe([this](auto&&...) { FollowChange(_hero); });
+  // A reward may still come to the hero's data when the field has gone.
+  _equipChange = hero->DataHero()->OnEquipChange().Subscribe(hero.get(), [this](auto&&...) { FollowChange(_hero); });
   _subjectChanged.Send();
 }
 
