@@ -38,6 +38,7 @@ Task<> EarnedRewards::ShowUserLevelUp(int32_t preLevel, int32_t currentLevel, Ha
     co_await panel->InitializeAsync(level, track->Get(level), App::FlashMemory()->AutoBattle);
     panel->GetNode().Destroy();
   }
+  if (!App::Session()) co_return;  // the player has left behind the panel
   if (App::FlashMemory()->AutoBattle && App::ScreenSaver() && App::ScreenSaver()->IsShow()) co_return;
   co_await App::Session()->Contents()->CheckUnlockMessage(false);
 }
