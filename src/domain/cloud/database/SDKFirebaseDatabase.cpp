@@ -103,6 +103,7 @@ Task<> SDKFirebaseDatabase::RemoveDataAsync(DatabaseReference dbref) {
 Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> write, bool showConnect,
                                            int32_t toTitleAt) {
   if (!_database) co_return false;
+  bool hasAppEnded = false;
   try {
     // All writes stand in one queue, or a new save would pass an older one that still waits behind the message.
     if (!_networkWait || _networkWait->IsDone()) _networkWait = WaitForNetworkAsync();
@@ -112,14 +113,16 @@ Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> wr
     if (showConnect) online.emplace(*this);
     WriteResult result = co_await write();
     online.reset();
-    if (result != WriteResult::Failed) co_return result == WriteResult::Done;
+    if (result == WriteResult::Done) co_return true;
+    hasAppEnded = result == WriteResult::Cancelled;
 
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle, toTitleAt) == toTitleAt) {
+    if (!hasAppEnded && GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle, toTitleAt) == toTitleAt) {
       co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MoveTitleBySaveError);
       IScenes::Current().ToTitle();
     }
   } catch (const std::exception&) {  // the message was closed by somebody else, or there are no tables yet
   }
+  if (hasAppEnded) throw Cancelled();  // whoever waited would go on to screens that are no more
   co_return false;
 }
 
