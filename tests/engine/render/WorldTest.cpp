@@ -89,6 +89,15 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   EXPECT_NE(other->OwnMaterial(), shared);
 }
 
+TEST_F(WorldTest, ANearnessShowsAThingBeforeWhatCoversIt) {
+  AddBall({0, 0, 0}, Blue);
+  auto behind = AddBall({0.3f, 0, 2}, Red);
+  EXPECT_EQ(At({0.3f, 0, 0}), Blue);
+  Change(behind, "_Nearness", 3);
+  EXPECT_EQ(At({0.3f, 0, 0}), Red);
+  EXPECT_EQ(At({-0.7f, 0, 0}), Blue);  // it stays where it was in the picture
+}
+
 TEST_F(WorldTest, AnEffectThatIsUsedAgainStartsAnewAndLeavesNoStreak) {
   auto node = Node::Create("missile");
   auto trail = node->Add<TrailRenderer>();

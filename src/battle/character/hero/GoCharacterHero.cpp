@@ -80,6 +80,7 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
     if (!_ignoreEvent) ChangeWeaponAsync(weapon).Forget();
   });
   ShowWeaponMotions();
+  StandOut();
   _disposeForInitialize.Add(
       OnDamage().Subscribe(this, [this](const DamageInfo& hit) { CharacterTexts::ShowDamage(*this, hit); }));
 }

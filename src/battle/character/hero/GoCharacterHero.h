@@ -254,6 +254,7 @@ private:
   Task<> MakeTargetMarkAsync();
   Task<> TakeMotionsOfAsync(Ref<DataEquipWeapon> weapon);
   void ShowWeaponMotions();
+  void StandOut();
   void KeepUp();
   void Fall();
   void RunTree(const Ref<BehaviourTree>& tree);

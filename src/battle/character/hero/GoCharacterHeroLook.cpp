@@ -16,7 +16,7 @@
 #include "framework/assets/IAssetLoader.h"
 
 namespace {
-constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f;
+constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f, CrowdDepth = 3;
 }
 
 void GoCharacterHero::SetEnemy(E_Team team) {
@@ -57,6 +57,7 @@ Task<> GoCharacterHero::ChangeWeaponAsync(Ref<DataEquipWeapon> weapon) {
   StopTree();
   co_await TakeMotionsOfAsync(weapon);
   co_await _weaponAttacher->ChangeAsync(_dataHero->DataEquipWeapon());
+  StandOut();
   ShowWeaponMotions();
   AttackMode(true);
 }
@@ -64,6 +65,13 @@ Task<> GoCharacterHero::ChangeWeaponAsync(Ref<DataEquipWeapon> weapon) {
 Task<> GoCharacterHero::TakeMotionsOfAsync(Ref<DataEquipWeapon> weapon) {
   co_await Animation()->ChangeAnimator(weapon->Animation(), _dataHero->ExWeaponAnimation());
   ApplyAttackSpeed(_statusHero->AtkSpeed());
+}
+
+/// A crowd or an effect close before the hero doesn't cover him.
+void GoCharacterHero::StandOut() {
+  for (auto& part : CharacterModeling()->GetAllBelow<MeshRenderer>(true)) {
+    part->EditValues().SetFloat("_Nearness", CrowdDepth);
+  }
 }
 
 void GoCharacterHero::ShowWeaponMotions() {

@@ -14,8 +14,8 @@
 /// side),
 /// `_IridescenceEnabled`, `_IridescenceColor`, `_IridescenceSize`, `_TransparentEnabled` and `_Tweak_transparency` (0
 /// opaque to -1 invisible), `_OutlineWidth` (in units of a screen 1080 wide), `_Shine` (0 none to 1); of the ground
-/// `_TileColor` and
-/// `_TileSize`.
+/// `_TileColor` and `_TileSize`. `_Nearness` draws a thing as if it stood so many world units nearer to an orthographic
+/// camera, so that it isn't covered by what stands close before it.
 class MaterialValues {
 public:
   void SetFloat(std::string_view name, float value) { SetVector(name, Vec4(value)); }

@@ -103,12 +103,22 @@ void MeshPass::Add(const MeshItem& item) {
   } else {
     _lighting.ColorUnlit(instance, surface, Vec3(center));
   }
+  if (_shadowSun >= 0 && kind == Material::Kind::Toon &&
+      (item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1)) {
+    _entries.push_back(
+        {.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = entry.Instance});
+  }
+  if (surface.Nearness != 0) entry.Instance = MoveNearer(entry.Instance, surface.Nearness);
   _entries.push_back(entry);
+}
 
-  if (_shadowSun < 0 || kind != Material::Kind::Toon ||
-      !(item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1))
-    return;
-  _entries.push_back({.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = entry.Instance});
+/// A copy, since the shadow stays. An orthographic view shows it at the same place.
+uint32_t MeshPass::MoveNearer(uint32_t instance, float distance) {
+  MeshInstance copy = _instances[instance];
+  const Vec3 way = _view.WithoutLean(Rotate(_view.Rotation, -Forward)) * distance;
+  for (int i = 0; i < 3; ++i) copy.Rows[i].w += way[i];
+  _instances.push_back(copy);
+  return uint32_t(_instances.size() - 1);
 }
 
 void MeshPass::DrawSolids() {

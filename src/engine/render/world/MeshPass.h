@@ -36,6 +36,7 @@ private:
   };
 
   void Add(const MeshItem& item);
+  uint32_t MoveNearer(uint32_t instance, float distance);
   void Draw(Stage stage, DrawState state);
   void DrawShells(Stage stage, DrawState state);
   /// Calls `draw` with each run of entries that one call can draw.

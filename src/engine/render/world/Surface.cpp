@@ -27,6 +27,7 @@ void Surface::Apply(const MaterialValues& values) {
       case 11: Shine = value.x; break;
       case 12: Tile = ToColor(value); break;
       case 13: TileSize = value.x; break;
+      case 14: Nearness = value.x; break;
     }
   }
 }

@@ -13,6 +13,7 @@ struct Surface {
   bool IsTransparent = false, IsIridescent = false;
   Color Tile;
   float TileSize = 2;
+  float Nearness = 0;
 
   void Apply(const MaterialValues& values);
   float Alpha() const { return IsTransparent ? glm::clamp(Albedo.A * (1 + Transparency), 0.f, 1.f) : 1.f; }
@@ -33,5 +34,6 @@ struct Surface {
                                                        "_OutlineWidth",
                                                        "_Shine",
                                                        "_TileColor",
-                                                       "_TileSize"};
+                                                       "_TileSize",
+                                                       "_Nearness"};
 };
