@@ -171,7 +171,7 @@ void GoCharacterBase::Update() {
   if (!_life.IsRunning) return;
   _life.ElapsedTime += BattleTime::GetDeltaTime(MyTeam());
   if (!_motor->IsWalking()) _characterAnimation->SetLocomotionSpeed(0);
-  if (_life.FlashLeft > 0 && (_life.FlashLeft -= Time::Delta()) <= 0) SetRimLight(false);
+  UpdateFlash();
   _motor->Update();
   if ((_life.SinceRecovery += Time::Delta()) >= _recoveryPeriod) Recover();
 }

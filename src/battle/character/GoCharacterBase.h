@@ -304,6 +304,7 @@ protected:
   bool ExecuteReserveTimeEffect();
   /// White for a moment.
   void Flash();
+  void UpdateFlash();
   void EndFlash();
   GaugeOwner AsGaugeOwner() const;
   float SumOfDamageReduces(const DamageTypeSet& damageTypes) const;
@@ -334,7 +335,7 @@ private:
   };
   /// What each life begins without.
   struct LifeState {
-    float ElapsedTime = 0, SinceRecovery = 0, FlashLeft = 0, ForceTargetTime = 0, AttackRateForAnimationEvent = 1;
+    float ElapsedTime = 0, SinceRecovery = 0, UntilNextFlash = 0, ForceTargetTime = 0, AttackRateForAnimationEvent = 1;
     bool IsRunning = false, IsDying = false;
     bool IsEventControlLock = false, IgnoreCC = false, IgnoreMoveSpeedDown = false, IsChained = false;
     bool HideByAnimation = false, FreezeByCustom = false, ForceHideHpbar = false, IsDamagedForAI = false;

@@ -22,7 +22,7 @@
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-constexpr float FlashSeconds = 0.2f, FallSeconds = 0.2f, LongestDeath = 3;
+constexpr float FlashSeconds = 0.2f, FlashPause = 0.3f, FallSeconds = 0.2f, LongestDeath = 3;
 
 template <class Member>
 void SetBit(uint32_t& bits, Member member, bool on) {
@@ -71,15 +71,22 @@ void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTyp
   _subjectDamageAfter.Send(hit);
 }
 
-/// Hits don't prolong it, or a character under fire would be white all the time.
+/// Between two flashes a character under fire shows its colours, or it would be white all the time.
 void GoCharacterBase::Flash() {
-  if (_life.FlashLeft > 0 || !_life.IsRunning) return;
-  _life.FlashLeft = FlashSeconds;
+  if (_life.UntilNextFlash > 0 || !_life.IsRunning) return;
+  _life.UntilNextFlash = FlashSeconds + FlashPause;
   SetRimLight(true);
 }
 
+void GoCharacterBase::UpdateFlash() {
+  if (_life.UntilNextFlash <= 0) return;
+  const bool wasOn = _life.UntilNextFlash > FlashPause;
+  _life.UntilNextFlash -= Time::Delta();
+  if (wasOn && _life.UntilNextFlash <= FlashPause) SetRimLight(false);
+}
+
 void GoCharacterBase::EndFlash() {
-  _life.FlashLeft = 0;
+  _life.UntilNextFlash = 0;
   if (_look->IsRim()) SetRimLight(false);
 }
 
