@@ -125,3 +125,19 @@ TEST(HeroTables, EveryRowCanBeShownAtItsLowestAndHighestLevelInEveryLanguage) {
     ExpectLab();
   }
 }
+
+TEST(HeroTables, EveryHeroOpensMoreSkillSlotsByGrowing) {
+  Player player;
+  for (const auto& row : HeroMaster::GetList()) {
+    SCOPED_TRACE(row->id);
+    int32_t full = 0;
+    for (auto kind : {E_MainSkillSlot::Attack, E_MainSkillSlot::Support, E_MainSkillSlot::ActiveSkill}) {
+      auto slots = [&](int32_t growLevel) {
+        return DataCharacterHero::Create(row, {}, 1, growLevel)->GetMainSkillSlotCount(kind);
+      };
+      EXPECT_GT(slots(40), slots(0));
+      full += slots(40) == DataCharacterHero::Create(row, {}, 1, 0)->GetMainSkillSlotMaxCount(kind);
+    }
+    EXPECT_GE(full, 1);
+  }
+}
