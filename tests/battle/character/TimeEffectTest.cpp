@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/character/Sparring.h"
 #include "battle/character/effects/RadiusDamageHandler.h"
 #include "battle/character/effects/TimeEffectManager.h"
@@ -6,12 +8,22 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "master/attack/RadiusDamageMaster.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SamplePlayers.h"
 
 namespace {
+TEST(TimeEffects, EachKindThatActsHasARow) {
+  Player player;
+  const std::set<std::string_view> idle{"Splash", "AttackSpeed", "CriticalDamageSkill"};
+  for (auto& [kind, value] : MembersOf(E_TimeEffect{}).All()) {
+    const bool has = bool(TimeEffectMaster::GetList().Find([&](auto& row) { return row->SkillType == kind; }));
+    EXPECT_NE(has, idle.contains(kind)) << kind;
+  }
+}
+
 TEST(TimeEffects, EachKindRaisesItsStatAndGivesItBackExactly) {
   using Stats = const CharacterStatusHero&;
   const std::pair<const char*, std::function<double(Stats)>> kinds[] = {

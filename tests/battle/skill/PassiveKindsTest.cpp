@@ -368,6 +368,11 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
     if (!AllHeroSkillKinds().Has(E_HeroSkillType(value))) continue;
     EXPECT_NE(offered.contains(std::string(name)), idle.contains(value)) << name;
   }
+  for (const char* name :
+       {"EquipLevelRunes", "RerollCountAdd", "RandomAbilitySlotAdd", "RandomAbilitySlotAttack",
+        "RandomAbilitySlotSupport", "RandomAbilitySlotActive", "BossEquipDrop", "EquipStatusUp", "EquipStatusUpHp"}) {
+    EXPECT_TRUE(offered.contains(name)) << name;  // these change the hero's data, without a handler
+  }
 }
 
 TEST(PassiveCatalogue, EstimatesNeedNoBattleAndFollowHowOftenAKindFires) {
