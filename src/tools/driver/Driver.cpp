@@ -103,11 +103,11 @@ const std::string& Driver::Server() {
 
 void Driver::Frame(bool draws) {
   _sight.reset();
-  _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening()));
+  _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening()), 1.0 / _options.FrameRate);
 }
 
 void Driver::Wait(double seconds) {
-  for (auto frames = std::llround(seconds / Engine::StepSeconds); frames > 0; --frames) Frame();
+  for (auto frames = std::llround(seconds * _options.FrameRate); frames > 0; --frames) Frame();
 }
 
 void Driver::Watch(double seconds) {

@@ -48,6 +48,7 @@ public:
     Int2 Screen{1080, 1920};      ///< In pixels.
     bool Pictures = false;        ///< They need a software GPU, which takes a moment to open.
     std::string Server;           ///< The address of one that others share; empty for one of its own.
+    int32_t FrameRate = 60;       ///< Fewer frames a second take less time to play, as on a slow device.
     std::string Nick = "Tester";  ///< Of a newcomer in the real game.
     std::string Home;             ///< A folder that stays; empty for one of its own.
     /// Of the first start.

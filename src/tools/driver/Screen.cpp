@@ -37,8 +37,9 @@ void Screen::Add(Box& box, const CanvasView& view, Inherited inherited, const No
   }
   if (inherited.Alpha <= 0) return;
   if (box.Get<PopupParent>()) window = &box.GetNode();
-  _items.push_back({&box.GetNode(), CoveredBy(box, view), window, isClipped});
-  box.ForEachChild([&](Box& child) { Add(child, view, inherited, window, isClipped || box.Get<Mask>()); });
+  _items.push_back({&box.GetNode(), CoveredBy(box, view), window, isClipped, box.Get<Text>().get()});
+  isClipped = isClipped || box.Get<Mask>();
+  box.ForEachChild([&](Box& child) { Add(child, view, inherited, window, isClipped); });
 }
 
 Handle<Node> Screen::Find(std::string_view name) const {
@@ -62,7 +63,7 @@ std::vector<const Screen::Item*> Screen::Named(std::string_view step, const std:
     auto isAbove = [&](const Item* above) { return above != &item && IsBelow(*item.Shown, *above->Shown); };
     if (below && std::ranges::none_of(*below, isAbove)) continue;
     if (item.Shown->Name() == step) found.push_back(&item);
-    if (auto text = item.Shown->Get<Text>(); text && text->GetText() == step) byWords.push_back(&item);
+    if (found.empty() && item.Words && item.Words->GetText() == step) byWords.push_back(&item);
   }
   if (found.empty()) found = std::move(byWords);
   if (found.empty()) return {};
@@ -77,7 +78,7 @@ std::vector<const Screen::Item*> Screen::Named(std::string_view step, const std:
 
 Handle<Text> Screen::TextAt(const Node& node) const {
   for (const Item& item : _items) {
-    if (auto text = item.Shown->Get<Text>(); text && IsBelow(*item.Shown, node)) return text;
+    if (item.Words && IsBelow(*item.Shown, node)) return item.Words;
   }
   return nullptr;
 }

@@ -13,6 +13,7 @@ public:
     Rect Pixels;
     const Node* Window;  ///< The frame of its window, or its canvas.
     bool IsClipped;      ///< It stands in a mask, as the rows of a list do.
+    Text* Words;         ///< The node's own; null for none.
   };
 
   Screen();
