@@ -1,10 +1,28 @@
 #include <cstdio>
 
+#include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/data/Files.h"
 #include "tools/driver/Driver.h"
+#include "tools/playtest/JourneyPlot.h"
+#include "tools/playtest/JourneyTable.h"
 #include "tools/playtest/Plan.h"
 #include "tools/testplayer/Diary.h"
 #include "tools/testplayer/TestPlayer.h"
+
+namespace {
+bool WriteReport(const Plan& plan, const Journey& journey) {
+  const std::string name = plan.Report.empty() ? Format("build/playtest/{0}-days-{1}-minutes-seed-{2}.md", plan.Days,
+                                                        plan.Minutes, plan.Seed)
+                                               : plan.Report;
+  const std::string plot = name.substr(0, name.rfind('.')) + ".svg";
+  const std::string title = Format("# {0} days of {1} minutes, seed {2}\n\n", plan.Days, plan.Minutes, plan.Seed);
+  const std::string picture = Format("![Stage, power and currencies]({0})\n\n", plot.substr(plot.rfind('/') + 1));
+  const bool isWritten = Files::Write(name, title + picture + TableOf(journey)) && Files::Write(plot, PlotOf(journey));
+  if (isWritten) std::printf("%s\n", name.c_str());
+  return isWritten;
+}
+}  // namespace
 
 int PlayDays(const Plan& plan) {
   std::optional<Driver> game;
@@ -12,9 +30,11 @@ int PlayDays(const Plan& plan) {
   int32_t day = 1;
   bool isStuck = false;
   try {
-    game.emplace(Driver::Options{.Start = Starts::NewBattle, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty()});
+    game.emplace(Driver::Options{
+        .Start = Starts::NewBattle, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty(), .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {
       player.Wake();
+      diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] { diary->Look(); });
       if (day >= plan.Days) break;
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
@@ -25,8 +45,9 @@ int PlayDays(const Plan& plan) {
   }
 
   if (game && !plan.Screenshot.empty()) game->Picture(plan.Screenshot);
+  const bool isWritten = WriteReport(plan, diary->Read());
   const auto errors = game ? game->TakeErrors() : std::vector<std::string>();
   for (auto& error : errors) std::printf("%s\n", error.c_str());
   std::printf("day %d, %s, %zu errors\n", day, diary->Summary().c_str(), errors.size());
-  return isStuck || !errors.empty();
+  return isStuck || !isWritten || !errors.empty();
 }

@@ -14,7 +14,7 @@ constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}};
 }  // namespace
 
 const char* Plan::Usage() {
-  return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE]\n"
+  return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE] [--report FILE.md]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n";
 }
@@ -24,6 +24,7 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
   plan._play = PlayDays;
   const std::pair<std::string, int32_t*> numbers[] = {
       {"--minutes", &plan.Minutes}, {"--days", &plan.Days}, {"--kills", &plan.Kills}, {"--seed", &plan.Seed}};
+  const std::pair<std::string, std::string*> files[] = {{"--screenshot", &plan.Screenshot}, {"--report", &plan.Report}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
@@ -34,8 +35,9 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
     auto number = std::ranges::find(numbers, name, [](auto& option) { return option.first; });
     if (number != std::end(numbers) && ParseInt32(value)) {
       *number->second = *ParseInt32(value);
-    } else if (name == "--screenshot" && !value.empty()) {
-      plan.Screenshot = value;
+    } else if (auto file = std::ranges::find(files, name, [](auto& option) { return option.first; });
+               file != std::end(files) && !value.empty()) {
+      *file->second = value;
     } else {
       return std::nullopt;
     }

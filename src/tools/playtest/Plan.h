@@ -8,6 +8,7 @@ struct Plan {
   int32_t Minutes = 10, Days = 1, Seed = 1;
   int32_t Kills = 0;
   std::string Screenshot;  ///< Where the last picture goes; empty for none.
+  std::string Report;      ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
   /// Empty where an option is unknown or lacks its value.
   static std::optional<Plan> Read(int count, char** arguments);

@@ -1,24 +1,162 @@
 #include "tools/testplayer/Diary.h"
 
+#include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/score/Formula.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "master/define/Const.h"
+#include "master/hero/HeroMaster.h"
+#include "master/item/ItemMaster.h"
+
+namespace {
+constexpr double newsSeconds = 5, sampleSeconds = 30;
+
+/// What money buys, what is used up at once, and what only stands for something else.
+bool IsFreeCurrency(const ItemMaster& item) {
+  constexpr int32_t experience = 9, advert = 99, mileage = 6;
+  if (item.ItemType == "BattleField" || item.ItemType == "Pass") return false;
+  return item.id != experience && item.id != advert && item.id != mileage && item.id != Const::ITEM_ID_PAY_GEM;
+}
+
+int64_t HeldOf(int32_t item) {
+  return New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(New<DataItem>(item, 0));
+}
+}  // namespace
+
+std::string Journey::NameOf(int32_t stage) {
+  auto [world, index] = DataWorld::GetStageToWorld(std::max(stage, 1));
+  return Format("{0}-{1}", world, index);
+}
+
+void Diary::Open(int32_t day) {
+  _journey.End.Day = day;
+  _lookedAt = Time::Now(Clock::Real);
+}
 
 void Diary::Look() {
+  const double now = Time::Now(Clock::Real);
+  _journey.End.Played += now - std::exchange(_lookedAt, now);
   auto& battle = BattleManager::Instance();
   if (!battle || !battle->IsGameStarted()) return;
-  auto& param = *battle->SceneParam();
-  _world = param.UserModel->LastWorld();
-  _stage = param.UserModel->LastStageIndex();
-  _level = param.CharacterModel->Level();
-  if (std::exchange(_watched, battle.get()) == battle.get()) return;
-  _kills += battle->EnemyManager()->EnemyKillCount();
-  battle->EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this](auto&&) { ++_kills; });
+  Watch(*battle);
+  LookAtTheRoad(*battle);
+  CountCurrencies();
+  if (_journey.End.Played >= _newsAt) LookForNews(*battle);
+  if (_journey.End.Played >= _sampledAt) TakeSample();
+}
+
+void Diary::Watch(BattleManager& battle) {
+  if (std::exchange(_watched, &battle) == &battle) return;
+  _kills += battle.EnemyManager()->EnemyKillCount();
+  battle.EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this](auto&&) { ++_kills; });
+
+  auto notesFirst = [this](std::optional<double>& first) {
+    return [this, &first](auto&&...) {
+      if (!first) first = _journey.End.Played;
+    };
+  };
+  battle.OnUpgradeEquip().Subscribe(this, notesFirst(_journey.FirstUpgrade));
+  battle.OnSelectRandomAbility().Subscribe(this, notesFirst(_journey.FirstAbility));
+  battle.OnGameOver().Subscribe(this, [this, battle = Handle(&battle)] { NoteDefeat(*battle); });
+  battle.OnAscend().Subscribe(this, [this](int32_t stage) {
+    const double reached = _journey.Stages.empty() ? 0 : _journey.Stages.back().Reached.Played;
+    _journey.Ascensions.push_back({_journey.End, stage, std::max(reached, _runBeganAt) - _runBeganAt, {}});
+    _runBeganAt = _journey.End.Played;
+    _hasJustAscended = true;
+  });
+}
+
+void Diary::NoteDefeat(const BattleManager& battle) {
+  const DataWorld& world = *battle.DataWorld();
+  if (world.WorldType() != E_WorldType::Normal || !world.IsBossStage() || battle.IsBossRushMode()) return;
+  auto stage = std::ranges::find(_journey.Stages, world.CurrentStage(), &Journey::Stage::Number);
+  if (stage != _journey.Stages.end()) ++stage->Defeats;
+}
+
+void Diary::LookAtTheRoad(const BattleManager& battle) {
+  const UserDataModel& user = *battle.SceneParam()->UserModel;
+  auto& hero = *battle.SceneParam()->CharacterModel;
+  _stage = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
+  _level = hero.Level();
+  const DataWorld& world = *battle.DataWorld();
+  if (!_journey.FirstBoss && world.WorldType() == E_WorldType::Normal && world.IsBossStage())
+    _journey.FirstBoss = _journey.End.Played;
+
+  auto& stages = _journey.Stages;
+  if (!stages.empty() && _stage < stages.back().Number) return;
+  if (auto& runs = _journey.Ascensions; !runs.empty() && !runs.back().Back)
+    runs.back().Back = _journey.End.Played - runs.back().At.Played;
+  if (!stages.empty() && _stage == stages.back().Number) return;
+  _power = New<Formula>()->GetBattleRate(hero.DataCharacter());
+  stages.push_back({_journey.End, _stage, _level, _power, 0});
+  Note("world", Format("{0}", user.LastWorld()));
+}
+
+void Diary::CountCurrencies() {
+  auto& currencies = _journey.Currencies;
+  if (currencies.empty()) {
+    for (auto& item : ItemMaster::GetList()) {
+      if (IsFreeCurrency(*item)) currencies.push_back({.Item = item->id, .Name = item->Name});
+    }
+  }
+  const bool hasLostCoins = std::exchange(_hasJustAscended, false);
+  for (auto& currency : currencies) {
+    const int64_t held = HeldOf(currency.Item), change = held - std::exchange(currency.Held, held);
+    if (change > 0) currency.Gained += change;
+    if (change >= 0 || (hasLostCoins && currency.Item == Const::ITEM_ID_COIN)) continue;
+    currency.Spent -= change;
+    currency.LastSpentOn = _journey.End.Day;
+  }
+}
+
+void Diary::LookForNews(const BattleManager& battle) {
+  _newsAt = _journey.End.Played + newsSeconds;
+  for (auto& content : battle.Contents()->GetUnlockContents()) {
+    if (content->Contents() != E_Contents::Unknown) Note("feature", ToText(content->Contents()));
+  }
+  for (auto& hero : App::Repository()->Character()->GetAll()) Note("hero", HeroMaster::Get(hero->HeroId)->Name);
+  for (auto& skill : App::Repository()->Skill()->GetAll()) {
+    if (skill->Level > 0 || skill->Count > 0) Note("skill", New<DataMainSkill>(skill->Id, 1, 0)->Name());
+  }
+  auto& hero = *battle.SceneParam()->CharacterModel;
+  for (auto& ability : hero.SelectAbilitySkills()) Note("skill", ability->Name());
+  for (auto& piece : hero.Equips()) {
+    if (piece) Note("grade", Format("{0}", piece->DataEquip()->Grade()));
+  }
+}
+
+void Diary::Note(const std::string& kind, const std::string& name) {
+  if (_known.insert(kind + " " + name).second) _journey.News.push_back({_journey.End, kind, name});
+}
+
+void Diary::TakeSample() {
+  _sampledAt = _journey.End.Played + sampleSeconds;
+  auto& param = *BattleManager::Instance()->SceneParam();
+  _power = New<Formula>()->GetBattleRate(param.CharacterModel->DataCharacter());
+  Journey::Sample sample{_journey.End, _stage, _journey.Stages.back().Number, _level, _power, {}};
+  for (auto& currency : _journey.Currencies) sample.Held.push_back(currency.Held);
+  _journey.Samples.push_back(std::move(sample));
 }
 
 std::string Diary::Summary() const {
-  return Format("stage {0}-{1}, level {2}, {3} kills", _world, _stage, _level, _kills);
+  const int32_t best = _journey.Stages.empty() ? 1 : _journey.Stages.back().Number;
+  return Format("stage {0}, best {1}, level {2}, {3} kills", Journey::NameOf(_stage), Journey::NameOf(best), _level,
+                _kills);
 }

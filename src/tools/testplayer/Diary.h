@@ -1,16 +1,37 @@
 #pragma once
+#include <set>
 #include <string>
+
+#include "tools/testplayer/Journey.h"
+
+class BattleManager;
 
 /// Notes how the player of a play test gets on. It looks into the game, but has no say in what the player does.
 class Diary : public Object {
 public:
+  /// The day's play begins now.
+  void Open(int32_t day);
   /// Call it often: a battle that it hasn't seen isn't counted.
   void Look();
-  /// "stage W-S, level L, K kills"
+  const Journey& Read() const { return _journey; }
+  /// "stage W-S, best W-S, level L, K kills"
   std::string Summary() const;
 
 private:
+  void Watch(BattleManager& battle);
+  void LookAtTheRoad(const BattleManager& battle);
+  void LookAtTheBelongings(const BattleManager& battle);
+  void LookForNews(const BattleManager& battle);
+  void CountCurrencies();
+  void TakeSample();
+  void Note(const std::string& kind, const std::string& name);
+  void NoteDefeat(const BattleManager& battle);
+
+  Journey _journey;
+  std::set<std::string> _known;
   Handle<Object> _watched;
-  int32_t _world = 1, _stage = 1, _level = 1;
-  int64_t _kills = 0;
+  double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;
+  bool _hasJustAscended = false;
+  int32_t _stage = 1, _level = 1;
+  int64_t _kills = 0, _power = 0;
 };

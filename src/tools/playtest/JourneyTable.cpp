@@ -1,0 +1,187 @@
+#include "tools/playtest/JourneyTable.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "engine/core/Format.h"
+
+namespace {
+using Moment = Journey::Moment;
+
+std::string Time(double seconds) {
+  if (seconds < 120) return Format("{0:F0} s", seconds);
+  return seconds < 7200 ? Format("{0:F0} min", seconds / 60) : Format("{0:F1} h", seconds / 3600);
+}
+std::string Time(const std::optional<double>& seconds) { return seconds ? Time(*seconds) : "never"; }
+
+std::string Short(int64_t count) {
+  constexpr const char* sizes[] = {"", "K", "M", "B", "T"};
+  size_t size = 0;
+  double value = double(count);
+  for (; std::abs(value) >= 10000 && size + 1 < std::size(sizes); ++size) value /= 1000;
+  return Format(size == 0 ? "{0:F0}{1}" : "{0:F1}{1}", value, sizes[size]);
+}
+
+/// A new best stage that let itself be waited for.
+struct Wait {
+  int32_t Stage = 1, Days = 0;
+  double Played = 0;
+  int32_t Defeats = 0;
+};
+
+/// The longest first.
+std::vector<Wait> WaitsOf(const Journey& journey) {
+  std::vector<Wait> waits;
+  for (size_t i = 0; i < journey.Stages.size(); ++i) {
+    const auto& stage = journey.Stages[i];
+    const Moment& next = i + 1 < journey.Stages.size() ? journey.Stages[i + 1].Reached : journey.End;
+    waits.push_back({stage.Number, next.Day - stage.Reached.Day, next.Played - stage.Reached.Played, stage.Defeats});
+  }
+  std::ranges::stable_sort(waits, [](const Wait& a, const Wait& b) { return a.Played > b.Played; });
+  return waits;
+}
+
+int32_t LongestDaysWithout(const Journey& journey) {
+  int32_t days = 0;
+  for (auto& wait : WaitsOf(journey)) days = std::max(days, wait.Days);
+  return days;
+}
+
+double LongestWithoutNewsInTheFirstHour(const Journey& journey) {
+  const double end = std::min(3600.0, journey.End.Played);
+  double last = 0, longest = 0;
+  for (auto& news : journey.News) {
+    const double at = std::min(end, news.At.Played);
+    longest = std::max(longest, at - std::exchange(last, at));
+  }
+  return std::max(longest, end - last);
+}
+
+std::string DaysWithoutNews(const Journey& journey) {
+  std::set<int32_t> days;
+  for (auto& news : journey.News) days.insert(news.At.Day);
+  std::string without;
+  int32_t count = 0;
+  for (int32_t day = 1; day <= journey.End.Day; ++day) {
+    if (days.contains(day)) continue;
+    ++count;
+    without += Format(" {0}", day);
+  }
+  return count == 0 ? "none" : Format("{0}:{1}", count, without);
+}
+
+std::string AimsOf(const Journey& journey) {
+  std::string text = "| what | measured | aim |\n|---|---|---|\n";
+  auto add = [&](const char* what, const std::string& measured, const char* aim) {
+    text += Format("| {0} | {1} | {2} |\n", what, measured, aim);
+  };
+  add("first upgrade", Time(journey.FirstUpgrade), "30 s");
+  add("first ability", Time(journey.FirstAbility), "2 min");
+  add("first boss", Time(journey.FirstBoss), "5 min");
+  add("longest time without anything new in the first hour", Time(LongestWithoutNewsInTheFirstHour(journey)), "5 min");
+  add("days without anything new", DaysWithoutNews(journey), "none");
+  add("longest time without a new best stage", Format("{0} days", LongestDaysWithout(journey)), "2 days");
+  if (!journey.Ascensions.empty()) {
+    auto& first = journey.Ascensions.front();
+    add("first ascension", Format("day {0}, from {1}", first.At.Day, Journey::NameOf(first.Stage)),
+        "day 1 or 2 at an hour a day");
+    add("the way back to the old best",
+        first.Back ? Format("{0} after {1}", Time(*first.Back), Time(first.Run)) : "not finished", "under a third");
+  }
+  const int32_t best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
+  add("best stage", Journey::NameOf(best), "world 10 at an hour a day, 5 at ten minutes");
+  return text;
+}
+
+std::string DaysOf(const Journey& journey) {
+  std::string text =
+      "| day | stage | best | hero | power | coins | gems | ascension points | ascensions | new |\n"
+      "|---|---|---|---|---|---|---|---|---|---|\n";
+  auto heldOf = [&](const Journey::Sample& sample, int32_t item) {
+    auto place = std::ranges::find(journey.Currencies, item, &Journey::Currency::Item);
+    return Short(place == journey.Currencies.end() ? 0 : sample.Held[size_t(place - journey.Currencies.begin())]);
+  };
+  for (int32_t day = 1; day <= journey.End.Day; ++day) {
+    const Journey::Sample* last = nullptr;
+    for (auto& sample : journey.Samples) {
+      if (sample.At.Day == day) last = &sample;
+    }
+    if (!last) continue;
+    const auto ascensions = std::ranges::count(journey.Ascensions, day, [](auto& run) { return run.At.Day; });
+    const auto news = std::ranges::count(journey.News, day, [](auto& news) { return news.At.Day; });
+    text += Format("| {0} | {1} | {2} | {3} |", day, Journey::NameOf(last->Stage), Journey::NameOf(last->Best),
+                   last->HeroLevel);
+    text += Format(" {0} | {1} | {2} | {3} | {4} | {5} |\n", Short(last->Power), heldOf(*last, 1), heldOf(*last, 2),
+                   heldOf(*last, 3), ascensions, news);
+  }
+  return text;
+}
+
+std::string NewsOf(const Journey& journey) {
+  std::map<int32_t, std::map<std::string, std::string>> days;
+  for (auto& news : journey.News) {
+    std::string& names = days[news.At.Day][news.Kind];
+    names += (names.empty() ? "" : ", ") + news.Name;
+    if (news.At.Day == 1) names += Format(" ({0})", Time(news.At.Played));
+  }
+  std::string text = "| day | what was new |\n|---|---|\n";
+  for (auto& [day, kinds] : days) {
+    text += Format("| {0} |", day);
+    for (auto& [kind, names] : kinds) text += Format(" **{0}** {1}.", kind, names);
+    text += " |\n";
+  }
+  return text;
+}
+
+std::string StagesOf(const Journey& journey) {
+  std::string text =
+      "| stage | reached on day | after | hero | power | defeats | until the next |\n|---|---|---|---|---|---|---|\n";
+  for (size_t i = 0; i < journey.Stages.size(); ++i) {
+    auto& stage = journey.Stages[i];
+    const double end = i + 1 < journey.Stages.size() ? journey.Stages[i + 1].Reached.Played : journey.End.Played;
+    text += Format("| {0} | {1} | {2} | {3} |", Journey::NameOf(stage.Number), stage.Reached.Day,
+                   Time(stage.Reached.Played), stage.HeroLevel);
+    text += Format(" {0} | {1} | {2} |\n", Short(stage.Power), stage.Defeats, Time(end - stage.Reached.Played));
+  }
+  return text;
+}
+
+std::string WallsOf(const Journey& journey) {
+  std::string text = "| stage | kept it for | days | defeats |\n|---|---|---|---|\n";
+  auto waits = WaitsOf(journey);
+  waits.resize(std::min<size_t>(waits.size(), 8));
+  for (auto& wait : waits)
+    text +=
+        Format("| {0} | {1} | {2} | {3} |\n", Journey::NameOf(wait.Stage), Time(wait.Played), wait.Days, wait.Defeats);
+  return text;
+}
+
+std::string AscensionsOf(const Journey& journey) {
+  std::string text = "| day | from | run | way back |\n|---|---|---|---|\n";
+  for (auto& run : journey.Ascensions)
+    text += Format("| {0} | {1} | {2} | {3} |\n", run.At.Day, Journey::NameOf(run.Stage), Time(run.Run),
+                   run.Back ? Time(*run.Back) : "not finished");
+  return text;
+}
+
+std::string CurrenciesOf(const Journey& journey) {
+  std::string text = "| currency | gained | spent | held | last spent on day |\n|---|---|---|---|---|\n";
+  std::string missing;
+  for (auto& currency : journey.Currencies) {
+    if (currency.Gained == 0) {
+      missing += (missing.empty() ? "" : ", ") + currency.Name;
+      continue;
+    }
+    text += Format("| {0} | {1} | {2} | {3} | {4} |\n", currency.Name, Short(currency.Gained), Short(currency.Spent),
+                   Short(currency.Held), currency.LastSpentOn == 0 ? "never" : Format("{0}", currency.LastSpentOn));
+  }
+  return missing.empty() ? text : text + "\nNever had: " + missing + ".\n";
+}
+}  // namespace
+
+std::string TableOf(const Journey& journey) {
+  return AimsOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" + WallsOf(journey) +
+         "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" + CurrenciesOf(journey) +
+         "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
+}

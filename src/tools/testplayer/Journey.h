@@ -1,0 +1,54 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// How the player of a play test has got on. `Diary` writes it.
+struct Journey {
+  struct Moment {
+    int32_t Day = 1;
+    double Played = 0;  ///< Seconds of play until then, over all days.
+  };
+  /// Something that the player had never seen before.
+  struct News {
+    Moment At;
+    std::string Kind, Name;
+  };
+  /// A stage counts over all worlds.
+  struct Stage {
+    Moment Reached;
+    int32_t Number = 1, HeroLevel = 1;
+    int64_t Power = 0;
+    int32_t Defeats = 0;  ///< Until the next stage was reached, and on later ways through it.
+  };
+  struct Ascension {
+    Moment At;
+    int32_t Stage = 0;
+    double Run = 0;              ///< Seconds of play from the run's beginning until its last new stage.
+    std::optional<double> Back;  ///< From the ascension until that stage was reached again.
+  };
+  struct Currency {
+    int32_t Item = 0;
+    std::string Name;
+    int64_t Held = 0, Gained = 0, Spent = 0;
+    int32_t LastSpentOn = 0;  ///< The day; 0 for never.
+  };
+  struct Sample {
+    Moment At;
+    int32_t Stage = 1, Best = 1, HeroLevel = 1;
+    int64_t Power = 0;
+    std::vector<int64_t> Held;  ///< Of each currency.
+  };
+
+  std::optional<double> FirstUpgrade, FirstAbility, FirstBoss;  ///< Seconds of play.
+  std::vector<Journey::News> News;
+  std::vector<Journey::Stage> Stages;  ///< Each that was reached, in the order of their numbers.
+  std::vector<Journey::Ascension> Ascensions;
+  std::vector<Journey::Currency> Currencies;
+  std::vector<Journey::Sample> Samples;
+  Moment End;
+
+  /// "2-7"
+  static std::string NameOf(int32_t stage);
+};
