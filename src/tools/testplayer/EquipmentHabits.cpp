@@ -28,29 +28,63 @@ void SellAWeakSpare(TestPlayer& player) {
   player.Acknowledge();
 }
 
-/// A few levels for each slot in turn, so that the first doesn't take all coins.
-void BuyLevels(TestPlayer& player) {
-  const int64_t price = player.ReadNumber("up/cost").value_or(0);
-  const int64_t coins = player.ReadNumber("holdings/coin").value_or(0);
-  if (price < 1 || coins < price) return;
-  player.Hold("up", coins > 40 * price ? 0.45 : 0);
+int64_t Coins(const TestPlayer& player) { return player.ReadNumber("holdings/coin").value_or(0); }
+
+/// Taps, or holds the button where there is much to spend, until no more than `rest` coins are left.
+void BuyLevels(TestPlayer& player, int64_t rest) {
+  constexpr int64_t manyLevels = 8;
+  auto price = [&] { return player.ReadNumber("up/cost").value_or(0); };
+  for (int32_t taps = 0; taps < manyLevels && price() > 0 && Coins(player) - price() >= rest; ++taps) {
+    const bool hasMuch = Coins(player) - rest > manyLevels * price();
+    const bool isDone =
+        hasMuch ? player.HoldWhile("up",
+                                   [&, looks = 0]() mutable {
+                                     return ++looks < 200 && Coins(player) - price() > rest && !player.Sees("ok");
+                                   })
+                : player.Tap("up");
+    if (!isDone || player.Sees("ok")) break;
+  }
   player.Acknowledge();
 }
 
-void LookAfterTheGear(TestPlayer& player) {
-  if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
-  player.Wait(0.5);
-  if (player.Tap("equipBox/weapon/cell") && player.Sees("inventory")) {
+/// It comes by when there are coins for a few levels, and knows what those cost from its last look.
+class GearKeeper {
+public:
+  void operator()(TestPlayer& player) {
+    if (player.ReadNumber("currencies/coins").value_or(0) < _coinsWorthAVisit && ++_passes < 8) return;
+    _passes = 0;
+    if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
     player.Wait(0.5);
-    for (std::string slot : {"weapon", "armor", "helmet", "boots", "ring", "necklace"}) {
-      player.Tap("inventory/" + slot);  // the open tab takes none
+    if (!player.Tap("equipBox/weapon/cell") || !player.Sees("inventory")) return;
+    player.Wait(0.5);
+    // The weapon takes the largest share, and what the others leave.
+    struct Slot {
+      const char* Name;
+      double Share;
+    };
+    int64_t cheapest = 0;
+    for (auto [name, share] : {Slot{"weapon", 0.35},
+                               {"armor", 0.35},
+                               {"helmet", 0.2},
+                               {"boots", 0.25},
+                               {"ring", 0.5},
+                               {"necklace", 0.4},
+                               {"weapon", 1}}) {
+      player.Tap(std::string("inventory/") + name);  // the open tab takes none
       WearTheBest(player);
-      BuyLevels(player);
+      BuyLevels(player, ToInt64(double(Coins(player)) * (1 - share)));
       SellAWeakSpare(player);
+      const int64_t price = player.ReadNumber("up/cost").value_or(0);
+      if (price > 0 && (cheapest == 0 || price < cheapest)) cheapest = price;
     }
+    _coinsWorthAVisit = 3 * cheapest;
     player.Back();
   }
-}
+
+private:
+  int64_t _coinsWorthAVisit = 20;
+  int32_t _passes = 0;
+};
 
 void FuseTheSpares(TestPlayer& player) {
   if (!player.Tap("fusionTab")) return;
@@ -72,6 +106,6 @@ void LearnEquipment(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("closeBox"); });
   // The advice after a defeat, which the back key leaves open: the habits below follow it anyway.
   player.Add([](TestPlayer& player) { return player.Sees("window/gacha") && player.Tap("window/close"); });
-  player.Add({"gear", 90, LookAfterTheGear});
-  player.Add({"fusion", 600, FuseTheSpares});
+  player.Add({"gear", 15, GearKeeper()});
+  player.Add({"fusion", 600, FuseTheSpares, "fusionTab/new"});
 }

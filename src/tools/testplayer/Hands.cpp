@@ -2,13 +2,13 @@
 
 #include <cctype>
 
+#include "engine/core/Time.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/input/InputBlockController.h"
 #include "tools/driver/Driver.h"
-#include "tools/driver/Screen.h"
 
 namespace {
 constexpr double GlanceSeconds = 0.35, LongestAnswer = 30;
@@ -48,12 +48,21 @@ std::optional<Vec2> Hands::Aim(const std::string& name) const {
 }
 
 bool Hands::Hold(const std::string& name, double seconds) const {
+  return HoldWhile(name, [this, seconds]() mutable {
+    if (seconds > 0) Wait(std::exchange(seconds, 0));
+    return false;
+  });
+}
+
+bool Hands::HoldWhile(const std::string& name, const std::function<bool()>& goesOn) const {
   if (!Sees(name)) return false;
   _game.Reveal(name);
   auto pixel = Aim(name);
   if (!pixel) return false;
   Pointer::Down(0, *pixel);
-  Wait(seconds + 0.02);
+  do {
+    Wait(0.04);
+  } while (goesOn());
   Pointer::Up(0, *pixel);
   LetItAnswer();
   return true;
@@ -82,17 +91,17 @@ void Hands::Slide(const std::string& name) const {
   auto at = [&](int32_t step) { return rect->Min + rect->Size * Vec2(0.03f + 0.96f * float(step) / steps, 0.5f); };
   Pointer::Down(0, at(0));
   for (int32_t step = 1; step <= steps; ++step) {
-    Wait(0.02);
+    Wait(0.04);
     Pointer::Move(0, at(step));
   }
-  Wait(0.02);
+  Wait(0.04);
   Pointer::Up(0, at(steps));
   LetItAnswer();
 }
 
 void Hands::Back() const {
   Keys::Down("Escape");
-  Wait(0.02);
+  Wait(0.04);
   Keys::Up("Escape");
   LetItAnswer();
 }

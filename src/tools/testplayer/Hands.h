@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -22,6 +23,8 @@ public:
   /// False where it can't be reached. Afterwards the screen has had a moment to answer.
   bool Tap(const std::string& name) const { return Hold(name, 0); }
   bool Hold(const std::string& name, double seconds) const;
+  /// Holds it for as long as the screen gives a reason to.
+  bool HoldWhile(const std::string& name, const std::function<bool()>& goesOn) const;
   /// The first of these that can be reached.
   bool TapAny(std::initializer_list<const char*> names) const;
   /// Beside the middle of the screen, by units of the reference size.

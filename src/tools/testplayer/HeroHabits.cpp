@@ -2,7 +2,7 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-constexpr int32_t defeatsUntilStuck = 3;
+constexpr int32_t triesUntilStuck = 4;
 
 /// False where a message has said no.
 bool TapsAndGets(TestPlayer& player, const std::string& name) {
@@ -78,9 +78,9 @@ void SpendAscensionPoints(TestPlayer& player) {
 void VisitTheAscension(TestPlayer& player) {
   if (!player.Tap("ascend")) return;
   SpendAscensionPoints(player);
-  const bool ascends = player.DefeatsInARow >= defeatsUntilStuck && player.ReadNumber("rewards/points") > 0;
+  const bool ascends = player.TriesAtTheBoss >= triesUntilStuck && player.ReadNumber("rewards/points") > 0;
   if (ascends && TapsAndGets(player, "ascend") && player.Tap("yes")) {
-    player.DefeatsInARow = 0;
+    player.TriesAtTheBoss = 0;
   } else {
     player.Tap("close");
   }

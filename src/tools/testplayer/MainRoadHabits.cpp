@@ -18,11 +18,11 @@ bool TakeRewards(TestPlayer& player) {
 
 bool TakeResults(TestPlayer& player) {
   if (player.Tap("clear/next")) {
-    player.DefeatsInARow = 0;
+    player.TriesAtTheBoss = 0;
     return true;
   }
   if (!player.Tap("defeat/next")) return false;
-  ++player.DefeatsInARow;
+  player.LookEverywhere();
   return true;
 }
 
@@ -48,9 +48,10 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 /// After a defeat it first grows for a while; the more often, the longer.
 TestPlayer::Habit CallingTheBoss() {
   return {"boss", 5, [waited = 0](TestPlayer& player) mutable {
-            if (!player.Reaches("progress/boss") || ++waited <= 12 * std::min(player.DefeatsInARow, 5)) return;
+            if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesAtTheBoss, 6)) return;
+            if (!player.Tap("progress/boss")) return;
             waited = 0;
-            player.Tap("progress/boss");
+            ++player.TriesAtTheBoss;
           }};
 }
 }  // namespace

@@ -74,7 +74,7 @@ void ClimbTheGrowthPass(TestPlayer& player) {
 }  // namespace
 
 void LearnTheShop(TestPlayer& player) {
-  player.Add({"shop", 600, VisitTheShop});
+  player.Add({"shop", 600, VisitTheShop, "shopTab/new"});
   player.Add({"buffs", 900, StartTheBuffs});
   player.Add({"growth pass", 300, ClimbTheGrowthPass});
 }

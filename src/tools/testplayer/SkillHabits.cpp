@@ -51,6 +51,6 @@ void Research(TestPlayer& player) {
 void LearnSkills(TestPlayer& player) {
   player.Add(PickAnAbility);
   player.Add({"abilities", 10, [](TestPlayer& player) { player.Tap("waiting/pick"); }});
-  player.Add({"skills", 300, TendSkills});
-  player.Add({"lab", 120, Research});
+  player.Add({"skills", 300, TendSkills, "skillTab/new"});
+  player.Add({"lab", 120, Research, "lab/new"});
 }

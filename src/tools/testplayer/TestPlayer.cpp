@@ -7,7 +7,7 @@
 #include "tools/driver/Screen.h"
 
 namespace {
-constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2;
+constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45;
 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
@@ -23,8 +23,12 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
 }
 
 void TestPlayer::Wake() {
-  for (auto& habit : _habits) habit.At = 0;
+  for (auto& habit : _habits) habit.At = habit.FollowedAt = 0;
   _movedAt = _strayedAt = RealNow();
+}
+
+void TestPlayer::LookEverywhere() {
+  for (auto& habit : _habits) habit.At = std::min(habit.At, RealNow());
 }
 
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
@@ -38,7 +42,8 @@ void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
       if (!Reaches("pause") && !Reaches("leaguePause") && RealNow() - _strayedAt > 10 * PatienceSeconds) Back();
       Wait(LookSeconds);
     } else if (RealNow() - _strayedAt >= PatienceSeconds) {
-      Back();
+      if (!Tap("no")) Back();
+      _strayedAt = RealNow();  // or the next one would open what this one is closing
     } else {
       Wait(LookSeconds / 2);
     }
@@ -60,9 +65,14 @@ void TestPlayer::Acknowledge() {
 
 /// The one that has waited longest.
 void TestPlayer::FollowAHabit() {
+  for (auto& habit : _habits) {
+    const bool isFresh = RealNow() - habit.FollowedAt < SignSeconds;
+    if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign)) habit.At = std::min(habit.At, RealNow());
+  }
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
   next->At = RealNow() + next->What.Seconds;
+  next->FollowedAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first
   _habits.back().What.Follow(*this);
 }

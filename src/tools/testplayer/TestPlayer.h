@@ -17,6 +17,7 @@ public:
     std::string Name;
     double Seconds;  ///< Between two times.
     std::function<void(TestPlayer&)> Follow;
+    std::string Sign = "";  ///< What calls for it before its time, where it shows.
   };
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
@@ -32,19 +33,21 @@ public:
   void Wake();
   /// Takes the habits in another order from now on, so that a short visit may begin with any.
   void Shuffle() { _whim.Shuffle(_habits); }
+  /// The same without a new start, for when something has to change.
+  void LookEverywhere();
 
   /// For habits: taps away rewards and messages, until none is left.
   void Acknowledge();
   /// The field of the idle stage shows, and nothing lies over it.
   bool IsHome() const;
-  /// For habits that go by how the fights have gone.
-  int32_t DefeatsInARow = 0;
+  /// Since the last victory, for habits that go by how the fights have gone.
+  int32_t TriesAtTheBoss = 0;
   Random& Whim() { return _whim; }
 
 private:
   struct Due {
     Habit What;
-    double At = 0;
+    double At = 0, FollowedAt = 0;
   };
 
   bool AnswerAnything();
