@@ -33,11 +33,11 @@ int PlayDays(const Plan& plan) {
     game.emplace(Driver::Options{
         .Start = Starts::NewBattle, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty(), .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {
-      player.Wake();
       diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] { diary->Look(); });
       if (day >= plan.Days) break;
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
+      player.Wake();
     }
   } catch (const std::exception& error) {
     std::printf("The game is stuck: %s\n", error.what());

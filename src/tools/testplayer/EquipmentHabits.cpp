@@ -51,7 +51,7 @@ void BuyLevels(TestPlayer& player, int64_t rest) {
 class GearKeeper {
 public:
   void operator()(TestPlayer& player) {
-    if (player.ReadNumber("currencies/coins").value_or(0) < _coinsWorthAVisit && ++_passes < 8) return;
+    if (player.ReadNumber("currencies/coins").value_or(0) < _coinsWorthAVisit && ++_passes < 12) return;
     _passes = 0;
     if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
     player.Wait(0.5);
@@ -106,6 +106,6 @@ void LearnEquipment(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("closeBox"); });
   // The advice after a defeat, which the back key leaves open: the habits below follow it anyway.
   player.Add([](TestPlayer& player) { return player.Sees("window/gacha") && player.Tap("window/close"); });
-  player.Add({"gear", 15, GearKeeper()});
+  player.Add({"gear", 10, GearKeeper()});
   player.Add({"fusion", 600, FuseTheSpares, "fusionTab/new"});
 }

@@ -28,10 +28,15 @@ void GrowTheHero(TestPlayer& player, int32_t mostLevels) {
   player.Tap("close");
 }
 
-/// From what the hero in play has left over: some of their abilities serve all.
-void GrowTheOtherHeroes(TestPlayer& player) {
+/// Buys who can be paid for, and raises the others from what the hero in play has left over: some of their abilities
+/// serve all.
+void TendTheOtherHeroes(TestPlayer& player) {
   if (!player.Tap("heroes")) return;
   for (int32_t index = 0; player.Tap(Format("list/hero[{0}]", index)); ++index) {
+    if (player.Tap("buy")) {
+      player.TapAny({"pay", "no"});
+      player.Acknowledge();
+    }
     if (player.Reaches("change")) GrowTheHero(player, 1);
   }
   player.Tap("close");
@@ -55,7 +60,7 @@ void VisitTheHero(TestPlayer& player) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
   GrowTheHero(player, 10);
-  GrowTheOtherHeroes(player);
+  TendTheOtherHeroes(player);
   if (player.Tap("training")) {
     BuyFromTheRows(player);
     player.Tap("close");
@@ -88,6 +93,6 @@ void VisitTheAscension(TestPlayer& player) {
 }  // namespace
 
 void LearnHeroes(TestPlayer& player) {
-  player.Add({"hero", 300, VisitTheHero});
+  player.Add({"hero", 300, VisitTheHero, "", 0.05});
   player.Add({"ascension", 300, VisitTheAscension});
 }

@@ -45,9 +45,9 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
-/// After a defeat it first grows for a while; the more often, the longer.
+/// After a defeat it first grows for a while; the more often, the longer. A newcomer looks around first.
 TestPlayer::Habit CallingTheBoss() {
-  return {"boss", 5, [waited = 0](TestPlayer& player) mutable {
+  return {"boss", 5, [waited = -6](TestPlayer& player) mutable {
             if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesAtTheBoss, 6)) return;
             if (!player.Tap("progress/boss")) return;
             waited = 0;

@@ -9,12 +9,13 @@ bool EntersBy(TestPlayer& player, const std::string& button, const std::string& 
   return false;
 }
 
-/// A mode's panel opens again after each battle: it fights on while it can pay, and then leaves.
+/// A mode's panel opens again after each battle.
 bool SpendEntries(TestPlayer& player) {
   for (const std::string panel : {"farmingPanel", "dungeonPanel", "defencePanel", "undyingPanel"}) {
     if (!player.Reaches(panel + "/close")) continue;
     const auto entries = player.ReadNumber(panel + (panel == "farmingPanel" ? "/points/points" : "/enter/count"));
-    if (entries.value_or(0) > 0 && EntersBy(player, panel + "/enter", panel + "/close")) return true;
+    const bool fights = std::exchange(player.IsOutForAFight, false) && entries.value_or(0) > 0;
+    if (fights && EntersBy(player, panel + "/enter", panel + "/close")) return true;
     return player.Tap(panel + "/close");
   }
   return false;
@@ -23,6 +24,7 @@ bool SpendEntries(TestPlayer& player) {
 /// The first opponent whom it hasn't fought; without one it leaves.
 bool PlayTheLeague(TestPlayer& player) {
   if (!player.Reaches("leaguePanel/info")) return false;
+  if (!std::exchange(player.IsOutForAFight, false)) return player.Tap("ok") || player.Tap("battleTab");
   if (player.Tap("leaguePanel/refresh")) player.Tap("ok");
   auto rowAt = [](int32_t index) { return Format("opponents/opponent[{0}]", index); };
   for (int32_t i = 0; player.Sees(rowAt(i)); ++i) {
@@ -44,6 +46,7 @@ bool ChooseTheDifficulty(TestPlayer& player) {
 }
 
 void VisitAMarkedMode(TestPlayer& player) {
+  player.IsOutForAFight = true;
   if (!player.Tap("dungeon/button")) return;
   for (int32_t i = 0; player.Sees(Format("choice[{0}]", i)); ++i) {
     if (player.Sees(Format("choice[{0}]/new", i)) && player.Tap(Format("choice[{0}]", i))) return;
@@ -55,6 +58,12 @@ void VisitAMarkedMode(TestPlayer& player) {
 void LearnTheModes(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("modeResult/next"); });
   for (auto answer : {SpendEntries, PlayTheLeague, ChooseTheDifficulty}) player.Add(answer);
-  player.Add({"dungeons", 300, VisitAMarkedMode});
-  player.Add({"league", 3600, [](TestPlayer& player) { player.Tap("leagueTab"); }});
+  constexpr double share = 0.15;  // the road comes first
+  player.Add({"dungeons", 120, VisitAMarkedMode, "", share});
+  player.Add({"league", 300,
+              [](TestPlayer& player) {
+                player.IsOutForAFight = true;
+                player.Tap("leagueTab");
+              },
+              "", share / 2});
 }

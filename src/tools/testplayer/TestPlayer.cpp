@@ -20,11 +20,14 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnTheShop(*this);
   LearnHeroes(*this);
   LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
+  // A newcomer looks around bit by bit.
+  for (auto& habit : _habits) habit.At = habit.What.Seconds / 4;
 }
 
 void TestPlayer::Wake() {
   for (auto& habit : _habits) habit.At = habit.FollowedAt = 0;
   _movedAt = _strayedAt = RealNow();
+  _leftAt = 0;
 }
 
 void TestPlayer::LookEverywhere() {
@@ -42,8 +45,8 @@ void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
       if (!Reaches("pause") && !Reaches("leaguePause") && RealNow() - _strayedAt > 10 * PatienceSeconds) Back();
       Wait(LookSeconds);
     } else if (RealNow() - _strayedAt >= PatienceSeconds) {
-      if (!Tap("no")) Back();
-      _strayedAt = RealNow();  // or the next one would open what this one is closing
+      if (!TapAny({"no", "close"})) Back();  // some windows have no other way out
+      _strayedAt = RealNow();                // or the next one would open what this one is closing
     } else {
       Wait(LookSeconds / 2);
     }
@@ -65,6 +68,9 @@ void TestPlayer::Acknowledge() {
 
 /// The one that has waited longest.
 void TestPlayer::FollowAHabit() {
+  // The last one ends only now that the main screen is free again, be it after a fight.
+  if (const double left = std::exchange(_leftAt, 0); left > 0)
+    _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) {
     const bool isFresh = RealNow() - habit.FollowedAt < SignSeconds;
     if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign)) habit.At = std::min(habit.At, RealNow());
@@ -72,7 +78,7 @@ void TestPlayer::FollowAHabit() {
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
   next->At = RealNow() + next->What.Seconds;
-  next->FollowedAt = RealNow();
+  next->FollowedAt = _leftAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first
   _habits.back().What.Follow(*this);
 }

@@ -18,6 +18,7 @@ public:
     double Seconds;  ///< Between two times.
     std::function<void(TestPlayer&)> Follow;
     std::string Sign = "";  ///< What calls for it before its time, where it shows.
+    double Share = 1;       ///< Of the player's time, that it may take on the whole.
   };
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
@@ -42,6 +43,8 @@ public:
   bool IsHome() const;
   /// Since the last victory, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0;
+  /// One fight of a mode a visit; then the panel is left.
+  bool IsOutForAFight = false;
   Random& Whim() { return _whim; }
 
 private:
@@ -58,7 +61,7 @@ private:
   std::vector<Answer> _answers;
   Random _whim;  // its own, so that the game's draws don't depend on it
   std::string _lastSign;
-  double _movedAt = 0, _strayedAt = 0;
+  double _movedAt = 0, _strayedAt = 0, _leftAt = 0;
 };
 
 // A file of habits for each part of the game.
