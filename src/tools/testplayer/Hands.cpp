@@ -9,6 +9,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "framework/input/InputBlockController.h"
 #include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
 
 namespace {
 constexpr double GlanceSeconds = 0.35, LongestAnswer = 30;
