@@ -1,7 +1,6 @@
 #include "battle/character/CollisionEventHandler.h"
 
 #include "battle/character/ICollisionAttacker.h"
-#include "battle/character/QuickFind.h"
 #include "engine/core/Waits.h"
 
 const Handle<Collider>& CollisionEventHandler::GetCollider() {
@@ -84,7 +83,7 @@ void CollisionEventHandler::OnParticleHit(Node& effect) {
 /// Those who heard of the contact may have destroyed either side.
 void CollisionEventHandler::CollisionProcess(const Component& other) {
   if (IsDestroyed() || other.IsDestroyed() || !_subjectDamageEvent.HasSubscribers()) return;
-  auto* attacker = QuickFind<ICollisionAttacker>(other.GetNode());
+  auto attacker = other.Get<ICollisionAttacker>();
   if (!attacker || attacker->DeliversItself()) return;
   if (attacker->IsTargetTag(GetNode().Tag())) _subjectDamageEvent.Send(*attacker);
 }

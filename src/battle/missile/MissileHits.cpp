@@ -3,7 +3,6 @@
 #include "base/sound/SoundExtension.h"
 #include "battle/character/CollisionEventHandler.h"
 #include "battle/character/GoCharacterBase.h"
-#include "battle/character/QuickFind.h"
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/root/BattleManager.h"
@@ -93,14 +92,14 @@ void MissileHits::RemoveHostileMissile(Collider& collider) const {
 
 void MissileHits::Strike(Collider& collider) {
   const int32_t flight = _missile.FlightId();
-  Handle<CollisionEventHandler> victim = QuickFind<CollisionEventHandler>(collider.GetNode());
-  GoCharacterBase* character = QuickFind<GoCharacterBase>(collider.GetNode());
+  auto victim = collider.Get<CollisionEventHandler>();
+  auto character = collider.Get<GoCharacterBase>();
   if (character) ShowStrike(collider, *character);
   if (_penetraitReduceDamage > 0 && _attackCount > 0) {
     _missile._damageParamenter->SetReduceAttack(float(_penetraitReduceDamage) * 0.001f * float(_attackCount));
   }
   ++_attackCount;
-  _missile.SendAttackEvent(&collider, character);
+  _missile.SendAttackEvent(&collider, character.get());
   if (victim && _missile.IsStill(flight)) victim->Receive(_missile, *_missile._collisionEventHandler->GetCollider());
 }
 

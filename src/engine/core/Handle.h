@@ -20,6 +20,8 @@ public:
     }
     _life->Retain();
   }
+  /// An interface of an object that is at hand: to find the one by the other takes a search.
+  Handle(T* part, const Object& whole) : _object(part), _life(Life::Of(&whole)) { _life->Retain(); }
   Handle(const Ref<T>& object) : Handle(object.get()) {}
   template <class U>
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)

@@ -1,6 +1,9 @@
 #pragma once
+#include <array>
 #include <memory>
+#include <optional>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/core/Handle.h"
@@ -73,7 +76,7 @@ public:
   std::vector<Handle<T>> GetAll() const {
     std::vector<Handle<T>> found;
     for (auto& component : _components) {
-      if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+      if (T* match = Cast<T>(*component)) found.emplace_back(match, *component);
     }
     return found;
   }
@@ -97,7 +100,7 @@ public:
   template <class T>
   Handle<T> GetAbove() const {
     for (const Node* node = this; node; node = node->_parent) {
-      if (T* match = node->FindHere<T>()) return match;
+      if (auto match = node->FindHere<T>(); match || match.IsDestroyed()) return match;
     }
     return {};
   }
@@ -113,8 +116,8 @@ public:
   void Attach(Ref<Component> component);
   template <class T>
   Handle<T> Ensure() {
-    T* match = FindHere<T>();
-    return match ? Handle<T>(match) : Add<T>();
+    auto match = FindHere<T>();
+    return match || match.IsDestroyed() ? match : Add<T>();
   }
   const std::vector<Ref<Component>>& Components() const { return _components; }
 
@@ -166,12 +169,31 @@ private:
   friend Ref<T> New(A&&...);
   explicit Node(std::string name);
 
+  /// As `dynamic_cast`, which compares names all the way up. Where an object's `T` lies, if it has one, depends on its
+  /// class alone, and most look-ups ask the same few classes again.
   template <class T>
-  T* FindHere() const {
-    for (auto& component : _components) {
-      if (T* match = dynamic_cast<T*>(component.get())) return match;
+  static T* Cast(Component& component) {
+    struct Known {
+      const std::type_info* Class;
+      std::optional<std::ptrdiff_t> Offset;
+    };
+    static std::array<Known, 64> known{};
+
+    const std::type_info* type = &typeid(component);
+    auto* start = reinterpret_cast<char*>(&component);
+    Known& last = known[reinterpret_cast<uintptr_t>(type) / alignof(std::type_info) % known.size()];
+    if (last.Class != type) {
+      auto* match = reinterpret_cast<char*>(dynamic_cast<T*>(&component));
+      last = {type, match ? std::optional(match - start) : std::nullopt};
     }
-    return nullptr;
+    return last.Offset ? reinterpret_cast<T*>(start + *last.Offset) : nullptr;
+  }
+  template <class T>
+  Handle<T> FindHere() const {
+    for (auto& component : _components) {
+      if (T* match = Cast<T>(*component)) return {match, *component};
+    }
+    return {};
   }
   template <class Visit>
   bool VisitBelow(bool alsoInactive, const Visit& visit) const {
