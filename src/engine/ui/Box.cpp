@@ -138,6 +138,11 @@ void Box::FitContent(bool width, bool height) {
 void Box::MarkForLayout() { Layout::Mark(*this); }
 
 Canvas* Box::TopCanvas() const {
+  if (std::exchange(_topStamp, canvasStamp) != canvasStamp) _top = FindTopCanvas();
+  return _top;
+}
+
+Canvas* Box::FindTopCanvas() const {
   Canvas* canvas = nullptr;
   for (Node* node = &GetNode(); node; node = node->Parent().get()) {
     Box* box = Of(*node);
@@ -206,6 +211,7 @@ void Box::OnFieldsSet() {
 }
 
 void Box::OnNodeChanged(NodeChange change) {
+  if (change == NodeChange::Parent) _topStamp = 0;
   Redraw();
   if (change == NodeChange::Parent && GetNode().Parent() != _under) {
     _given = Vec2(unset);

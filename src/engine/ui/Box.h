@@ -103,6 +103,7 @@ private:
     }
   }
   Canvas* TopCanvas() const;
+  Canvas* FindTopCanvas() const;
   void Refresh();
   void RefreshChildren();
   void Place();
@@ -124,4 +125,9 @@ private:
   float _content[2] = {-1, -1};  // what it needs; -1 where there is nothing to measure
   bool _marked = false;          // waits for the layout
   Canvas* _canvas = nullptr;     // on the same node
+
+  // Asked for at each change of what shows. It holds until there is another parent above, or another canvas anywhere.
+  mutable Canvas* _top = nullptr;
+  mutable uint32_t _topStamp = 0;
+  static inline uint32_t canvasStamp = 1;
 };

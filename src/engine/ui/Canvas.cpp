@@ -11,7 +11,10 @@ std::vector<Canvas*> all;
 const std::vector<Canvas*>& Canvas::All() { return all; }
 
 Canvas::Canvas() { all.push_back(this); }
-Canvas::~Canvas() { std::erase(all, this); }
+Canvas::~Canvas() {
+  std::erase(all, this);
+  ++Box::canvasStamp;
+}
 
 bool Canvas::IsInsideAnother() const {
   Handle<Node> parent = GetNode().Parent();
@@ -99,10 +102,12 @@ void Canvas::VisitFields(FieldVisitor& visitor) {
 void Canvas::OnAdded() {
   Element::OnAdded();
   GetBox()._canvas = this;
+  ++Box::canvasStamp;
   Fit();
 }
 
 void Canvas::OnDestroy() {
   GetBox()._canvas = nullptr;
+  ++Box::canvasStamp;
   Element::OnDestroy();
 }
