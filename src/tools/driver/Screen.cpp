@@ -60,10 +60,11 @@ std::vector<const Screen::Item*> Screen::Named(std::string_view step, const std:
 
   std::vector<const Item*> found, byWords;
   for (const Item& item : _items) {
+    const bool isNamed = item.Shown->Name() == step;
+    if (!isNamed && !(item.Words && item.Words->GetText() == step)) continue;
     auto isAbove = [&](const Item* above) { return above != &item && IsBelow(*item.Shown, *above->Shown); };
     if (below && std::ranges::none_of(*below, isAbove)) continue;
-    if (item.Shown->Name() == step) found.push_back(&item);
-    if (found.empty() && item.Words && item.Words->GetText() == step) byWords.push_back(&item);
+    (isNamed ? found : byWords).push_back(&item);
   }
   if (found.empty()) found = std::move(byWords);
   if (found.empty()) return {};
