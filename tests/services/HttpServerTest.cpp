@@ -88,3 +88,16 @@ TEST(HttpServer, EndsRequestsThatDontGetFinished) {
   }
   EXPECT_EQ(idle.Receive().Status, 0);
 }
+
+/// Its client rests after each costly request. When the turn comes, the answer leaves though nothing else happens.
+TEST(HttpServer, AnswersWhoeverHadToWaitWhenTheTurnComes) {
+  HttpServer server("127.0.0.1", 0, {});
+  server.Start([](auto exchange) {
+    std::this_thread::sleep_for(40ms);
+    exchange->Answer({.Body = "done"});
+  });
+  Client client("http://127.0.0.1:" + std::to_string(server.Port()));
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < 6; ++i) EXPECT_EQ(client.Ask("GET", "/").Body, "done");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
+}

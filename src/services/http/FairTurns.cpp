@@ -23,13 +23,12 @@ void FairTurns::Do(const std::string& name, std::function<void()> work) {
   client.Serve();
 }
 
-std::optional<FairTurns::Watch::time_point> FairTurns::DoDue() {
-  std::optional<Watch::time_point> next;
-  for (auto& [name, client] : _clients) {
-    client.Serve();
-    if (!client.waiting.empty()) next = std::min(next.value_or(client.DueAt()), client.DueAt());
-  }
+void FairTurns::DoDue() {
+  for (auto& [name, client] : _clients) client.Serve();
   const auto now = Watch::now();
   std::erase_if(_clients, [&](auto& client) { return client.second.waiting.empty() && client.second.restedAt < now; });
-  return next;
+}
+
+bool FairTurns::IsAnyoneWaiting() const {
+  return std::ranges::any_of(_clients, [](auto& client) { return !client.second.waiting.empty(); });
 }

@@ -2,7 +2,6 @@
 #include <chrono>
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -14,8 +13,10 @@ public:
 
   /// At once, or when the client's turn has come; the work of one client keeps its order.
   void Do(const std::string& client, std::function<void()> work);
-  /// Does what has waited long enough. Answers when more will be due; nothing where nobody waits.
-  std::optional<Watch::time_point> DoDue();
+  /// Does what has waited long enough.
+  void DoDue();
+  /// Whether anybody's turn is still to come.
+  bool IsAnyoneWaiting() const;
 
 private:
   struct Client {

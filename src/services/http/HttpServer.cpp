@@ -313,10 +313,9 @@ void HttpServer::CatchUp() {
 void HttpServer::Run() {
   int events = MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   for (bool isStopping = false; !isStopping;) {
-    const auto due = _turns.DoDue();
     MHD_UNSIGNED_LONG_LONG wait = 0;
     if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
-    if (due) wait = std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1);
+    if (_turns.IsAnyoneWaiting()) wait = std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1);
     pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
     poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
     eventfd_t count;
@@ -329,6 +328,7 @@ void HttpServer::Run() {
     }
     // A stepped calendar says itself when its timers run, so that they run at the same frame each time.
     RunJobs(!Calendar::IsStepped() || !catchUps.empty());
+    _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
     MHD_run(_daemon);
     if (!catchUps.empty()) MHD_run(_daemon);  // streams that the first round has woken send in the second
     for (auto& catchUp : catchUps) catchUp.set_value();
