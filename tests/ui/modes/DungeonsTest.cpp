@@ -1,4 +1,5 @@
 #include "ui/modes/ModeGame.h"
+#include "ui/modes/dungeon/DungeonMenu.h"
 
 #include "base/time/NTP.h"
 #include "domain/data/world/DataDungeonBattle.h"
@@ -111,6 +112,18 @@ TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
   game.Tap("enter");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughDungeonTicket)));
   EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
+}
+
+TEST(Dungeons, AStoryThatTheOpeningPanelCoversComesBackBeforeThePanelsOwn) {
+  ModeGame game;
+  game.Ui().Panel()->ShowStoryAnimation("FirstPatrol", 0).Forget();
+  game.Wait(1);
+  DungeonMenu::ShowNoDieDungeonDungeon().Forget();
+  game.Wait(1);
+  Starts::SkipStory(game);
+  game.Tap("undyingPanel/close");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("undyingPanel"));
 }
 
 TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {

@@ -31,11 +31,11 @@ float StoryShare(E_GlobalConfig key, int32_t absent) { return float(GlobalConfig
 Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp) {
   if (!IsStoryDue(groupkey, storyStamp)) co_return;
   auto panel = GetPanel<CharacterTextAnimationPanel>();
+  panel->GetNode().SetAsLastSibling();  // a running story may have been covered since it began
   if (panel->IsShow()) {  // one story after the other; the one that runs may be this one
     co_await Until([panel] { return !panel || !panel->IsShow(); });
     co_return co_await ShowStoryAnimation(groupkey, storyStamp);
   }
-  panel->GetNode().SetAsLastSibling();
   co_await panel->StartAnimation(groupkey, storyStamp);
 }
 
