@@ -37,6 +37,14 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   }
   EXPECT_EQ(game.User().BestRecordStageTotal(), record);
 
+  const int64_t coins = game.User().Coin();
+  game.CloseAndRestart(TimeSpan::FromHours(2));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "what the time away has brought");
+  EXPECT_FALSE(game.Shows("coinCount"));
+  game.Tap("claim");
+  EXPECT_EQ(game.User().LastDifficulty(), 1);
+  EXPECT_LT(game.User().Coin(), coins + game.Battle().DataWorld()->BaseCoin());
+
   game.DismissUntil([&] { return game.Shows("easier") && !game.Ui().Panel()->IsStoryShow(); });
   game.Tap("easier");
   game.Tap("yes");
