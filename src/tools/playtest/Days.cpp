@@ -36,6 +36,8 @@ int PlayDays(const Plan& plan) {
       diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] { diary->Look(); });
       if (day >= plan.Days) break;
+      std::printf("day %d, %s\n", day, diary->Summary().c_str());
+      std::fflush(stdout);
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
       player.Wake();
     }

@@ -30,3 +30,5 @@ int PlayMonkey(const Plan& plan);
 /// So many times the game's process is killed at a random moment of busy play, and has to come up with all that it had
 /// shown as saved, and nothing twice.
 int PlayKills(const Plan& plan);
+/// How fast each hero and each kind of weapon kills at the same levels.
+int PlayHeroes(const Plan& plan);

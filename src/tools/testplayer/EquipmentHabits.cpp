@@ -47,6 +47,15 @@ void BuyLevels(TestPlayer& player, int64_t rest) {
   player.Acknowledge();
 }
 
+/// Ruby levels, for as long as none can fail.
+void BuyRubyLevels(TestPlayer& player) {
+  constexpr int64_t certain = 100;
+  if (!player.Tap("ruby")) return;
+  while (player.ReadNumber("odds").value_or(0) >= certain && player.Tap("up") && !player.Sees("ok")) player.Wait(1);
+  player.Acknowledge();
+  player.Tap("close");
+}
+
 /// It comes by when there are coins for a few levels, and knows what those cost from its last look.
 class GearKeeper {
 public:
@@ -74,16 +83,18 @@ public:
       WearTheBest(player);
       BuyLevels(player, ToInt64(double(Coins(player)) * (1 - share)));
       SellAWeakSpare(player);
+      if (_visits % 20 == 19) BuyRubyLevels(player);
       const int64_t price = player.ReadNumber("up/cost").value_or(0);
       if (price > 0 && (cheapest == 0 || price < cheapest)) cheapest = price;
     }
     _coinsWorthAVisit = 3 * cheapest;
+    ++_visits;
     player.Back();
   }
 
 private:
   int64_t _coinsWorthAVisit = 20;
-  int32_t _passes = 0;
+  int32_t _passes = 0, _visits = 0;
 };
 
 void FuseTheSpares(TestPlayer& player) {

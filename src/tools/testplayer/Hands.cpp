@@ -2,7 +2,6 @@
 
 #include <cctype>
 
-#include "engine/core/Time.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"

@@ -2,7 +2,7 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-constexpr int32_t triesUntilStuck = 4;
+constexpr int32_t triesUntilStuck = 3;
 
 /// False where a message has said no.
 bool TapsAndGets(TestPlayer& player, const std::string& name) {
@@ -69,11 +69,18 @@ void VisitTheHero(TestPlayer& player) {
   player.Tap("battleTab");
 }
 
+/// A level of each offer in turn, so that none falls behind.
 void SpendAscensionPoints(TestPlayer& player) {
-  for (int32_t purchase = 0; purchase < 30; ++purchase) {
-    const std::string offer = Format("offers/offer[{0}]", purchase % 3);
-    if (player.ReadNumber(offer + "/price") > player.ReadNumber("held")) continue;
-    if (player.Tap(offer)) TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
+  constexpr int32_t mostPurchases = 60;
+  int32_t purchases = 0;
+  for (bool hasBought = true; std::exchange(hasBought, false) && purchases < mostPurchases;) {
+    for (int32_t index = 0; player.Sees(Format("offers/offer[{0}]", index)); ++index) {
+      const std::string offer = Format("offers/offer[{0}]", index);
+      const auto price = player.ReadNumber(offer + "/price");
+      if (!price || *price > player.ReadNumber("held").value_or(0) || !player.Tap(offer)) continue;
+      hasBought |= TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
+      ++purchases;
+    }
   }
   if (!player.Tap("stats")) return;
   BuyFromTheRows(player);

@@ -49,5 +49,5 @@ void LearnToSpend(TestPlayer& player) {
   player.Add(PlayTheRaid);
   player.Add({"money", 120, BuyWithMoney});
   player.Add({"raid", 120, OpenARaid});
-  player.Add({"restlessness", 120, [](TestPlayer& player) { player.TriesAtTheBoss = 10; }});
+  player.Add({"restlessness", 120, [](TestPlayer& player) { player.TriesAtTheBoss = 4; }});
 }

@@ -19,6 +19,7 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnTheRewards(*this);
   LearnTheShop(*this);
   LearnHeroes(*this);
+  LearnToUseLeftovers(*this);
   LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
   // A newcomer looks around bit by bit.
   for (auto& habit : _habits) habit.At = habit.What.Seconds / 4;

@@ -72,5 +72,6 @@ void LearnSkills(TestPlayer& player);
 void LearnTheRewards(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);
 void LearnHeroes(TestPlayer& player);
+void LearnToUseLeftovers(TestPlayer& player);
 /// Not every player's: it pays with money, ascends whenever that brings points, and opens raids of its own.
 void LearnToSpend(TestPlayer& player);

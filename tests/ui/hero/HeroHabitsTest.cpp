@@ -31,7 +31,7 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
     for (int32_t rounds = 0; rounds < 100 && !isReached(); ++rounds) player.Play(5, [] {});
     return isReached();
   };
-  player.TriesAtTheBoss = 10;
+  player.TriesAtTheBoss = 4;
   ASSERT_TRUE(playUntil([&] { return game.User()->AscendCount() == 1; }));
   EXPECT_GT(game.Model()->GrowLevel(), growLevel);
   EXPECT_GT(heroes->GetModelByHeroId(otherHero)->GrowLevel(), 0);

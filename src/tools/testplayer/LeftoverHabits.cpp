@@ -1,0 +1,63 @@
+#include "engine/core/Format.h"
+#include "tools/testplayer/TestPlayer.h"
+
+namespace {
+/// For as long as nothing says no.
+void TapOn(TestPlayer& player, const std::string& name, int32_t most) {
+  for (int32_t taps = 0; taps < most && player.Tap(name); ++taps) {
+    player.Wait(0.5);
+    if (player.Sees("ok")) return player.Acknowledge();
+  }
+}
+
+/// Fills each place with the first rune that is free, and spends its dust.
+void TendTheRunes(TestPlayer& player) {
+  if (!player.Tap("runes")) return;
+  player.Wait(0.5);
+  for (int32_t place = 1; place <= 4; ++place) {
+    const std::string slot = Format("slots/slot{0}", place);
+    if (player.Sees(slot + "/closed") || !player.Tap(slot)) continue;
+    if (player.Sees(slot + "/empty") && player.Tap("list/cell[0]")) player.Tap("equip");
+    TapOn(player, "up", 10);
+  }
+  player.Tap("close");
+}
+
+void RollTheTraits(TestPlayer& player) {
+  if (!player.Tap("training")) return;
+  if (player.Tap("traitTab")) TapOn(player, "roll", 5);
+  player.Acknowledge();
+  player.Tap("close");
+}
+
+void VisitTheHeroAgain(TestPlayer& player) {
+  if (!player.Tap("heroTab")) return;
+  player.Wait(0.5);
+  TendTheRunes(player);
+  RollTheTraits(player);
+  player.Tap("battleTab");
+}
+
+/// What has piled up goes to the smaller shops.
+void Trade(TestPlayer& player) {
+  if (!player.Tap("shopTab")) return;
+  player.Wait(1);
+  for (const char* door : {"trade", "minstrel"}) {
+    if (!player.Tap(door)) continue;
+    player.Wait(0.5);
+    for (int32_t row = 0; player.Sees(Format("rows/row[{0}]", row)); ++row) {
+      const std::string offer = Format("rows/row[{0}]", row);
+      if (player.Sees(offer + "/soldOut") || !player.Tap(offer)) continue;
+      player.TapAny({"pay", "no"});
+      player.Acknowledge();
+    }
+    player.Tap("close");
+  }
+  player.Back();
+}
+}  // namespace
+
+void LearnToUseLeftovers(TestPlayer& player) {
+  player.Add({"runes and traits", 1200, VisitTheHeroAgain, "", 0.05});
+  player.Add({"trade", 3600, Trade, "", 0.05});
+}
