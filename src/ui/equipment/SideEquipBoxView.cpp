@@ -11,7 +11,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
-#include "framework/input/AndroidBackButton.h"
 #include "master/item/EquipMaster.h"
 
 Task<> SideEquipBoxViewItem::InitializeAsync(Ref<UserEquipModel> data, bool isNew) {
@@ -51,8 +50,7 @@ Task<> SideEquipBoxView::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<U
   }
   co_await UpdateAsync(userCharacterModel);
   Listen(*userCharacterModel);
-  _isShow = false;
-  GetNode().SetActive(false);
+  PutAway();
 }
 
 void SideEquipBoxView::Listen(UserCharacterModel& hero) {
@@ -83,26 +81,6 @@ Task<> SideEquipBoxView::UpdateAsync(Ref<UserCharacterModel> userCharacterModel)
   }
 }
 
-Task<> SideEquipBoxView::ShowAsync() {
-  if (_isShow || _isAnimaiton) co_return;
-  GetNode().SetActive(true);
-  _isShow = _isAnimaiton = true;
-  ShowMark(false);
-  co_await _animation->PlayAsync();
-  _isAnimaiton = false;
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_closeButton);
-}
-
-Task<> SideEquipBoxView::HideAsync() {
-  if (!_isShow || _isAnimaiton) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_closeButton);
-  _isShow = false;
-  _isAnimaiton = true;
-  co_await _animation->PlayBackAsync();
-  _isAnimaiton = false;
-  GetNode().SetActive(false);
-}
-
 Task<> SideEquipBoxView::AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot) {
   BattleManager::Instance()->SendCheckedEquipSlot(E_EquipSlot(slot));
   auto piece = _iconViews[slot]->Data();
@@ -126,10 +104,6 @@ void SideEquipBoxView::MarkGained(const UserEquipEntity& piece) {
   if (size_t(type) < _iconViews.size()) _iconViews[size_t(type)]->New(true);
   App::NewFlag()->AddNewSlot(type);
   ShowMark(true);
-}
-
-void SideEquipBoxView::ShowMark(bool shows) {
-  if (_newRoot) _newRoot->SetActive(shows);
 }
 
 void SideEquipBoxView::RefreshCells() {

@@ -1,12 +1,12 @@
 #pragma once
 #include <functional>
 
-#include "engine/animation/AnimationClipPlayer.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/ItemEnums.h"
+#include "ui/kit/SlidingBox.h"
 #include "ui/kit/icons/EquipIconView.h"
 
 class UserCharacterModel;
@@ -43,15 +43,11 @@ private:
 
 /// Slides in at the side of the battle screen with what the hero wears, and marks the slots for which something new has
 /// come; that goes on while it is hidden. Its piece is `SideEquipBox`.
-class SideEquipBoxView : public Component {
+class SideEquipBoxView : public SlidingBox {
 public:
   /// It is hidden afterwards. May be called again.
   Task<> InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
   Task<> UpdateAsync(Ref<UserCharacterModel> userCharacterModel);
-  // Neither does anything while the box slides.
-  Task<> ShowAsync();
-  Task<> HideAsync();
-  bool IsShow() const { return _isShow; }
 
   /// The mark on the button that opens the box; before `InitializeAsync`.
   void SetNewRoot(Handle<Node> mark) { static_cast<Handle<Node>&>(_newRoot) = std::move(mark); }
@@ -68,15 +64,9 @@ private:
   Task<> AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot);
   void ShowWorn(const Ref<UserEquipModel>& piece);
   void MarkGained(const UserEquipEntity& piece);
-  void ShowMark(bool shows);
   void RefreshCells();
 
   Subscriptions _dispose;
-  bool _isShow = false, _isAnimaiton = false;
-
-  Handle<AnimationClipPlayer> _animation;
   std::vector<Handle<SideEquipBoxViewItem>> _iconViews;  // by slot
-  Handle<Button> _closeButton;
-  Maybe<Node> _newRoot;
-  FIELDS(_animation, _iconViews, _closeButton, _newRoot)
+  FIELDS(_iconViews)
 };

@@ -1,0 +1,32 @@
+#include "ui/kit/SlidingBox.h"
+
+#include "framework/input/AndroidBackButton.h"
+
+Task<> SlidingBox::ShowAsync() {
+  if (_isShow || _isSliding) co_return;
+  GetNode().SetActive(true);
+  _isShow = _isSliding = true;
+  ShowMark(false);
+  co_await _animation->PlayAsync();
+  _isSliding = false;
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_closeButton);
+}
+
+Task<> SlidingBox::HideAsync() {
+  if (!_isShow || _isSliding) co_return;
+  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_closeButton);
+  _isShow = false;
+  _isSliding = true;
+  co_await _animation->PlayBackAsync();
+  _isSliding = false;
+  GetNode().SetActive(false);
+}
+
+void SlidingBox::PutAway() {
+  _isShow = false;
+  GetNode().SetActive(false);
+}
+
+void SlidingBox::ShowMark(bool shows) {
+  if (_newRoot) _newRoot->SetActive(shows);
+}
