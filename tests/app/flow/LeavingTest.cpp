@@ -7,6 +7,7 @@
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
 
@@ -56,6 +57,17 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
       EXPECT_EQ(game.User().Gem(), gemsThen);
     }
   }
+}
+
+TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Back();
+  const BattleManager* before = &game.Battle();
+  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && &game.Battle() != before; });
+  game.TapAndGo("yes");
+  game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
 }
 
 TEST(Leaving, ClosingTheWindowKeepsTheHerosExperience) {

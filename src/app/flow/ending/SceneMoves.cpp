@@ -94,6 +94,11 @@ bool SceneMoves::IsOvertaken() const { return _isQuickMove || _flow->IsLeft(); }
 
 Task<> SceneMoves::AskForTitleAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
+  // The next battle may have begun behind the question: its player is the one to be saved.
+  if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();
+}
+
+Task<> SceneMoves::GoToTitleAsync() {
   co_await _battle->SaveRepository(true, true, false);
   if (_flow->IsLeft()) co_return;
   GiveUpBattle();

@@ -32,6 +32,7 @@ public:
   bool IsOvertaken() const;
 
 private:
+  Task<> GoToTitleAsync();
   // These answer whether the next battle may be started.
   Task<bool> LeaveGuardedAsync(bool forceServer);
   Task<bool> LeaveQuicklyAsync(std::string action);
