@@ -89,9 +89,11 @@ void StartGame(Driver& driver, E_SamplePlayer player) {
   }
   Starts::SignUp(driver, driver.GetOptions().Nick);
   if (player == E_SamplePlayer::New) return;
-  const std::string openId = PlaySession::CurrentUser()->OpenId();
+  const std::string openId = PlaySession::CurrentUser()->OpenId(), nick = PlaySession::CurrentUser()->NickName();
   SamplePlayers::Make(player);
-  App::Repository()->User()->Get()->OpenId = openId;
+  auto& user = *App::Repository()->User()->Get();
+  user.OpenId = openId;
+  user.Nickname = nick;  // the server lets nobody speak under another name
   New<RepositoryStoreLocal>()->UpdateWithSave();
 }
 }  // namespace
