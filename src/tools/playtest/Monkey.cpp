@@ -64,6 +64,7 @@ public:
     std::printf("After %.1f s, the last action first:", _seconds);
     for (auto& action : _actions) std::printf(" %s;", action.c_str());
     std::printf("\n");
+    std::fflush(stdout);  // a crash may follow
   }
 
 private:
@@ -292,7 +293,9 @@ int PlayMonkey(const Plan& plan) {
 
   const auto errors = monkey ? monkey->Game().TakeErrors() : std::vector<std::string>();
   for (auto& error : errors) std::printf("%s\n", error.c_str());
-  std::printf("seed %d, %d minutes, %d actions, %zu errors\n", plan.Seed, plan.Minutes,
-              monkey ? monkey->ActionCount() : 0, errors.size() + isStuck);
-  return isStuck || !errors.empty();
+  const size_t faults = errors.size() + isStuck;
+  if (faults) std::printf("Again: tools/playtest --monkey --minutes %d --seed %d\n", plan.Minutes, plan.Seed);
+  std::printf("seed %d, %d minutes, %d actions, %zu faults\n", plan.Seed, plan.Minutes,
+              monkey ? monkey->ActionCount() : 0, faults);
+  return faults > 0;
 }
