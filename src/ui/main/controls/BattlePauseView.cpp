@@ -108,5 +108,6 @@ Task<> BattlePauseView::GiveUpAsync() {
   New<UserLogUseCase>()->Log(E_LogEvent::BattleGiveUp, {world->World(), world->StageIndex(), world->Difficulty()});
 
   co_await battle->SaveRepository(wasHard, wasHard, false);
+  _hasGivenUp = false;  // where the battle has ended meanwhile, this screen stays for the next one
   IScreenMoves::Current().MoveToSceneForNormalStage(true, PanelAfterGivingUp(world->WorldType())).Forget();
 }
