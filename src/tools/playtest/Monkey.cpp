@@ -22,6 +22,7 @@
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 #include "tools/playtest/Plan.h"
+#include "tools/testplayer/Hands.h"
 #include "tools/testplayer/WayHome.h"
 
 namespace {
@@ -248,7 +249,7 @@ private:
   void CheckTheGame() {
     Note("went home");
     Network::SetSignal(Network::Signal::Good);
-    GoHome(_game);
+    GoToTheIdleStage();
     if (Engine::HasQuit()) return StartAgain();
 
     std::vector<std::string> negative;
@@ -262,8 +263,15 @@ private:
     const double end = Time::Now(Clock::Real) + LongestStandstill;
     for (const int32_t before = kills(); kills() == before; _game.Wait(1)) {
       if (Time::Now(Clock::Real) > end) throw std::runtime_error("the hero no longer fights");
-      GoHome(_game);  // what greets a returning player comes late, and halts the fight
+      GoToTheIdleStage();  // what greets a returning player comes late, and halts the fight
     }
+  }
+
+  /// To stay there: the hero calls no boss by himself.
+  void GoToTheIdleStage() {
+    GoHome(_game);
+    const Hands hands(_game);
+    if (hands.Sees("autoBattle/on")) hands.Tap("autoBattle");
   }
 
   Random _whim;  // its own, so that the game's draws don't depend on it
