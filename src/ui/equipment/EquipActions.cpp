@@ -115,8 +115,7 @@ void Discard(const Pieces& pieces) {
     if (ReplaceUids(areRunes ? hero->Runes : hero->Equips, gone, 0)) stores->Character()->Set(hero);
   }
   for (auto& preset : stores->Preset()->GetAll()) {
-    if (ReplaceUids(areRunes ? preset->Runes : preset->Equips, gone, areRunes ? 0 : UINT32_MAX))
-      stores->Preset()->Set(preset);
+    if (ReplaceUids(areRunes ? preset->Runes : preset->Equips, gone, UINT32_MAX)) stores->Preset()->Set(preset);
   }
 }
 

@@ -243,7 +243,8 @@ Task<> CharacterPanel::UsePresetAsync(int32_t index) {
     if (!presets->CheckValid(index, true)) co_return presets->Remove(index);
     if (co_await presets->Load(index, _character, _userModel)) {
       UpdateAsync().Forget();  // skills and traits have come in after the hero
-      co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PresetLoadComplete);
+      co_await PopupExtension::ShowOk(App::Popup(),
+                                      presets->HasLostRunes(index) ? "PresetLoadWithoutRune" : "PresetLoadComplete");
     }
   } else {
     co_return;

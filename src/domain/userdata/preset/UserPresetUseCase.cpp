@@ -58,6 +58,11 @@ bool UserPresetUseCase::CheckValid(int32_t index, bool showMessage) const {
   return true;
 }
 
+bool UserPresetUseCase::HasLostRunes(int32_t index) const {
+  auto preset = Get(index);
+  return preset && std::ranges::any_of(preset->Runes, [&](uint32_t uid) { return uid != 0 && !_stores->Rune()->Get(uid); });
+}
+
 Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user) {
   if (!CheckValid(presetIndex, false)) co_return false;
   auto preset = Get(presetIndex);

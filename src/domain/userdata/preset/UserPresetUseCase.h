@@ -22,6 +22,7 @@ public:
 
   /// Whether the preset's hero and equipment are still there. With `showMessage` a dialog tells what is missing.
   bool CheckValid(int32_t index, bool showMessage) const;
+  bool HasLostRunes(int32_t index) const;
   /// Changes both models, stores the hero and renews it in the battle; storing the account is the caller's part. Runes,
   /// pets and skills that are gone leave their slots empty. False, and nothing changes, unless `CheckValid`.
   Task<bool> Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user);

@@ -46,6 +46,9 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
   presets->Set(1, hero, user);
   presets->Get(1)->Pets = {404, 0, 0};
   presets->Get(1)->Skills = {0, 404, -1};
+  EXPECT_FALSE(presets->HasLostRunes(1));
+  presets->Get(1)->Runes = {0, 404};
+  EXPECT_TRUE(presets->HasLostRunes(1));
   EXPECT_TRUE(player.Run(presets->Load(1, hero, user)));
   EXPECT_THAT(hero->PetIds().Items(), testing::ElementsAre(0, 0, 0));
   EXPECT_EQ(hero->Equips().Count(), 6);
