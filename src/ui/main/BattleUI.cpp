@@ -223,8 +223,11 @@ Task<> BattleUI::WireOwnButtonsAsync() {
   co_await _sideEquipBoxView->InitializeAsync(User(), Hero());
   Hero()->OnEquipChange().Subscribe(this, [this](auto, auto) { return _sideEquipBoxView->UpdateAsync(Hero()); });
   equipBox.Wire().Subscribe(this, [this] {
+    SideSubMenuBox()->HideAsync().Forget();
     return _sideEquipBoxView->IsShow() ? _sideEquipBoxView->HideAsync() : _sideEquipBoxView->ShowAsync();
   });
+  // The two boxes would lie over each other.
+  Side(SideEntry::SubMenu).Button()->OnClick().Subscribe(this, [this] { return _sideEquipBoxView->HideAsync(); });
 
   Side(SideEntry::ScreenSave).Wire([this] {
     ShowScreenSaver(GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverIgnoreTouchTime, 0.5f));

@@ -114,6 +114,16 @@ TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
 }
 
+TEST(SideButtons, GearAndFurtherButtonsAreNotOpenTogether) {
+  MainScreen game;
+  for (auto [button, gearIsOpen] : {std::pair{"gear/button", true}, {"more/button", false}, {"gear/button", true}}) {
+    game.Tap(button);
+    game.Wait(0.5);
+    EXPECT_EQ(game.Ui().SideEquipBoxView()->IsShow(), gearIsOpen);
+    EXPECT_EQ(game.Ui().SideSubMenuBox()->IsShow(), !gearIsOpen);
+  }
+}
+
 TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
   MainScreen game;
   auto user = game.Ui().User();
