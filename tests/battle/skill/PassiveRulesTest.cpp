@@ -2,6 +2,7 @@
 #include <set>
 
 #include "battle/missile/MissileShooter.h"
+#include "battle/root/IEffectIcons.h"
 #include "battle/skill/SkillField.h"
 #include "battle/skill/SkillVolley.h"
 #include "battle/stage/MissileBlocker.h"
@@ -225,6 +226,25 @@ TEST(PassiveRules, AHeroWhoIsReplacedDuringPlayHasEachThingOnce) {
   EXPECT_EQ(field->Mono()->GetNode().GetAllBelow<MissileBlocker>().size(), 2u);
   EXPECT_EQ(field->PlayerManager()->Pets().Count(), 1);
   EXPECT_EQ(field->PlayerManager()->Supporters().Count(), 1);
+}
+
+TEST(PassiveRules, ANewHerosLastingBonusKeepsItsIcon) {
+  struct Icons : IEffectIcons {
+    int32_t Count = 0;
+    void Add(const Handle<GoCharacterBase>&, const Ref<ILinkEquip>&) override { ++Count; }
+    void Remove(const Handle<GoCharacterBase>&, const Ref<ILinkEquip>&) override { --Count; }
+    void Clear() override { Count = 0; }
+  };
+  SkillField field;
+  auto icons = New<Icons>();
+  field->SetTimeEffectView(icons);
+  field.Pick(24600);
+  for (int32_t change = 0; change < 2; ++change) {
+    EXPECT_EQ(icons->Count, 1) << change;
+    field.Run(field->PlayerManager()->ChangeHero(field.Hero()->DataHero()));
+  }
+  field.Play(1);
+  EXPECT_EQ(icons->Count, 1);
 }
 
 TEST(PassiveRules, NoPickIsWastedBesideAnEquippedOrInbornSkill) {

@@ -74,9 +74,11 @@ void PlayerManager::BindPetsTo(Handle<GoCharacterHero> hero) {
 Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   auto old = ControlHero();
   old->GetNode().SetActive(false);
+  old->TimeEffect()->Clear();
   old->StopLogic();
   // First, as both figures may stand on the same data, from which the old skills take back what they gave.
   old->HeroSkillManager()->ReleaseSkill();
+  _battleManager->TimeEffectView()->Clear();  // the new hero's skills show some icons at once
   auto hero = co_await CreateHeroAsync(dataCharacterHero, old->GetNode().Position(), true);
 
   _battleManager->EnemyManager()->SetAiTarget(hero);
@@ -91,7 +93,6 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   old->GetNode().Destroy();
 
   ControlOn();
-  _battleManager->TimeEffectView()->Clear();
   _heroes.RemoveIf([](auto& member) { return !member; });
   _teams.RemoveIf([](auto& member) { return !member; });
   hero->StartLogicAsync().Forget();
