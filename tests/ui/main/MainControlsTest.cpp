@@ -34,6 +34,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
+#include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainScreen.h"
 #include "ui/main/controls/ActiveSkillButtonManager.h"
