@@ -241,7 +241,7 @@ private:
   void StartAgain() {
     Note("started again");
     Scenes::Pause(true);
-    _game.Restart(TimeSpan::FromSeconds(_whim.Range(1.0f, 1000.0f)));
+    _game.Restart(TimeSpan::FromSeconds(_whim.Range(1.0f, 1000.0f)), Starts::Title);  // on whatever line there is
   }
 
   // ---- What must hold
