@@ -27,7 +27,8 @@ Task<int32_t> SDKFirebase::InitializeAsync() {
     _database->Initialize(_platform->Database);
     Request::SetSessionGiver([account = Handle<Account>(_platform->Account)] { return account->TokenAsync(); });
     _message->Initailze(*_platform->Push);
-    _message->SetToken(co_await _platform->Push->GetTokenAsync());
+    const auto token = co_await _platform->Push->GetTokenAsync();
+    _message->SetToken(token);
   } catch (const std::exception&) {
     co_return OtherFailure;
   }
