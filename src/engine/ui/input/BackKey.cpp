@@ -24,7 +24,10 @@ void BackKey::Unregister(Handle<Button> button) {
   if (found != targets.end()) targets.erase(found);
 }
 
-void BackKey::Swallow(Handle<Node> window) { targets.push_back({window, {}}); }
+void BackKey::Swallow(Handle<Node> window) {
+  std::erase_if(targets, [&](auto& target) { return !target.Place || (target.Place == window && !target.Clicked); });
+  targets.push_back({window, {}});
+}
 
 void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
   auto found = std::ranges::find_if(targets, [&](auto& target) { return target.Place == window; });

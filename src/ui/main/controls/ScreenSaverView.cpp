@@ -12,6 +12,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/popup/PopupManager.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -35,6 +36,7 @@ void ScreenSaverView::Show() {
   ShowWayBack();
   _timerDispose = Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { UpdateView(); });
   GetNode().SetActive(true);
+  BackKey::Swallow(&GetNode());
 
   if (auto& battle = BattleManager::Instance()) {
     battle->SetBattleScreenMode(false);
