@@ -4,6 +4,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/paint/Icons.h"
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
 #include "tools/driver/Screen.h"
@@ -41,7 +42,8 @@ public:
     Node& node = *item.Shown;
     if (auto text = node.Get<Text>(); text && text->IsEnabled() && !text->GetText().empty()) InspectText(*text, item);
     if (auto image = node.Get<Image>(); image && image->IsEnabled()) InspectIcon(*image);
-    if (auto control = node.Get<PointerHandler>(); control && control->TakesPress() && IsOffScreen(item, item.Pixels)) {
+    auto control = node.Get<PointerHandler>();
+    if (control && (control->TakesPress() || node.Get<Button>()) && IsOffScreen(item, item.Pixels)) {
       Add(node, "lies off the screen");
     }
   }

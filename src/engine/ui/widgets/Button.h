@@ -17,6 +17,8 @@ public:
   /// Otherwise touches end here without effect.
   void SetInteractable(bool interactable);
 
+  /// Without a listener it is an ornament, as an icon is in a row: the touch goes to what it stands in.
+  bool TakesPress() const override { return _subjectClick.HasSubscribers(); }
   void OnPointerDown(const PointerEvent&) override { Sink(true); }
   void OnPointerUp(const PointerEvent&) override { Sink(false); }
   void OnPointerExit(const PointerEvent&) override { Sink(false); }

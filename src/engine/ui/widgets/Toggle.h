@@ -12,6 +12,7 @@ public:
   Observable<bool>& OnChange() { return _subjectChange; }
 
   /// Changes the state, then does what a click does. In a group one stays on, unless it allows none.
+  bool TakesPress() const override { return true; }
   void Click() override;
   FIELDS(_isOn, _on, _off)
 
