@@ -1,10 +1,8 @@
 #include <cstdio>
-#include <filesystem>
 #include <thread>
 
-#include "app/GameTypes.h"
-#include "engine/data/Content.h"
 #include "engine/data/Files.h"
+#include "tools/driver/ScreenClasses.h"
 #include "tools/gallery/GalleryPage.h"
 
 namespace {
@@ -25,21 +23,6 @@ struct Wishes {
   std::string Word;
   bool IsQuick = false, WithPictures = true;
 };
-
-/// The registered classes that have a window, a panel or a scene of their name.
-std::vector<std::string> ClassesToShow() {
-  RegisterGameTypes();
-  std::vector<std::string> classes;
-  for (std::string place : {"Prefab/Popup", "Prefab/Panel", "Scene"}) {
-    for (std::filesystem::path file : Content::ListBuiltIn(place)) {
-      std::string name = file.stem().string() + (place == "Scene" ? "Presenter" : "");
-      if (file.parent_path() == place && TypeRegistry::Shared().Create(name)) classes.push_back(name);
-    }
-  }
-  std::erase(classes, "ScEntryPresenter");  // it shows nothing, and has gone before anybody could look
-  std::ranges::sort(classes);
-  return classes;
-}
 
 std::vector<Sitting> Plan(const Gallery& gallery, const Wishes& wishes) {
   std::vector<Sitting> sittings;
@@ -69,7 +52,7 @@ bool ShowAll(const Wishes& wishes) {
     exhibits.push_back(Exhibit::Of({std::exchange(first, end), end}));
   }
   const size_t shown = exhibits.size();
-  for (auto& name : wishes.Word.empty() ? ClassesToShow() : std::vector<std::string>()) {
+  for (auto& name : wishes.Word.empty() ? ScreenClasses() : std::vector<std::string>()) {
     if (std::ranges::none_of(sittings, [&](auto& sitting) { return sitting.Classes.contains(name); })) {
       exhibits.push_back({name, {}, {"no show opens it: add one in src/tools/gallery/shows"}});
     }

@@ -137,10 +137,13 @@ void Driver::Skip(TimeSpan span) {
 // ---- Input
 
 void Driver::Reveal(const std::string& name) {
-  Handle<Node> node = Screen().Find(name);
-  for (Handle<Node> above = node ? node->Parent() : nullptr; above; above = above->Parent()) {
+  if (Handle<Node> node = Screen().Find(name)) Reveal(*node);
+}
+
+void Driver::Reveal(Node& node) {
+  for (Handle<Node> above = node.Parent(); above; above = above->Parent()) {
     auto view = above->Get<ScrollView>();
-    if (view && Screen::IsBelow(*node, view->Content().GetNode())) view->Reveal(*Box::Of(*node));
+    if (view && Screen::IsBelow(node, view->Content().GetNode())) view->Reveal(*Box::Of(node));
   }
   _sight.reset();
 }

@@ -114,6 +114,7 @@ public:
   void Drag(const std::string& name, Vec2 way);
   /// Scrolls its lists until it is in view, where there is such a thing.
   void Reveal(const std::string& name);
+  void Reveal(Node& node);
   /// Brings what lies so many units further down into view.
   void Scroll(const std::string& name, float down) { Drag(name, {0, down}); }
   /// Taps the input line and types, behind what it holds.

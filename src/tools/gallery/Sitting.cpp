@@ -1,6 +1,5 @@
 #include "tools/gallery/Sitting.h"
 
-#include <cxxabi.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,17 +12,12 @@
 #include "engine/render/components/RenderWorld.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "tools/driver/ScreenClasses.h"
 
 namespace {
 constexpr unsigned mostRealSeconds = 300;
 constexpr double arrivalSeconds = 1;  // rows appear and numbers count up
 constexpr std::string_view faultMark = "fault ", classMark = "class ";
-
-std::string ClassOf(const Component& component) {
-  std::unique_ptr<char, decltype(&std::free)> name(
-      abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, nullptr), std::free);
-  return name.get();
-}
 
 /// Lines for `TakeReport`.
 std::string Sit(const Sitting& sitting, const std::string& picture) {

@@ -10,14 +10,15 @@ struct Kind {
   const char* Option;
   int (*Play)(const Plan&);
 };
-constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}};
+constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--tour", PlayTour}};
 }  // namespace
 
 const char* Plan::Usage() {
   return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE] [--report FILE.md]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
-         "playtest --heroes [--seed S]\n";
+         "playtest --heroes [--seed S]\n"
+         "playtest --tour [--seed S]\n";
 }
 
 std::optional<Plan> Plan::Read(int count, char** arguments) {

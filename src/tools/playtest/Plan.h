@@ -32,3 +32,5 @@ int PlayMonkey(const Plan& plan);
 int PlayKills(const Plan& plan);
 /// How fast each hero and each kind of weapon kills at the same levels.
 int PlayHeroes(const Plan& plan);
+/// To every screen that a player can reach.
+int PlayTour(const Plan& plan);

@@ -1,0 +1,219 @@
+#include "tools/playtest/tour/Explorer.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/ui/input/Pointer.h"
+#include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
+
+namespace {
+constexpr size_t LongestWay = 8;
+constexpr int32_t MostSteps = 30;
+constexpr double LongestFight = 240;
+
+/// Buttons that lead out of a screen: they are tried when it is left.
+constexpr std::initializer_list<std::string_view> Exits = {"close", "no", "cancel", "outside", "giveUp"};
+/// What would end the tour, or has a station of its own.
+const std::set<std::pair<std::string, std::string>> Avoided = {
+    {"AscendConfirmPopup", "buttons/yes/face"},
+    {"PopupPlain Notice Change the language?The game will restart.", "buttons/yes/face"},
+};
+/// Those of what opens by itself and has no other.
+constexpr std::initializer_list<const char*> Answers = {
+    "story",      "rewardPanel/treasure", "rewardPanel/dismiss", "levelUp/next", "heroLevelUp/close",
+    "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",  "hideChat"};
+
+bool IsExit(const std::string& button) {
+  return std::ranges::any_of(Exits, [path = "/" + button + "/"](auto id) { return path.contains(Format("/{0}/", std::string(id))); });
+}
+
+std::string WithoutNumber(const std::string& button) { return button.substr(0, button.find('[')); }
+}  // namespace
+
+void Explorer::Explore() {
+  if (View::Now().Name == "fight") {
+    for (int32_t step = 0; step < MostSteps && !_player.Reaches("pause") && !_player.Reaches("leaguePause"); ++step) {
+      if (!TakeWayOut()) _player.Wait(0.5);
+    }
+  }
+  View view = PastStories();
+  Inspect(view);
+  const std::string name = view.Name;
+  _way.push_back({name, ""});
+  for (std::string button; _way.size() < LongestWay && !(button = ChooseIn(view)).empty();) {
+    if (!Uncover(view, button)) {
+      _tried.insert({name, button});  // it has gone
+      std::printf("gone: %s in %s, now %s\n", button.c_str(), name.c_str(), view.Name.c_str());
+      if (view.Name != name && !ComeBack()) break;
+      view = View::Now();
+      continue;
+    }
+    const View after = Try(view, button);
+    if (after.Name == name) {
+      if (after.Look != view.Look) Inspect(after);
+      view = after;
+      continue;
+    }
+    _way.back().second = button;
+    if (std::ranges::none_of(_way, [&](auto& place) { return place.first == after.Name; })) Explore();
+    if (ChooseIn(view).empty() || !ComeBack()) break;
+    view = View::Now();
+  }
+  _way.pop_back();
+}
+
+// ---- Looking
+
+std::string Explorer::ChooseIn(const View& view) {
+  auto& known = _known[view.Name];
+  for (auto& button : view.Buttons) {
+    if (!IsExit(button.Name) && !std::ranges::count(known, button.Name)) known.push_back(button.Name);
+  }
+  auto isNext = [&](auto& name) { return IsWorthATry(view, name); };
+  for (auto& button : view.Buttons) {
+    if (!IsExit(button.Name) && isNext(button.Name)) return button.Name;
+  }
+  auto hidden = std::ranges::find_if(known, isNext);
+  return hidden == known.end() ? "" : *hidden;
+}
+
+bool Explorer::IsWorthATry(const View& view, const std::string& button) const {
+  if (_tried.contains({view.Name, button}) || Avoided.contains({view.Name, button})) return false;
+  const std::string ids = WithoutNumber(button);
+  if (ids == button || ids.ends_with("/choice")) return true;
+  auto answer = _answers.find({view.Name, ids});
+  return answer != _answers.end() && !answer->second && button.ends_with("[1]");
+}
+
+View Explorer::Try(const View& view, const std::string& button) {
+  _tried.insert({view.Name, button});
+  const int32_t stories = _storyCount;
+  View after = Press(*view.Find(button));
+  // The first tap may only have hurried something along, or told a story.
+  const bool isOver = after.Look == view.Look || (after.Name == view.Name && _storyCount > stories);
+  if (isOver && after.Find(button)) after = Press(*after.Find(button));
+  const bool hasMoved = after.Name != view.Name;
+  _answers[{view.Name, WithoutNumber(button)}] |= hasMoved || after.Look != view.Look;
+  for (auto& shown : after.Buttons) {
+    if (!hasMoved && !view.Find(shown.Name)) _openers.try_emplace({view.Name, shown.Name}, button);
+  }
+    std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(), button.c_str(), after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
+    std::fflush(stdout);
+  return after;
+}
+
+void Explorer::Inspect(const View& view) {
+  for (auto& fault : _game.Faults()) _faults.insert(view.Name + ": " + fault);
+}
+
+std::set<std::string> Explorer::Faults() const {
+  std::set<std::string> faults = _faults;
+  for (auto& [place, hasAnswered] : _answers) {
+    if (!hasAnswered) faults.insert(Format("{0}: {1} does nothing", place.first, place.second));
+  }
+  return faults;
+}
+
+// ---- Moving
+
+View Explorer::Press(const View::Button& button) {
+  Vec2 pixel = button.Pixel.value_or(Vec2(0));
+  if (!button.Pixel) {
+    _game.Reveal(*button.Shown);
+    _player.Wait(0.1);
+    auto reached = Screen().TryReach(*button.Shown);
+    if (!reached) return View::Now();
+    pixel = *reached;
+  }
+  Pointer::Down(0, pixel);
+  _player.Wait(0.02);
+  Pointer::Up(0, pixel);
+  _player.Wait(0.35);
+  _game.Settle();
+  return PastStories();
+}
+
+View Explorer::PastStories() {
+  View view = View::Now();
+  for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
+    if (tap == 0) ++_storyCount;
+    if (!_player.Tap("story")) _player.Wait(0.5);
+    view = View::Now();
+  }
+  return view;
+}
+
+bool Explorer::ComeBack() {
+  const std::string name = _way.back().first;
+  int32_t stays = 0;
+  std::string last;
+  for (int32_t step = 0; step < 2 * MostSteps && stays < MostSteps; ++step) {
+    View view = PastStories();
+    const bool isOpen = view.Name != "idle stage" || _player.IsHome();
+    if (view.Name == name && isOpen) return true;
+    stays = std::exchange(last, view.Name) == view.Name ? stays + 1 : 0;
+    auto place = std::ranges::find(_way, view.Name, &Place::first);
+    if (place == _way.end() || !isOpen) {
+      Leave(view);
+    } else if (stays < 2 && Uncover(view, place->second)) {
+      Press(*view.Find(place->second));
+    } else {
+      std::printf("no %s in %s for %s\n", place->second.c_str(), view.Name.c_str(), name.c_str());
+      return false;  // whatever was there has been used up
+    }
+  }
+  _faults.insert(View::Now().Name + " can't be left");
+  return false;
+}
+
+bool Explorer::Uncover(View& view, const std::string& button) {
+  std::vector<std::string> covers = {button};
+  while (!view.Find(covers.back())) {
+    auto opener = _openers.find({view.Name, covers.back()});
+    if (opener == _openers.end() || std::ranges::count(covers, opener->second)) return false;
+    covers.push_back(opener->second);
+  }
+  for (; covers.size() > 1; covers.pop_back()) {
+    auto* next = view.Find(covers.back());
+    if (!next) return false;
+    view = Press(*next);
+  }
+  return view.Find(button);
+}
+
+void Explorer::Leave(const View& view) {
+  if (view.Name == "fight") return SeeFightThrough();
+  if (TakeWayOut()) return;
+  auto exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return IsExit(button.Name) && IsWorthATry(view, button.Name); });
+  if (exit != view.Buttons.end()) return void(Try(view, exit->Name));
+  _player.Back();
+  if (View::Now().Name != view.Name) return;
+  exit = std::ranges::find_if(view.Buttons, IsExit, &View::Button::Name);
+  if (exit != view.Buttons.end()) return void(Press(*exit));
+  _player.Wait(1);
+}
+
+bool Explorer::TakeWayOut() {
+  if (_player.Sees("wayBack")) return _player.Slide("slide"), true;
+  if (_player.TapAny(Answers)) return true;
+  if (_player.Sees("rewardPanel")) return _player.TapField({0, -800}), true;
+  return _player.Sees("offer/cards") && (_player.Tap("cards/card[0]"), _player.Tap("offer/confirm"));
+}
+
+void Explorer::SeeFightThrough() {
+  const double start = Time::Now(Clock::Real);
+  while (View::Now().Name == "fight") {
+    _player.Wait(1);
+    TakeWayOut();
+    if (Time::Now(Clock::Real) < start + LongestFight) continue;
+    if (_player.TapAny({"pause", "leaguePause"}) && _player.Tap("pauseView/giveUp")) _player.Tap("yes");
+  }
+  std::printf("a fight of %.0f s\n", Time::Now(Clock::Real) - start);
+}
+
+void Explorer::GoHome() {
+  _way = {{"idle stage", ""}};
+  const bool isHome = ComeBack();
+  _way.clear();
+  if (!isHome) throw std::runtime_error("no way home from " + View::Now().Name);
+}

@@ -1,0 +1,58 @@
+#include "tools/playtest/tour/Sights.h"
+
+#include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "engine/core/Format.h"
+#include "engine/core/FrameLoop.h"
+#include "master/define/StageEnums.h"
+#include "tools/driver/ScreenClasses.h"
+#include "tools/playtest/tour/View.h"
+
+namespace {
+constexpr int64_t FramesBetweenLooks = 10;
+
+std::string NameOfWorld(const std::string& type) { return "the world type " + type; }
+
+struct Closed {
+  const char* Name;
+  const char* Reason;
+};
+/// The gallery shows them.
+constexpr Closed NoWayIn[] = {
+    {"", ""},
+};
+}  // namespace
+
+Sights::Sights() {
+  for (auto& name : ScreenClasses()) _all.insert(name);
+  for (auto& type : MembersOf(E_WorldType{}).All()) _all.insert(NameOfWorld(type.Name));
+  for (auto& closed : NoWayIn) _all.erase(closed.Name);
+}
+
+void Sights::Watch() {
+  EveryFrameEnd().Subscribe(this, [this] {
+    if (Time::Frame() % FramesBetweenLooks == 0) Look();
+  });
+}
+
+void Sights::Look() {
+  _seen.merge(View::ClassesInSight());
+  auto& battle = BattleManager::Instance();
+  if (battle && battle->IsGameStarted()) _seen.insert(NameOfWorld(ToText(battle->DataWorld()->WorldType())));
+}
+
+bool Sights::Report() const {
+  bool isComplete = true;
+  for (auto& name : _all) {
+    if (!_seen.contains(name)) std::printf("never seen: %s\n", name.c_str()), isComplete = false;
+  }
+  for (auto& closed : NoWayIn) {
+    if (_seen.contains(closed.Name)) std::printf("has a way in after all: %s\n", closed.Name), isComplete = false;
+  }
+  return isComplete;
+}
+
+std::string Sights::Summary() const {
+  const auto count = std::ranges::count_if(_all, [&](auto& name) { return _seen.contains(name); });
+  return Format("{0} of {1} screens seen", int64_t(count), int64_t(_all.size()));
+}

@@ -1,0 +1,75 @@
+#include "tools/playtest/tour/Stations.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
+#include "domain/data/league/LeagueRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Content.h"
+#include "engine/data/Files.h"
+#include "ui/modes/league/LeagueWeek.h"
+
+namespace {
+/// The operator's settings: an event on the first server, and more servers.
+void SetServers(const std::string& others) {
+  std::string settings = Content::Read("Service/Settings.json").value();
+  const std::string first = R"({ "ServerIndex": 1,)";
+  settings.replace(settings.find(first), first.size(), others + first + R"( "EventBonusCoin": 200,)");
+  (void)Files::Write(Files::HomeFolder() + "/server/settings.json", settings);
+}
+
+/// A start that changes what the player has, before the battle opens.
+Driver::Step With(Driver::Step start, void (*change)(UserDataEntity&)) {
+  return [=](Driver& game) {
+    SetServers("");
+    start(game);
+    change(*App::Repository()->User()->Get());
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    Starts::WaitForBattle(game);
+  };
+}
+
+void StandBeforeTheLastBoss(UserDataEntity& user) {
+  user.TutorialStep = 20;
+  user.LastStageKill = 10000;
+  user.LastWorld = user.BestRecordWorld = 5;
+  user.LastStageIndex = user.BestRecordStageIndex = 10;
+}
+
+void HaveDoneTheFirstQuests(UserDataEntity& user) { user.LastQuestIndex = std::max(user.LastQuestIndex, 10); }
+
+void FindALeagueRival(Driver&) {
+  auto rival = New<DataPvpBattleEntityDTO>();
+  rival->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
+  rival->Data->uid = rival->Data->nick = "Rival";
+  auto draw = New<DataPvpBattleDTO>();
+  draw->Users.Add(rival);
+  auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  auto kept = PvpSaveData::Load();
+  kept->SetBattle(year, week, 1, draw);
+  kept->Save();
+}
+
+void SleepANight(Driver& game) { game.Restart(TimeSpan::FromHours(8)); }
+
+void StartWithASecondServer(Driver& game) {
+  SetServers(R"({ "ServerIndex": 2, "IsNew": 1 }, )");
+  game.Restart({}, Starts::Title);
+}
+}  // namespace
+
+std::vector<Leg> AllLegs() {
+  return {
+      {With(Starts::NewGame, StandBeforeTheLastBoss), {{"a newcomer far from home", nullptr, {"progress/boss"}}}},
+      {With(Starts::LateGame, HaveDoneTheFirstQuests),
+       {{"the main screen", nullptr, {}},
+        {"the league", FindALeagueRival, {"leagueTab"}},
+        {"the ascension", nullptr, {"ascend/button", "content/ascend", "yes"}},
+        {"the morning after", SleepANight, {}},
+        {"the title", StartWithASecondServer, {}}}},
+  };
+}
