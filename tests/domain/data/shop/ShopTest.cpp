@@ -173,7 +173,12 @@ TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
       EXPECT_PRED1(IsWholeText, pass->Name());
       EXPECT_FALSE(pass->RewardDirect()->Rewards().empty() || pass->RewardDaily()->Rewards().empty()) << row->Key;
     }
-    for (auto& row : AccountSkillMaster::GetList()) EXPECT_PRED1(IsWholeText, New<DataAccountSkill>(row)->Desc());
+    for (auto& row : AccountSkillMaster::GetList()) {
+      auto bonus = New<DataAccountSkill>(row);
+      EXPECT_PRED1(IsWholeText, bonus->Desc());
+      EXPECT_TRUE(bonus->SkillType() != E_AccountSkill::Exp && bonus->SkillType() != E_AccountSkill::PatrolBonus)
+          << row->id << " would be sold, but no rule counts it";
+    }
     for (auto& row : BuffAdsMaster::GetList()) {
       for (int32_t level : {1, row->MaxLevel}) {
         auto buff = New<DataBuffAds>(row->Key, level);
