@@ -72,6 +72,14 @@ TEST(RewardDescriptors, EveryRowCanBeShownInEveryLanguage) {
   Localize::SetLanguage(before);
 }
 
+TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
+  Player player;
+  const std::set<int32_t> useless{14, 1003, 1004};  // for the offers of a revival and of two buffs, which nobody makes
+  for (auto& row : RewardMaster::GetList()) {
+    EXPECT_FALSE(row->ItemType == "Item" && useless.contains(row->TargetId)) << row->GroupKey;
+  }
+}
+
 TEST(RewardDescriptors, BoxesAreDrawnOneByOneAndShownAsOneCellForEachKind) {
   Player player;
   ReplaceRows<RewardMaster>(R"([{"GroupKey": 1, "ItemType": "Treasure", "TargetId": 2, "Count": 3},
