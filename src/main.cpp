@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/start/Game.h"
+#include "engine/core/Format.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
 
@@ -19,6 +20,7 @@ int main(int count, char** arguments) {
   try {
     std::optional<TemporaryHome> home;
     if (options->Headless || !options->Screenshot.empty()) home.emplace();
+    SetNumberSigns(NumberSigns::OfDevice());
     Game::KeepApart(options->Server);
     std::optional<Game> game;  // outlives the engine
     Engine engine(*options);

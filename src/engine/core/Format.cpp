@@ -197,12 +197,13 @@ std::string Format(std::string_view format, std::span<const FormatArgument> argu
 
 NumberSigns NumberSigns::OfDevice() {
   NumberSigns result;
-  locale_t locale = newlocale(LC_ALL_MASK, "", nullptr);
+  locale_t locale = newlocale(LC_NUMERIC_MASK | LC_CTYPE_MASK, "", nullptr);
   if (!locale) return result;
+  const bool isUnicode = std::string_view(nl_langinfo_l(CODESET, locale)) == "UTF-8";
   std::string thousands = nl_langinfo_l(THOUSEP, locale), decimal = nl_langinfo_l(RADIXCHAR, locale);
   freelocale(locale);
   // Plain locales name no sign for thousands; numbers without any are hard to read.
-  if (!thousands.empty() && !decimal.empty()) result = {thousands, decimal};
+  if (isUnicode && !thousands.empty() && !decimal.empty()) result = {thousands, decimal};
   return result;
 }
 

@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
-#include <string>
 
 namespace {
 template <class Integer>
@@ -33,6 +32,12 @@ std::optional<Number> ParseWhole(std::string_view text) {
   if (error != std::errc() || end != text.data() + text.size()) return {};
   return value;
 }
+
+template <class Number>
+std::string Print(Number value) {
+  char text[32];
+  return {text, std::to_chars(text, text + sizeof text, value).ptr};
+}
 }  // namespace
 
 int32_t RoundEven(double value) { return Saturate<int32_t>(std::nearbyint(value)); }
@@ -60,3 +65,6 @@ std::optional<float> ParseFloat(std::string_view text) {
   std::erase(plain, ',');
   return ParseWhole<float>(plain);
 }
+
+std::string PrintNumber(float value) { return Print(value); }
+std::string PrintNumber(double value) { return Print(value); }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 
 // How the game's numbers change their kind. Single-precision steps are computed by the caller, in single precision;
@@ -24,3 +25,6 @@ std::optional<int32_t> ParseInt32(std::string_view text);
 std::optional<int64_t> ParseInt64(std::string_view text);
 /// Takes a decimal point, an exponent and commas between the digits before the point as well.
 std::optional<float> ParseFloat(std::string_view text);
+/// The shortest text that is read as this number again. For data: players are shown numbers by `Format`.
+std::string PrintNumber(float value);
+std::string PrintNumber(double value);

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <vector>
 
+#include "engine/core/Numbers.h"
+
 namespace {
 std::vector<std::string_view> Words(std::string_view text) {
   std::vector<std::string_view> words;
@@ -37,12 +39,7 @@ std::optional<std::array<float, Count>> Numbers(const std::vector<std::string_vi
 
 std::string Print(std::initializer_list<float> values) {
   std::string text;
-  for (float value : values) {
-    char digits[32];
-    auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
-    if (!text.empty()) text += ' ';
-    text.append(digits, end);
-  }
+  for (float value : values) text += (text.empty() ? "" : " ") + PrintNumber(value);
   return text;
 }
 }  // namespace

@@ -1,7 +1,7 @@
 #include "framework/popup/PopupAnimationBase.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 
 std::optional<PopupMotion> PopupMotion::Parse(std::string_view text) {
   size_t blank = text.find(' ');
@@ -14,7 +14,7 @@ std::optional<PopupMotion> PopupMotion::Parse(std::string_view text) {
   return motion;
 }
 
-std::string PopupMotion::ToText() const { return ::ToText(TweenEaseType) + " " + Format("{0}", Duration); }
+std::string PopupMotion::ToText() const { return ::ToText(TweenEaseType) + " " + PrintNumber(Duration); }
 
 Task<> PopupAnimationBase::RunAsync(bool isShow) {
   IsPlaying = true;

@@ -51,8 +51,8 @@ std::string ToText(const void* value, const FieldType& type) {
     case Kind::UInt32: return std::to_string(*static_cast<const uint32_t*>(value));
     case Kind::Int64: return std::to_string(*static_cast<const int64_t*>(value));
     case Kind::UInt64: return std::to_string(*static_cast<const uint64_t*>(value));
-    case Kind::Float: return Format("{0}", *static_cast<const float*>(value));
-    case Kind::Double: return Format("{0}", *static_cast<const double*>(value));
+    case Kind::Float: return PrintNumber(*static_cast<const float*>(value));
+    case Kind::Double: return PrintNumber(*static_cast<const double*>(value));
     case Kind::Text: return *static_cast<const std::string*>(value);
     case Kind::Parsed: return static_cast<const ParsedType&>(type).Print(value);
     case Kind::Enum: {

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Palette.h"
 #include "engine/core/Utf16.h"
 #include "master/Tables.h"
@@ -53,8 +54,6 @@ std::optional<T> PlainNumber(std::string_view text) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
-
-std::string PrintNumber(double value) { return Format("{0}", value); }
 
 /// Makes the rows of one line of the file.
 class LineReader {
@@ -292,7 +291,7 @@ std::string TableRows::TextOf(const Row& row, const Field& field) {
   const void* value = ValueOf(row, field);
   switch (field.Type->GetKind()) {
     case Kind::Text: return *static_cast<const std::string*>(value);
-    case Kind::Float: return PrintNumber(double(*static_cast<const float*>(value)));
+    case Kind::Float: return PrintNumber(*static_cast<const float*>(value));
     case Kind::Int64: return std::to_string(*static_cast<const int64_t*>(value));
     default: return std::to_string(*static_cast<const int32_t*>(value));
   }

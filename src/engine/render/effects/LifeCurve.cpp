@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/core/Numbers.h"
+
 namespace {
 
 std::optional<float> ParseNumber(std::string_view text) {
@@ -10,11 +12,6 @@ std::optional<float> ParseNumber(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size()) return {};
   return value;
-}
-
-std::string PrintNumber(float value) {
-  char text[32];
-  return {text, std::to_chars(text, text + sizeof text, value).ptr};
 }
 
 /// Reads "time:value" or "value" between blanks; `parse` turns a value's text into one. Times must not fall.
