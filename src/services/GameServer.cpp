@@ -18,7 +18,6 @@ using Members = JsonValue::Members;
 constexpr size_t LongestNick = 64, LongestReceipt = 64 << 10;  // in bytes
 // The codes of a login. With the first three, the save in the cloud replaces that on the device.
 constexpr int DifferentDevice = 1, Repair = 2, Rollback = 3, FirstCooltime = 1000, LastCooltime = 1999;
-constexpr auto CouponExpired = ErrorCode(33);
 // The codes of a receipt.
 constexpr int Confirmed = 0, AlreadyUsed = 1, InvalidReceipt = 2;
 
@@ -289,7 +288,7 @@ void GameServer::UseCoupon(const Request& request) {
   auto& coupon = coupons[code];
   if (!DataPath::IsKey(code) || coupon.IsNull()) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
   if (coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
-    return request.Refuse(CouponExpired, "the coupon's time is over");
+    return request.Refuse(ErrorCode::COUPON_EXPIRED, "the coupon's time is over");
   }
 
   auto place = request.Here() / "Coupons";

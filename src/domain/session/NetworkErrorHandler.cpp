@@ -12,8 +12,6 @@
 #include "master/text/LocalizeMaster.h"
 
 namespace {
-constexpr auto couponExpired = ErrorCode(33);
-
 Task<> ShowNetworkErrorAsync(std::string key, uint32_t code) {
   InputBlockController::ForceRelease();
   return PopupExtension::ShowErrorAsync(App::Popup(), std::move(key), code);
@@ -55,7 +53,7 @@ void NetworkErrorHandler::InitializeErrorHandler() {
   Request::AddErrorHandler(uint32_t(TIME_OUT), RetryConfirmErrorHandler(ShowRetryErrorPopupAsync));
   ReactTo({UnknownError, BLACK_USER}, [](uint32_t code) { return ShowErrorPopupAsync(code, true); });
   ReactTo({NOT_FOUND_USER}, ShowNotFoundUser);
-  ReactTo({COUPON_NOT_FOUND, COUPON_USED, COUPON_USED_SAME_TYPE, couponExpired},
+  ReactTo({COUPON_NOT_FOUND, COUPON_USED, COUPON_USED_SAME_TYPE, COUPON_EXPIRED},
           [](uint32_t code) { return ShowErrorPopupAsync(code, false); });
   ReactTo({NICKNAME_DUPLICATION_WRONG},
           [](uint32_t code) { return ShowNetworkErrorAsync("NICKNAME_DUPLICATION_WRONG", code); });

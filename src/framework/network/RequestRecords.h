@@ -39,7 +39,7 @@ struct Error : Record {
 
 ENUM(ErrorCode, TIME_OUT = 0, NOT_FOUND_USER = 1, Maintenance = 10, PURCHASE_ERROR_EXIST_RECEIPT = 20,
      PURCHASE_ERROR_INVAILD_RECEIPT = 21, COUPON_NOT_FOUND = 30, COUPON_USED = 31, COUPON_USED_SAME_TYPE = 32,
-     NICKNAME_DUPLICATION_WRONG = 41, BLACK_USER = 99, UnknownError = 100)
+     COUPON_EXPIRED = 33, NICKNAME_DUPLICATION_WRONG = 41, BLACK_USER = 99, UnknownError = 100)
 
 /// A request that failed: with the server's own code, the HTTP status, or 0 where there was no answer.
 struct RequestException : std::runtime_error {

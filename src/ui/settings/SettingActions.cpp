@@ -46,13 +46,6 @@
 
 namespace {
 
-/// Tells the server who asks, so that it takes another device's request for no second attempt.
-struct CouponRequest : Api::User::Coupon::Request {
-  std::string Device = UserAccount::Load()->Device;
-  std::string Session = App::Device()->SessionProof();
-  FIELDS(Device, Session)
-};
-
 void NoteAction(std::string action) {
   if (App::Session()) App::Session()->AddLog(std::move(action));
 }
@@ -98,9 +91,11 @@ Task<> SettingActions::SaveAsync() {
 
 Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
-  auto request = New<CouponRequest>();
+  auto request = New<Api::User::Coupon::Request>();
   request->Coupon = co_await OpenWindow<CouponPopup>(_user);
   if (request->Coupon.empty()) co_return;
+  request->Device = UserAccount::Load()->Device;
+  request->Session = App::Device()->SessionProof();
   auto response = co_await AskGameServer(request);
   if (!response) co_return;
 

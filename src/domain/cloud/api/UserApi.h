@@ -52,7 +52,8 @@ struct Response : ::Response {
 
 struct Request : ::Request {
   std::string Coupon;
-  FIELDS(Coupon)
+  std::string Device, Session;  ///< Who asks, so that another device's request is taken for no second attempt.
+  FIELDS(Coupon, Device, Session)
 
   Task<Ref<Response>> ConnectAsync() { return ::Request::ConnectAsync<Response>("live_qv/coupon"); }
 };
