@@ -23,6 +23,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
@@ -156,6 +157,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   co_await UpdateMasterAsync(version->MasterVersion);
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
+  New<UserCharacterUseCase>(App::Repository())->ReplaceLostHero();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");
   if (_isLeft) co_return false;

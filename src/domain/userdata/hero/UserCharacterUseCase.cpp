@@ -146,3 +146,22 @@ uint32_t UserCharacterUseCase::AddCharacter(const Ref<UserCharacterEntity>& enti
 void UserCharacterUseCase::Update(const Ref<UserCharacterModel>& model) {
   _stores->Character()->Set(model->ToEntity());
 }
+
+void UserCharacterUseCase::ReplaceLostHero() {
+  auto users = New<UserDataUseCase>(_stores->User());
+  auto user = users->GetModel();
+  auto isKnown = [](const Ref<UserCharacterEntity>& hero) { return bool(HeroMaster::Get(hero->HeroId)); };
+  auto lost = _stores->Character()->Get(user->CurrentCharacterUid());
+  if (lost && isKnown(lost)) return;
+  auto heir = GetAllEntity().Find(isKnown);
+  if (!heir) return;
+
+  if (lost) {
+    lost->Uid = heir->Uid;
+    lost->HeroId = heir->HeroId;
+    lost->GrowLevel = heir->GrowLevel;
+    _stores->Character()->Set(lost);
+  }
+  user->ChangeCharacter(heir->Uid);
+  users->Update(user);
+}

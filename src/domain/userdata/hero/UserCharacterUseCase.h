@@ -31,6 +31,8 @@ public:
   /// Gives the record its uid, which is the answer.
   uint32_t AddCharacter(const Ref<UserCharacterEntity>& entity);
   void Update(const Ref<UserCharacterModel>& model);
+  /// Where the tables no longer have the hero in play, another owned one takes its place, with what moves on to it.
+  void ReplaceLostHero();
 
 private:
   List<Ref<UserEquipModel>> EquipsOf(const UserCharacterEntity& hero) const;

@@ -102,6 +102,31 @@ TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
   EXPECT_EQ(heroes->GetModelWithGroupKey(entity->HeroId / 10)->Uid(), 2u);
 }
 
+TEST(HeroModel, AnotherTakesThePlaceOfOneThatTheTablesLack) {
+  Player player;
+  auto stores = App::Repository();
+  auto heroes = New<UserCharacterUseCase>(stores);
+  const uint32_t played = player.User()->CurrentCharacterUid();
+  auto other = New<UserCharacterEntity>();
+  other->HeroId = HeroMaster::GetList().Last()->id;
+  other->GrowLevel = 2;
+  heroes->AddCharacter(other);
+  heroes->ReplaceLostHero();
+  EXPECT_EQ(player.User()->CurrentCharacterUid(), played);
+
+  auto lost = stores->Character()->Get(played);
+  lost->HeroId = 987654;
+  lost->Exp = ExpForHeroLevel(7);
+  stores->Character()->Set(lost);
+  EXPECT_FALSE(player.Hero());
+  heroes->ReplaceLostHero();
+  ASSERT_TRUE(player.Hero());
+  EXPECT_EQ(player.Hero()->HeroId(), other->HeroId);
+  EXPECT_EQ(player.Hero()->Level(), 7);
+  EXPECT_EQ(player.Hero()->GrowLevel(), 2);
+  EXPECT_TRUE(player.Hero()->GetEquip(E_EquipSlot::Weapon));
+}
+
 TEST(HeroModel, APieceGoesOnlyIntoItsOwnSlot) {
   Player player;
   auto hero = player.Hero();
