@@ -9,7 +9,6 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
-#include "domain/ports/IInstallAttribution.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
@@ -26,13 +25,14 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "engine/core/Numbers.h"
 #include "framework/input/BackKeyBlocker.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
-#include "platform/store/Store.h"
+#include "platform/Platform.h"
 #include "ui/shop/ShopProcess.h"
 
 namespace {
@@ -210,7 +210,9 @@ public:
     SendBuyShop();
     if (remote->GlobalInt()->DisablePurchaseLogSave != 1) co_await UploadShopLog(true);
     if (auto product = _data->GetProductInfo(); product && remote->GlobalInt()->DisableAppsflyerEvent == 0) {
-      IInstallAttribution::Current().Purchase(_data->PurchaseKey(), product->Price, product->Currency);
+      App::Platform().Analytics->Send(
+          "af_purchase",
+          {{"Product", _data->PurchaseKey()}, {"Price", PrintNumber(product->Price)}, {"Currency", product->Currency}});
     }
     co_return Result{true, App::IAP()->RewardsOf(transactionId)};
   }
