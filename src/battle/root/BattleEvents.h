@@ -72,7 +72,6 @@ public:
   Observable<int32_t, int32_t>& OnRandomAbilityRerollCount() { return _subjectRandomAbilityReroll; }
   Observable<int32_t, int32_t>& OnSpecialAbilityRerollCount() { return _subjectSpecialAbilityReroll; }
   Observable<bool>& OnAutoBattleToggle() { return _subjectAutoBattleToggle; }
-  Observable<bool>& OnAutoDashToggle() { return _subjectAutoDashToggle; }
   Observable<bool>& OnAutoSkillToggle() { return _subjectAutoSkillToggle; }
 
   void SendFastClear(Ref<DataWorld> world) { _subjectFastClear.Send(std::move(world)); }
@@ -98,7 +97,6 @@ public:
   void SendRandomAbilityRerollCount(int32_t level, int32_t count) { _subjectRandomAbilityReroll.Send(level, count); }
   void SendSpecialAbilityRerollCount(int32_t level, int32_t count) { _subjectSpecialAbilityReroll.Send(level, count); }
   void SendAutoBattleToggle(bool on) { _subjectAutoBattleToggle.Send(on); }
-  void SendAutoDashToggle(bool on) { _subjectAutoDashToggle.Send(on); }
   void SendAutoSkillToggle(bool on) { _subjectAutoSkillToggle.Send(on); }
 
   // ---- For those who keep something of the player's beside the stores
@@ -129,7 +127,7 @@ private:
       _subjectUpgradeAscend, _subjectFusionEquip, _subjectGradeUpEquip, _subjectVarkelUpgrade, _subjectAscendStatus,
       _subjectUpgradeCharacterGrowLevel, _subjectUpgradeEquipRuby, _subjectMainSkillUpgrade, _subjectDeceaseCoin;
   Subject<int32_t, int32_t> _subjectRandomAbilityRerollGem, _subjectRandomAbilityReroll, _subjectSpecialAbilityReroll;
-  Subject<bool> _subjectBattleCameraOn, _subjectAutoBattleToggle, _subjectAutoDashToggle, _subjectAutoSkillToggle;
+  Subject<bool> _subjectBattleCameraOn, _subjectAutoBattleToggle, _subjectAutoSkillToggle;
   Subject<float> _subjectStageProgress;
   Subject<E_SpecialGameMode> _subjectPlaySpecialMode;
   Subject<E_EquipSlot, int32_t> _subjectUpgradEquip;

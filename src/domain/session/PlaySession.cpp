@@ -33,8 +33,6 @@ Ref<UserRecoveryModel> PlaySession::CurrentEnergy() {
   return App::Session() ? App::Session()->Energy() : StoredEnergy(0);
 }
 
-int32_t PlaySession::EnergyBonus() { return App::Session() ? App::Session()->_accountSkill->Energy() : 0; }
-
 bool PlaySession::IsUnlock(E_Contents contents) {
   return App::Session() && App::Session()->_contents->IsUnlock(contents);
 }

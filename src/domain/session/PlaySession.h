@@ -18,8 +18,6 @@ public:
   static Ref<UserDataModel> CurrentUser();
   static Ref<UserCharacterModel> CurrentHero();
   static Ref<UserRecoveryModel> CurrentEnergy();
-  /// By how much subscriptions raise the most energy there can be.
-  static int32_t EnergyBonus();
   static bool IsUnlock(E_Contents contents);
 
   /// Becomes `App::Session()` and sets up account skills and contents for the player of these parameters.

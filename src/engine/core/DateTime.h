@@ -43,7 +43,6 @@ public:
 
   int64_t Ticks() const { return _ticks; }
   DateKind Kind() const { return _kind; }
-  DateTime WithKind(DateKind kind) const { return FromTicks(_ticks, kind); }
 
   int32_t Year() const;
   int32_t Month() const;

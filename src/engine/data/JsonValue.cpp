@@ -81,11 +81,6 @@ void JsonValue::WriteTo(JsonWriter& writer) const {
   }
 }
 
-bool JsonValue::ToBool(bool absent) const {
-  auto* value = As<bool>();
-  return value ? *value : absent;
-}
-
 int64_t JsonValue::ToInteger(int64_t absent) const {
   if (auto* value = As<int64_t>()) return *value;
   if (auto* value = As<double>()) return ToInt64(*value);

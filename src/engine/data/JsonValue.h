@@ -45,7 +45,6 @@ public:
   T* As() {
     return std::get_if<T>(&_value);
   }
-  bool ToBool(bool absent = false) const;
   /// Also of a real number, without its fraction.
   int64_t ToInteger(int64_t absent = 0) const;
   double ToReal(double absent = 0) const;

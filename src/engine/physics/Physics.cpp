@@ -35,7 +35,6 @@ void Physics::SetMeeting(int32_t layer, int32_t other, bool meets) {
   Current()._world->SetMeeting(layer, other, meets);
 }
 float Physics::Gravity() { return Current()._world->Gravity; }
-void Physics::SetGravity(float gravity) { Current()._world->Gravity = gravity; }
 
 // ---- Questions
 

@@ -33,9 +33,8 @@ public:
 
   /// Whether colliders of two layers touch and block each other; at first all do. Casts don't care.
   static void SetMeeting(int32_t layer, int32_t other, bool meets);
-  /// For bodies that use it, in units a second squared; 9.81 at first.
+  /// For bodies that use it, in units a second squared; 9.81.
   static float Gravity();
-  static void SetGravity(float gravity);
 
   /// The nearest collider of these layers, triggers too, that a ray enters. What holds its start doesn't count, nor
   /// does a surface on which it starts. Any length will do; a direction of zero hits nothing.

@@ -252,7 +252,6 @@ void BattleUI::WireToggles() {
     OptionSaveData::Instance()->AutoDash = on;
     if (auto hero = _battle->PlayerManager()->ControlHero()) on ? hero->AutoDash() : hero->StopAutoDash();
     OptionSaveData::Instance()->Save();
-    _battle->SendAutoDashToggle(on);
   });
 }
 

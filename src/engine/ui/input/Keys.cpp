@@ -6,12 +6,11 @@
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
-std::set<std::string, std::less<>> held, down, up;
+std::set<std::string, std::less<>> held, up;
 }
 
 void Keys::Down(const std::string& key) {
   held.insert(key);
-  down.insert(key);
   if (auto field = InputField::Edited()) return field->Press(key);
   if (key == "Escape") BackKey::Press();
 }
@@ -30,13 +29,9 @@ void Keys::Compose(std::string_view text) {
 }
 
 bool Keys::IsHeld(std::string_view key) { return held.contains(key); }
-bool Keys::WentDown(std::string_view key) { return down.contains(key); }
 bool Keys::CameUp(std::string_view key) { return up.contains(key); }
 
-void Keys::EndFrame() {
-  down.clear();
-  up.clear();
-}
+void Keys::EndFrame() { up.clear(); }
 
 void Keys::Reset() {
   EndFrame();

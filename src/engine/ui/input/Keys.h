@@ -16,8 +16,7 @@ public:
   static void Compose(std::string_view text);
 
   static bool IsHeld(std::string_view key);
-  /// During the frame in which it went down, or came up.
-  static bool WentDown(std::string_view key);
+  /// During the frame in which it came up.
   static bool CameUp(std::string_view key);
 
 private:

@@ -6,7 +6,6 @@
 #include <memory>
 
 #include "engine/core/Errors.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/widgets/InputField.h"
@@ -21,7 +20,6 @@ struct Press {
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
-double lastTouch = 0;
 Vec2 lastPlace{0, 0};
 
 /// One that is down.
@@ -140,7 +138,6 @@ Box* Pointer::FindTouched(Vec2 pixel) {
 
 void Pointer::Down(int finger, Vec2 pixel) {
   if (presses.contains(finger)) Up(finger, pixel);  // its release was lost
-  lastTouch = Time::Now(Clock::Real);
   auto shared = std::make_shared<Press>(Press{.Event = {finger, pixel, pixel}});
   Press& press = *shared;
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
@@ -173,7 +170,6 @@ void Pointer::Up(int finger, Vec2 pixel) {
   Move(finger, pixel);
   auto found = presses.find(finger);
   if (found == presses.end()) return;
-  lastTouch = Time::Now(Clock::Real);
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
@@ -200,8 +196,6 @@ void Pointer::Wheel(Vec2 steps) {
 int Pointer::Count() { return int(presses.size()); }
 const std::vector<Pointer::Finger>& Pointer::Fingers() { return fingers; }
 
-double Pointer::SecondsSinceTouch() { return Time::Now(Clock::Real) - lastTouch; }
-
 void Pointer::CancelClick(int finger) {
   auto found = presses.find(finger);
   if (found != presses.end()) found->second->Clicks = false;
@@ -219,5 +213,4 @@ void Pointer::EndFrame() {
 void Pointer::Reset() {
   fingers.clear();
   presses.clear();
-  lastTouch = 0;
 }

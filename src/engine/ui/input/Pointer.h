@@ -31,8 +31,6 @@ public:
   /// For those who look once a frame, whatever was touched: the fingers in the order in which they came down. One that
   /// was lifted stays until the frame ends, so that no tap is missed.
   static const std::vector<Finger>& Fingers();
-  /// Time since the last touch on the real clock; since the start where there was none.
-  static double SecondsSinceTouch();
 
   /// The topmost box that catches a touch there; null where it reaches the field below the interface.
   static Box* FindTouched(Vec2 pixel);
