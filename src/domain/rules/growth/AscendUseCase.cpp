@@ -44,6 +44,22 @@ AscendRewards WithoutTreasures(const AscendRewards& rewards) {
   return rewards.Where([](auto& reward) { return !reward->TreasureData(); });
 }
 
+/// The same currency or item from several steps becomes one, so that a long way isn't a tap for each of its steps.
+AscendRewards Summed(const AscendRewards& rewards) {
+  AscendRewards sums;
+  for (auto& reward : rewards) {
+    auto sum = sums.Find([&](auto& other) {
+      return reward->IsItemForIcon() && other->ItemType() == reward->ItemType() && other->ItemId() == reward->ItemId();
+    });
+    if (sum) {
+      sum->SetCountForDisplay(sum->ItemValue() + reward->ItemValue());
+    } else {
+      sums.Add(New<DataRewardItem>(*reward));
+    }
+  }
+  return sums;
+}
+
 /// In the order in which the kinds first appear.
 Map<int32_t, AscendRewards> TreasuresByKind(const AscendRewards& rewards) {
   Map<int32_t, AscendRewards> kinds;
@@ -174,6 +190,6 @@ Task<> AscendUseCase::ShowRewardAnimation(AscendRewards rewards) {
   for (auto& [id, treasures] : TreasuresByKind(rest)) {
     co_await IRuleWindows::Current().ShowRewardMulti(treasures, title, true);
   }
-  AscendRewards others = WithoutTreasures(rest);
+  AscendRewards others = Summed(WithoutTreasures(rest));
   if (!others.empty()) co_await IRuleWindows::Current().ShowReward(others, title, true);
 }

@@ -83,12 +83,12 @@ TEST(Ascension, TellsTheBattleThenGrantsAndSaves) {
   EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->AscendPoint, 23);
 }
 
-TEST(Ascension, ShowsPointsThenEachKindOfBoxThenTheRest) {
+TEST(Ascension, ShowsPointsThenEachKindOfBoxThenTheSumsOfTheRest) {
   Player player;
   auto windows = New<RewardWindowLog>();
   IRuleWindows::Set(windows);
-  auto coins = New<DataRewardItem>(E_ItemType::Coin, 1);
-  player.Run(AscendUseCase::ShowRewardAnimation({coins, BoxOfKind(3), coins, BoxOfKind(2), BoxOfKind(3), coins}));
+  auto coins = New<DataRewardItem>(E_ItemType::Coin, 1), gems = New<DataRewardItem>(E_ItemType::Gem, 1);
+  player.Run(AscendUseCase::ShowRewardAnimation({coins, BoxOfKind(3), coins, gems, BoxOfKind(2), BoxOfKind(3), coins}));
   EXPECT_THAT(windows->Shown, testing::ElementsAre("first", "2 of box 3", "1 of box 2", "2 others"));
 }
 
