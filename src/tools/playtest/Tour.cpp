@@ -10,6 +10,7 @@ namespace {
 using Faults = std::set<std::string>;
 
 void Visit(Explorer& explorer, Driver& game, const Station& station) {
+  if (const char* only = std::getenv("STATION"); only && !std::string(station.Name).contains(only)) return;
   std::printf("== %s\n", station.Name);
   if (station.Prepare) station.Prepare(game);
   if (!station.Taps.empty()) explorer.GoHome();
@@ -28,6 +29,7 @@ Faults Travel(const Leg& leg, const Ref<Sights>& sights, const Plan& plan) {
     game.emplace(Driver::Options{.Start = start, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty()});
     Explorer explorer(*game);
     for (auto& station : leg.Stations) Visit(explorer, *game, station);
+    explorer.GoHome();
     faults = explorer.Faults();
   } catch (const std::exception& error) {
     faults.insert(std::string("the game is stuck: ") + error.what());

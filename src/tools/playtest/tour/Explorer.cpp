@@ -1,5 +1,6 @@
 #include "tools/playtest/tour/Explorer.h"
 
+#include "battle/root/BattleManager.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/ui/input/Pointer.h"
@@ -8,8 +9,10 @@
 
 namespace {
 constexpr size_t LongestWay = 8;
-constexpr int32_t MostSteps = 30;
+constexpr int32_t MostSteps = 60;
 constexpr double LongestFight = 240;
+/// What is earned on the way waits for a tap.
+constexpr double LongestDeparture = 3;
 
 /// Buttons that lead out of a screen: they are tried when it is left.
 constexpr std::initializer_list<std::string_view> Exits = {"close", "no", "cancel", "outside", "giveUp"};
@@ -36,8 +39,9 @@ void Explorer::Explore() {
       if (!TakeWayOut()) _player.Wait(0.5);
     }
   }
-  View view = PastStories();
+  View view = Arrive();
   Inspect(view);
+  _visited.insert(view.Name);
   const std::string name = view.Name;
   _way.push_back({name, ""});
   for (std::string button; _way.size() < LongestWay && !(button = ChooseIn(view)).empty();) {
@@ -117,23 +121,29 @@ std::set<std::string> Explorer::Faults() const {
 // ---- Moving
 
 View Explorer::Press(const View::Button& button) {
-  Vec2 pixel = button.Pixel.value_or(Vec2(0));
-  if (!button.Pixel) {
-    _game.Reveal(*button.Shown);
-    _player.Wait(0.1);
-    auto reached = Screen().TryReach(*button.Shown);
-    if (!reached) return View::Now();
-    pixel = *reached;
-  }
-  Pointer::Down(0, pixel);
+  if (!button.Pixel) return View::Now();
+  Pointer::Down(0, *button.Pixel);
   _player.Wait(0.02);
-  Pointer::Up(0, pixel);
+  Pointer::Up(0, *button.Pixel);
   _player.Wait(0.35);
   _game.Settle();
-  return PastStories();
+  return Arrive();
 }
 
-View Explorer::PastStories() {
+bool Explorer::BringIntoReach(View& view, const std::string& button) {
+  auto* found = view.Find(button);
+  if (!found || found->Pixel) return found;
+  _game.Reveal(*found->Shown);
+  _player.Wait(0.1);
+  view = View::Now();
+  found = view.Find(button);
+  return found && found->Pixel;
+}
+
+View Explorer::Arrive() {
+  auto isLeaving = [] { return BattleManager::Instance() && BattleManager::Instance()->IsMoveScene(); };
+  for (double waited = 0; waited < LongestDeparture && isLeaving() && !View::IsCovered(); waited += 0.1) _player.Wait(0.1);
+  _game.WaitUntil([] { return !View::IsCovered(); }, 90, "the way to another place to end");
   View view = View::Now();
   for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
     if (tap == 0) ++_storyCount;
@@ -148,12 +158,15 @@ bool Explorer::ComeBack() {
   int32_t stays = 0;
   std::string last;
   for (int32_t step = 0; step < 2 * MostSteps && stays < MostSteps; ++step) {
-    View view = PastStories();
+    View view = Arrive();
     const bool isOpen = view.Name != "idle stage" || _player.IsHome();
+    if (std::getenv("STEPS")) std::printf("step %d %s\n", step, view.Name.c_str());
     if (view.Name == name && isOpen) return true;
     stays = std::exchange(last, view.Name) == view.Name ? stays + 1 : 0;
     auto place = std::ranges::find(_way, view.Name, &Place::first);
-    if (place == _way.end() || !isOpen) {
+    if (place == _way.end() && !_visited.contains(view.Name)) {
+      Explore();  // it has come by itself
+    } else if (place == _way.end() || !isOpen) {
       Leave(view);
     } else if (stays < 2 && Uncover(view, place->second)) {
       Press(*view.Find(place->second));
@@ -174,28 +187,32 @@ bool Explorer::Uncover(View& view, const std::string& button) {
     covers.push_back(opener->second);
   }
   for (; covers.size() > 1; covers.pop_back()) {
-    auto* next = view.Find(covers.back());
-    if (!next) return false;
-    view = Press(*next);
+    if (!BringIntoReach(view, covers.back())) return false;
+    view = Press(*view.Find(covers.back()));
   }
-  return view.Find(button);
+  return BringIntoReach(view, button);
 }
 
 void Explorer::Leave(const View& view) {
   if (view.Name == "fight") return SeeFightThrough();
   if (TakeWayOut()) return;
+  // Something is about to come, or has just gone.
+  if (view.Name == "idle stage" || view.Buttons.empty()) return _player.Wait(0.5);
   auto exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return IsExit(button.Name) && IsWorthATry(view, button.Name); });
   if (exit != view.Buttons.end()) return void(Try(view, exit->Name));
   _player.Back();
   if (View::Now().Name != view.Name) return;
   exit = std::ranges::find_if(view.Buttons, IsExit, &View::Button::Name);
+  if (exit == view.Buttons.end()) {  // then it wants a choice
+    exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return !Avoided.contains({view.Name, button.Name}); });
+  }
   if (exit != view.Buttons.end()) return void(Press(*exit));
   _player.Wait(1);
 }
 
 bool Explorer::TakeWayOut() {
   if (_player.Sees("wayBack")) return _player.Slide("slide"), true;
-  if (_player.TapAny(Answers)) return true;
+  for (auto a : Answers) if (_player.Tap(a)) { if (std::getenv("STEPS")) std::printf("tapped %s\n", a); return true; }
   if (_player.Sees("rewardPanel")) return _player.TapField({0, -800}), true;
   return _player.Sees("offer/cards") && (_player.Tap("cards/card[0]"), _player.Tap("offer/confirm"));
 }

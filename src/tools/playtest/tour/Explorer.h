@@ -31,9 +31,11 @@ private:
   bool IsWorthATry(const View& view, const std::string& button) const;
   /// Taps it and waits until the screen has answered.
   View Press(const View::Button& button);
-  /// What lies behind the stories that are being told.
-  View PastStories();
-  /// Presses what this button hides behind. False where it doesn't show.
+  /// Once the scene has changed and the story is told.
+  View Arrive();
+  /// Scrolls to it. False where no finger gets there.
+  bool BringIntoReach(View& view, const std::string& button);
+  /// The same after pressing what it hides behind.
   bool Uncover(View& view, const std::string& button);
   /// The same for the first time, and remembers what came of it.
   View Try(const View& view, const std::string& button);
@@ -48,6 +50,7 @@ private:
   Driver& _game;
   TestPlayer _player;
   std::vector<Place> _way;             // from where it began, with the button that led on
+  std::set<std::string> _visited;
   std::set<Place> _tried;
   std::map<std::string, std::vector<std::string>> _known;  // all buttons that a view has ever shown
   std::map<Place, bool> _answers;      // whether any of these ids has ever done something

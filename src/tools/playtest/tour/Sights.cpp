@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/FrameLoop.h"
 #include "master/define/StageEnums.h"
+#include "master/stage/WorldMaster.h"
 #include "tools/driver/ScreenClasses.h"
 #include "tools/playtest/tour/View.h"
 
@@ -25,7 +26,6 @@ constexpr Closed NoWayIn[] = {
 
 Sights::Sights() {
   for (auto& name : ScreenClasses()) _all.insert(name);
-  for (auto& type : MembersOf(E_WorldType{}).All()) _all.insert(NameOfWorld(type.Name));
   for (auto& closed : NoWayIn) _all.erase(closed.Name);
 }
 
@@ -38,7 +38,11 @@ void Sights::Watch() {
 void Sights::Look() {
   _seen.merge(View::ClassesInSight());
   auto& battle = BattleManager::Instance();
-  if (battle && battle->IsGameStarted()) _seen.insert(NameOfWorld(ToText(battle->DataWorld()->WorldType())));
+  if (!battle || !battle->IsGameStarted()) return;
+  if (!std::exchange(_knowsWorlds, true)) {
+    for (auto& world : WorldMaster::GetList()) _all.insert(NameOfWorld(world->WorldType));
+  }
+  _seen.insert(NameOfWorld(ToText(battle->DataWorld()->WorldType())));
 }
 
 bool Sights::Report() const {

@@ -21,4 +21,5 @@ private:
   void Look();
 
   std::set<std::string> _all, _seen;
+  bool _knowsWorlds = false;  // the tables are read when the game runs
 };

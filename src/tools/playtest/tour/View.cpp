@@ -3,17 +3,28 @@
 #include <map>
 
 #include "base/screen/SystemTextView.h"
+#include "battle/root/BattleManager.h"
 #include "engine/core/Format.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
+#include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/scene/SceneManager.h"
 #include "platform/device/DeviceSheet.h"
 #include "tools/driver/Screen.h"
 #include "tools/driver/ScreenClasses.h"
+#include "ui/main/stage/StageCover.h"
 
 namespace {
+/// What lies over the rest covers it; a banner or a bar lets the touches through.
+const Node* TouchedInTheMiddle() {
+  Box* middle = Pointer::FindTouched(Vec2(Interface::ScreenSize()) * 0.5f);
+  return middle ? &middle->GetNode() : nullptr;
+}
+
 /// Empty for other components.
 const std::string& ScreenClassOf(const Component& component) {
   static const std::vector<std::string> classes = ScreenClasses();
@@ -70,16 +81,16 @@ void Describe(const Screen::Item& item, std::string& look) {
 }
 }  // namespace
 
+bool View::IsCovered() {
+  const Node* middle = TouchedInTheMiddle();
+  return middle && (middle->GetAbove<ScreenFader>() || middle->GetAbove<StageCover>());
+}
+
 View View::Now() {
   const Screen screen;
   View view;
-  const Node* top = nullptr;
-  for (auto item = screen.Items().rbegin(); !top && item != screen.Items().rend(); ++item) {
-    for (const Node* at = item->Shown; at && !top; at = at->Parent().get()) {
-      view.Name = ScreenOn(*at);
-      if (!view.Name.empty()) top = at;
-    }
-  }
+  const Node* top = TouchedInTheMiddle();
+  while (top && (view.Name = ScreenOn(*top)).empty()) top = top->Parent().get();
   if (!top) view.Name = SceneName(screen);
   if (view.Name == "PopupPlain" || view.Name == "SelectButtonPopup") view.Name += WordsOf(screen, *top);
 

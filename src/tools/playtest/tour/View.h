@@ -15,6 +15,8 @@ struct View {
   };
 
   static View Now();
+  /// On the way to another stage or scene.
+  static bool IsCovered();
 
   /// The classes of all windows, panels and scenes that show, covered ones too.
   static std::set<std::string> ClassesInSight();
