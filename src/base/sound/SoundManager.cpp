@@ -90,10 +90,9 @@ Task<> SoundManager::PlayBgmAsync(std::string name) {
 }
 
 Task<> SoundManager::PlaySeAsync(std::string name, float volumeScale, bool loop) {
-  auto known = _effects.find(name);
-  auto clip = known != _effects.end() ? known->second : co_await LoadOnceAsync("Sound/Se/" + name);
+  auto clip = co_await LoadOnceAsync("Sound/Se/" + name);
   if (!clip) co_return;
-  _effects[name] = clip;
+  _playedSe[name] = clip;
   loop ? _sePlayer->PlayLoop(clip, volumeScale) : _sePlayer->PlayOneShot(clip, volumeScale);
 }
 

@@ -55,6 +55,6 @@ private:
   Ref<IAssetLoader> _loader;
   std::string _currentBgm;
   std::unordered_set<std::string> _loading;
-  std::unordered_map<std::string, Ref<AudioClip>> _effects;  // kept, since a fight plays the same few again and again
-  std::unordered_map<std::string, double> _playingSe;        // when each was last started, on the real clock
+  std::unordered_map<std::string, double> _playingSe;         // when each was last started, on the real clock
+  std::unordered_map<std::string, Ref<AudioClip>> _playedSe;  // so that the next blow needn't decode its clip again
 };
