@@ -12,6 +12,7 @@ Opens every window, panel and scene, or those whose name contains WORD, in four 
 tells what is wrong with them. The pictures, and index.html that shows them, go to build/gallery.
 
   --quick          only in English, on a 9:16 screen
+  --quick=Kor      the same in Korean; Jpn and Chn are the others
   --no-pictures    only looks for faults
 )";
 
@@ -21,6 +22,7 @@ constexpr ScreenShape shapes[] = {{"9x16", {540, 960}}, {"9x21", {414, 966}}, {"
 
 struct Wishes {
   std::string Word;
+  std::vector<E_Language> Languages{std::begin(languages), std::end(languages)};
   bool IsQuick = false, WithPictures = true;
 };
 
@@ -33,7 +35,7 @@ std::vector<Sitting> Plan(const Gallery& gallery, const Wishes& wishes) {
     Files::Delete(folder + "/" + show.Name);
     Files::Delete(folder + "/" + show.Name + ".png");
     for (auto& shape : std::span(shapes).first(wishes.IsQuick ? 1 : std::size(shapes))) {
-      for (auto language : std::span(languages).first(wishes.IsQuick ? 1 : std::size(languages))) {
+      for (auto language : wishes.Languages) {
         sittings.push_back({&show, language, shape});
       }
     }
@@ -72,8 +74,9 @@ bool ShowAll(const Wishes& wishes) {
 int main(int count, char** arguments) {
   Wishes wishes;
   for (std::string_view argument : std::span(arguments, size_t(count)).subspan(1)) {
-    if (argument == "--quick") {
+    if (argument == "--quick" || argument.starts_with("--quick=")) {
       wishes.IsQuick = true;
+      wishes.Languages = {ParseEnum(argument.substr(argument.find('=') + 1), E_Language::Eng)};
     } else if (argument == "--no-pictures") {
       wishes.WithPictures = false;
     } else if (!argument.starts_with('-') && wishes.Word.empty()) {
