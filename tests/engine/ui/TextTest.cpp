@@ -34,7 +34,7 @@ TEST(RichText, OnlyKnownTagsWithGoodValuesDisappear) {
     const char *text, *shown;
     std::vector<std::optional<Color>> tints;
   };
-  const Color red{1, 0, 0}, half = Color::Hex(0x06fe00, 128 / 255.0f);
+  const Color red = Color::Hex(0xff5c45), half = Color::Hex(0x06fe00, 128 / 255.0f);
   for (auto& [text, shown, tints] : std::initializer_list<Row>{
            {"a<color=red>b<color=#06FE0080>c</color>d</color>e", "a|b|c|d|e", {{}, red, half, red, {}}},
            {"<size=70%>small</size><size=12>tiny", "small|tiny", {{}, {}}},

@@ -38,6 +38,7 @@ void SeasonRecordView::Initialize(const std::string& score, bool showsRank) {
 }
 
 void SeasonRecordView::UpdateRankingView(const Ref<DataRank>& myRank) {
+  UIExtension::SetActive(_rank, myRank && _showsRank);
   if (!myRank || !_showsRank) return UIExtension::Set(_rank, "-");
   const int32_t rank = myRank->Rank();
   const E_Localize format = rank == 1   ? E_Localize::RankFormat1
