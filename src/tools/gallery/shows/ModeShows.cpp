@@ -199,10 +199,10 @@ void AddModeShows(Gallery& gallery) {
     game.Wait(1);
   });
   gallery.Add("RankRewardPopup",
-              ShowingMode([] { return RankRewardPopup::Open(New<DataRankEvent>(1)->RewardMasters()); }));
+              ShowingMode([] { return RankRewardPopup::Open(New<DataRankEvent>(301)->RewardMasters()); }));
   gallery.Add("RankEventInfoPopup", [](Driver& game) {
     auto rows = LeagueRankingPopup::RowsOf(*SampleRanking());
-    game.Open<RankEventInfoPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), New<DataRankEvent>(1), rows,
+    game.Open<RankEventInfoPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), New<DataRankEvent>(301), rows,
                                   rows[3]);
   });
 }
