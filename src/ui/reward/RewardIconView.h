@@ -54,6 +54,8 @@ public:
   /// Asked at each touch, in place of the rule of `OnClick`: true keeps the details shut.
   void SetInjectButtonEvent(std::function<bool()> takesTouch) { _injectClick = std::move(takesTouch); }
   bool IsAutoButtonEvent() const { return _injectClick ? !_injectClick() : !_isEventRegist; }
+  /// Whether a touch may open something. Pets and heroes have nothing to tell.
+  bool HasDetails() const { return _dispose.IsActive(); }
   /// Keeps the details of equipment and the odds of chests shut.
   void SetDisableButtonDetail(bool disable) { _disableButtonDetail = disable; }
   Task<> ShowTreasureInfo(Ref<DataRewardItem> data);

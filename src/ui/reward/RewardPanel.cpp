@@ -38,6 +38,7 @@ int RevealRank(const Ref<DataRewardItem>& reward) {
 Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
   Begin(true, rewardTitle);
   co_await _rewardIconView->InitializeAsync(data);
+  PassTouchesOf(_rewardIconView);
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
   co_await FadeIn(_rewardCanvas);
@@ -103,10 +104,17 @@ Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha)
   std::vector<Task<>> faces;
   for (size_t i = 0; auto& cell : _cacheRewardViewForMulti.Resize(_multiTemplate, inOrder.size())) {
     faces.push_back(cell->InitializeAsync(inOrder[i++], !isGacha, isGacha));
+    PassTouchesOf(cell);
   }
   UIExtension::FitHeight(*_multiScroll, mostGridHeight);
   _multiScroll->ScrollTo({0, 0});
   return WhenAll(std::move(faces));
+}
+
+void RewardPanel::PassTouchesOf(const Handle<RewardIconView>& cell) {
+  _dispose.Add(cell->OnTouch().Subscribe(this, [this, cell] {
+    if (!cell->HasDetails()) _button->Click();
+  }));
 }
 
 Task<> RewardPanel::PrepareOffersAsync(Ref<DataShop> shoptData, Ref<DataShop> more2x) {

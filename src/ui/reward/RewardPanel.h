@@ -38,6 +38,8 @@ protected:
 private:
   void Begin(bool isSingle, const std::string& title);
   Task<> FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha);
+  /// A touch on a cell without details is one on the panel.
+  void PassTouchesOf(const Handle<RewardIconView>& cell);
   Task<> PrepareOffersAsync(Ref<DataShop> shoptData, Ref<DataShop> more2x);
   Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
   Task<> OpenChestAsync(Ref<DataRewardItem> data);

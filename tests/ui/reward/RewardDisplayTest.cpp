@@ -62,6 +62,17 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   EXPECT_FALSE(panels->IsShowRewardPanel());
 }
 
+TEST(RewardDisplay, ATapOnAPetWhichHasNoDetailsCloses) {
+  TestGame game;
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
+  for (auto& [pets, cell] : {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, pet}, "reward[0]"}}) {
+    auto showing = PanelManager::Instance()->ShowRewardMulti(pets, "", false);
+    game.Wait(1);
+    game.Tap(cell);
+    game.Await(showing, 1);
+  }
+}
+
 TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
   TestGame game;
   const RewardDisplay::Rewards rewards{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101), CoinReward(3),
