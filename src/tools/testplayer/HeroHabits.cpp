@@ -2,8 +2,6 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-constexpr int32_t triesUntilStuck = 3;
-
 /// False where a message has said no.
 bool TapsAndGets(TestPlayer& player, const std::string& name) {
   if (!player.Tap(name)) return false;
@@ -34,7 +32,7 @@ void TendTheOtherHeroes(TestPlayer& player) {
   if (!player.Tap("heroes")) return;
   for (int32_t index = 0; player.Tap(Format("list/hero[{0}]", index)); ++index) {
     if (player.Tap("buy")) {
-      player.TapAny({"pay", "no"});
+      if (player.TapAny({"pay", "no"}) && !player.Sees("buy")) player.SavedForAHero = 0;
       player.Acknowledge();
     }
     if (player.Reaches("change")) GrowTheHero(player, 1);
@@ -59,8 +57,9 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
 void VisitTheHero(TestPlayer& player) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
-  GrowTheHero(player, 10);
   TendTheOtherHeroes(player);
+  if (!player.Sees("training") && !player.Tap("heroTab")) return;  // a hero just bought goes into battle at once
+  GrowTheHero(player, 10);
   if (player.Tap("training")) {
     BuyFromTheRows(player);
     player.Tap("close");
@@ -87,19 +86,24 @@ void SpendAscensionPoints(TestPlayer& player) {
   player.Tap("close");
 }
 
-void VisitTheAscension(TestPlayer& player) {
-  if (!player.Tap("ascend")) return;
-  SpendAscensionPoints(player);
-  const bool ascends = player.TriesAtTheBoss >= triesUntilStuck && player.ReadNumber("rewards/points") > 0;
-  if (ascends && TapsAndGets(player, "ascend") && player.Tap("yes")) {
-    player.TriesAtTheBoss = 0;
-  } else {
-    player.Tap("close");
-  }
+/// It ascends where it is stuck: at once the first time, and later only at a real wall, since the way back takes days.
+TestPlayer::Habit VisitingTheAscension() {
+  auto visit = [triesUntilStuck = 3](TestPlayer& player) mutable {
+    if (!player.Tap("ascend")) return;
+    SpendAscensionPoints(player);
+    const bool ascends = player.TriesAtTheBoss >= triesUntilStuck && player.ReadNumber("rewards/points") > 0;
+    if (ascends && TapsAndGets(player, "ascend") && player.Tap("yes")) {
+      triesUntilStuck = 6;
+      player.TriesAtTheBoss = 0;
+    } else {
+      player.Tap("close");
+    }
+  };
+  return {"ascension", 300, visit};
 }
 }  // namespace
 
 void LearnHeroes(TestPlayer& player) {
   player.Add({"hero", 300, VisitTheHero, "", 0.05});
-  player.Add({"ascension", 300, VisitTheAscension});
+  player.Add(VisitingTheAscension());
 }

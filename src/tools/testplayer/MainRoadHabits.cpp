@@ -17,10 +17,7 @@ bool TakeRewards(TestPlayer& player) {
 }
 
 bool TakeResults(TestPlayer& player) {
-  if (player.Tap("clear/next")) {
-    player.TriesAtTheBoss = 0;
-    return true;
-  }
+  if (player.Tap("clear/next")) return true;
   if (!player.Tap("defeat/next")) return false;
   player.LookEverywhere();
   return true;
@@ -47,7 +44,9 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 
 /// After a defeat it first grows for a while; the more often, the longer. A newcomer looks around first.
 TestPlayer::Habit CallingTheBoss() {
-  return {"boss", 5, [waited = -6](TestPlayer& player) mutable {
+  return {"boss", 5, [waited = -6, stage = std::string()](TestPlayer& player) mutable {
+            if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
+              player.TriesAtTheBoss = 0;
             if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesAtTheBoss, 6)) return;
             if (!player.Tap("progress/boss")) return;
             waited = 0;

@@ -45,13 +45,20 @@ bool ChooseTheDifficulty(TestPlayer& player) {
   return player.Tap("yes");
 }
 
-void VisitAMarkedMode(TestPlayer& player) {
-  player.IsOutForAFight = true;
-  if (!player.Tap("dungeon/button")) return;
-  for (int32_t i = 0; player.Sees(Format("choice[{0}]", i)); ++i) {
-    if (player.Sees(Format("choice[{0}]/new", i)) && player.Tap(Format("choice[{0}]", i))) return;
-  }
-  player.Back();
+/// Those that are marked take turns.
+TestPlayer::Habit VisitingTheModes(double share) {
+  auto visit = [next = 0](TestPlayer& player) mutable {
+    if (!player.Tap("dungeon/button")) return;
+    player.IsOutForAFight = true;
+    int32_t count = 0;
+    while (player.Sees(Format("choice[{0}]", count))) ++count;
+    for (int32_t tries = 0; tries < count; ++tries) {
+      const std::string choice = Format("choice[{0}]", next++ % count);
+      if (player.Sees(choice + "/new") && player.Tap(choice)) return;
+    }
+    player.Back();
+  };
+  return {"dungeons", 120, visit, "", share};
 }
 }  // namespace
 
@@ -59,7 +66,7 @@ void LearnTheModes(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("modeResult/next"); });
   for (auto answer : {SpendEntries, PlayTheLeague, ChooseTheDifficulty}) player.Add(answer);
   constexpr double share = 0.15;  // the road comes first
-  player.Add({"dungeons", 120, VisitAMarkedMode, "", share});
+  player.Add(VisitingTheModes(share));
   player.Add({"league", 300,
               [](TestPlayer& player) {
                 player.IsOutForAFight = true;

@@ -28,9 +28,10 @@ void OpenChests(TestPlayer& player, const std::string& section, const std::strin
     const std::string draw = Format("{0}/{1}[{2}]", section, card, size);
     const int64_t price = player.ReadNumber(draw + "/cost").value_or(0);
     const bool isForTickets = price == (size == 1 ? 10 : 1);
-    const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0);
+    const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0) - player.SavedForAHero;
     if (!(isForTickets || isForGems) || !player.Tap(draw)) continue;
     player.Tap("pay");
+    if (isForGems && !isForTickets) player.SavedForAHero += price;  // one half for chests, the other for heroes
     return player.Acknowledge();
   }
 }

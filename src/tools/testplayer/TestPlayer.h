@@ -41,8 +41,10 @@ public:
   void Acknowledge();
   /// The field of the idle stage shows, and nothing lies over it.
   bool IsHome() const;
-  /// Since the last victory, for habits that go by how the fights have gone.
+  /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0;
+  /// Gems that chests leave alone.
+  int64_t SavedForAHero = 0;
   /// One fight of a mode a visit; then the panel is left.
   bool IsOutForAFight = false;
   Random& Whim() { return _whim; }

@@ -1,4 +1,5 @@
 #include "BattleGame.h"
+#include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
@@ -15,6 +16,7 @@ bool TitleTellsOfHard(BattleGame& game) {
 
 TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   BattleGame game(Starts::LateBattle);
+  for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);  // enemies that this hero beats on hard too
   game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
   game.Wait(2);
   game.Tap("ascend");
@@ -45,7 +47,10 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   EXPECT_EQ(game.User().LastDifficulty(), 1);
   EXPECT_LT(game.User().Coin(), coins + game.Battle().DataWorld()->BaseCoin());
 
-  game.DismissUntil([&] { return game.Shows("easier") && !game.Ui().Panel()->IsStoryShow(); });
+  game.DismissUntil([&] {
+    auto& panels = *game.Ui().Panel();
+    return game.Shows("easier") && !panels.IsStoryShow() && !panels.IsShowRewardPanel();
+  });
   game.Tap("easier");
   game.Tap("yes");
   EXPECT_FALSE(game.Shows("easier"));

@@ -56,8 +56,10 @@ int32_t PromisedIn(Driver& game, const std::string& name) {
 Standing OpenAscension(HeroGame& game) {
   game.Tap("ascend");
   const Standing before = Standing::Now();
-  return {before.Ascensions + 1, std::max(before.Stage / 5, 1), before.Points + PromisedIn(game, "rewards/points"),
-          std::max(RoundEven(float(before.WeaponLevel) * 0.3f), 1),
+  auto keeps = [](int32_t count, E_GlobalConfig rate) { return float(count) * GlobalConfigMaster::GetFloat(rate, 0); };
+  return {before.Ascensions + 1, std::max(int32_t(keeps(before.Stage, E_GlobalConfig::AscendBackStageRate)), 1),
+          before.Points + PromisedIn(game, "rewards/points"),
+          std::max(RoundEven(keeps(before.WeaponLevel, E_GlobalConfig::AscendResetRate)), 1),
           before.StatusPoints + PromisedIn(game, "rewards/statusPoints")};
 }
 }  // namespace

@@ -25,17 +25,20 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
   game.SetHeld(points, 100'000);
   game.SetHeld(growItem, 100'000);
   const int32_t growLevel = game.Model()->GrowLevel();
+  game.Battle().SaveRepositoryWithoutServer();  // the player may go to another fight first
 
   TestPlayer player(game);
   auto playUntil = [&](auto isReached) {
     for (int32_t rounds = 0; rounds < 100 && !isReached(); ++rounds) player.Play(5, [] {});
     return isReached();
   };
-  player.TriesAtTheBoss = 4;
-  ASSERT_TRUE(playUntil([&] { return game.User()->AscendCount() == 1; }));
+  ASSERT_TRUE(playUntil([&] { return game.Model()->PetIds().Contains(pet); }));
+  ASSERT_TRUE(playUntil([&] {
+    player.TriesAtTheBoss = 4;
+    return game.User()->AscendCount() == 1;
+  }));
   EXPECT_GT(game.Model()->GrowLevel(), growLevel);
   EXPECT_GT(heroes->GetModelByHeroId(otherHero)->GrowLevel(), 0);
-  EXPECT_TRUE(game.Model()->PetIds().Contains(pet));
   for (auto& line : New<UserVarkelUpgradeUseCase>(stores->VarkelUpgrade())->GetAll())
     EXPECT_GT(line->Level(), 0) << line->Id();
   auto upgrades = New<UserAscendUpgradeUseCase>(stores->AscendUpgrade());

@@ -80,7 +80,7 @@ TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {
   const auto reached =
       growth->Data()->RewardMasters().Where([&](auto& step) { return step->NeedPoint <= growth->Point(); });
   ASSERT_GT(reached.size(), 6u) << "more than are in sight at once";
-  const auto isUnclaimed = [&](auto& step) { return !growth->IsRewarded(step->Index, 0); };
+  const auto isUnclaimed = [&](auto& step) { return !RunningEventPass(2)->IsRewarded(step->Index, 0); };
   ASSERT_TRUE(reached.Find(isUnclaimed));
   TestPlayer player(game);
   for (int rounds = 0; rounds < 20 && reached.Find(isUnclaimed); ++rounds) player.Play(20, [] {});

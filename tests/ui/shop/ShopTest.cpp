@@ -313,7 +313,7 @@ TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {
   ShopGame game(Starts::FirstWorldBattle);
   game.Give(1001, 10);
   const int64_t opened = game.User().GachaEquipCount();
-  TestPlayer(game).Play(150, [] {});
+  TestPlayer(game).Play(300, [] {});
   EXPECT_TRUE(game.User().TimeSaleItems().Contains(2001)) << "the free offer";
   EXPECT_TRUE(game.User().TimeSaleItems().Contains(2002)) << "that for an advert";
   EXPECT_GE(game.User().GachaEquipCount(), opened + 10);

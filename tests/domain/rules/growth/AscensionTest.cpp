@@ -64,8 +64,9 @@ TEST(Ascension, EachStepPaysByTheLastRowSinceTheAscensionBefore) {
   }
 }
 
-TEST(Ascension, LeadsBackToAFifthOfTheWay) {
+TEST(Ascension, LeadsBackToItsShareOfTheWay) {
   Player player;
+  SetConfig("AscendBackStageRate", 0.2);
   for (auto [stage, back] : {std::pair{10, 2}, {9, 1}, {4, 1}}) {
     EXPECT_EQ(AscendUseCase::GetAscendStageData(1, stage)->CurrentStage(), back) << stage;
   }
