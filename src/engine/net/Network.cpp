@@ -81,6 +81,7 @@ void Network::Perform() {
     return Calendar::IsStepped() ? transfer->_waited + waited < deadServerSeconds : waited < _patience;
   };
   bool hasAsked = std::ranges::any_of(_transfers, isWaitedFor);
+  if (!hasAsked && !HasNews()) return;
   for (TakeResults(); std::ranges::any_of(_transfers, isWaitedFor); TakeResults()) {
     curl_multi_poll(_multi, nullptr, 0, 1, nullptr);
     waited = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
@@ -89,6 +90,14 @@ void Network::Perform() {
   if (!hasAsked || !Calendar::IsStepped()) return;
   Calendar::Settle();  // what the requests have caused in streams belongs to this frame too
   TakeResults();
+}
+
+/// Streams are silent most of the time, and curl would ask the system about each of them.
+bool Network::HasNews() const {
+  int ready = 0;
+  long untilTimer = -1;
+  curl_multi_timeout(_multi, &untilTimer);
+  return untilTimer == 0 || curl_multi_poll(_multi, nullptr, 0, 0, &ready) != CURLM_OK || ready > 0;
 }
 
 void Network::TakeResults() {

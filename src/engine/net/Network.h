@@ -35,6 +35,7 @@ private:
 
   void Step();
   void Perform();
+  bool HasNews() const;
   void TakeResults();
   /// Empty while it goes on, or how it has ended.
   std::optional<int32_t> EndOf(HttpTransfer& transfer) const;
