@@ -148,7 +148,7 @@ void FinishTheRaid(Comrade& game, const std::string& nick) {
   game.Linger([&] { return !game.Shows("raidPanel/boss/lock"); }, "open boss");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
   if (nick == "Bob") {  // who would leave nothing of the boss, if he fought
-    game.Await(App::Raid()->BattleResult(0, false, 50'000, 0));
+    game.Await(App::Raid()->BattleResult(0, false, App::Raid()->CurrentRoomInfo()->Master()->BossHp / 10, 0));
     Comrade::Tell("wounded");
     Comrade::Hear("cleared");
   } else {
