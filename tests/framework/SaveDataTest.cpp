@@ -70,7 +70,10 @@ TEST_F(SaveDataTest, AFullDiskIsToldAndLeavesTheLastSave) {
     FullDisk full(200'000);
     purse->Coins = 10;
     purse->Names = {std::string(500'000, 'n')};
-    EXPECT_THROW(purse->Save(), std::runtime_error);
+    int32_t refusals = 0;
+    auto told = SaveDataManager::OnRefused().Subscribe([&] { ++refusals; });
+    EXPECT_FALSE(purse->Save());
+    EXPECT_EQ(refusals, 1);
     SaveDataManager::CloseStore();
   }
   EXPECT_EQ(Purse::Load()->Coins, 9);

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "Folder.h"
+#include "FullDisk.h"
 #include "services/Client.h"
 #include "services/ServerProgram.h"
 #include "services/data/DatabaseHost.h"
@@ -82,4 +83,34 @@ TEST(Restart, ReadsTheSameTreeAgain) {
   }
   DatabaseHost database(folder / "players.db", [](auto) {});
   for (size_t tree = 0; tree < trees.size(); ++tree) ASSERT_EQ(database[std::to_string(tree)].ToJson(), trees[tree]);
+}
+
+TEST(Restart, WritesWaitWhileTheDiskIsFull) {
+  Folder folder;
+  auto read = [](DataStore& store) {
+    std::string all;
+    store.Read([&](std::string_view path, std::string_view json) { all.append(path).append(json) += ' '; });
+    return all;
+  };
+  {
+    std::atomic<uint64_t> safe = 0;
+    DataStore store(folder / "players.db");
+    store.Start([&](uint64_t number) { safe = number; });
+    auto waitFor = [&](uint64_t number) {
+      for (int tries = 0; tries < 500 && safe < number; ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    };
+    store.Add({{"a", "1"}});
+    waitFor(1);
+    {
+      FullDisk full(0);
+      store.Add({{"b", "2"}});
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));
+      EXPECT_EQ(safe, 1u);
+    }
+    waitFor(2);
+    EXPECT_EQ(safe, 2u);
+  }
+  DataStore store(folder / "players.db");
+  EXPECT_EQ(read(store), "a1 b2 ");
 }

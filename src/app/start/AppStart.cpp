@@ -21,6 +21,7 @@
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/store/AdManager.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/GameServices.h"
@@ -29,7 +30,10 @@
 #include "framework/input/DefaultInputBlocker.h"
 #include "framework/network/Request.h"
 #include "framework/network/RequestRecords.h"
+#include "framework/save/SaveDataManager.h"
 #include "framework/scene/SceneManager.h"
+#include "master/PopupExtension.h"
+#include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "services/Services.h"
 #include "ui/main/IScreenMoves.h"
@@ -47,6 +51,15 @@ Ref<CommonRequest> AddContentVersions(Request&, Ref<CommonRequest> common) {
   common->ResourceVersion = App::ContentBundle()->GetVersion();
   common->MasterVersion = App::MasterUpdater()->GetVersion();
   return common;
+}
+
+/// Once a minute at most: play goes on, and every save tries again.
+void TellOfRefusedSaves() {
+  SaveDataManager::OnRefused().Subscribe(&*App::Watcher(), [next = 0.0]() mutable {
+    if (Time::Now(Clock::Real) < next) return;
+    next = Time::Now(Clock::Real) + 60;
+    PopupExtension::ShowOkText(App::Popup(), Localize::Get("SYSTEM_ERROR_DEVICE_FULL")).Forget();
+  });
 }
 
 void StartSound(const OptionSaveData& options) {
@@ -80,6 +93,7 @@ Task<> App::InitializeAsync() {
 
   Request::OnCommonSetting = AddContentVersions;
   NetworkErrorHandler::InitializeErrorHandler();
+  TellOfRefusedSaves();
   app.Ntp->Start();
   StartSound(*OptionSaveData::Instance());
   app.Firebase->InitializeAsync().Forget();

@@ -104,7 +104,8 @@ Task<> LoginUseCase::ChangeNickByBadWords() {
     const auto refusal = co_await TryNickAsync(nick, wanted);
     if (!refusal) {
       nick = wanted;
-      co_return save->Save();
+      save->Save();
+      co_return;
     }
     co_await PopupExtension::ShowOk(App::Popup(), *refusal);
   }

@@ -37,13 +37,13 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   }
   if (forceServer || IsCloudDue()) co_return co_await SaveToCloud(showConnect, forceServer);
 
-  New<RepositoryStoreLocal>()->UpdateWithSave();
+  const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave();
   co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(showConnect, false);
   if (fakeConnect) {
     Connecting sign;
     co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FakeConnectTime, 250), Clock::Real);
   }
-  co_return true;
+  co_return isSaved;
 }
 
 bool BattleSaver::IsOnWrongServer(const UserDataModel& user) {

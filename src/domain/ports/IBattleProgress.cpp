@@ -13,6 +13,5 @@ Task<bool> IBattleProgress::SaveRepository(bool showConnect, bool forceServer, b
     New<UserDataUseCase>(App::Repository()->User())->Update(session->SceneParam()->UserModel);
     New<UserCharacterUseCase>(App::Repository())->Update(session->SceneParam()->CharacterModel);
   }
-  New<RepositoryStoreLocal>()->UpdateWithSave();
-  co_return true;
+  co_return New<RepositoryStoreLocal>()->UpdateWithSave();
 }

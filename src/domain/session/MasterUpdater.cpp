@@ -44,8 +44,10 @@ Task<> MasterUpdater::UpdateAsync() {
 
   auto versions = _downloadItems.Copy();
   std::vector<std::string> urls;
+  bool isCurrent = true;
   for (auto& [name, entry] : listed) {
     if (IsCurrent(name, *entry)) continue;
+    isCurrent = false;
     versions.Set(name, entry->Version);
     if (name != masterListName) urls.push_back(base + name);  // the file of that name here is the record of versions
   }
@@ -57,7 +59,8 @@ Task<> MasterUpdater::UpdateAsync() {
   };
   const bool hasAll = co_await downloader->DownloadAsync(std::move(urls), _folder);
   MasterLoader::ClearCacheAll();
-  if (!hasAll || !Files::Write(_folder + MasterListEntry::FileName, MessagePack::Write(versions))) {
+  // A start that brings nothing new writes nothing, and so takes no room on a full disk.
+  if (!hasAll || (!isCurrent && !Files::Write(_folder + MasterListEntry::FileName, MessagePack::Write(versions)))) {
     throw DataError("the tables can't be brought up to date");
   }
   _downloadItems = versions;

@@ -22,7 +22,8 @@ struct SaveData : Record {
     Ref<T> record = New<T>();
     return SaveDataManager::Load(SaveKey(), *record) ? record : New<T>();
   }
-  /// When it returns, the record outlives a kill. Throws where the device doesn't take it.
-  void Save() { SaveDataManager::Save(SaveDataManager::KeyOf(FullTypeName()), *this); }
+  /// When it returns, the record outlives a kill. False where the device doesn't take it: the game goes on with it, and
+  /// the next save of anything stores it too.
+  bool Save() { return SaveDataManager::Save(SaveDataManager::KeyOf(FullTypeName()), *this); }
   static void Delete() { SaveDataManager::Delete(SaveKey()); }
 };

@@ -26,8 +26,12 @@ void KeepLargeBuffers() {
 #endif
 }
 
-void FlushOrThrow() {
-  if (!store->Flush()) throw std::runtime_error("the device takes no saves");
+Subject<> subjectRefused;
+
+bool FlushOrTell() {
+  const bool isTaken = store->Flush();
+  if (!isTaken) subjectRefused.Send();
+  return isTaken;
 }
 }  // namespace
 
@@ -47,7 +51,7 @@ Preferences& SaveDataManager::Store() {
   if (!store) {
     KeepLargeBuffers();
     store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
-    flushOnPause = Scenes::OnPaused().Subscribe(FlushOrThrow);
+    flushOnPause = Scenes::OnPaused().Subscribe([] { FlushOrTell(); });
   }
   return *store;
 }
@@ -59,8 +63,10 @@ void SaveDataManager::CloseStore() {
 
 void SaveDataManager::DeleteAll() {
   Store().DeleteAll();
-  FlushOrThrow();
+  FlushOrTell();
 }
+
+Observable<>& SaveDataManager::OnRefused() { return subjectRefused; }
 
 bool SaveDataManager::IsForAllServers(std::string_view typeName) {
   return typeName == "Brisolt.Core.UserAccount" || typeName == "Brisolt.UserData.Option.OptionSaveData";
@@ -84,13 +90,13 @@ bool SaveDataManager::Load(const std::string& key, Object& record) {
   }
 }
 
-void SaveDataManager::Save(const std::string& key, Object& record) {
+bool SaveDataManager::Save(const std::string& key, Object& record) {
   Store().SetText(key, Ciphers::ToBase64(crypto->Encrypt(serializer->Serialize(record))));
-  FlushOrThrow();
+  return FlushOrTell();
 }
 
 void SaveDataManager::Delete(const std::string& key) {
   if (!Store().Has(key)) return;
   Store().Delete(key);
-  FlushOrThrow();
+  FlushOrTell();
 }

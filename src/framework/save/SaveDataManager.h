@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Subject.h"
 #include "engine/data/Preferences.h"
 #include "framework/crypto/CryptoManager.h"
 #include "framework/serializer/ISerializer.h"
@@ -23,6 +24,8 @@ public:
   static void CloseStore();
   /// Empties the whole store: flags of any kind too.
   static void DeleteAll();
+  /// The device has refused a save; a full disk does, for one. What the player should be told.
+  static Observable<>& OnRefused();
 
   /// Account and options are the same whatever server is played on.
   static bool IsForAllServers(std::string_view typeName);
@@ -30,6 +33,6 @@ public:
 
   /// False where there is no such record or it can't be read; what was filled until then is of no use.
   [[nodiscard]] static bool Load(const std::string& key, Object& record);
-  static void Save(const std::string& key, Object& record);
+  static bool Save(const std::string& key, Object& record);
   static void Delete(const std::string& key);
 };

@@ -68,7 +68,7 @@ Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
   PendingChanges changes(*_repository);
   bool isWritten = co_await WriteWholeAsync(UserAccount::Load()->Uid, WholeSaveJson(*store), isShowConnect);
   if (isWritten) changes.MarkWritten();
-  co_return isWritten;
+  co_return SaveDataManager::Store().Flush() && isWritten;
 }
 
 Task<bool> DB_UserDataUseCase::SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {

@@ -30,7 +30,7 @@ public:
   /// Without stores, those of the app.
   explicit DB_UserDataUseCase(Ref<SDKFirebaseDatabase> db, Ref<IRepository> repository = nullptr);
 
-  /// Saves on the device, then all of it in the cloud.
+  /// Saves on the device, then all of it in the cloud; whether both have it.
   Task<bool> SaveAsync(bool isShowConnect);
   /// Leaves a newer save as it is.
   Task<bool> SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect);

@@ -19,7 +19,7 @@ Ref<RepositoryStoreLocal> RepositoryStoreLocal::Load() {
 
 std::string RepositoryStoreLocal::UnreadableKey() { return SaveKey() + ".unreadable"; }
 
-void RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
+bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   if (!repository) repository = App::Repository();
   UserData = repository->User()->Get();
   if (!UserData) throw std::logic_error("nobody has logged in: empty stores must not replace the player's save");
@@ -51,7 +51,7 @@ void RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   Challenge = repository->Challenge()->GetAll();
 
   SaveTs = App::Ntp()->UnixTimeMs();
-  Save();
+  return Save();
 }
 
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {

@@ -68,8 +68,8 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   static std::string UnreadableKey();
 
   /// Takes the state of the stores (of `App::Repository()` where none are given), stamps it and writes it to the
-  /// device. It fills every field: a new record serves as well as a loaded one. Throws where the write fails.
-  void UpdateWithSave(Ref<IRepository> repository = nullptr);
+  /// device. It fills every field: a new record serves as well as a loaded one. False where the device doesn't take it.
+  bool UpdateWithSave(Ref<IRepository> repository = nullptr);
 
   void VisitFields(FieldVisitor& visitor) override;
   TYPE(Brisolt.UserData.RepositoryStoreLocal)

@@ -1,0 +1,43 @@
+#include "FullDisk.h"
+
+#include "Folder.h"
+#include "app/flow/BattleGame.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "services/ServerProgram.h"
+
+TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
+  Folder folder;
+  ServerProgram server(folder / "data");
+  BattleGame game(Starts::FirstWorldBattle, server.Address());
+  Starts::SkipStory(game);
+  const int32_t saved = RepositoryStoreLocal::Load()->UserData->FreeGem;
+  const std::string told = Localize::Get("SYSTEM_ERROR_DEVICE_FULL");
+  {
+    FullDisk full(0);
+    game.User().AddGem(1000, false);
+    game.Await(game.Battle().SaveRepository(false, false, false));
+    game.WaitUntil([&] { return game.Shows(told); }, 10, "the message");
+    game.Tap("ok");
+    game.Tap("shopTab");
+    game.Tap("gearCard[0]");
+    game.Tap("pay");
+    game.WaitUntil([&] { return game.Shows("rewardPanel"); }, 10, "the chest");
+    game.DismissUntilIdle();
+    EXPECT_FALSE(game.Shows(told));
+    game.Restart({}, [&](Driver& title) {
+      Starts::Title(title);
+      title.WaitUntil([&] { return title.Shows(told); }, 10, "the message");
+      title.Tap("ok");
+      title.WaitUntil([&] { return title.Shows("start"); }, 10, "the title");
+      title.TapAndGo("start");
+      Starts::WaitForBattle(title);
+    });
+    EXPECT_EQ(game.User().FreeGem(), saved + 1000);  // from the cloud
+    game.User().AddGem(1000, false);
+    game.Await(game.Battle().SaveRepository(false, false, false));
+  }
+  game.Await(game.Battle().SaveRepository(false, false, false));
+  game.Restart({}, Starts::FirstWorldBattle);
+  EXPECT_EQ(game.User().FreeGem(), saved + 2000);
+  for (auto& error : game.TakeErrors()) EXPECT_TRUE(error.contains("an't")) << error;
+}
