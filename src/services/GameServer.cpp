@@ -273,8 +273,9 @@ std::string GameServer::NewSupportId() const {
   return id;
 }
 
-/// A request that is sent again, as its answer was lost, carries the time of the first attempt and comes from the same
-/// device: it gets the same answer. A login that another has ended uses up no coupon, since it can't save the gems.
+/// A request that is sent again, as its answer was lost, carries the number of the first attempt (or else its time) and
+/// comes from the same device: it gets the same answer. A login that another has ended uses up no coupon, since it
+/// can't save the gems.
 void GameServer::UseCoupon(const Request& request) {
   if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
   std::string session = request.Text("Session"), newest = _database[request.Own("device")]["Login"]["Session"].ToText();
@@ -294,7 +295,7 @@ void GameServer::UseCoupon(const Request& request) {
   auto place = request.Here() / "Coupons";
   auto& used = _database[place];
   std::string group = coupon["Group"].ToString(code);
-  int64_t sent = request.body["Common"]["UnixTime"].ToInteger();
+  int64_t sent = request.body["Attempt"].ToInteger(request.body["Common"]["UnixTime"].ToInteger());
   bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent && used[code]["Device"].ToText() == device;
   if (!used[code].IsEmpty() && !isRepeated) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
   for (auto& [other, use] : used.Children()) {

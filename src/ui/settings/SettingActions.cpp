@@ -2,7 +2,6 @@
 
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
-#include "base/device/UserAccount.h"
 #include "base/util/ProjectUtilFiles.h"
 #include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
@@ -15,9 +14,8 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/pay/PayUseCase.h"
-#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
-#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -91,20 +89,10 @@ Task<> SettingActions::SaveAsync() {
 
 Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
-  auto request = New<Api::User::Coupon::Request>();
-  request->Coupon = co_await OpenWindow<CouponPopup>(_user);
-  if (request->Coupon.empty()) co_return;
-  request->Device = UserAccount::Load()->Device;
-  request->Session = App::Device()->SessionProof();
-  auto response = co_await AskGameServer(request);
-  if (!response) co_return;
-
-  auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
-  New<RewardUseCase>(App::Repository(), _user, PlaySession::CurrentHero())->Apply(reward, true, false);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
-  // The server has struck the code off: a login on another device would lose gems that only this one knows of.
-  IBattleProgress::Current().SaveRepository(false, true, false).Forget();
-  co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  const std::string code = co_await OpenWindow<CouponPopup>(_user);
+  if (code.empty()) co_return;
+  if (const auto reward = co_await New<CouponUseCase>()->RedeemAsync(code))
+    co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
 }
 
 Task<> SettingActions::ChangeNickAsync() {

@@ -5,6 +5,8 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "master/define/ShopEnums.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
@@ -57,6 +59,30 @@ TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   game.Back();
   game.Wait(1);
   EXPECT_FALSE(App::Raid()->IsRaidEntered());
+}
+
+TEST(RaidWindows, AKillWhileARoomIsMadeLeavesTheRoomOrItsPoint) {
+  ModeGame game;
+  int32_t rooms = 0;
+  for (const double seconds : {0.0, 0.2, 0.25, 0.3, 0.35, 0.5}) {
+    SCOPED_TRACE(seconds);
+    auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+    auto points = counters->GetModel(E_RecoveryType::RaidCreate);
+    points->Recovery(1, E_PayType::Free);  // which is the most
+    counters->Update(points);
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    game.Tap("raid/button");
+    game.Tap("create");
+    game.TapAndGo("create");
+    game.Wait(seconds);
+    game.Kill();
+    const bool hasRoom = App::Raid()->IsRaidEntered();
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), hasRoom ? 0 : 1);
+    App::Raid()->ReleaseCurrentRaid(true);
+    rooms += hasRoom;
+  }
+  EXPECT_GT(rooms, 0);
+  EXPECT_LT(rooms, 6);
 }
 
 TEST(RaidWindows, AWrongIdCostsNothing) {

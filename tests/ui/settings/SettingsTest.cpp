@@ -10,6 +10,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -22,6 +23,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/Preferences.h"
+#include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/save/SaveDataManager.h"
@@ -156,6 +158,22 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   EXPECT_EQ(user->Gem(), gems + 500);
   game.Tap("ok");
   WaitForTitle(game);
+}
+
+TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
+                           R"({"C0":{"Gem":100},"C1":{"Gem":100},"C2":{"Gem":100},"C3":{"Gem":100}})"));
+  for (int32_t frames = 0; frames < 4; ++frames) {
+    SCOPED_TRACE(frames);
+    const int32_t gems = PlaySession::CurrentUser()->Gem();
+    New<CouponUseCase>()->RedeemAsync(Format("C{0}", frames)).Forget();
+    game.Wait(frames * Engine::StepSeconds);
+    game.Restart();
+    EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+    game.Restart();
+    EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+  }
 }
 
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {

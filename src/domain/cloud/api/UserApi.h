@@ -53,7 +53,8 @@ struct Response : ::Response {
 struct Request : ::Request {
   std::string Coupon;
   std::string Device, Session;  ///< Who asks, so that another device's request is taken for no second attempt.
-  FIELDS(Coupon, Device, Session)
+  int64_t Attempt = 0;          ///< The same for each repetition.
+  FIELDS(Coupon, Device, Session, Attempt)
 
   Task<Ref<Response>> ConnectAsync() { return ::Request::ConnectAsync<Response>("live_qv/coupon"); }
 };

@@ -15,6 +15,7 @@
 #include "domain/userdata/buff/UserBuffAdsRepository.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
@@ -31,10 +32,7 @@
 namespace {
 constexpr int32_t roomIdAttempts = 3, roomIdHours = 48;  // then the id of a room is free again
 
-/// The preference that holds the mark of a reward from before it is sent until its answer has come.
-constexpr const char* rewardClaimKey = "RaidRewardClaim";
-
-std::optional<int64_t> OpenRewardClaim() { return ParseInt64(SaveDataManager::Store().GetText(rewardClaimKey)); }
+std::optional<int64_t> OpenRewardClaim() { return ParseInt64(OpenClaim::Find(OpenClaim::RaidReward)); }
 
 /// Whatever else a player types could lead to any place of the database.
 bool IsRoomId(std::string_view id) {
@@ -157,12 +155,11 @@ Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& 
 }
 
 Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
-  // The device remembers its mark until it knows the outcome. Where the answer is lost, the next attempt finds that
-  // mark in the database, and knows that the reward is still owed.
-  Preferences& device = SaveDataManager::Store();
+  // Where the answer is lost, the next attempt finds the device's mark in the database, and knows that the reward is
+  // still owed.
   int64_t mark = OpenRewardClaim().value_or(App::Ntp()->UnixTimeMs());
-  device.SetText(rewardClaimKey, std::to_string(mark));
-  if (!device.Flush()) LogWarning("the claim of a raid reward won't outlive a restart");
+  if (!OpenClaim::NoteNow(OpenClaim::RaidReward, std::to_string(mark)))
+    LogWarning("the claim of a raid reward won't outlive a restart");
 
   Connecting connecting;
   WriteResult write = co_await GetMemberReference(roomid).Child("reward").TransactAsync([mark](JsonValue& taken) {
@@ -172,7 +169,7 @@ Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
   });
   if (write != WriteResult::Done || !IsRewardOwed(mark)) co_return false;
 
-  device.Delete(rewardClaimKey);  // reaches the disk with the save that holds the reward
+  OpenClaim::Drop(OpenClaim::RaidReward);
   if (isClear) GetRoomReference(roomid).Child("ClearTs").SetAsync(App::Ntp()->UnixTimeMs()).Forget();
   co_return true;
 }

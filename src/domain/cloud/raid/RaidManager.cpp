@@ -6,12 +6,18 @@
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/social/ChatManager.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Utf16.h"
 #include "framework/popup/PopupManager.h"
 #include "master/PopupExtension.h"
+#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -57,6 +63,7 @@ Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
   _listListeners.clear();
   _rooms.Clear();
   ReleaseCurrentRaid(false);
+  ReturnCreationPoint();
 
   std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
   if (!roomId.empty()) co_await ReEnterRoom(roomId, false);
@@ -66,10 +73,14 @@ Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
 
 Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level,
                                    bool isPublic, int32_t entryLevel) {
-  if (!MayEnter(true)) co_return false;
+  if (!MayEnter(true)) {
+    if (!_isEntering) ReturnCreationPoint();
+    co_return false;
+  }
   Busy busy(_isEntering);
   auto room = co_await New<DB_RaidRoomUseCase>(_db)->CreateRoom(user, character, level, isPublic, entryLevel);
   if (!room) {
+    ReturnCreationPoint();
     App::Popup()->ShowOk("SYSTEM", "System Error").Forget();
     co_return false;
   }
@@ -126,7 +137,19 @@ void RaidManager::CheckCurrentRaidEnd() {
   if (IsRaidEntered() && (IsRewarded() || IsRaidFailed())) ReleaseCurrentRaid(true);
 }
 
+/// Of a room that was paid for and doesn't stand.
+void RaidManager::ReturnCreationPoint() {
+  if (OpenClaim::Find(OpenClaim::RaidCreation).empty()) return;
+  OpenClaim::Drop(OpenClaim::RaidCreation);
+  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto points = counters->GetModel(E_RecoveryType::RaidCreate);
+  points->Recovery(1, E_PayType::Free);
+  counters->Update(points);
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+}
+
 void RaidManager::Enter(Ref<DataRaidRoom> room) {
+  OpenClaim::Drop(OpenClaim::RaidCreation);
   auto cache = New<RaidLocalCacheSaveData>();
   cache->RaidId = room->RoomId();
   cache->Ts = App::Ntp()->UnixTimeMs();

@@ -20,6 +20,7 @@ public:
   const List<Ref<DataRaidRoom>>& Rooms() const { return _rooms; }
   void WatchRoomList(bool on);
 
+  /// Its creation point has been paid. Where there is no room in the end, the player gets that back.
   Task<bool> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level, bool isPublic,
                         int32_t entryLevel);
   /// Takes the id as the player has typed or pasted it.
@@ -77,6 +78,7 @@ private:
   bool MayEnter(bool isShowError);
   void Enter(Ref<DataRaidRoom> room);
   void CheckCurrentRaidEnd();
+  static void ReturnCreationPoint();
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 

@@ -6,6 +6,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -81,5 +82,7 @@ Task<> RaidCreatePopup::ConfirmAsync() {
   auto points = _recoveryView->Data();
   if (points->GetPointByTimeElapsed() < 1)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughEntryTicket);
-  if (co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->UseAsync(points, 1)) _paid.Set();
+  OpenClaim::Note(OpenClaim::RaidCreation, "paid");
+  if (co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->UseAsync(points, 1)) co_return _paid.Set();
+  OpenClaim::Drop(OpenClaim::RaidCreation);
 }

@@ -7,7 +7,6 @@
 #include "base/util/RaisedFlag.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
-#include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -160,13 +159,8 @@ Task<bool> RaidListPopup::CreateAsync() {
   const auto form = co_await OpenWindow<RaidCreatePopup>(_user);
   if (!form) co_return false;
 
-  if (!co_await App::Raid()->CreateRoom(_user, _hero, form->RaidLevel, form->IsPublic, form->EntryConditionLevel)) {
-    auto points = RaidPoints()->GetModel(E_RecoveryType::RaidCreate);
-    points->Recovery(1, E_PayType::Free);
-    RaidPoints()->Update(points);
-    IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  if (!co_await App::Raid()->CreateRoom(_user, _hero, form->RaidLevel, form->IsPublic, form->EntryConditionLevel))
     co_return false;
-  }
   if (form->IsPublic)
     App::RaidNotifyChat()->SendSystem(E_LocalizeForFixed::ChatRaidCreateFormat,
                                       App::Raid()->CurrentRoomInfo()->RoomId(), "raid");

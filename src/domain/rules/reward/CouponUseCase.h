@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Task.h"
+
+class DataRewardItem;
+
+/// Turns coupons into gems. The server strikes a code off before the player has the gems, so the device remembers the
+/// attempt until they are in the save: an attempt that is repeated gets the same answer.
+class CouponUseCase : public Object {
+public:
+  /// What the coupon has brought, saved already. Null where the server refuses it or doesn't answer, which the player
+  /// has been told.
+  Task<Ref<DataRewardItem>> RedeemAsync(std::string code);
+  /// Brings the gems of an attempt that a kill or a lost answer has broken off.
+  Task<> FinishAsync();
+
+private:
+  Task<Ref<DataRewardItem>> ConnectAsync(std::string code, int64_t attempt, bool isQuiet);
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+/// A note on the device that something is under way between the save and the far side: asked for or paid on one of
+/// them, and not yet had on the other. Without it a kill in between would lose that for good.
+///
+/// The note is written before the far side is asked, and enters or leaves the device together with the save that pays
+/// or grants. What the next start finds is still owed, and is finished then.
+namespace OpenClaim {
+constexpr std::string_view Coupon = "Coupon", RaidCreation = "RaidCreation", RaidReward = "RaidReward";
+
+/// Empty where nothing of this kind is under way.
+std::string Find(std::string_view kind);
+/// Reaches the device with the next save.
+void Note(std::string_view kind, std::string text);
+/// The same at once. False where the device doesn't take it.
+[[nodiscard]] bool NoteNow(std::string_view kind, std::string text);
+/// Reaches the device with the next save.
+void Drop(std::string_view kind);
+}  // namespace OpenClaim
