@@ -130,6 +130,32 @@ TEST(LeaguePanel, TheResultPaysForOneLeagueBeforeItShowsAnything) {
   EXPECT_EQ(wealth(), before + 2 * prize);
 }
 
+TEST(LeaguePanel, PointsThatOnlyTheCloudHasHeardOfStillPayForTheNextLeague) {
+  ModeGame game;
+  DrawTeams({[](auto&) {}, [](auto&) {}});
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Tap("opponents/opponent[0]");
+  game.Tap("difficulty[0]");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  const int32_t gems = game.User().Gem();
+  game.Await(New<UserPvpUseCase>(App::Repository()->PVP())
+                 ->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
+                                    PvpLeagueMaster::GetList().First()->NextLeague));
+  game.Kill();
+  EXPECT_EQ(game.User().Gem(), gems);
+
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Tap("opponents/opponent[1]");
+  game.Tap("difficulty[0]");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  const int32_t paid = game.User().Gem();
+  EXPECT_GT(paid, gems);
+  game.FightOut(E_WorldType::League, "leaguePanel/opponent");
+  EXPECT_EQ(game.User().Gem(), paid);
+}
+
 TEST(LeaguePanel, ABattleThatIsKilledOrGivenUpIsLostAndNotFoughtAgain) {
   for (const bool isKilled : {true, false}) {
     SCOPED_TRACE(isKilled);

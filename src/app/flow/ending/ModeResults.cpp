@@ -86,12 +86,15 @@ Task<> ModeResults::ShowLeagueResult() {
   New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd,
                              {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, outcome.WeekScore});
   _battle->AddLog("Pvp Result");
+  // Before the save: the panel gives the reward for a new league at once, and no save may hold the score without it.
+  std::optional<Task<>> showing;
+  if (isAccepted) showing = ModePanels::ShowResultAsync(outcome);
   co_await _battle->SaveRepository(true, true, false);
   if (_flow->IsLeft()) co_return;
 
   _battle->Field().ReserveSceneMove();
-  if (isAccepted) {
-    co_await ModePanels::ShowResultAsync(outcome);
+  if (showing) {
+    co_await *showing;
   } else {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   }
@@ -111,10 +114,6 @@ Task<> ModeResults::ShowDefenceResult() {
   rewards.AddRange(Roll(DataDrop::TryCreate(level->DropKey)));
   rewards.AddRange(_battle->Tally().GetDropItems());
 
-  if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
-    co_await New<DB_UserDefenceScoreUseCase>(App::Firebase()->Database())->UpdateAsync(index, score);
-  }
   Grant(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {index, score, kills});
 
@@ -122,6 +121,11 @@ Task<> ModeResults::ShowDefenceResult() {
   const bool opensNext =
       isClear && DefenceBattleMaster::Get(level->Key + 1) && User()->LastDefenceDungeon() <= level->Key;
   User()->UpdateLastDefenceDungeon(index, kills, isClear);
+  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
+  if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
+    co_await New<DB_UserDefenceScoreUseCase>(App::Firebase()->Database())->UpdateAsync(index, score);
+  }
   co_await _battle->SaveRepository(true, true, false);
   co_await ModePanels::ShowResultAsync(DefenceOutcome{score, rewards, opensNext});
 }
@@ -132,6 +136,16 @@ Task<> ModeResults::ShowNoDieBossResult() {
   const int64_t score = DB_UserNoDieBossScoreUseCase::GetScore(kills, level->ScoreFactor, _battle->Score());
   const Rewards rewards = NoDieRewards(*level);
 
+  Grant(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
+
+  const bool isClear = level->ClearScore >= 1 && _battle->Score() >= level->ClearScore;
+  const bool hasNext =
+      isClear && NoDieBossBattleMaster::Get(level->Key + 1) && User()->LastNoDieBossDungeon() < level->Key;
+  const bool opensNext = User()->UpdateLastNoDieBossDungeon(index, kills, isClear) && hasNext;
+  if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
+  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
+
   // A new number in the tables has everybody write to the board once more.
   const std::string written =
       Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate, 0));
@@ -141,14 +155,6 @@ Task<> ModeResults::ShowNoDieBossResult() {
         ->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
     SaveDataManager::Store().SetInt(written, 1);
   }
-  Grant(rewards);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
-
-  const bool isClear = level->ClearScore >= 1 && _battle->Score() >= level->ClearScore;
-  const bool hasNext =
-      isClear && NoDieBossBattleMaster::Get(level->Key + 1) && User()->LastNoDieBossDungeon() < level->Key;
-  const bool opensNext = User()->UpdateLastNoDieBossDungeon(index, kills, isClear) && hasNext;
-  if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
   co_await _battle->SaveRepository(true, true, false);
   co_await ModePanels::ShowResultAsync(NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
 }

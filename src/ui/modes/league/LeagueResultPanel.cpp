@@ -16,8 +16,7 @@
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
 
-namespace {
-List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score) {
+List<Ref<DataRewardItem>> LeagueResultPanel::GrantLeagueUp(int32_t scoreBefore, int32_t score) {
   auto league = LeagueProgressView::GetLeagueByScore(scoreBefore);
   if (!league || score < league->NextLeague) return {};
   auto group = New<DataRewardGroup>(league->RewardId);
@@ -25,12 +24,11 @@ List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score) {
   New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
   return group->Rewards();
 }
-}  // namespace
 
 Task<> LeagueResultPanel::InitializeAsync(bool isWin, int32_t preTotalScore, int32_t totalScore, int32_t score,
                                           int32_t baseScore, int32_t myKill, int32_t enemyKill, int32_t killGapBonus,
                                           int32_t battleRateBonus) {
-  const auto rewards = GrantLeagueUp(preTotalScore, totalScore);  // at once: the score that earns it is saved already
+  const auto rewards = GrantLeagueUp(preTotalScore, totalScore);  // at once, and so in one save with the score
 
   GetNode().SetActive(true);
   _animation->Pause();

@@ -6,6 +6,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "ui/modes/league/LeagueProgressView.h"
 
+class DataRewardItem;
+
 /// The end of a league battle: what it was worth, and how far the week's score has come. Made by
 /// `PanelManager::MakeResult`.
 class LeagueResultPanel : public Component {
@@ -13,6 +15,9 @@ public:
   /// Gives the reward for leaving a league, of one league at most. Ends when it is dismissed.
   Task<> InitializeAsync(bool isWin, int32_t preTotalScore, int32_t totalScore, int32_t score, int32_t baseScore,
                          int32_t myKill, int32_t enemyKill, int32_t killGapBonus, int32_t battleRateBonus);
+
+  /// For a week's score that has risen. Saves, and returns what was given.
+  static List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score);
 
 private:
   Task<> CountUpAsync(Handle<CanvasGroup> line, Handle<Text> number, int32_t value, float seconds);

@@ -23,6 +23,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "ui/modes/league/LeagueProgressView.h"
+#include "ui/modes/league/LeagueResultPanel.h"
 
 namespace {
 Ref<UserTimeStampUseCase> LeagueStamps() { return New<UserTimeStampUseCase>(App::Repository()->TimeStamp()); }
@@ -147,7 +148,11 @@ bool LeagueWeek::HasBattleLeft() const {
 }
 
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
-  if (!co_await _league->SetReadyBattle(_model, opponent, difficulty)) {
+  const int32_t known = _model->GetMyScore(_year, _week)->score();
+  const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
+  // The cloud may know of points that a kill has kept from this device, and so of a reward that is still owed.
+  LeagueResultPanel::GrantLeagueUp(known, _model->GetMyScore(_year, _week)->score());
+  if (!begins) {
     SaveLeague();
     co_return false;
   }
