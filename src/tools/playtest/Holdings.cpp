@@ -1,6 +1,7 @@
 #include "tools/playtest/Holdings.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
@@ -39,7 +40,11 @@ void Holdings::AddAccount() {
   _counts["purchases"] = user->IAP().Count();
   _counts["research"] = Sum(user->LabAbility(), &UserLabAbility::Level);
   const IRepository& stores = *App::Repository();
-  _counts["claimed missions"] = Sum(stores.Mission()->GetAll(), &UserMissionEntity::IsRewarded);
+  _counts["gifts"] = stores.User()->Get()->Gifts.Count();
+  const int64_t today = App::Ntp()->UtcNow().Date().Ticks();  // older ones may go at any start
+  _counts["claimed missions"] =
+      Sum(stores.Mission()->GetAll().Where([=](auto& one) { return one->CreateTimeStamp >= today; }),
+          &UserMissionEntity::IsRewarded);
   for (auto& item : stores.Item()->GetAll()) _counts["item " + std::to_string(item->ItemId)] = item->Count;
   for (auto type : {E_RecoveryType::FarmingDungeon, E_RecoveryType::Raid, E_RecoveryType::RaidCreate}) {
     if (auto points = stores.Recovery()->Get(type)) _counts[ToText(type)] = points->CurrentPoint;

@@ -17,7 +17,7 @@
 namespace {
 using namespace std::chrono_literals;
 
-constexpr int32_t longestLife = 6'000;       // in frames
+constexpr int32_t longestLife = 3'000;       // in frames
 constexpr int32_t frameMicroseconds = 2000;  // more than most frames take, so that a kill falls anywhere in one
 constexpr auto patience = 120s;              // after which a game that neither plays nor ends hangs
 
@@ -98,7 +98,8 @@ private:
     const bool isOwn = _whim.Range(0, 4) == 0;
     if (isOwn) _server.reset();
     if (!isOwn && !_server)
-      _server = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/home/server"});
+      _server = std::make_unique<Services>(
+          Services::Options{.DataFolder = Files::HomeFolder() + "/home/server", .OperatorKey = Victim::OperatorKey});
   }
 
   /// The server's time is that of the game, which runs many times as fast as the clock on the wall.

@@ -16,6 +16,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Numbers.h"
 #include "engine/data/Files.h"
+#include "engine/net/HttpRequest.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 #include "tools/driver/Driver.h"
@@ -75,6 +76,20 @@ private:
   bool _isShown = false;
   double _since = 0;
 };
+
+/// Something new for the mailbox, from the server's operator. Within the game's own server there is none.
+Task<> SendGiftAsync(Victim::Orders orders) {
+  if (orders.Server.empty()) co_return;
+  auto text = [](DateTime date) { return date.ToText("yyyy/MM/dd HH:mm:ss"); };
+  const std::string id = std::to_string(orders.Seed);
+  co_await HttpRequest{.Url = orders.Server + "/db/1/gift_all/" + id + ".json",
+                       .Method = "PUT",
+                       .Headers = {{"Authorization", std::string("Bearer ") + Victim::OperatorKey}},
+                       .Body = R"({"En":"For you!","RewardItems":[{"ItemType":"Gem","Count":300}],"GiftId":")" + id +
+                               R"(","StartDate":")" + text(orders.Date) + R"(","EndDate":")" +
+                               text(orders.Date + TimeSpan::FromDays(1)) + "\"}"}
+      .SendAsync();
+}
 }  // namespace
 
 // ---- In the victim's process
@@ -110,6 +125,7 @@ int Victim::Play(const Orders& orders) {
     return BattleFlow::Current() != nullptr;
   });
   witness.Write(News::Home, "");
+  SendGiftAsync(orders).Forget();
   player.Play(INFINITY, [] {});
   return 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,8 @@
 /// outside of the game's home.
 class Victim {
 public:
+  static constexpr const char* OperatorKey = "the key";  ///< To its server, from which it has its gifts.
+
   /// What it is told by its environment.
   struct Orders {
     std::string Folder;  ///< Holds its home and its notes.
