@@ -9,6 +9,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
+#include "master/shop/RecoveryMaster.h"
 
 namespace {
 template <class Record, class Count>
@@ -47,7 +48,8 @@ void Holdings::AddAccount() {
           &UserMissionEntity::IsRewarded);
   for (auto& item : stores.Item()->GetAll()) _counts["item " + std::to_string(item->ItemId)] = item->Count;
   for (auto type : {E_RecoveryType::FarmingDungeon, E_RecoveryType::Raid, E_RecoveryType::RaidCreate}) {
-    if (auto points = stores.Recovery()->Get(type)) _counts[ToText(type)] = points->CurrentPoint;
+    const auto points = stores.Recovery()->Get(type);  // there once they are looked at: full till then
+    _counts[ToText(type)] = points ? points->CurrentPoint : RecoveryMaster::Get(ToText(type))->MaxPoint;
   }
 }
 

@@ -72,7 +72,7 @@ private:
     auto isOver = [&] { return frames > 0 ? victim.Heart().Frames >= frames : IsUp(victim); };
     while (!isOver() && victim.IsAlive() && std::chrono::steady_clock::now() - start < patience) {
       FollowCalendar(victim);
-      std::this_thread::sleep_for(100us);
+      std::this_thread::sleep_for(1ms);
     }
     const bool isWell = isOver() && victim.IsAlive();
     if (isWell) std::this_thread::sleep_for(std::chrono::microseconds(_whim.Range(0, frameMicroseconds)));
