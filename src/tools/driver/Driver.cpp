@@ -104,6 +104,7 @@ const std::string& Driver::Server() {
 void Driver::Frame(bool draws) {
   _sight.reset();
   _engine->Step(draws || (_options.Pictures && IsFirstWindowOpening()), 1.0 / _options.FrameRate);
+  if (_options.EachFrame) _options.EachFrame();
 }
 
 void Driver::Wait(double seconds) {

@@ -88,7 +88,11 @@ void StartGame(Driver& driver, E_SamplePlayer player) {
     return WaitForDownloadScene(driver);
   }
   Starts::SignUp(driver, driver.GetOptions().Nick);
-  if (player == E_SamplePlayer::New) return;
+  if (player != E_SamplePlayer::New) Starts::Become(player);
+}
+}  // namespace
+
+void Starts::Become(E_SamplePlayer player) {
   const std::string openId = PlaySession::CurrentUser()->OpenId(), nick = PlaySession::CurrentUser()->NickName();
   SamplePlayers::Make(player);
   auto& user = *App::Repository()->User()->Get();
@@ -96,7 +100,6 @@ void StartGame(Driver& driver, E_SamplePlayer player) {
   user.Nickname = nick;  // the server lets nobody speak under another name
   New<RepositoryStoreLocal>()->UpdateWithSave();
 }
-}  // namespace
 
 void Starts::Windows(Driver& driver) {
   UseTables();

@@ -2,6 +2,7 @@
 #include <string>
 
 class Driver;
+enum class E_SamplePlayer;
 
 /// What a driver can bring up. Each start undoes itself by `Driver::AtClose`.
 namespace Starts {
@@ -23,6 +24,8 @@ void SignUp(Driver& driver, const std::string& nick);
 void NewGame(Driver& driver);
 void FirstWorldGame(Driver& driver);
 void LateGame(Driver& driver);
+/// Before the battle opens: the account goes on with what that player has.
+void Become(E_SamplePlayer player);
 /// The same until the idle stage shows. It may stand behind a story or the offline reward.
 void NewBattle(Driver& driver);
 void FirstWorldBattle(Driver& driver);

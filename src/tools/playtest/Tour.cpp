@@ -13,27 +13,31 @@ void Visit(Explorer& explorer, Driver& game, const Station& station) {
   if (const char* only = std::getenv("STATION"); only && !std::string(station.Name).contains(only)) return;
   std::printf("== %s\n", station.Name);
   if (station.Prepare) station.Prepare(game);
+  if (station.IsRicher) explorer.Forget();
   if (!station.Taps.empty()) explorer.GoHome();
   for (auto& name : station.Taps) game.Tap(name);
   explorer.Explore();
 }
 
-Faults Travel(const Leg& leg, const Ref<Sights>& sights, const Plan& plan) {
+Faults Travel(Sights& sights, const Plan& plan) {
   Faults faults;
   std::optional<Driver> game;
-  auto start = [&](Driver& driver) {
-    sights->Watch();
-    leg.Start(driver);
-  };
+  std::optional<Explorer> explorer;
   try {
-    game.emplace(Driver::Options{.Start = start, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty()});
-    Explorer explorer(*game);
-    for (auto& station : leg.Stations) Visit(explorer, *game, station);
-    explorer.GoHome();
-    faults = explorer.Faults();
+    game.emplace(Driver::Options{.Start = Starts::Title,
+                                 .Seed = plan.Seed,
+                                 .Language = E_Language::Kor,
+                                 .Pictures = !plan.Screenshot.empty(),
+                                 .EachFrame = [&] { sights.Look(); }});
+    explorer.emplace(*game);
+    for (auto& station : AllStations()) {
+      Visit(*explorer, *game, station);
+      explorer->GoHome();
+    }
   } catch (const std::exception& error) {
     faults.insert(std::string("the game is stuck: ") + error.what());
   }
+  if (explorer) faults.merge(explorer->Faults());
   if (!game) return faults;
   if (!plan.Screenshot.empty()) game->Picture(plan.Screenshot);
   game->Close();
@@ -43,13 +47,11 @@ Faults Travel(const Leg& leg, const Ref<Sights>& sights, const Plan& plan) {
 }  // namespace
 
 int PlayTour(const Plan& plan) {
-  auto sights = New<Sights>();
-  Faults faults;
-  const char* only = std::getenv("LEG");
-  for (int i = 0; auto& leg : AllLegs()) if (!only || i++ == std::atoi(only)) faults.merge(Travel(leg, sights, plan));
+  Sights sights;
+  Faults faults = Travel(sights, plan);
 
-  const bool isComplete = sights->Report();
+  const bool isComplete = sights.Report();
   for (auto& fault : faults) std::printf("%s\n", fault.c_str());
-  std::printf("%s, %zu errors\n", sights->Summary().c_str(), faults.size());
+  std::printf("%s, %zu errors\n", sights.Summary().c_str(), faults.size());
   return !isComplete || !faults.empty();
 }

@@ -3,28 +3,33 @@
 #include "battle/root/BattleManager.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 
 namespace {
 constexpr size_t LongestWay = 8;
 constexpr int32_t MostSteps = 60;
-constexpr double LongestFight = 240;
+constexpr double LongestFight = 300;
 /// What is earned on the way waits for a tap.
 constexpr double LongestDeparture = 3;
 
 /// Buttons that lead out of a screen: they are tried when it is left.
 constexpr std::initializer_list<std::string_view> Exits = {"close", "no", "cancel", "outside", "giveUp"};
-/// What would end the tour, or has a station of its own.
-const std::set<std::pair<std::string, std::string>> Avoided = {
-    {"AscendConfirmPopup", "buttons/yes/face"},
-    {"PopupPlain Notice Change the language?The game will restart.", "buttons/yes/face"},
-};
+/// Questions whose answer would end the tour, or has a station of its own.
+bool IsAvoided(const View& view, const std::string& button) {
+  if (!button.contains("/yes/")) return false;
+  auto asks = [&](E_Localize question) { return view.Name.ends_with(View::WithoutNumbers(Localize::Get(question))); };
+  return view.Name == "AscendConfirmPopup" || asks(E_Localize::ASK_CHANGE_LANG) || asks(E_Localize::AskAppQuit);
+}
+
 /// Those of what opens by itself and has no other.
 constexpr std::initializer_list<const char*> Answers = {
     "story",      "rewardPanel/treasure", "rewardPanel/dismiss", "levelUp/next", "heroLevelUp/close",
-    "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",  "hideChat"};
+    "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",  "hideChat", "pauseView/resume"};
 
 bool IsExit(const std::string& button) {
   return std::ranges::any_of(Exits, [path = "/" + button + "/"](auto id) { return path.contains(Format("/{0}/", std::string(id))); });
@@ -68,7 +73,9 @@ void Explorer::Explore() {
 
 // ---- Looking
 
-std::string Explorer::ChooseIn(const View& view) {
+std::string Explorer::ChooseIn(View& view) {
+  FillIn(view);
+  if (std::getenv("STEPS")) for (auto& b : view.Buttons) std::printf("  %s has %s %d %d\n", view.Name.c_str(), b.Name.c_str(), !!b.Pixel, IsWorthATry(view, b.Name));
   auto& known = _known[view.Name];
   for (auto& button : view.Buttons) {
     if (!IsExit(button.Name) && !std::ranges::count(known, button.Name)) known.push_back(button.Name);
@@ -82,7 +89,7 @@ std::string Explorer::ChooseIn(const View& view) {
 }
 
 bool Explorer::IsWorthATry(const View& view, const std::string& button) const {
-  if (_tried.contains({view.Name, button}) || Avoided.contains({view.Name, button})) return false;
+  if (_tried.contains({view.Name, button}) || IsAvoided(view, button)) return false;
   const std::string ids = WithoutNumber(button);
   if (ids == button || ids.ends_with("/choice")) return true;
   auto answer = _answers.find({view.Name, ids});
@@ -128,6 +135,16 @@ View Explorer::Press(const View::Button& button) {
   _player.Wait(0.35);
   _game.Settle();
   return Arrive();
+}
+
+void Explorer::FillIn(View& view) {
+  for (auto& line : std::vector(view.EmptyLines)) {
+    if (!_tried.insert({view.Name, line.Name}).second) continue;
+    Press(line);
+    Keys::Type("Tester");
+    _player.Wait(0.1);
+    view = View::Now();
+  }
 }
 
 bool Explorer::BringIntoReach(View& view, const std::string& button) {
@@ -204,7 +221,7 @@ void Explorer::Leave(const View& view) {
   if (View::Now().Name != view.Name) return;
   exit = std::ranges::find_if(view.Buttons, IsExit, &View::Button::Name);
   if (exit == view.Buttons.end()) {  // then it wants a choice
-    exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return !Avoided.contains({view.Name, button.Name}); });
+    exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return !IsAvoided(view, button.Name); });
   }
   if (exit != view.Buttons.end()) return void(Press(*exit));
   _player.Wait(1);
@@ -220,12 +237,10 @@ bool Explorer::TakeWayOut() {
 void Explorer::SeeFightThrough() {
   const double start = Time::Now(Clock::Real);
   while (View::Now().Name == "fight") {
-    _player.Wait(1);
     TakeWayOut();
-    if (Time::Now(Clock::Real) < start + LongestFight) continue;
-    if (_player.TapAny({"pause", "leaguePause"}) && _player.Tap("pauseView/giveUp")) _player.Tap("yes");
+    _player.Wait(1);
+    if (Time::Now(Clock::Real) > start + LongestFight) throw std::runtime_error("a fight doesn't end");
   }
-  std::printf("a fight of %.0f s\n", Time::Now(Clock::Real) - start);
 }
 
 void Explorer::GoHome() {

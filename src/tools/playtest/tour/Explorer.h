@@ -17,6 +17,8 @@ public:
 
   /// From what is on top now.
   void Explore();
+  /// Every button is worth a try again.
+  void Forget() { _tried.clear(); }
   /// To the free main screen.
   void GoHome();
 
@@ -27,12 +29,14 @@ private:
   using Place = std::pair<std::string, std::string>;  // a view and one of its buttons
 
   /// The next button to try, and not one that leads out; empty when all are tried.
-  std::string ChooseIn(const View& view);
+  std::string ChooseIn(View& view);
   bool IsWorthATry(const View& view, const std::string& button) const;
   /// Taps it and waits until the screen has answered.
   View Press(const View::Button& button);
   /// Once the scene has changed and the story is told.
   View Arrive();
+  /// Types into its empty lines, once.
+  void FillIn(View& view);
   /// Scrolls to it. False where no finger gets there.
   bool BringIntoReach(View& view, const std::string& button);
   /// The same after pressing what it hides behind.

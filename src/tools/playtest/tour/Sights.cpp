@@ -3,7 +3,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Format.h"
-#include "engine/core/FrameLoop.h"
+#include "engine/core/Time.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "tools/driver/ScreenClasses.h"
@@ -29,13 +29,8 @@ Sights::Sights() {
   for (auto& closed : NoWayIn) _all.erase(closed.Name);
 }
 
-void Sights::Watch() {
-  EveryFrameEnd().Subscribe(this, [this] {
-    if (Time::Frame() % FramesBetweenLooks == 0) Look();
-  });
-}
-
 void Sights::Look() {
+  if (Time::Frame() % FramesBetweenLooks != 0) return;
   _seen.merge(View::ClassesInSight());
   auto& battle = BattleManager::Instance();
   if (!battle || !battle->IsGameStarted()) return;

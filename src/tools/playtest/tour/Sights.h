@@ -2,15 +2,13 @@
 #include <set>
 #include <string>
 
-#include "engine/core/Subject.h"
-
-/// What there is to see in the game, and what has been seen: it watches the screen by itself.
-class Sights : public Object {
+/// What there is to see in the game, and what has been seen.
+class Sights {
 public:
   Sights();
 
-  /// Of the game that has just started.
-  void Watch();
+  /// At what shows now, on some of the frames.
+  void Look();
 
   /// Prints what was never seen, and what was though it is said to have no way in. The last line sums up.
   /// True where nothing is missing.
@@ -18,8 +16,6 @@ public:
   std::string Summary() const;
 
 private:
-  void Look();
-
   std::set<std::string> _all, _seen;
   bool _knowsWorlds = false;  // the tables are read when the game runs
 };

@@ -1,6 +1,7 @@
 #include "tools/playtest/tour/Stations.h"
 
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/league/LeagueRecords.h"
@@ -11,6 +12,8 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
+#include "framework/save/SaveDataManager.h"
+#include "tools/players/SamplePlayers.h"
 #include "ui/modes/league/LeagueWeek.h"
 
 namespace {
@@ -22,25 +25,41 @@ void SetServers(const std::string& others) {
   (void)Files::Write(Files::HomeFolder() + "/server/settings.json", settings);
 }
 
-/// A start that changes what the player has, before the battle opens.
-Driver::Step With(Driver::Step start, void (*change)(UserDataEntity&)) {
-  return [=](Driver& game) {
-    SetServers("");
-    start(game);
-    change(*App::Repository()->User()->Get());
+/// What the player has changes before the battle opens.
+void ComeBackWith(Driver& game, const std::function<void()>& change) {
+  game.Restart(TimeSpan::FromHours(1), [=](Driver& driver) {
+    Starts::NewGame(driver);
+    change();
     New<RepositoryStoreLocal>()->UpdateWithSave();
-    Starts::WaitForBattle(game);
-  };
+    Starts::WaitForBattle(driver);
+  });
 }
 
-void StandBeforeTheLastBoss(UserDataEntity& user) {
-  user.TutorialStep = 20;
-  user.LastStageKill = 10000;
-  user.LastWorld = user.BestRecordWorld = 5;
-  user.LastStageIndex = user.BestRecordStageIndex = 10;
+/// Only there the terms are asked about.
+void StartInKorea(Driver& game) {
+  SaveDataManager::Store().SetInt("TermOfService", 0);
+  game.Restart();
 }
 
-void HaveDoneTheFirstQuests(UserDataEntity& user) { user.LastQuestIndex = std::max(user.LastQuestIndex, 10); }
+void StandBeforeAFarBoss(Driver& game) {
+  OptionSaveData::Instance()->LanguageIndex = int32_t(E_Language::Eng);
+  OptionSaveData::Instance()->Save();
+  ComeBackWith(game, [] {
+    auto user = App::Repository()->User()->Get();
+    user->TutorialStep = 20;
+    user->LastStageKill = 10000;
+    user->LastWorld = user->BestRecordWorld = 5;
+    user->LastStageIndex = user->BestRecordStageIndex = 10;
+  });
+}
+
+void PlayForMonths(Driver& game) {
+  ComeBackWith(game, [] {
+    Starts::Become(E_SamplePlayer::Late);
+    auto user = App::Repository()->User()->Get();
+    user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
+  });
+}
 
 void FindALeagueRival(Driver&) {
   auto rival = New<DataPvpBattleEntityDTO>();
@@ -54,7 +73,7 @@ void FindALeagueRival(Driver&) {
   kept->Save();
 }
 
-void SleepANight(Driver& game) { game.Restart(TimeSpan::FromHours(8)); }
+void SleepANight(Driver& game) { game.Restart(TimeSpan::FromHours(8), Starts::NewBattle); }
 
 void StartWithASecondServer(Driver& game) {
   SetServers(R"({ "ServerIndex": 2, "IsNew": 1 }, )");
@@ -62,14 +81,14 @@ void StartWithASecondServer(Driver& game) {
 }
 }  // namespace
 
-std::vector<Leg> AllLegs() {
+std::vector<Station> AllStations() {
   return {
-      {With(Starts::NewGame, StandBeforeTheLastBoss), {{"a newcomer far from home", nullptr, {"progress/boss"}}}},
-      {With(Starts::LateGame, HaveDoneTheFirstQuests),
-       {{"the main screen", nullptr, {}},
-        {"the league", FindALeagueRival, {"leagueTab"}},
-        {"the ascension", nullptr, {"ascend/button", "content/ascend", "yes"}},
-        {"the morning after", SleepANight, {}},
-        {"the title", StartWithASecondServer, {}}}},
+      {"the first start", StartInKorea, {}},
+      {"a newcomer far from home", StandBeforeAFarBoss, {"progress/boss"}},
+      {"the main screen, months later", PlayForMonths, {}, true},
+      {"the league", FindALeagueRival, {"leagueTab"}},
+      {"the ascension", nullptr, {"ascend/button", "content/ascend", "yes"}},
+      {"the morning after", SleepANight, {}},
+      {"the title", StartWithASecondServer, {}},
   };
 }

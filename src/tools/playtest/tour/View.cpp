@@ -10,6 +10,7 @@
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/InputField.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/scene/SceneManager.h"
@@ -60,8 +61,7 @@ std::string WordsOf(const Screen& screen, const Node& window) {
     auto text = item.Shown->Get<Text>();
     if (text && Screen::IsBelow(*item.Shown, window) && !item.Shown->GetAbove<Button>()) words += " " + text->GetText();
   }
-  std::erase_if(words, [](char letter) { return std::isdigit(letter) || letter == '\n'; });
-  return words;
+  return View::WithoutNumbers(words);
 }
 
 bool WaitsInAList(const Screen& screen, const Screen::Item& item) {
@@ -81,6 +81,11 @@ void Describe(const Screen::Item& item, std::string& look) {
 }
 }  // namespace
 
+std::string View::WithoutNumbers(std::string words) {
+  std::erase_if(words, [](unsigned char letter) { return std::isdigit(letter) || letter == '\n'; });
+  return words;
+}
+
 bool View::IsCovered() {
   const Node* middle = TouchedInTheMiddle();
   return middle && (middle->GetAbove<ScreenFader>() || middle->GetAbove<StageCover>());
@@ -90,6 +95,7 @@ View View::Now() {
   const Screen screen;
   View view;
   const Node* top = TouchedInTheMiddle();
+  if (auto window = top ? top->GetAbove<PopupParent>() : nullptr) top = &window->GetNode();
   while (top && (view.Name = ScreenOn(*top)).empty()) top = top->Parent().get();
   if (!top) view.Name = SceneName(screen);
   if (view.Name == "PopupPlain" || view.Name == "SelectButtonPopup") view.Name += WordsOf(screen, *top);
@@ -98,6 +104,9 @@ View View::Now() {
   for (auto& item : screen.Items()) {
     const bool isInside = !top || Screen::IsBelow(*item.Shown, *top);
     if (isInside || item.Shown->GetAbove<SystemTextView>()) Describe(item, view.Look);
+    if (auto line = isInside ? item.Shown->Get<InputField>() : nullptr; line && line->GetText().empty()) {
+      if (auto pixel = screen.TryReach(*item.Shown)) view.EmptyLines.push_back({Screen::PathOf(*item.Shown), item.Shown, pixel});
+    }
     auto button = isInside ? item.Shown->Get<::Button>() : nullptr;
     if (!button || !button->IsEnabled() || !button->IsInteractable() || !button->TakesPress()) continue;
     const std::string path = Screen::PathOf(*item.Shown);

@@ -18,12 +18,16 @@ struct View {
   /// On the way to another stage or scene.
   static bool IsCovered();
 
+  /// As names tell words.
+  static std::string WithoutNumbers(std::string words);
+
   /// The classes of all windows, panels and scenes that show, covered ones too.
   static std::set<std::string> ClassesInSight();
 
   /// The class. Windows that serve many questions have their words too, without the numbers.
   std::string Name;
-  std::vector<Button> Buttons;  ///< Those that can be pressed.
+  std::vector<Button> Buttons;     ///< Those that can be pressed.
+  std::vector<Button> EmptyLines;  ///< For typing.
   std::string Look;             ///< Differs whenever anything in it looks different, or a notice shows.
 
   const Button* Find(const std::string& button) const;
