@@ -10,10 +10,13 @@ namespace {
 using Faults = std::set<std::string>;
 
 void Visit(Explorer& explorer, Driver& game, const Station& station) {
-  if (const char* only = std::getenv("STATION"); only && !std::string(station.Name).contains(only)) return;
+  const char* only = std::getenv("STATION");
+  const bool skips = only && !std::string(station.Name).contains(only);
+  if (skips && !station.Prepare) return;
   std::printf("== %s\n", station.Name);
   if (station.Prepare) station.Prepare(game);
   if (station.IsRicher) explorer.Forget();
+  if (skips) return;
   if (!station.Taps.empty()) explorer.GoHome();
   for (auto& name : station.Taps) game.Tap(name);
   explorer.Explore();

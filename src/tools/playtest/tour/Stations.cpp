@@ -4,15 +4,22 @@
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/league/LeagueRecords.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
+#include "engine/scene/Scenes.h"
 #include "framework/save/SaveDataManager.h"
+#include "master/item/EquipMaster.h"
+#include "tools/players/SampleGear.h"
 #include "tools/players/SamplePlayers.h"
 #include "ui/modes/league/LeagueWeek.h"
 
@@ -41,23 +48,33 @@ void StartInKorea(Driver& game) {
   game.Restart();
 }
 
-void StandBeforeAFarBoss(Driver& game) {
-  OptionSaveData::Instance()->LanguageIndex = int32_t(E_Language::Eng);
-  OptionSaveData::Instance()->Save();
-  ComeBackWith(game, [] {
+void StandBeforeABoss(Driver& game, int32_t world, int32_t stage) {
+  ComeBackWith(game, [=] {
     auto user = App::Repository()->User()->Get();
     user->TutorialStep = 20;
     user->LastStageKill = 10000;
-    user->LastWorld = user->BestRecordWorld = 5;
-    user->LastStageIndex = user->BestRecordStageIndex = 10;
+    user->LastWorld = user->BestRecordWorld = world;
+    user->LastStageIndex = user->BestRecordStageIndex = stage;
   });
 }
+
+void StandBeforeTheFirstBoss(Driver& game) {
+  OptionSaveData::Instance()->LanguageIndex = int32_t(E_Language::Eng);
+  OptionSaveData::Instance()->Save();
+  StandBeforeABoss(game, 1, 1);
+}
+
+void StandBeforeAFarBoss(Driver& game) { StandBeforeABoss(game, 5, 10); }
 
 void PlayForMonths(Driver& game) {
   ComeBackWith(game, [] {
     Starts::Become(E_SamplePlayer::Late);
     auto user = App::Repository()->User()->Get();
     user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
+    user->AscendCount = 15;
+    user->LastAscend = 0;
+    const int32_t mythic = 2;
+    SampleGear::Wear(PlaySession::CurrentHero()->Equips()[1]->DataEquip()->Master()->id, mythic);
   });
 }
 
@@ -73,7 +90,10 @@ void FindALeagueRival(Driver&) {
   kept->Save();
 }
 
-void SleepANight(Driver& game) { game.Restart(TimeSpan::FromHours(8), Starts::NewBattle); }
+void SleepANight(Driver& game) {
+  Scenes::Pause(true);
+  game.Restart(TimeSpan::FromHours(8), Starts::NewBattle);
+}
 
 void StartWithASecondServer(Driver& game) {
   SetServers(R"({ "ServerIndex": 2, "IsNew": 1 }, )");
@@ -84,11 +104,15 @@ void StartWithASecondServer(Driver& game) {
 std::vector<Station> AllStations() {
   return {
       {"the first start", StartInKorea, {}},
-      {"a newcomer far from home", StandBeforeAFarBoss, {"progress/boss"}},
+      {"the first boss", StandBeforeTheFirstBoss, {"progress/boss"}},
+      {"a boss too strong", StandBeforeAFarBoss, {"progress/boss"}},
       {"the main screen, months later", PlayForMonths, {}, true},
+      {"a ticket for gear", nullptr, {"idle/more", "items/button", "bag/item[1]", "use"}},
+      {"mythic gear", nullptr, {"heroTab", "picture/helmet", "inventory/legend", "abyss"}},
       {"the league", FindALeagueRival, {"leagueTab"}},
       {"the ascension", nullptr, {"ascend/button", "content/ascend", "yes"}},
       {"the morning after", SleepANight, {}},
-      {"the title", StartWithASecondServer, {}},
+      {"a loadout", nullptr, {"heroTab", "presets/preset"}},
+      {"the title", StartWithASecondServer, {}, true},
   };
 }
