@@ -4,6 +4,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
@@ -66,10 +67,12 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   }
   if (!co_await EquipActions::Ask(E_Localize::RuneUpgradeAsk)) co_return false;
   const int32_t need = RunePrices::LevelUp(*rune);
-  if (!co_await New<PayUseCase>(App::Repository(), _userDataModel, false)->PayItemAsync(RunePrices::FlourId(), need)) {
+  const auto pay = New<PayUseCase>(App::Repository(), _userDataModel, false);
+  if (!pay->CheckHasCount(New<DataItem>(RunePrices::FlourId(), need))) {  // the payment would speak of materials
     EquipActions::Tell(E_Localize::NotEnoughRuneFlour);
     co_return false;
   }
+  if (!co_await pay->PayItemAsync(RunePrices::FlourId(), need)) co_return false;
 
   const Ref<SoundManager>& sound = App::Sound();
   sound->PlaySe("se_upgrade");
