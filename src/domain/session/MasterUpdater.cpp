@@ -1,6 +1,9 @@
 #include "domain/session/MasterUpdater.h"
 
+#include <filesystem>
+
 #include "base/App.h"
+#include "engine/core/Log.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/MessagePack.h"
@@ -8,6 +11,7 @@
 #include "framework/assets/MultiFileDownloader.h"
 #include "framework/master/MasterListEntry.h"
 #include "framework/master/MasterLoader.h"
+#include "master/Tables.h"
 #include "master/url/IUrl.h"
 #include "platform/Platform.h"
 
@@ -15,6 +19,18 @@ namespace {
 constexpr int32_t parallelTables = 3;
 constexpr std::string_view masterListName = MasterListEntry::FileName;
 }  // namespace
+
+void MasterUpdater::CopyShippedTables() {
+  namespace fs = std::filesystem;
+  const fs::path shipped = fs::path(Files::PackageFolder()).parent_path() / "store" / MasterLoader::DirectoryName;
+  for (auto& table : Tables::All()) {
+    const fs::path target = MasterLoader::PathOf(table.Name);
+    if (Files::Exists(target)) continue;
+    auto bytes = Files::Read(shipped / target.filename());
+    if (!bytes || !Files::Write(target, *bytes))
+      LogWarning("The table " + std::string(table.Name) + " has to be downloaded.");
+  }
+}
 
 MasterUpdater::MasterUpdater() : _folder(Files::DataFolder() + "/" + MasterLoader::DirectoryName) {
   try {

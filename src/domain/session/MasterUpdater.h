@@ -10,6 +10,9 @@ struct MasterListEntry;
 /// content isn't the listed one. Versions are noted only when all files are here.
 class MasterUpdater : public Object {
 public:
+  /// For the title, which reads tables before any can be downloaded. One that is there already stays.
+  static void CopyShippedTables();
+
   MasterUpdater();
 
   /// The part of the files that has come.

@@ -16,6 +16,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
+#include "domain/session/MasterUpdater.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -136,6 +137,7 @@ Task<> SettingActions::ClearCacheAsync() {
   NoteAction("Cache Clear");
   co_await PrepareForTitleAsync(false);
   ProjectUtil::CacheClear();
+  MasterUpdater::CopyShippedTables();
   co_await NextFrame();
   App::ClearCache();
 }

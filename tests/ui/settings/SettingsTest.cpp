@@ -26,6 +26,7 @@
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Text.h"
+#include "framework/master/MasterLoader.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/E_Language.h"
@@ -228,6 +229,7 @@ TEST(SettingPopup, AnotherLanguageLeavesNoOldTextAndAClearedCacheLosesNothing) {
   game.Tap("cache");
   game.Tap("yes");
   WaitForTitle(game);
+  MasterLoader::ClearCacheAll();  // as where the cache is cleared before much has been read
   game.Tap("setting");
   EXPECT_EQ(game.TextOf("uid"), openId);
   game.Back();
