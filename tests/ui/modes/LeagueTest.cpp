@@ -12,6 +12,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/net/Network.h"
 #include "services/Services.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
@@ -87,6 +88,23 @@ TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
 
   game.Tap("opponents/opponent[0]");
   EXPECT_TRUE(game.Shows("fought"));
+}
+
+TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {
+  ModeGame game;
+  DrawTeams({[](auto&) {}});
+  Network::SetSignal(Network::Signal::None);
+  const std::string message = Localize::Get(E_Localize::NEED_NETWORK_FUNC);
+  game.TapAndGo("leagueTab");
+  game.WaitUntil([&] { return game.Shows(message); });
+  game.Tap("ok");
+  game.Calm();
+  game.Tap("opponents/opponent[0]");
+  game.TapAndGo("difficulty[0]");
+  game.WaitUntil([&] { return game.Shows(message); });
+  game.Tap("ok");
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]"));
+  Network::SetSignal(Network::Signal::Good);
 }
 
 TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {

@@ -21,6 +21,7 @@
 #include "master/define/E_Localize.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/text/Localize.h"
+#include "platform/PlatformError.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/BattleUI.h"
@@ -33,6 +34,15 @@
 
 namespace {
 void TellLeagueObstacle(E_Localize message) { PopupExtension::ShowOk(App::Popup(), message).Forget(); }
+
+/// Who won what is known to the cloud alone.
+Task<> TellWhereOffline(Task<> step) {
+  try {
+    co_await step;
+  } catch (const PlatformError&) {
+    TellLeagueObstacle(E_Localize::NEED_NETWORK_FUNC);
+  }
+}
 
 Task<> ShowLeagueRewards() {
   auto tiers =
@@ -61,7 +71,9 @@ void LeaguePanel::Initialize(Ref<UserDataModel>, Ref<UserCharacterModel> hero) {
   _hero = std::move(hero);
   SetIsInitialized(true);
   GetNode().SetActive(false);
-  ButtonClickEventHelper::OnClickEvent(_btnRefresh).Subscribe(this, [this] { return RefreshAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_btnRefresh).Subscribe(this, [this] {
+    return TellWhereOffline(RefreshAsync());
+  });
   ButtonClickEventHelper::OnClickEvent(_btnRanking).Subscribe(this, [this] { return ShowRanking(); });
   ButtonClickEventHelper::OnClickEvent(_btnReward).Subscribe(this, ShowLeagueRewards);
   ButtonClickEventHelper::OnClickEvent(_btnInfo).Subscribe(this, [] {
@@ -102,7 +114,7 @@ Task<> LeaguePanel::InitializeAsync() {
   if (!_isBreak) opponents = co_await _week->GetOpponentsAsync();
   UpdatePvpTargets(opponents);
   ShowTimes();
-  if (!_isBreak) co_await _week->GiveLastWeeksRewardAsync();
+  if (!_isBreak) co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
 }
 
 void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {
@@ -111,7 +123,8 @@ void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {
   _noOpponents->SetActive(rows.empty() && !_isBreak);
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->Initialize(_week->ResultAgainst(*targets->Users[i]), targets->Users[i]);
-    _disposeRows.Add(rows[i]->OnClick().Subscribe(this, [this, row = rows[i]] { return ChallengeAsync(row); }));
+    _disposeRows.Add(
+        rows[i]->OnClick().Subscribe(this, [this, row = rows[i]] { return TellWhereOffline(ChallengeAsync(row)); }));
   }
 }
 
