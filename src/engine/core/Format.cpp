@@ -202,6 +202,7 @@ NumberSigns NumberSigns::OfDevice() {
   const bool isUnicode = std::string_view(nl_langinfo_l(CODESET, locale)) == "UTF-8";
   std::string thousands = nl_langinfo_l(THOUSEP, locale), decimal = nl_langinfo_l(RADIXCHAR, locale);
   freelocale(locale);
+  if (thousands == "\u202F") thousands = "\u00A0";  // few fonts have a narrow blank
   // Plain locales name no sign for thousands; numbers without any are hard to read.
   if (isUnicode && !thousands.empty() && !decimal.empty()) result = {thousands, decimal};
   return result;
