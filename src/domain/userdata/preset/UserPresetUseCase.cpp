@@ -60,7 +60,8 @@ bool UserPresetUseCase::CheckValid(int32_t index, bool showMessage) const {
 
 bool UserPresetUseCase::HasLostRunes(int32_t index) const {
   auto preset = Get(index);
-  return preset && std::ranges::any_of(preset->Runes, [&](uint32_t uid) { return uid != 0 && !_stores->Rune()->Get(uid); });
+  return preset &&
+         std::ranges::any_of(preset->Runes, [&](uint32_t uid) { return uid != 0 && !_stores->Rune()->Get(uid); });
 }
 
 Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user) {
