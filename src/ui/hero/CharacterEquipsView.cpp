@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/App.h"
+#include "base/screen/UIExtension.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
@@ -16,6 +17,7 @@ Task<> CharacterEquipsViewItem::InitializeAsync(Ref<UserEquipModel> model, bool 
   SetEmpty();
   if (!model) co_return;
   New(isNew);
+  UIExtension::SetActive(_vacant, false);
   _userData = model;
   _dispose.Add(model->OnLevelUp().Subscribe(this, [this] { _iconView->UpdateView(); }));
   _dispose.Add(model->OnOverLevelUp().Subscribe(this, [this] { _iconView->UpdateView(); }));
@@ -25,12 +27,14 @@ Task<> CharacterEquipsViewItem::InitializeAsync(Ref<UserEquipModel> model, bool 
 Task<> CharacterEquipsViewItem::InitializeAsync(Ref<DataEquip> equip) {
   SetEmpty();
   _data = equip;
+  UIExtension::SetActive(_vacant, !equip);
   if (equip) co_await _iconView->InitializeAsync(equip);
 }
 
 void CharacterEquipsViewItem::SetEmpty() {
   _dispose.Dispose();
   New(false);
+  UIExtension::SetActive(_vacant, true);
   _iconView->SetEmpty();
   _userData = nullptr;
   _data = nullptr;

@@ -31,7 +31,8 @@ private:
   Handle<EquipIconView> _iconView;
   E_EquipSlot _equipSlot{};
   Handle<Node> _new;
-  FIELDS(_iconView, _equipSlot, _new)
+  Maybe<Image> _vacant;  ///< Tells what an empty slot is for.
+  FIELDS(_iconView, _equipSlot, _new, _vacant)
 };
 
 /// What a hero wears. Whoever changes that fills the view again.
