@@ -45,12 +45,12 @@ public:
     Step Prepare;                    ///< Once, after the first start: gives the player what the run needs.
     int32_t Seed = 1;
     E_Language Language = E_Language::Eng;
-    Int2 Screen{1080, 1920};      ///< In pixels.
-    bool Pictures = false;        ///< They need a software GPU, which takes a moment to open.
-    std::string Server;           ///< The address of one that others share; empty for one of its own.
-    int32_t FrameRate = 60;       ///< Fewer frames a second take less time to play, as on a slow device.
-    std::string Nick = "Tester";  ///< Of a newcomer in the real game.
-    std::string Home;             ///< A folder that stays; empty for one of its own.
+    Int2 Screen{1080, 1920};          ///< In pixels.
+    bool Pictures = false;            ///< They need a software GPU, which takes a moment to open.
+    std::string Server;               ///< The address of one that others share; empty for one of its own.
+    int32_t FrameRate = 60;           ///< Fewer frames a second take less time to play, as on a slow device.
+    std::string Nick = "Tester";      ///< Of a newcomer in the real game.
+    std::string Home;                 ///< A folder that stays; empty for one of its own.
     std::function<void()> EachFrame;  ///< For who wants to see whatever shows, on the way into the game too.
     /// Of the first start.
     std::optional<DateTime> Date;

@@ -10,7 +10,8 @@ struct Kind {
   const char* Option;
   int (*Play)(const Plan&);
 };
-constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--tour", PlayTour}};
+constexpr std::initializer_list<Kind> kinds = {
+    {"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--tour", PlayTour}};
 }  // namespace
 
 const char* Plan::Usage() {

@@ -29,10 +29,12 @@ bool IsAvoided(const View& view, const std::string& button) {
 /// Those of what opens by itself and has no other.
 constexpr std::initializer_list<const char*> Answers = {
     "story",      "rewardPanel/treasure", "rewardPanel/dismiss", "levelUp/next", "heroLevelUp/close",
-    "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",  "hideChat", "pauseView/resume"};
+    "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",
+    "hideChat",   "pauseView/resume"};
 
 bool IsExit(const std::string& button) {
-  return std::ranges::any_of(Exits, [path = "/" + button + "/"](auto id) { return path.contains(Format("/{0}/", std::string(id))); });
+  return std::ranges::any_of(
+      Exits, [path = "/" + button + "/"](auto id) { return path.contains(Format("/{0}/", std::string(id))); });
 }
 
 std::string WithoutNumber(const std::string& button) { return button.substr(0, button.find('[')); }
@@ -75,7 +77,9 @@ void Explorer::Explore() {
 
 std::string Explorer::ChooseIn(View& view) {
   FillIn(view);
-  if (std::getenv("STEPS")) for (auto& b : view.Buttons) std::printf("  %s has %s %d %d\n", view.Name.c_str(), b.Name.c_str(), !!b.Pixel, IsWorthATry(view, b.Name));
+  if (std::getenv("STEPS"))
+    for (auto& b : view.Buttons)
+      std::printf("  %s has %s %d %d\n", view.Name.c_str(), b.Name.c_str(), !!b.Pixel, IsWorthATry(view, b.Name));
   auto& known = _known[view.Name];
   for (auto& button : view.Buttons) {
     if (!IsExit(button.Name) && !std::ranges::count(known, button.Name)) known.push_back(button.Name);
@@ -108,8 +112,10 @@ View Explorer::Try(const View& view, const std::string& button) {
   for (auto& shown : after.Buttons) {
     if (!hasMoved && !view.Find(shown.Name)) _openers.try_emplace({view.Name, shown.Name}, button);
   }
-    std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(), button.c_str(), after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
-    std::fflush(stdout);
+  std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(),
+              button.c_str(),
+              after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
+  std::fflush(stdout);
   return after;
 }
 
@@ -159,7 +165,8 @@ bool Explorer::BringIntoReach(View& view, const std::string& button) {
 
 View Explorer::Arrive() {
   auto isLeaving = [] { return BattleManager::Instance() && BattleManager::Instance()->IsMoveScene(); };
-  for (double waited = 0; waited < LongestDeparture && isLeaving() && !View::IsCovered(); waited += 0.1) _player.Wait(0.1);
+  for (double waited = 0; waited < LongestDeparture && isLeaving() && !View::IsCovered(); waited += 0.1)
+    _player.Wait(0.1);
   _game.WaitUntil([] { return !View::IsCovered(); }, 90, "the way to another place to end");
   View view = View::Now();
   for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
@@ -215,7 +222,8 @@ void Explorer::Leave(const View& view) {
   if (TakeWayOut()) return;
   // Something is about to come, or has just gone.
   if (view.Name == "idle stage" || view.Buttons.empty()) return _player.Wait(0.5);
-  auto exit = std::ranges::find_if(view.Buttons, [&](auto& button) { return IsExit(button.Name) && IsWorthATry(view, button.Name); });
+  auto exit = std::ranges::find_if(view.Buttons,
+                                   [&](auto& button) { return IsExit(button.Name) && IsWorthATry(view, button.Name); });
   if (exit != view.Buttons.end()) return void(Try(view, exit->Name));
   _player.Back();
   if (View::Now().Name != view.Name) return;
@@ -229,7 +237,11 @@ void Explorer::Leave(const View& view) {
 
 bool Explorer::TakeWayOut() {
   if (_player.Sees("wayBack")) return _player.Slide("slide"), true;
-  for (auto a : Answers) if (_player.Tap(a)) { if (std::getenv("STEPS")) std::printf("tapped %s\n", a); return true; }
+  for (auto a : Answers)
+    if (_player.Tap(a)) {
+      if (std::getenv("STEPS")) std::printf("tapped %s\n", a);
+      return true;
+    }
   if (_player.Sees("rewardPanel")) return _player.TapField({0, -800}), true;
   return _player.Sees("offer/cards") && (_player.Tap("cards/card[0]"), _player.Tap("offer/confirm"));
 }

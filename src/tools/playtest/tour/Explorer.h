@@ -53,11 +53,11 @@ private:
 
   Driver& _game;
   TestPlayer _player;
-  std::vector<Place> _way;             // from where it began, with the button that led on
+  std::vector<Place> _way;  // from where it began, with the button that led on
   std::set<std::string> _visited;
   std::set<Place> _tried;
   std::map<std::string, std::vector<std::string>> _known;  // all buttons that a view has ever shown
-  std::map<Place, bool> _answers;      // whether any of these ids has ever done something
+  std::map<Place, bool> _answers;                          // whether any of these ids has ever done something
   std::map<Place, std::string> _openers;  // the button of the same view behind which this one was hidden
   std::set<std::string> _faults;
   int32_t _storyCount = 0;

@@ -105,14 +105,16 @@ View View::Now() {
     const bool isInside = !top || Screen::IsBelow(*item.Shown, *top);
     if (isInside || item.Shown->GetAbove<SystemTextView>()) Describe(item, view.Look);
     if (auto line = isInside ? item.Shown->Get<InputField>() : nullptr; line && line->GetText().empty()) {
-      if (auto pixel = screen.TryReach(*item.Shown)) view.EmptyLines.push_back({Screen::PathOf(*item.Shown), item.Shown, pixel});
+      if (auto pixel = screen.TryReach(*item.Shown))
+        view.EmptyLines.push_back({Screen::PathOf(*item.Shown), item.Shown, pixel});
     }
     auto button = isInside ? item.Shown->Get<::Button>() : nullptr;
     if (!button || !button->IsEnabled() || !button->IsInteractable() || !button->TakesPress()) continue;
     const std::string path = Screen::PathOf(*item.Shown);
     const int32_t place = counts[path]++;
     auto pixel = screen.TryReach(*item.Shown);
-    if (pixel || WaitsInAList(screen, item)) view.Buttons.push_back({place ? Format("{0}[{1}]", path, place) : path, item.Shown, pixel});
+    if (pixel || WaitsInAList(screen, item))
+      view.Buttons.push_back({place ? Format("{0}[{1}]", path, place) : path, item.Shown, pixel});
   }
   return view;
 }

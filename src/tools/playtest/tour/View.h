@@ -9,7 +9,7 @@
 /// What lies on top of the screen at one moment: a window, a panel, a sheet of the device, or the scene itself.
 struct View {
   struct Button {
-    std::string Name;           ///< Its ids, and a number from the second of the same ids on: "list/row/buy[1]".
+    std::string Name;  ///< Its ids, and a number from the second of the same ids on: "list/row/buy[1]".
     Handle<Node> Shown;
     std::optional<Vec2> Pixel;  ///< Where a finger reaches it; empty where it waits beyond the edge of a list.
   };
@@ -28,7 +28,7 @@ struct View {
   std::string Name;
   std::vector<Button> Buttons;     ///< Those that can be pressed.
   std::vector<Button> EmptyLines;  ///< For typing.
-  std::string Look;             ///< Differs whenever anything in it looks different, or a notice shows.
+  std::string Look;                ///< Differs whenever anything in it looks different, or a notice shows.
 
   const Button* Find(const std::string& button) const;
 };

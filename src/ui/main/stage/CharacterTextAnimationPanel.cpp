@@ -32,7 +32,7 @@ Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp
   if (!IsStoryDue(groupkey, storyStamp)) co_return;
   auto panel = GetPanel<CharacterTextAnimationPanel>();
   panel->GetNode().SetAsLastSibling();  // a running story may have been covered since it began
-  if (panel->IsShow()) {  // one story after the other; the one that runs may be this one
+  if (panel->IsShow()) {                // one story after the other; the one that runs may be this one
     co_await Until([panel] { return !panel || !panel->IsShow(); });
     co_return co_await ShowStoryAnimation(groupkey, storyStamp);
   }
