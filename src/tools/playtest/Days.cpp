@@ -34,7 +34,10 @@ int PlayDays(const Plan& plan) {
         .Start = Starts::NewBattle, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty(), .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {
       diary->Open(day);
-      player.Play(plan.Minutes * 60.0, [&] { diary->Look(); });
+      player.Play(plan.Minutes * 60.0, [&] {
+        diary->Look();
+        diary->NoteOffers(player.Offered);
+      });
       if (day >= plan.Days) break;
       std::printf("day %d, %s\n", day, diary->Summary().c_str());
       std::fflush(stdout);
@@ -50,6 +53,8 @@ int PlayDays(const Plan& plan) {
   const bool isWritten = WriteReport(plan, diary->Read());
   const auto errors = game ? game->TakeErrors() : std::vector<std::string>();
   for (auto& error : errors) std::printf("%s\n", error.c_str());
+  const std::string missed = MissedFirstAimsOf(diary->Read());
+  std::printf("%s", missed.c_str());
   std::printf("day %d, %s, %zu errors\n", day, diary->Summary().c_str(), errors.size());
-  return isStuck || !isWritten || !errors.empty();
+  return isStuck || !isWritten || !errors.empty() || !missed.empty();
 }

@@ -7,7 +7,7 @@
 #include "engine/core/Format.h"
 
 namespace {
-constexpr double panelWidth = 440, panelHeight = 150, gap = 60, left = 50, top = 30;
+constexpr double panelWidth = 440, panelHeight = 150, gap = 60, left = 50, top = 30, finest = 2;
 constexpr int32_t columns = 2;
 
 /// One curve: what it shows at each sample.
@@ -68,8 +68,13 @@ void Drawing::Add(const Panel& panel) {
   AddAxes(panel, most, heightOf);
   for (auto& curve : panel.Curves) {
     std::string points;
-    for (auto& sample : _journey.Samples)
-      points += Format("{0:F1},{1:F1} ", XOf(sample.At), heightOf(curve.Value(sample)));
+    double drawnUntil = -finest;
+    for (auto& sample : _journey.Samples) {
+      const double x = XOf(sample.At);
+      if (x < drawnUntil + finest) continue;
+      drawnUntil = x;
+      points += Format("{0:F1},{1:F1} ", x, heightOf(curve.Value(sample)));
+    }
     AddLine(points, curve.Color);
   }
   _body += "</g>\n";

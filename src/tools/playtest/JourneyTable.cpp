@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "domain/data/world/DataWorld.h"
 #include "engine/core/Format.h"
 
 namespace {
@@ -71,26 +72,58 @@ std::string DaysWithoutNews(const Journey& journey) {
   return count == 0 ? "none" : Format("{0}:{1}", count, without);
 }
 
-std::string AimsOf(const Journey& journey) {
-  std::string text = "| what | measured | aim |\n|---|---|---|\n";
-  auto add = [&](const char* what, const std::string& measured, const char* aim) {
-    text += Format("| {0} | {1} | {2} |\n", what, measured, aim);
-  };
-  add("first upgrade", Time(journey.FirstUpgrade), "30 s");
-  add("first ability", Time(journey.FirstAbility), "2 min");
-  add("first boss", Time(journey.FirstBoss), "5 min");
-  add("longest time without anything new in the first hour", Time(LongestWithoutNewsInTheFirstHour(journey)), "5 min");
-  add("days without anything new", DaysWithoutNews(journey), "none");
-  add("longest time without a new best stage", Format("{0} days", LongestDaysWithout(journey)), "2 days");
-  if (!journey.Ascensions.empty()) {
-    auto& first = journey.Ascensions.front();
-    add("first ascension", Format("day {0}, from {1}", first.At.Day, Journey::NameOf(first.Stage)),
-        "day 1 or 2 at an hour a day");
-    add("the way back to the old best",
-        first.Back ? Format("{0} after {1}", Time(*first.Back), Time(first.Run)) : "not finished", "under a third");
-  }
-  const int32_t best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
-  add("best stage", Journey::NameOf(best), "world 10 at an hour a day, 5 at ten minutes");
+struct Aim {
+  std::string What, Measured, Wanted;
+  bool IsMet = false;
+};
+
+Aim Within(const std::string& what, const std::optional<double>& seconds, double most) {
+  return {what, Time(seconds), Time(most), seconds && *seconds <= most};
+}
+
+std::vector<Aim> FirstAimsOf(const Journey& journey) {
+  return {Within("first upgrade", journey.FirstUpgrade, 30), Within("first ability", journey.FirstAbility, 120),
+          Within("first boss", journey.FirstBoss, 300)};
+}
+
+bool IsAnHourADay(const Journey& journey) { return journey.End.Played / journey.End.Day > 3000; }
+
+Aim FirstAscensionOf(const Journey& journey) {
+  const auto& first = journey.Ascensions.front();
+  return {"first ascension", Format("day {0}, from {1}", first.At.Day, Journey::NameOf(first.Stage)),
+          "day 1 or 2 at an hour a day", first.At.Day <= 2 || !IsAnHourADay(journey)};
+}
+
+Aim WayBackOf(const Journey& journey) {
+  const auto& first = journey.Ascensions.front();
+  return {"the way back to the old best",
+          first.Back ? Format("{0} after {1}", Time(*first.Back), Time(first.Run)) : "not finished", "under a third",
+          first.Back && *first.Back * 3 < first.Run};
+}
+
+std::vector<Aim> AimsOf(const Journey& journey) {
+  constexpr int32_t mostDays = 2, lastDay = 28;
+  std::vector<Aim> aims = FirstAimsOf(journey);
+  aims.push_back(
+      Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
+  const std::string without = DaysWithoutNews(journey);
+  aims.push_back({"days without anything new", without, "none", without == "none"});
+  const int32_t days = LongestDaysWithout(journey);
+  aims.push_back({"longest time without a new best stage", Format("{0} days", days), Format("{0} days", mostDays),
+                  days <= mostDays});
+  if (!journey.Ascensions.empty()) aims.insert(aims.end(), {FirstAscensionOf(journey), WayBackOf(journey)});
+
+  const int32_t world = IsAnHourADay(journey) ? 10 : 5,
+                best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
+  aims.push_back({"best stage", Journey::NameOf(best), Format("world {0} on day {1}", world, lastDay),
+                  journey.End.Day < lastDay || DataWorld::GetStageToWorld(best).World >= world});
+  return aims;
+}
+
+std::string AimTableOf(const Journey& journey) {
+  std::string text = "| what | measured | aim | |\n|---|---|---|---|\n";
+  for (auto& aim : AimsOf(journey))
+    text += Format("| {0} | {1} | {2} | {3} |\n", aim.What, aim.Measured, aim.Wanted, aim.IsMet ? "" : "missed");
   return text;
 }
 
@@ -123,7 +156,7 @@ std::string NewsOf(const Journey& journey) {
   for (auto& news : journey.News) {
     std::string& names = days[news.At.Day][news.Kind];
     names += (names.empty() ? "" : ", ") + news.Name;
-    if (news.At.Day == 1) names += Format(" ({0})", Time(news.At.Played));
+    if (news.At.Played < 3600) names += Format(" ({0})", Time(news.At.Played));
   }
   std::string text = "| day | what was new |\n|---|---|\n";
   for (auto& [day, kinds] : days) {
@@ -181,7 +214,15 @@ std::string CurrenciesOf(const Journey& journey) {
 }  // namespace
 
 std::string TableOf(const Journey& journey) {
-  return AimsOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" + WallsOf(journey) +
-         "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" + CurrenciesOf(journey) +
-         "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
+  return AimTableOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" +
+         WallsOf(journey) + "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" +
+         CurrenciesOf(journey) + "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
+}
+
+std::string MissedFirstAimsOf(const Journey& journey) {
+  std::string missed;
+  for (auto& aim : FirstAimsOf(journey)) {
+    if (!aim.IsMet) missed += Format("{0}: {1}, not {2}\n", aim.What, aim.Measured, aim.Wanted);
+  }
+  return missed;
 }

@@ -31,7 +31,7 @@ constexpr double newsSeconds = 5, sampleSeconds = 30;
 /// What money buys, what is used up at once, and what only stands for something else.
 bool IsFreeCurrency(const ItemMaster& item) {
   constexpr int32_t experience = 9, advert = 99, mileage = 6;
-  if (item.ItemType == "BattleField" || item.ItemType == "Pass") return false;
+  if (item.ItemType == "BattleField" || item.ItemType == "Pass" || item.ItemType == "EventPoint") return false;
   return item.id != experience && item.id != advert && item.id != mileage && item.id != Const::ITEM_ID_PAY_GEM;
 }
 

@@ -13,6 +13,11 @@ public:
   void Open(int32_t day);
   /// Call it often: a battle that it hasn't seen isn't counted.
   void Look();
+  void NoteOffers(const std::set<std::string>& abilities) {
+    for (auto& name : abilities) {
+      if (!name.empty()) Note("skill", name);
+    }
+  }
   const Journey& Read() const { return _journey; }
   /// "stage W-S, best W-S, level L, K kills"
   std::string Summary() const;

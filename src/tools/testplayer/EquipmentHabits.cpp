@@ -50,7 +50,7 @@ void BuyLevels(TestPlayer& player, int64_t rest) {
 /// Ruby levels, for as long as none can fail.
 void BuyRubyLevels(TestPlayer& player) {
   constexpr int64_t certain = 100;
-  if (!player.Tap("ruby")) return;
+  if (!player.Tap("ofWorn/ruby")) return;
   while (player.ReadNumber("odds").value_or(0) >= certain && player.Tap("up") && !player.Sees("ok")) player.Wait(1);
   player.Acknowledge();
   player.Tap("close");
@@ -83,7 +83,7 @@ public:
       WearTheBest(player);
       BuyLevels(player, ToInt64(double(Coins(player)) * (1 - share)));
       SellAWeakSpare(player);
-      if (_visits % 20 == 19) BuyRubyLevels(player);
+      if (_visits % 5 == 4) BuyRubyLevels(player);
       const int64_t price = player.ReadNumber("up/cost").value_or(0);
       if (price > 0 && (cheapest == 0 || price < cheapest)) cheapest = price;
     }
@@ -93,7 +93,7 @@ public:
   }
 
 private:
-  int64_t _coinsWorthAVisit = 20;
+  int64_t _coinsWorthAVisit = 12;
   int32_t _passes = 0, _visits = 0;
 };
 

@@ -2,6 +2,8 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
+constexpr int32_t triesUntilStuck = 2;
+
 /// False where a message has said no.
 bool TapsAndGets(TestPlayer& player, const std::string& name) {
   if (!player.Tap(name)) return false;
@@ -30,12 +32,23 @@ void GrowTheHero(TestPlayer& player, int32_t mostLevels) {
 /// serve all.
 void TendTheOtherHeroes(TestPlayer& player) {
   if (!player.Tap("heroes")) return;
-  for (int32_t index = 0; player.Tap(Format("list/hero[{0}]", index)); ++index) {
+  auto rowAt = [](int32_t index) { return Format("list/hero[{0}]", index); };
+  int32_t inPlay = 0;
+  for (int32_t index = 0; player.Tap(rowAt(index)); ++index) {
     if (player.Tap("buy")) {
-      if (player.TapAny({"pay", "no"}) && !player.Sees("buy")) player.SavedForAHero = 0;
+      const bool isBought = player.TapAny({"pay", "no"}) && !player.Sees("buy");
       player.Acknowledge();
+      if (!isBought) continue;
+      player.SavedForAHero = 0;
+      // The new one goes into battle at once, but the old one has grown.
+      if (player.Tap("heroTab") && player.Tap("heroes") && player.Tap(rowAt(inPlay))) player.Tap("change");
+      return player.Acknowledge();
     }
-    if (player.Reaches("change")) GrowTheHero(player, 1);
+    if (player.Reaches("change")) {
+      GrowTheHero(player, 1);
+    } else {
+      inPlay = index;
+    }
   }
   player.Tap("close");
 }
@@ -58,7 +71,7 @@ void VisitTheHero(TestPlayer& player) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
   TendTheOtherHeroes(player);
-  if (!player.Sees("training") && !player.Tap("heroTab")) return;  // a hero just bought goes into battle at once
+  if (!player.Sees("training") && !player.Tap("heroTab")) return;
   GrowTheHero(player, 10);
   if (player.Tap("training")) {
     BuyFromTheRows(player);
@@ -86,20 +99,19 @@ void SpendAscensionPoints(TestPlayer& player) {
   player.Tap("close");
 }
 
-/// It ascends where it is stuck: at once the first time, and later only at a real wall, since the way back takes days.
+/// It comes by now and then to spend its points, and at once when it is stuck.
 TestPlayer::Habit VisitingTheAscension() {
-  auto visit = [triesUntilStuck = 3](TestPlayer& player) mutable {
-    if (!player.Tap("ascend")) return;
+  auto visit = [passes = 0](TestPlayer& player) mutable {
+    const bool isStuck = player.TriesAtTheBoss >= triesUntilStuck;
+    if ((!isStuck && ++passes % 10 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
-    const bool ascends = player.TriesAtTheBoss >= triesUntilStuck && player.ReadNumber("rewards/points") > 0;
-    if (ascends && TapsAndGets(player, "ascend") && player.Tap("yes")) {
-      triesUntilStuck = 6;
+    if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
       player.TriesAtTheBoss = 0;
     } else {
       player.Tap("close");
     }
   };
-  return {"ascension", 300, visit};
+  return {"ascension", 40, visit, "", 0.2};
 }
 }  // namespace
 

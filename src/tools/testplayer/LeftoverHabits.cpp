@@ -2,10 +2,11 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-/// For as long as nothing says no.
+/// For as long as nothing says no, or asks for more than it has.
 void TapOn(TestPlayer& player, const std::string& name, int32_t most) {
   for (int32_t taps = 0; taps < most && player.Tap(name); ++taps) {
     player.Wait(0.5);
+    if (player.Tap("no")) return;
     if (player.Sees("ok")) return player.Acknowledge();
   }
 }
@@ -16,7 +17,7 @@ void TendTheRunes(TestPlayer& player) {
   player.Wait(0.5);
   for (int32_t place = 1; place <= 4; ++place) {
     const std::string slot = Format("slots/slot{0}", place);
-    if (player.Sees(slot + "/closed") || !player.Tap(slot)) continue;
+    if (player.Sees(slot + "/closed") || !player.Tap(slot) || player.Tap("no")) continue;  // a closed one costs gems
     if (player.Sees(slot + "/empty") && player.Tap("list/cell[0]")) player.Tap("equip");
     TapOn(player, "up", 10);
   }
@@ -25,7 +26,9 @@ void TendTheRunes(TestPlayer& player) {
 
 void RollTheTraits(TestPlayer& player) {
   if (!player.Tap("training")) return;
-  if (player.Tap("traitTab")) TapOn(player, "roll", 5);
+  player.Tap("traitTab");
+  for (int32_t rolls = 0; rolls < 5 && player.Tap("roll"); ++rolls)
+    player.TapAny({"yes", "ok"});  // it lets good ones go for others
   player.Acknowledge();
   player.Tap("close");
 }

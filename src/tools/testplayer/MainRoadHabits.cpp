@@ -42,15 +42,16 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
-/// After a defeat it first grows for a while; the more often, the longer. A newcomer looks around first.
+/// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first.
 TestPlayer::Habit CallingTheBoss() {
   return {"boss", 5, [waited = -6, stage = std::string()](TestPlayer& player) mutable {
             if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
-              player.TriesAtTheBoss = 0;
-            if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesAtTheBoss, 6)) return;
+              player.TriesAtTheBoss = player.TriesToday = 0;
+            if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesToday, 6)) return;
             if (!player.Tap("progress/boss")) return;
             waited = 0;
             ++player.TriesAtTheBoss;
+            ++player.TriesToday;
           }};
 }
 }  // namespace

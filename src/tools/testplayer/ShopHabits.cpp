@@ -75,7 +75,7 @@ void ClimbTheGrowthPass(TestPlayer& player) {
 }  // namespace
 
 void LearnTheShop(TestPlayer& player) {
-  player.Add({"shop", 600, VisitTheShop, "shopTab/new"});
+  player.Add({"shop", 240, VisitTheShop, "shopTab/new"});
   player.Add({"buffs", 900, StartTheBuffs});
   player.Add({"growth pass", 300, ClimbTheGrowthPass});
 }

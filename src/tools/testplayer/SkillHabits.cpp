@@ -4,7 +4,9 @@
 namespace {
 bool PickAnAbility(TestPlayer& player) {
   if (!player.Sees("offer/cards")) return false;
-  if (player.Tap(Format("cards/card[{0}]", player.Whim().Range(0, 3))) || player.Tap("cards/card[0]"))
+  constexpr int32_t cards = 3;
+  for (int32_t card = 0; card < cards; ++card) player.Offered.insert(player.Read(Format("cards/card[{0}]/name", card)));
+  if (player.Tap(Format("cards/card[{0}]", player.Whim().Range(0, cards))) || player.Tap("cards/card[0]"))
     player.Tap("offer/confirm");
   return true;
 }

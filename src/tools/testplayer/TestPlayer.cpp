@@ -7,7 +7,7 @@
 #include "tools/driver/Screen.h"
 
 namespace {
-constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45;
+constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45, LongestDelay = 400;
 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
@@ -21,14 +21,18 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnHeroes(*this);
   LearnToUseLeftovers(*this);
   LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
-  // A newcomer looks around bit by bit.
-  for (auto& habit : _habits) habit.At = habit.What.Seconds / 4;
+  Wake();
 }
 
+/// Each day begins with the fight, and the player looks at the rest bit by bit.
 void TestPlayer::Wake() {
-  for (auto& habit : _habits) habit.At = habit.FollowedAt = 0;
+  for (auto& habit : _habits) {
+    habit.At = RealNow() + std::min(habit.What.Seconds / 4, LongestDelay);
+    habit.FollowedAt = 0;
+  }
   _movedAt = _strayedAt = RealNow();
   _leftAt = 0;
+  TriesToday = 0;
 }
 
 void TestPlayer::LookEverywhere() {

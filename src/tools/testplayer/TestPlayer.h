@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <set>
 #include <vector>
 
 #include "engine/core/Random.h"
@@ -30,7 +31,7 @@ public:
 
   /// Throws when nothing has moved for five minutes, and tells what shows.
   void Play(double seconds, const std::function<void()>& eachSecond);
-  /// The app has started anew: every habit is due.
+  /// The app has started anew.
   void Wake();
   /// Takes the habits in another order from now on, so that a short visit may begin with any.
   void Shuffle() { _whim.Shuffle(_habits); }
@@ -42,9 +43,11 @@ public:
   /// The field of the idle stage shows, and nothing lies over it.
   bool IsHome() const;
   /// At that of the present stage, for habits that go by how the fights have gone.
-  int32_t TriesAtTheBoss = 0;
+  int32_t TriesAtTheBoss = 0, TriesToday = 0;
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;
+  /// Names of the abilities that it could have picked.
+  std::set<std::string> Offered;
   /// One fight of a mode a visit; then the panel is left.
   bool IsOutForAFight = false;
   Random& Whim() { return _whim; }

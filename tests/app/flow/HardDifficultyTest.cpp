@@ -16,7 +16,9 @@ bool TitleTellsOfHard(BattleGame& game) {
 
 TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   BattleGame game(Starts::LateBattle);
-  for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);  // enemies that this hero beats on hard too
+  // To enemies that this hero beats on hard too.
+  SetConfig("AscendBackStageRate", 0.2);
+  for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
   game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
   game.Wait(2);
   game.Tap("ascend");

@@ -202,7 +202,7 @@ TEST(AbilityOffers, AnAbilityAtItsLastLevelIsNotOfferedAndAnOfferWithoutCardsEnd
 
 TEST(AbilityOffers, ACardTellsItsLevelAndItsValue) {
   TestGame game;
-  HeroAtLevel(8);
+  HeroAtLevel(6);
   OfferOnly({10000});
   Hold(10000);
   Hold(10000);

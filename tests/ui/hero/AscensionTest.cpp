@@ -153,9 +153,10 @@ TEST(Ascension, AFailureHalfwayIsUndone) {
 
 TEST(Ascension, IsRefusedBeforeTheFirstStep) {
   TestGame game;
-  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 4);
+  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 2);
   game.Tap("ascend");
-  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, 5)));
+  const int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 0);
+  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, needed)));
 }
 
 TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {

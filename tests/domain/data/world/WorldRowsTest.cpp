@@ -212,8 +212,8 @@ std::vector<double> NumbersOf(const DataWorld& world, Player& player) {
 
 TEST(WorldRows, NumbersRiseToTheLastStageOfHardWithoutWrapping) {
   Player player;
-  int32_t lastLevel = -1;
   for (int32_t difficulty : {0, 1}) {
+    int32_t lastLevel = -1;
     std::vector<double> before;
     for (int32_t stage = 1; stage <= DataWorld::GetStageTotalCount(10); ++stage) {
       auto [world, index] = DataWorld::GetStageToWorld(stage);
@@ -225,6 +225,8 @@ TEST(WorldRows, NumbersRiseToTheLastStageOfHardWithoutWrapping) {
       if (index > 1) continue;
       EXPECT_GT(boss.DataStageBattle()->MinLevel(), lastLevel);
       lastLevel = boss.DataStageBattle()->MaxLevel();
+      if (difficulty > 0)
+        EXPECT_GT(boss.DataStageBattle()->MinLevel(), DataWorld(world, index, 0, false).DataStageBattle()->MinLevel());
     }
   }
 }
