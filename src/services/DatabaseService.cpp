@@ -213,6 +213,16 @@ void DatabaseService::Add(const Request& request) {
         AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write()));
 }
 
+/// Old logs make room for new ones: who plays for months could save no more, since the game takes a refusal for a
+/// fault.
+bool DatabaseService::TakeShare(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
+  if (_shares.Take(uid, base, changes)) return true;
+  auto old = base[1] == "log_db" ? _shares.RemovalOfOldLogs(uid) : std::vector<DataChange>();
+  if (old.empty()) return false;
+  _database.Update({}, std::move(old));
+  return _shares.Take(uid, base, changes);
+}
+
 void DatabaseService::Store(const Request& request, const DataPath& base, std::vector<DataChange> changes,
                             HttpAnswer answer) {
   auto& [exchange, player, path] = request;
@@ -229,7 +239,7 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     if (isChanged("CreateTs") && !_newRooms.Take(player.Uid)) return exchange->Answer(Denied);
     if (isChanged("CreateTs") || isChanged("UserCount")) entered.push_back(room);
   }
-  if (!player.IsOperator && !_shares.Take(player.Uid, base, changes)) {
+  if (!player.IsOperator && !TakeShare(player.Uid, base, changes)) {
     return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));
   }
   for (auto& room : entered) _seats.Seat(room, player.Uid);

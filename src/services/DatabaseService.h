@@ -39,6 +39,7 @@ private:
   void Add(const Request& request);
   /// Makes the changes where the player may and has room for them; their paths begin at the base.
   void Store(const Request& request, const DataPath& base, std::vector<DataChange> changes, HttpAnswer answer);
+  bool TakeShare(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
   void CloseSurplusStreams(const std::string& listener);
 
   DatabaseHost& _database;

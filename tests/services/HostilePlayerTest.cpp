@@ -57,6 +57,14 @@ TEST_F(HostilePlayerTest, APlayerHasAShareOfTheDatabaseWhichGoesWithTheAccount) 
   EXPECT_EQ(Stored("1/userinfo"), "null");
 }
 
+TEST_F(HostilePlayerTest, OldLogsMakeRoomForNewOnes) {
+  constexpr int32_t logs = 30;
+  const std::string large = '"' + std::string(1'900'000, 'a') + '"', device = "1/log_db/" + eve.Uid + "/phone/";
+  for (int32_t i = 10; i < 10 + logs; ++i) ASSERT_EQ(Put(eve, Format("{0}{1}", device, i), large), 204) << i;
+  EXPECT_EQ(Stored(device + "10"), "null");
+  EXPECT_EQ(Stored(Format("{0}{1}", device, 9 + logs)), large);
+}
+
 TEST_F(HostilePlayerTest, StreamsAreFewAndNoneFollowsARanking) {
   EXPECT_EQ(Client(Address()).Listen("/db/1/ranked_stage.json" + eve.Auth()).Status, 401);
   std::deque<Client> streams;

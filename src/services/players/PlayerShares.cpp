@@ -1,6 +1,7 @@
 #include "services/players/PlayerShares.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 constexpr int64_t MostSaves = 56 << 20, MostLogs = 16 << 20;
@@ -73,6 +74,21 @@ bool PlayerShares::Take(const std::string& uid, const DataPath& base, const std:
   held.saves += more.saves;
   held.logs += more.logs;
   return true;
+}
+
+std::vector<DataChange> PlayerShares::RemovalOfOldLogs(const std::string& uid) const {
+  std::map<std::string, DataPath> logs;  // keys rise with time
+  for (auto& place : OwnPlaces(uid)) {
+    if (place[1] != "log_db") continue;
+    for (auto& [device, ofDevice] : _database[place].Children()) {
+      for (auto& [key, log] : ofDevice.Children()) logs.emplace(key, place / DataPath(device) / DataPath(key));
+    }
+  }
+  std::vector<DataChange> changes;
+  for (auto& [key, path] : logs) {
+    if (changes.size() * 2 < logs.size()) changes.push_back({path, {}});
+  }
+  return changes;
 }
 
 std::vector<DataChange> PlayerShares::Removal(const std::string& uid) {

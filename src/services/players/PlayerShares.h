@@ -12,6 +12,8 @@ public:
 
   /// Counts changes that the player is allowed to make; their paths begin at the base. False where they don't fit.
   [[nodiscard]] bool Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
+  /// The changes that remove the older half of a player's logs, which makes room for what is logged next.
+  std::vector<DataChange> RemovalOfOldLogs(const std::string& uid) const;
   /// The changes that remove all of a player.
   std::vector<DataChange> Removal(const std::string& uid);
 
