@@ -81,7 +81,11 @@ void Hands::TapField(Vec2 offset, int32_t times) const {
 }
 
 void Hands::Scroll(const std::string& name, float down) const {
-  if (Reaches(name)) _game.Scroll(name, down);
+  if (!Reaches(name)) return;
+  try {
+    _game.Scroll(name, down);
+  } catch (const std::runtime_error&) {  // a sign that the game is waiting has come over it just now
+  }
 }
 
 void Hands::Slide(const std::string& name) const {

@@ -60,6 +60,7 @@ void LearnTheMainRoad(TestPlayer& player) {
   for (auto answer : {WakeTheScreen, TakeRewards, TakeResults, GiveUp}) player.Add(answer);
   player.Add([](TestPlayer& player) { return player.Sees("coinCount") ? player.Tap("claim") : player.Tap("ok"); });
   player.Add(FollowTheTutorial);
+  player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
 
   player.Add({"automatics", 600, SwitchOnTheAutomatics});
   player.Add({"quest", 5, [](TestPlayer& player) {

@@ -64,6 +64,7 @@ void ClimbTheGrowthPass(TestPlayer& player) {
   player.Wait(0.5);
   // It opens at the last step that is reached, and has rows only for those in sight.
   for (int drags = 0; drags < 12 && !player.Sees("steps/0"); ++drags) player.Scroll("steps", -600);
+  player.Wait(1);  // a touch on a list that still glides only stops it
   for (int row = 0; row < 20; ++row) {
     const std::string step = Format("steps/{0}", row);
     if (!player.Sees(step)) player.Scroll("steps", 600);
@@ -77,5 +78,5 @@ void ClimbTheGrowthPass(TestPlayer& player) {
 void LearnTheShop(TestPlayer& player) {
   player.Add({"shop", 240, VisitTheShop, "shopTab/new"});
   player.Add({"buffs", 900, StartTheBuffs});
-  player.Add({"growth pass", 300, ClimbTheGrowthPass});
+  player.Add({"growth pass", 300, ClimbTheGrowthPass, "growth/new"});
 }
