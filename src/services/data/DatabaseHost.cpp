@@ -1,5 +1,6 @@
 #include "services/data/DatabaseHost.h"
 
+#include <mutex>
 #include <set>
 
 #include "engine/core/Calendar.h"
@@ -143,9 +144,11 @@ void DatabaseHost::ExpireWrites() {
 
 /// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
 std::string DatabaseHost::NewKey() {
-  thread_local int64_t last = 0;
-  thread_local std::string chance;
+  static std::mutex mutex;
+  static int64_t last = 0;
+  static std::string chance;
 
+  std::lock_guard lock(mutex);
   int64_t now = std::max(last, Calendar::UnixMs());
   if (now != last) {
     chance = Entropy::Bytes(12);
