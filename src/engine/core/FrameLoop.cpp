@@ -94,9 +94,10 @@ void FrameLoop::RunPhysics() {
 }
 
 void FrameLoop::RunPosted() {
-  auto posted = std::exchange(_posted, {});
-  auto due = std::ranges::stable_partition(posted, [this](auto& each) { return each.frame > _frame; });
-  _posted.assign(std::move_iterator(posted.begin()), std::move_iterator(due.begin()));  // before those that come now
+  auto due = std::exchange(_posted, {});
+  auto later = std::ranges::find_if(due, [this](auto& each) { return each.frame > _frame; });  // they stand in order
+  _posted.assign(std::move_iterator(later), std::move_iterator(due.end()));  // before those that come now
+  due.erase(later, due.end());
   for (auto& each : due) Guard(each.work);
 }
 
