@@ -13,7 +13,8 @@ std::string WithoutEnding(std::string path) {
 }  // namespace
 
 Task<Ref<Object>> ResourcesAssetLoader::FindAsync(std::string path, const AssetKind* kind) {
-  const std::string file = kind->Find(WithoutEnding(path), Content::IsBuiltIn);
+  std::string& file = _files[{kind, path}];
+  if (file.empty()) file = kind->Find(WithoutEnding(path), Content::IsBuiltIn);
   if (file.empty()) co_return nullptr;
   co_return co_await kind->LoadFileAsync(file);
 }

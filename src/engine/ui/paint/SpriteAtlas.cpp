@@ -71,8 +71,8 @@ Ref<Sprite> ReadFrame(pugi::xml_node node, Frame frame) {
 }  // namespace
 
 Ref<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
-  static ContentCache<Handle<SpriteAtlas>> known;
-  if (auto atlas = known.Entries()[path]) return Ref(atlas.get());
+  static ContentCache<Ref<SpriteAtlas>> known;
+  if (auto& atlas = known.Entries()[path]) return atlas;
   auto text = Content::Read(path + ".xml");
   if (!text) return nullptr;
   auto atlas = Read(*text, path + ".xml");
