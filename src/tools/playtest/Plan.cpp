@@ -19,14 +19,18 @@ const char* Plan::Usage() {
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
-         "playtest --tour [--seed S]\n";
+         "playtest --tour [--seed S]\n"
+         "playtest --night HOURS [--seed S]\n";
 }
 
 std::optional<Plan> Plan::Read(int count, char** arguments) {
   Plan plan;
   plan._play = PlayDays;
-  const std::pair<std::string, int32_t*> numbers[] = {
-      {"--minutes", &plan.Minutes}, {"--days", &plan.Days}, {"--kills", &plan.Kills}, {"--seed", &plan.Seed}};
+  const std::pair<std::string, int32_t*> numbers[] = {{"--minutes", &plan.Minutes},
+                                                      {"--days", &plan.Days},
+                                                      {"--kills", &plan.Kills},
+                                                      {"--night", &plan.Night},
+                                                      {"--seed", &plan.Seed}};
   const std::pair<std::string, std::string*> files[] = {{"--screenshot", &plan.Screenshot}, {"--report", &plan.Report}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
@@ -46,6 +50,7 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
     }
   }
   if (plan.Kills > 0) plan._play = PlayKills;
+  if (plan.Night > 0) plan._play = PlayNight;
   return plan;
 }
 

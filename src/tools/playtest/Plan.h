@@ -7,6 +7,7 @@
 struct Plan {
   int32_t Minutes = 10, Days = 1, Seed = 1;
   int32_t Kills = 0;
+  int32_t Night = 0;       ///< Hours.
   std::string Screenshot;  ///< Where the last picture goes; empty for none.
   std::string Report;      ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
@@ -34,3 +35,6 @@ int PlayKills(const Plan& plan);
 int PlayHeroes(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
+/// So many hours on the idle stage, while the player sleeps: a new one with an odd seed, else a late one. What the game
+/// keeps and how fast it runs must stay as they were after the first hour, but for what was won.
+int PlayNight(const Plan& plan);
