@@ -5,6 +5,7 @@
 #include <poll.h>
 #include <sys/epoll.h>
 #include <sys/socket.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -234,9 +235,28 @@ void BenchLogins() {
   std::printf("%.0f a second, of %zu KB each\n", count / SecondsSince(start), bytes / count / 1000);
 }
 
+/// In a process of its own, as in play: beside a stepped calendar it would rank everybody within one frame.
 void WithCrowdedServer(const std::function<void(const std::string& address)>& use) {
-  Server server;
-  WriteScores(server.Connect(), 0);
-  std::this_thread::sleep_for(std::chrono::seconds(12));  // rankings are made every 10 s
-  use(server.services.Address());
+  int ends[2];
+  if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) throw std::runtime_error("no way to a server");
+  const pid_t host = fork();
+  if (host == 0) {
+    close(ends[0]);
+    {
+      Server server;
+      WriteScores(server.Connect(), 0);
+      std::this_thread::sleep_for(std::chrono::seconds(12));  // rankings are made every 10 s
+      const std::string address = server.services.Address();
+      char none;
+      (void)!write(ends[1], address.data(), address.size());
+      (void)!read(ends[1], &none, 1);  // until the other end closes
+    }
+    _exit(0);
+  }
+  close(ends[1]);
+  char address[100] = "";
+  if (read(ends[0], address, sizeof address - 1) <= 0) throw std::runtime_error("no server");
+  use(address);
+  close(ends[0]);
+  waitpid(host, nullptr, 0);
 }
