@@ -10,5 +10,6 @@ public:
   Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override;
 
 private:
-  std::map<std::pair<const AssetKind*, std::string>, std::string> _files;  // that were found, as they are asked for often
+  /// Of assets that were found: the same ones are asked for again and again.
+  std::map<std::pair<const AssetKind*, std::string>, std::string> _files;
 };

@@ -18,7 +18,7 @@
 namespace {
 constexpr double minute = 60;
 constexpr int32_t framesASecond = 30;
-constexpr int32_t minutesAwake = 10;   // before the player falls asleep: the first lessons wait for touches
+constexpr int32_t minutesAwake = 10;     // before the player falls asleep: the first lessons wait for touches
 constexpr double longestJournal = 4100;  // in KB, until the database takes over what stands in it
 
 /// What an hour has left behind.
@@ -80,7 +80,8 @@ bool HasGrown(const char* what, double first, double last, double share, double 
 
 int PlayNight(const Plan& plan) {
   const bool isLate = plan.Seed % 2 == 0;
-  Driver game({.Start = isLate ? Starts::LateBattle : Starts::NewBattle, .Seed = plan.Seed, .FrameRate = framesASecond});
+  Driver game(
+      {.Start = isLate ? Starts::LateBattle : Starts::NewBattle, .Seed = plan.Seed, .FrameRate = framesASecond});
   auto diary = New<Diary>();
   TestPlayer player(game);
   player.Wake();
