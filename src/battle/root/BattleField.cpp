@@ -130,6 +130,9 @@ void BattleField::WatchDefeat() {
   });
   players.OnGameOverTimming().Subscribe(
       this, [this](Handle<GoCharacterBase>) { _battle->EnemyManager()->SetInvincibilityMode(true); });
+  players.OnChangeHero().Subscribe(this, [this](auto&&) {  // the next one fights on where the last one was dying
+    if (!_battle->IsGameOver()) _battle->EnemyManager()->SetInvincibilityMode(false);
+  });
 }
 
 void BattleField::WireStage(const Ref<DataStageRoomBattle>& room) {

@@ -84,6 +84,15 @@ TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
   field.PlayUntil([&] { return slime->IsDie(); }, 30);
 }
 
+TEST(PlayerTeam, WhoTakesADyingHerosPlaceCanHurtTheEnemies) {
+  Field field{{.waves = false}};
+  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f));
+  Slay(field.Hero());
+  ASSERT_TRUE(slime->IsInvincibility());
+  field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
+  field.PlayUntil([&] { return slime->IsDie(); }, 30);
+}
+
 TEST(PlayerTeam, AfterADefeatAndAReviveHeroAndPetFightAgain) {
   Field field{{.waves = false}};
   auto team = field->PlayerManager();
