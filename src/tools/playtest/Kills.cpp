@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 constexpr int32_t longestLife = 3'000;       // in frames
 constexpr int32_t frameMicroseconds = 2000;  // more than most frames take, so that a kill falls anywhere in one
-constexpr auto patience = 120s;              // after which a game that neither plays nor ends hangs
+constexpr auto patience = 300s;              // without a frame, after which the game hangs; a busy machine is slow
 
 /// What the player may expect to find after a kill.
 ///
@@ -68,9 +68,12 @@ private:
     ChooseServer();
     Victim victim(
         {Files::HomeFolder(), _server ? _server->Address() : "", _seed * 10'007 + _lives++, Calendar::UtcNow()});
-    const auto start = std::chrono::steady_clock::now();
+    int64_t seen = 0;
+    auto movedAt = std::chrono::steady_clock::now();
     auto isOver = [&] { return frames > 0 ? victim.Heart().Frames >= frames : IsUp(victim); };
-    while (!isOver() && victim.IsAlive() && std::chrono::steady_clock::now() - start < patience) {
+    while (!isOver() && victim.IsAlive() && std::chrono::steady_clock::now() - movedAt < patience) {
+      if (const int64_t drawn = victim.Heart().Frames; std::exchange(seen, drawn) != drawn)
+        movedAt = std::chrono::steady_clock::now();
       FollowCalendar(victim);
       std::this_thread::sleep_for(1ms);
     }

@@ -119,6 +119,7 @@ int Victim::Play(const Orders& orders) {
                .Date = orders.Date});
   TestPlayer player(game);
   LearnToSpend(player);
+  player.Wake();
   player.Shuffle();
   game.WaitUntil([&] {
     player.Acknowledge();
