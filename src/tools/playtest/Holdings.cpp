@@ -12,6 +12,8 @@
 #include "master/shop/RecoveryMaster.h"
 
 namespace {
+constexpr const char *day = "day", *claims = "claimed missions";  // which end with the day
+
 template <class Record, class Count>
 int64_t Sum(const List<Ref<Record>>& records, Count Record::* count) {
   int64_t sum = 0;
@@ -42,10 +44,9 @@ void Holdings::AddAccount() {
   _counts["research"] = Sum(user->LabAbility(), &UserLabAbility::Level);
   const IRepository& stores = *App::Repository();
   _counts["gifts"] = stores.User()->Get()->Gifts.Count();
-  const int64_t today = App::Ntp()->UtcNow().Date().Ticks();  // older ones may go at any start
-  _counts["claimed missions"] =
-      Sum(stores.Mission()->GetAll().Where([=](auto& one) { return one->CreateTimeStamp >= today; }),
-          &UserMissionEntity::IsRewarded);
+  const int64_t today = _counts[day] = App::Ntp()->UtcNow().Date().Ticks();
+  _counts[claims] = Sum(stores.Mission()->GetAll().Where([=](auto& one) { return one->CreateTimeStamp >= today; }),
+                        &UserMissionEntity::IsRewarded);
   for (auto& item : stores.Item()->GetAll()) _counts["item " + std::to_string(item->ItemId)] = item->Count;
   for (auto type : {E_RecoveryType::FarmingDungeon, E_RecoveryType::Raid, E_RecoveryType::RaidCreate}) {
     const auto points = stores.Recovery()->Get(type);  // there once they are looked at: full till then
@@ -102,8 +103,10 @@ std::string Holdings::Against(const Holdings& other) const {
   std::map<std::string, std::pair<int64_t, int64_t>> counts;
   for (auto& [name, count] : _counts) counts[name].first = count;
   for (auto& [name, count] : other._counts) counts[name].second = count;
+  const bool isNextDay = counts[day].first != counts[day].second;
   std::string text;
   for (auto& [name, both] : counts) {
+    if (isNextDay && (name == day || name == claims)) continue;
     if (both.first != both.second)
       text += Format("{0}{1} {2} instead of {3}", text.empty() ? "" : ", ", name, both.first, both.second);
   }

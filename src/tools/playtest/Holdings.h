@@ -18,7 +18,7 @@ public:
 
   bool IsEmpty() const { return _counts.empty(); }
   bool operator==(const Holdings&) const = default;
-  /// "gems 30 instead of 40, item 7 …": what has become of the other.
+  /// "gems 30 instead of 40, item 7 …": what has become of the other. Empty where nothing has.
   std::string Against(const Holdings& other) const;
 
 private:

@@ -35,8 +35,10 @@ public:
       const Holdings holdings = Holdings::Read(text);
       if (news == Victim::News::Error) faults.push_back(text);
       if (news == Victim::News::LoggedIn) {
-        if (!_possible.empty() && std::ranges::find(_possible, holdings) == _possible.end())
-          faults.push_back(holdings.Against(_possible.front()));
+        std::vector<std::string> losses;
+        for (auto& state : _possible) losses.push_back(holdings.Against(state));
+        const auto least = std::ranges::min_element(losses, {}, &std::string::size);
+        if (least != losses.end() && !least->empty()) faults.push_back(*least);
         _possible = {holdings};
       }
       if (news == Victim::News::Changed) _possible.push_back(holdings);
