@@ -1,5 +1,6 @@
 #include "tools/driver/ScreenFaults.h"
 
+#include "battle/view/overlay/FieldOverlay.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/layout/Layout.h"
@@ -39,6 +40,7 @@ public:
   explicit ScreenInspection(const std::set<std::string>& missingKeys) : _missingKeys(missingKeys) {}
 
   void Inspect(const Screen::Item& item) {
+    if (item.Shown->GetAbove<FieldOverlay>()) return;  // it goes with the figures, off the screen too
     Node& node = *item.Shown;
     if (auto text = node.Get<Text>(); text && text->IsEnabled() && !text->GetText().empty()) InspectText(*text, item);
     if (auto image = node.Get<Image>(); image && image->IsEnabled()) InspectIcon(*image);

@@ -93,11 +93,12 @@ void StartGame(Driver& driver, E_SamplePlayer player) {
 }  // namespace
 
 void Starts::Become(E_SamplePlayer player) {
-  const std::string openId = PlaySession::CurrentUser()->OpenId(), nick = PlaySession::CurrentUser()->NickName();
+  const UserDataEntity account = *App::Repository()->User()->Get();
   SamplePlayers::Make(player);
   auto& user = *App::Repository()->User()->Get();
-  user.OpenId = openId;
-  user.Nickname = nick;  // the server lets nobody speak under another name
+  user.OpenId = account.OpenId;
+  user.Server = account.Server;
+  user.Nickname = account.Nickname;  // the server lets nobody speak under another name
   New<RepositoryStoreLocal>()->UpdateWithSave();
 }
 

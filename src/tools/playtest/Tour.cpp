@@ -5,6 +5,7 @@
 #include "tools/playtest/tour/Explorer.h"
 #include "tools/playtest/tour/Sights.h"
 #include "tools/playtest/tour/Stations.h"
+#include "tools/playtest/tour/View.h"
 
 namespace {
 using Faults = std::set<std::string>;
@@ -19,6 +20,7 @@ void Visit(Explorer& explorer, Driver& game, const Station& station) {
   if (skips) return;
   if (!station.Taps.empty()) explorer.GoHome();
   for (auto& name : station.Taps) game.Tap(name);
+  if (!station.Taps.empty()) game.WaitUntil([] { return View::Now().Name != "idle stage"; }, 20, station.Name);
   explorer.Explore();
 }
 
@@ -31,6 +33,7 @@ Faults Travel(Sights& sights, const Plan& plan) {
                                  .Seed = plan.Seed,
                                  .Language = E_Language::Kor,
                                  .Pictures = !plan.Screenshot.empty(),
+                                 .FrameRate = 30,
                                  .EachFrame = [&] { sights.Look(); }});
     explorer.emplace(*game);
     for (auto& station : AllStations()) {

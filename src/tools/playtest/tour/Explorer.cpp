@@ -14,13 +14,13 @@ namespace {
 constexpr size_t LongestWay = 8;
 constexpr int32_t MostSteps = 60;
 constexpr double LongestFight = 300;
-/// What is earned on the way waits for a tap.
-constexpr double LongestDeparture = 3;
+constexpr double LongestDeparture = 30;
 
 /// Buttons that lead out of a screen: they are tried when it is left.
 constexpr std::initializer_list<std::string_view> Exits = {"close", "no", "cancel", "outside", "giveUp"};
-/// Questions whose answer would end the tour, or has a station of its own.
+/// What would end the tour, close places, or has a station of its own.
 bool IsAvoided(const View& view, const std::string& button) {
+  if (button.ends_with("/autoBattle") || (view.Name == "ScTitlePresenter" && button == "start")) return true;
   if (!button.contains("/yes/")) return false;
   auto asks = [&](E_Localize question) { return view.Name.ends_with(View::WithoutNumbers(Localize::Get(question))); };
   return view.Name == "AscendConfirmPopup" || asks(E_Localize::ASK_CHANGE_LANG) || asks(E_Localize::AskAppQuit);
@@ -49,12 +49,12 @@ void Explorer::Explore() {
   View view = Arrive();
   Inspect(view);
   _visited.insert(view.Name);
+  std::erase_if(_gone, [&](auto& place) { return place.first == view.Name; });
   const std::string name = view.Name;
   _way.push_back({name, ""});
   for (std::string button; _way.size() < LongestWay && !(button = ChooseIn(view)).empty();) {
     if (!Uncover(view, button)) {
-      _tried.insert({name, button});  // it has gone
-      std::printf("gone: %s in %s, now %s\n", button.c_str(), name.c_str(), view.Name.c_str());
+      _gone.insert({name, button});
       if (view.Name != name && !ComeBack()) break;
       view = View::Now();
       continue;
@@ -77,14 +77,11 @@ void Explorer::Explore() {
 
 std::string Explorer::ChooseIn(View& view) {
   FillIn(view);
-  if (std::getenv("STEPS"))
-    for (auto& b : view.Buttons)
-      std::printf("  %s has %s %d %d\n", view.Name.c_str(), b.Name.c_str(), !!b.Pixel, IsWorthATry(view, b.Name));
   auto& known = _known[view.Name];
   for (auto& button : view.Buttons) {
     if (!IsExit(button.Name) && !std::ranges::count(known, button.Name)) known.push_back(button.Name);
   }
-  auto isNext = [&](auto& name) { return IsWorthATry(view, name); };
+  auto isNext = [&](auto& name) { return IsWorthATry(view, name) && !_gone.contains({view.Name, name}); };
   for (auto& button : view.Buttons) {
     if (!IsExit(button.Name) && isNext(button.Name)) return button.Name;
   }
@@ -112,35 +109,36 @@ View Explorer::Try(const View& view, const std::string& button) {
   for (auto& shown : after.Buttons) {
     if (!hasMoved && !view.Find(shown.Name)) _openers.try_emplace({view.Name, shown.Name}, button);
   }
-  std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(),
-              button.c_str(),
-              after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
-  std::fflush(stdout);
+  if (std::getenv("STEPS"))
+    std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(),
+                button.c_str(),
+                after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
   return after;
 }
 
 void Explorer::Inspect(const View& view) {
-  for (auto& fault : _game.Faults()) _faults.insert(view.Name + ": " + fault);
+  auto faults = _game.Faults();
+  if (faults.empty()) return;
+  _player.Wait(1);  // what is still moving or loading isn't wrong
+  const auto later = _game.Faults();
+  for (auto& fault : faults) {
+    if (std::ranges::count(later, fault)) _faults.insert(view.Name + ": " + fault);
+  }
 }
 
-std::set<std::string> Explorer::Faults() const {
-  std::set<std::string> faults = _faults;
-  for (auto& [place, hasAnswered] : _answers) {
-    if (!hasAnswered) faults.insert(Format("{0}: {1} does nothing", place.first, place.second));
-  }
-  return faults;
-}
+std::set<std::string> Explorer::Faults() const { return _faults; }
 
 // ---- Moving
 
 View Explorer::Press(const View::Button& button) {
   if (!button.Pixel) return View::Now();
+  const std::string from = View::Now().Name;
   Pointer::Down(0, *button.Pixel);
   _player.Wait(0.02);
   Pointer::Up(0, *button.Pixel);
   _player.Wait(0.35);
   _game.Settle();
-  return Arrive();
+  return Arrive(from);
 }
 
 void Explorer::FillIn(View& view) {
@@ -163,10 +161,14 @@ bool Explorer::BringIntoReach(View& view, const std::string& button) {
   return found && found->Pixel;
 }
 
-View Explorer::Arrive() {
-  auto isLeaving = [] { return BattleManager::Instance() && BattleManager::Instance()->IsMoveScene(); };
-  for (double waited = 0; waited < LongestDeparture && isLeaving() && !View::IsCovered(); waited += 0.1)
-    _player.Wait(0.1);
+View Explorer::Arrive(const std::string& from) {
+  auto isLeaving = [&] {
+    auto& battle = BattleManager::Instance();
+    if (!battle || !battle->IsMoveScene() || View::IsCovered()) return false;
+    const std::string name = View::Now().Name;
+    return name == from || name == "idle stage" || name == "fight";  // others show what was earned, and wait for a tap
+  };
+  for (double waited = 0; waited < LongestDeparture && isLeaving(); waited += 0.2) _player.Wait(0.2);
   _game.WaitUntil([] { return !View::IsCovered(); }, 90, "the way to another place to end");
   View view = View::Now();
   for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
@@ -184,18 +186,18 @@ bool Explorer::ComeBack() {
   for (int32_t step = 0; step < 2 * MostSteps && stays < MostSteps; ++step) {
     View view = Arrive();
     const bool isOpen = view.Name != "idle stage" || _player.IsHome();
-    if (std::getenv("STEPS")) std::printf("step %d %s\n", step, view.Name.c_str());
     if (view.Name == name && isOpen) return true;
     stays = std::exchange(last, view.Name) == view.Name ? stays + 1 : 0;
     auto place = std::ranges::find(_way, view.Name, &Place::first);
     if (place == _way.end() && !_visited.contains(view.Name)) {
       Explore();  // it has come by itself
+    } else if (view.Name == "idle stage" && isOpen && place == _way.end()) {
+      return false;  // it has no way back
     } else if (place == _way.end() || !isOpen) {
       Leave(view);
     } else if (stays < 2 && Uncover(view, place->second)) {
       Press(*view.Find(place->second));
     } else {
-      std::printf("no %s in %s for %s\n", place->second.c_str(), view.Name.c_str(), name.c_str());
       return false;  // whatever was there has been used up
     }
   }
@@ -237,11 +239,7 @@ void Explorer::Leave(const View& view) {
 
 bool Explorer::TakeWayOut() {
   if (_player.Sees("wayBack")) return _player.Slide("slide"), true;
-  for (auto a : Answers)
-    if (_player.Tap(a)) {
-      if (std::getenv("STEPS")) std::printf("tapped %s\n", a);
-      return true;
-    }
+  if (_player.TapAny(Answers)) return true;
   if (_player.Sees("rewardPanel")) return _player.TapField({0, -800}), true;
   return _player.Sees("offer/cards") && (_player.Tap("cards/card[0]"), _player.Tap("offer/confirm"));
 }

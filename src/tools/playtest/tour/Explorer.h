@@ -34,7 +34,7 @@ private:
   /// Taps it and waits until the screen has answered.
   View Press(const View::Button& button);
   /// Once the scene has changed and the story is told.
-  View Arrive();
+  View Arrive(const std::string& from = "");
   /// Types into its empty lines, once.
   void FillIn(View& view);
   /// Scrolls to it. False where no finger gets there.
@@ -56,6 +56,7 @@ private:
   std::vector<Place> _way;  // from where it began, with the button that led on
   std::set<std::string> _visited;
   std::set<Place> _tried;
+  std::set<Place> _gone;                                   // not to be found on this visit
   std::map<std::string, std::vector<std::string>> _known;  // all buttons that a view has ever shown
   std::map<Place, bool> _answers;                          // whether any of these ids has ever done something
   std::map<Place, std::string> _openers;  // the button of the same view behind which this one was hidden

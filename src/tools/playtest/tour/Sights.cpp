@@ -14,19 +14,47 @@ constexpr int64_t FramesBetweenLooks = 10;
 
 std::string NameOfWorld(const std::string& type) { return "the world type " + type; }
 
-struct Closed {
-  const char* Name;
-  const char* Reason;
-};
-/// The gallery shows them.
-constexpr Closed NoWayIn[] = {
-    {"", ""},
+/// Windows and scenes without a way in. The gallery opens them.
+const std::map<std::string, std::vector<std::string>> NoWayIn = {
+    {"nothing in the game opens it",
+     {"ActiveSkillDetailPopup",
+      "AscendShopPopup",
+      "BattleContinuePopup",
+      "BattleResultView",
+      "BattleStartConfirmPopup",
+      "CharacterGetPopup",
+      "CharacterLevelUpPopup",
+      "EquipListPopup",
+      "FastClearConfirmPopup",
+      "GraphicsListPopup",
+      "ItemGetPopup",
+      "LanguageSelectPopup",
+      "LeagueRankingPopup",
+      "LogPopup",
+      "MainSkillListViewPopup",
+      "RelicDetailPopup",
+      "ResolutionListPopup",
+      "ScCharacterEvolutionAnimationPresenter",
+      "ScCharacterPresenter",
+      "ScEquipListPresenter",
+      "ScFusionPresenter",
+      "ScItemPresenter",
+      "ScLoadingPresenter",
+      "ScLobbyPresenter",
+      "ScTeamEditPresenter",
+      "SelectRandomAbilityPopup",
+      "SpecialAbilitySelectPanel"}},
+    {"only one of those opens it", {"AbilityInfoPopup", "RecoveryChargePopup", "SelectButtonListPopup"}},
+    {"upgrades are sold by the slider instead", {"BuyConfirmPayPopup"}},
+    {"the window for coupons takes its place", {"InputNumberSimplePopup"}},
 };
 }  // namespace
 
 Sights::Sights() {
   for (auto& name : ScreenClasses()) _all.insert(name);
-  for (auto& closed : NoWayIn) _all.erase(closed.Name);
+  for (auto& [reason, names] : NoWayIn) {
+    for (auto& name : names) _all.erase(name);
+  }
 }
 
 void Sights::Look() {
@@ -45,8 +73,10 @@ bool Sights::Report() const {
   for (auto& name : _all) {
     if (!_seen.contains(name)) std::printf("never seen: %s\n", name.c_str()), isComplete = false;
   }
-  for (auto& closed : NoWayIn) {
-    if (_seen.contains(closed.Name)) std::printf("has a way in after all: %s\n", closed.Name), isComplete = false;
+  for (auto& [reason, names] : NoWayIn) {
+    for (auto& name : names) {
+      if (_seen.contains(name)) std::printf("seen, though %s: %s\n", reason.c_str(), name.c_str()), isComplete = false;
+    }
   }
   return isComplete;
 }

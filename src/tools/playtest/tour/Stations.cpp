@@ -8,6 +8,7 @@
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -24,11 +25,12 @@
 #include "ui/modes/league/LeagueWeek.h"
 
 namespace {
-/// The operator's settings: an event on the first server, and more servers.
-void SetServers(const std::string& others) {
+/// The operator's settings: a second server, and an event on the first.
+void OpenASecondServer() {
   std::string settings = Content::Read("Service/Settings.json").value();
   const std::string first = R"({ "ServerIndex": 1,)";
-  settings.replace(settings.find(first), first.size(), others + first + R"( "EventBonusCoin": 200,)");
+  settings.replace(settings.find(first), first.size(),
+                   R"({ "ServerIndex": 2, "IsNew": 1 }, )" + first + R"( "EventBonusCoin": 200,)");
   (void)Files::Write(Files::HomeFolder() + "/server/settings.json", settings);
 }
 
@@ -44,6 +46,7 @@ void ComeBackWith(Driver& game, const std::function<void()>& change) {
 
 /// Only there the terms are asked about.
 void StartInKorea(Driver& game) {
+  OpenASecondServer();
   SaveDataManager::Store().SetInt("TermOfService", 0);
   game.Restart();
 }
@@ -55,6 +58,8 @@ void StandBeforeABoss(Driver& game, int32_t world, int32_t stage) {
     user->LastStageKill = 10000;
     user->LastWorld = user->BestRecordWorld = world;
     user->LastStageIndex = user->BestRecordStageIndex = stage;
+    for (UserDataModel model(user); model.Level() < 2; ++user->Exp) model.AddExp(1);
+    --user->Exp;  // so that any victory raises the account's level
   });
 }
 
@@ -95,10 +100,7 @@ void SleepANight(Driver& game) {
   game.Restart(TimeSpan::FromHours(8), Starts::NewBattle);
 }
 
-void StartWithASecondServer(Driver& game) {
-  SetServers(R"({ "ServerIndex": 2, "IsNew": 1 }, )");
-  game.Restart({}, Starts::Title);
-}
+void GoToTheTitle(Driver& game) { game.Restart({}, Starts::Title); }
 }  // namespace
 
 std::vector<Station> AllStations() {
@@ -110,9 +112,9 @@ std::vector<Station> AllStations() {
       {"a ticket for gear", nullptr, {"idle/more", "items/button", "bag/item[1]", "use"}},
       {"mythic gear", nullptr, {"heroTab", "picture/helmet", "inventory/legend", "abyss"}},
       {"the league", FindALeagueRival, {"leagueTab"}},
-      {"the ascension", nullptr, {"ascend/button", "content/ascend", "yes"}},
+      {"the ascension", PlayForMonths, {"ascend/button", "content/ascend", "yes"}},
       {"the morning after", SleepANight, {}},
-      {"a loadout", nullptr, {"heroTab", "presets/preset"}},
-      {"the title", StartWithASecondServer, {}, true},
+      {"auto battle", nullptr, {"autoBattle"}},
+      {"the title", GoToTheTitle, {}, true},
   };
 }
