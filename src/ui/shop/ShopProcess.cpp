@@ -31,7 +31,9 @@ ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
     Ref<UserItemModel> tickets = New<UserItemUseCase>(App::Repository()->Item())->GetModel(row->TicketId);
     if (tickets->Count() >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
   }
-  if (data.PayType() != E_PayType::Item) return {ConstExtension::ConvertItemId(data.PayType()), data.Price()};
+  if (data.PayType() != E_PayType::Item) {
+    return {data.PayId() > 0 ? data.PayId() : ConstExtension::ConvertItemId(data.PayType()), data.Price()};
+  }
   const Ref<ShopTimeSaleMaster>& offer = data.TimeSaleMaster();
   return {offer ? offer->ItemId : std::max(data.PayId(), 0), data.Price()};
 }
