@@ -11,13 +11,9 @@ namespace {
 using Faults = std::set<std::string>;
 
 void Visit(Explorer& explorer, Driver& game, const Station& station) {
-  const char* only = std::getenv("STATION");
-  const bool skips = only && !std::string(station.Name).contains(only);
-  if (skips && !station.Prepare) return;
   std::printf("== %s\n", station.Name);
   if (station.Prepare) station.Prepare(game);
   if (station.IsRicher) explorer.Forget();
-  if (skips) return;
   if (!station.Taps.empty()) explorer.GoHome();
   for (auto& name : station.Taps) game.Tap(name);
   if (!station.Taps.empty()) game.WaitUntil([] { return View::Now().Name != "idle stage"; }, 20, station.Name);

@@ -109,10 +109,6 @@ View Explorer::Try(const View& view, const std::string& button) {
   for (auto& shown : after.Buttons) {
     if (!hasMoved && !view.Find(shown.Name)) _openers.try_emplace({view.Name, shown.Name}, button);
   }
-  if (std::getenv("STEPS"))
-    std::printf("%7.1f %*s%s: %s -> %s\n", Time::Now(Clock::Real), int(_way.size() * 2), "", view.Name.c_str(),
-                button.c_str(),
-                after.Name == view.Name ? after.Look == view.Look ? "nothing" : "changes" : after.Name.c_str());
   return after;
 }
 

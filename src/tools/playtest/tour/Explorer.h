@@ -18,7 +18,7 @@ public:
   /// From what is on top now.
   void Explore();
   /// Every button is worth a try again.
-  void Forget() { _tried.clear(); }
+  void Forget() { _tried.clear(), _visited.clear(); }
   /// To the free main screen.
   void GoHome();
 
