@@ -7,8 +7,9 @@ public:
   Task<> InitializeAsync() override;
   Task<> FinishOpenAsync() override;
 
-private:
-  void Start() override;
   /// The title needs its texts before anything can be downloaded. A table that is there already stays.
   static void InitialMasterCopy();
+
+private:
+  void Start() override;
 };
