@@ -5,6 +5,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/net/Network.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
@@ -21,6 +22,23 @@ void OpenThreeLevels() {
   user.UpdateLastDefenceDungeon(2, 50, true);
 }
 }  // namespace
+
+TEST(Dungeons, ADeadLineKeepsNobodyWaitingForAPanel) {
+  ModeGame game;
+  Network::SetSignal(Network::Signal::None);
+  DungeonMenu::ShowDefenceDungeon().Forget();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("defencePanel/enter") && !game.Shows("wheel"));
+  game.Back();
+  game.Wait(1);
+
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("leagueTab");
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("leaguePanel/season"));
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeErrors();
+}
 
 TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
   struct Mode {

@@ -59,8 +59,7 @@ Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _levels->Open("LastDefenceDungeon", HighestLevel(E_WorldType::Defence, _user->LastDefenceDungeon()));
   _entry->Initialize(_tickets);
   if (isPutBack) co_await IBattleProgress::Current().SaveRepository(false, false, false);
-  const auto [top, mine] = co_await DefenceStandings();  // in which the panel may go
-  _record->UpdateRankingView(mine);
+  _record->ShowRankAsync(DefenceStandings).Forget();
   co_await _rewards->InitializeAsync({DefenceRunes(1)});
   co_await RunAsync();
 }

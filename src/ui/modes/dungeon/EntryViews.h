@@ -1,6 +1,8 @@
 #pragma once
+#include <functional>
 #include <string>
 
+#include "domain/rules/score/RankingUseCase.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
@@ -52,6 +54,8 @@ class SeasonRecordView : public Component {
 public:
   /// An empty `score` is none. A server may keep a ranking to itself.
   void Initialize(const std::string& score, bool showsRank);
+  /// A dash until the answer comes, which takes half a minute on a bad line.
+  Task<> ShowRankAsync(std::function<Task<RankingUseCase::Standings>()> read);
   /// Null for a player who isn't ranked.
   void UpdateRankingView(const Ref<DataRank>& myRank);
   const Handle<Button>& RankButton() const { return _btnRank; }

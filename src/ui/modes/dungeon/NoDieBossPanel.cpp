@@ -65,8 +65,7 @@ Task<> NoDieBossPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _record->Initialize(best < 1 ? "" : Format("{0:N0}", best), server && server->IsShowNoDieBossRank > 0);
   _levels->Open("LastNoDieBossDungeon", HighestLevel(E_WorldType::NoDieBoss, userDataModel->LastNoDieBossDungeon()));
   _entry->Initialize(_tickets);
-  const auto [top, mine] = co_await NoDieStandings();  // in which the panel may go
-  _record->UpdateRankingView(mine);
+  _record->ShowRankAsync(NoDieStandings).Forget();
   co_await _rewards->InitializeAsync(NoDieRewardsOnShow());
   co_await RunAsync(E_StoryStamp::FirstNoDie);
 }

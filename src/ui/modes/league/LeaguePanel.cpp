@@ -83,15 +83,19 @@ void LeaguePanel::Initialize(Ref<UserDataModel>, Ref<UserCharacterModel> hero) {
 }
 
 Task<> LeaguePanel::OnShowAsync() {
-  co_await InitializeAsync();
+  FillAsync().Forget();
   _disposeShowing.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); }));
   if (auto& watcher = App::Watcher()) {
     _disposeShowing.Add(watcher->OnAppResume().SubscribeOnce(this, [] {
       if (auto& ui = BattleUI::Instance()) ui->CommonMenu()->InvokeButton(E_CommonMenu::Battle);
     }));
   }
-  PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLeague).Forget();
   co_await BattlePanelBase::OnShowAsync();
+}
+
+Task<> LeaguePanel::FillAsync() {
+  if (!_isBusy) co_await InitializeAsync();
+  if (IsShow()) co_await PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLeague);
 }
 
 Task<> LeaguePanel::OnHideAsync() {
@@ -107,6 +111,7 @@ Task<> LeaguePanel::InitializeAsync() {
   _isOutOfBattles = false;
   UIExtension::Set(_txtRankingSeason, E_Localize::PVP_RANKING_SEASON_FORMAT, _week->Year(), _week->Week());
   UIExtension::Set(_txtBattleRate, Format("{0:N0}", App::Formula()->GetMyBattleRate(_hero->DataCharacter())));
+  ShowTimes();
 
   co_await _week->UpdateRankingAsync();
   co_await UpdateMyRank();

@@ -54,6 +54,8 @@ protected:
   Task<> OnHideAsync() override;
 
 private:
+  /// Goes on while the panel shows already: on a bad line the answers take a minute.
+  Task<> FillAsync();
   void UpdatePvpTargets(const Ref<DataPvpBattle>& targets);
   Task<> UpdateMyRank();
   void ShowTimes();
