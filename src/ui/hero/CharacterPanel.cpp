@@ -99,6 +99,7 @@ void CharacterPanel::FollowHero() {
     if (item->ItemId == growItem && FightingHero::IsOnIdleStage()) CheckGrowLevelNew();
   });
   _character->OnChangeHero().Subscribe(this, [this] { return UpdateAsync(); });
+  _character->OnLevelUp().Subscribe(this, [this](int32_t) { ShowLevel(); });
   _character->OnGrowLevelUp().Subscribe(this, [this](int32_t, int32_t) {
     if (!_isPopupOn) UpdateAsync().Forget();
   });
