@@ -6,6 +6,7 @@
 #include "base/App.h"
 #include "base/motion/WaitForAnimatorTransition.h"
 #include "base/sound/SoundManager.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Tween.h"
@@ -37,6 +38,8 @@ int RevealRank(const Ref<DataRewardItem>& reward) {
 
 Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
   Begin(true, rewardTitle);
+  // Skills, pets and heroes are told by their windows.
+  UIExtension::Set(_rewardName, data->TreasureData() || data->IsItemForIcon() ? data->Name() : "");
   co_await _rewardIconView->InitializeAsync(data);
   PassTouchesOf(_rewardIconView);
   co_await FadeIn(_root);
@@ -48,6 +51,7 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
 
 Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
   Begin(true, "");
+  UIExtension::Set(_rewardName, equip->Name());
   co_await _rewardIconView->InitializeAsync(equip);
   _dispose.Add(_rewardIconView->OnTouch().Subscribe(this, [equip] {
     if (RewardDetails::Equip) RewardDetails::Equip(equip).Forget();

@@ -61,9 +61,9 @@ private:
   Handle<Button> _button, _treasureButton;
   Handle<Animator> _animator;
   Handle<Image> _treasureIcon;
-  Handle<Text> _rewradTitle, _txtTab, _treasureTitle;
+  Handle<Text> _rewradTitle, _rewardName, _txtTab, _treasureTitle;
   Handle<GachaMoreButton> _gachaMoreButton;
   FIELDS(_root, _singleRoot, _multiRoot, _multiScroll, _multiTemplate, _rewardIconView, _button, _animator,
-         _rewardCanvas, _treasureCanvas, _rewardTitleCanvas, _treasureButton, _treasureIcon, _rewradTitle, _txtTab,
-         _treasureTitle, _gachaRoot, _gachaMoreButton)
+         _rewardCanvas, _treasureCanvas, _rewardTitleCanvas, _treasureButton, _treasureIcon, _rewradTitle, _rewardName,
+         _txtTab, _treasureTitle, _gachaRoot, _gachaMoreButton)
 };
