@@ -83,7 +83,6 @@ void Network::Perform() {
   bool hasAsked = std::ranges::any_of(_transfers, isWaitedFor);
   if (!hasAsked && !HasNews()) return;
   for (TakeResults(); std::ranges::any_of(_transfers, isWaitedFor); TakeResults()) {
-    Calendar::Settle();  // a server in this process answers on this thread
     curl_multi_poll(_multi, nullptr, 0, 1, nullptr);
     waited = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   }

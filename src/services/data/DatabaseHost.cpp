@@ -1,6 +1,5 @@
 #include "services/data/DatabaseHost.h"
 
-#include <mutex>
 #include <set>
 
 #include "engine/core/Calendar.h"
@@ -144,11 +143,9 @@ void DatabaseHost::ExpireWrites() {
 
 /// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
 std::string DatabaseHost::NewKey() {
-  static std::mutex mutex;
-  static int64_t last = 0;
-  static std::string chance;
+  thread_local int64_t last = 0;
+  thread_local std::string chance;
 
-  std::lock_guard lock(mutex);
   int64_t now = std::max(last, Calendar::UnixMs());
   if (now != last) {
     chance = Entropy::Bytes(12);

@@ -299,50 +299,44 @@ void HttpServer::Every(std::chrono::seconds interval, std::function<void()> job)
   _timers.push_back({interval, std::move(job), Calendar::Steady() + interval});
 }
 
-/// On the caller's thread: to wake the server's and to wait for it takes longer than the round itself, by far where
-/// others use the processor too.
 void HttpServer::CatchUp() {
-  std::lock_guard round(_round);
-  if (!_daemon || IsStopping()) return;
-  RunRound(true);
-  MHD_run(_daemon);  // streams that the first round has woken send in the second
-}
-
-bool HttpServer::IsStopping() {
-  std::lock_guard lock(_mutex);
-  return _isStopping;
+  std::future<void> done;
+  {
+    std::lock_guard lock(_mutex);
+    if (_isStopping || !_daemon) return;
+    done = _catchUps.emplace_back().get_future();
+  }
+  eventfd_write(_wake, 1);
+  done.wait();
 }
 
 void HttpServer::Run() {
-  const int events = MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
+  int events = MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   for (bool isStopping = false; !isStopping;) {
+    MHD_UNSIGNED_LONG_LONG wait = 0;
+    if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
+    if (_turns.IsAnyoneWaiting()) wait = std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1);
     pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
-    poll(sources, 2, MillisecondsToWait());
-    std::lock_guard round(_round);
-    isStopping = IsStopping();
+    poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
+    eventfd_t count;
+    eventfd_read(_wake, &count);
+    std::vector<std::promise<void>> catchUps;
+    {
+      std::lock_guard lock(_mutex);
+      catchUps.swap(_catchUps);
+      isStopping = _isStopping;
+    }
     // A stepped calendar says itself when its timers run, so that they run at the same frame each time.
-    RunRound(!Calendar::IsStepped());
+    RunJobs(!Calendar::IsStepped() || !catchUps.empty());
+    _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
+    MHD_run(_daemon);
+    if (!catchUps.empty()) MHD_run(_daemon);  // streams that the first round has woken send in the second
+    for (auto& catchUp : catchUps) catchUp.set_value();
   }
-  std::lock_guard round(_round);
   for (auto* visitor : _visitors) {
     if (visitor->exchange) visitor->exchange->CloseStream();
   }
   MHD_stop_daemon(_daemon);
-}
-
-int HttpServer::MillisecondsToWait() {
-  std::lock_guard round(_round);
-  MHD_UNSIGNED_LONG_LONG wait = 0;
-  if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
-  return int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, _turns.IsAnyoneWaiting() ? 1 : 1000));
-}
-
-void HttpServer::RunRound(bool withTimers) {
-  eventfd_t count;
-  eventfd_read(_wake, &count);
-  RunJobs(withTimers);
-  _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
-  MHD_run(_daemon);
 }
 
 void HttpServer::RunJobs(bool withTimers) {

@@ -2,6 +2,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -15,9 +16,9 @@
 
 struct MHD_Daemon;
 
-/// Answers HTTP on one address, in rounds that never overlap: handlers, timers and posted jobs never run at the same
-/// time, so what they share needs no lock. The rounds have a thread of their own, but for those of `CatchUp`. Whoever
-/// takes long (a disk, a password's digest) works on another one and posts the result.
+/// Answers HTTP on one address, with one thread on which everything happens: handlers, timers and posted jobs never
+/// run at the same time, so what they share needs no lock. Whoever takes long (a disk, a password's digest) works on a
+/// thread of his own and posts the result.
 ///
 /// Clients can't disturb each other: a body beyond the limit gets 413, a request that doesn't get finished 408.
 /// They take turns, and one address gets only so many connections and so much memory; beyond that its oldest large
@@ -42,7 +43,7 @@ public:
   void Stop();
 
   uint16_t Port() const { return _port; }
-  /// Runs a job in the next round, from any thread; after `Stop` it is dropped.
+  /// Runs a job on the server's thread, from any thread; after `Stop` it is dropped.
   void Post(std::function<void()> job);
   /// Calls again and again by the `Calendar`, from `Start` on; to be set before that.
   void Every(std::chrono::seconds interval, std::function<void()> job);
@@ -59,10 +60,7 @@ private:
   };
   struct Visitor;
 
-  bool IsStopping();
   void Run();
-  int MillisecondsToWait();
-  void RunRound(bool withTimers);
   void RunJobs(bool withTimers);
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
@@ -78,9 +76,9 @@ private:
   std::map<std::string, size_t> _connections;  // by address
   FairTurns _turns;
   std::thread _thread;
-  std::mutex _round;  // held during each
 
   std::mutex _mutex;  // guards what follows
   std::vector<std::function<void()>> _jobs;
+  std::vector<std::promise<void>> _catchUps;
   bool _isStopping = false;
 };
