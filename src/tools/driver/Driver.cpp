@@ -138,16 +138,15 @@ void Driver::Skip(TimeSpan span) {
 // ---- Input
 
 void Driver::Reveal(const std::string& name) {
-  if (Handle<Node> node = Sight().Find(name)) Reveal(*node);
+  if (Handle<Node> node = Screen().Find(name)) Reveal(*node);
 }
 
 void Driver::Reveal(Node& node) {
   for (Handle<Node> above = node.Parent(); above; above = above->Parent()) {
     auto view = above->Get<ScrollView>();
-    if (!view || !Screen::IsBelow(node, view->Content().GetNode())) continue;
-    view->Reveal(*Box::Of(node));
-    _sight.reset();
+    if (view && Screen::IsBelow(node, view->Content().GetNode())) view->Reveal(*Box::Of(node));
   }
+  _sight.reset();
 }
 
 Vec2 Driver::Aim(const std::string& name) {
