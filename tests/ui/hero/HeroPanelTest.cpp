@@ -164,7 +164,7 @@ TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
   game.WaitUntil([&] { return game.OnField()->DataHero()->HeroId() == 21; }, 5);
   EXPECT_LT(game.OnField()->Status()->GetHpInfo().Rate, 0.6f);
   game.Wait(1);
-  EXPECT_EQ(game.User()->Gem(), 200);
+  EXPECT_EQ(game.User()->Gem(), 500);
   game.Restart();
   EXPECT_TRUE(New<UserCharacterUseCase>(App::Repository())->IsExistCharacter(21));
 }
