@@ -20,6 +20,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/hero/HeroMaster.h"
+#include "master/shop/ShopMaster.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/hero/HeroPictureView.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
@@ -164,7 +165,8 @@ TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
   game.WaitUntil([&] { return game.OnField()->DataHero()->HeroId() == 21; }, 5);
   EXPECT_LT(game.OnField()->Status()->GetHpInfo().Rate, 0.6f);
   game.Wait(1);
-  EXPECT_EQ(game.User()->Gem(), 500);
+  constexpr int32_t offer = 5001;
+  EXPECT_EQ(game.User()->Gem(), 1000 - ShopMaster::Get(offer)->price_value);
   game.Restart();
   EXPECT_TRUE(New<UserCharacterUseCase>(App::Repository())->IsExistCharacter(21));
 }

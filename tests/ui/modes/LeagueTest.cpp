@@ -272,7 +272,7 @@ TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {
            OwnLeagueScore()->cache()->battle_count() == 2;
   };
   for (int32_t round = 0; round < 400 && !(isDone() && player.IsHome()); ++round) {
-    if (round % 6 == 0) player.Wake();  // or it would look at the dungeons only every five minutes
+    if (round % 6 == 0) player.LookEverywhere();  // or it would look at the dungeons only every five minutes
     player.Play(5, [] {});
   }
   EXPECT_TRUE(isDone());
