@@ -22,7 +22,7 @@ public:
   /// To the free main screen.
   void GoHome();
 
-  /// Screens that look wrong or can't be left, and buttons that do nothing. Each once.
+  /// Screens that look wrong or can't be left. Each once.
   std::set<std::string> Faults() const;
 
 private:
