@@ -74,7 +74,7 @@ void PlayForMonths() {
   career.Grant(E_ItemType::Ruby, 0, 12'000);
   career.Grant(E_ItemType::MonthlyFee, MonthlyFeeMaster::GetList().First()->Key, 1);
   career.PlayADay();
-  career.Fight(50, 24);
+  career.Fight(100, 24);
   career.Settle();
 }
 
