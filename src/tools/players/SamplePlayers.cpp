@@ -63,7 +63,7 @@ void PlayForMonths() {
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
-  career.WearBestEquipment(80);
+  career.WearBestEquipment(130);
   career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();
