@@ -7,9 +7,8 @@ public:
   Task<> InitializeAsync() override;
   Task<> FinishOpenAsync() override;
 
-  /// The title needs its texts before anything can be downloaded. A table that is there already stays.
-  static void InitialMasterCopy();
-
 private:
   void Start() override;
+  /// The title needs its texts before anything can be downloaded. A table that is there already stays.
+  static void InitialMasterCopy();
 };

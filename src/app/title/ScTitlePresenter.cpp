@@ -1,7 +1,6 @@
 #include "app/title/ScTitlePresenter.h"
 
 #include "app/scene/SceneMove.h"
-#include "app/start/ScEntryPresenter.h"
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/UserAccount.h"
@@ -121,7 +120,6 @@ Task<> ScTitlePresenter::FinishOpenAsync() {
 }
 
 Task<> ScTitlePresenter::StartUpAsync() {
-  ScEntryPresenter::InitialMasterCopy();  // who has cleared the cache comes here without tables
   if (!co_await _checks->FetchRemoteAsync()) co_return Engine::Quit();
   co_await _checks->InitializeRemote();
   if (TitleAccount::CanRestore()) {
