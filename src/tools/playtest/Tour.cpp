@@ -10,14 +10,29 @@
 namespace {
 using Faults = std::set<std::string>;
 
-void Visit(Explorer& explorer, Driver& game, const Station& station) {
+void Tap(Driver& game, const std::vector<std::string>& names) {
+  for (auto& name : names) game.Tap(name);
+  game.WaitUntil([] { return View::Now().Name != "idle stage"; }, 20, names.back());
+}
+
+void GoTo(const Station& station, Explorer& explorer, Driver& game) {
+  for (int32_t tries = 3; tries > 0; --tries) {
+    explorer.GoHome();
+    try {
+      return Tap(game, station.Taps);
+    } catch (const std::exception&) {  // the battle may have gone on to another stage in between
+      if (tries == 1) throw;
+    }
+  }
+}
+
+void Visit(const Station& station, Explorer& explorer, Driver& game) {
   std::printf("== %s\n", station.Name);
   if (station.Prepare) station.Prepare(game);
   if (station.IsRicher) explorer.Forget();
-  if (!station.Taps.empty()) explorer.GoHome();
-  for (auto& name : station.Taps) game.Tap(name);
-  if (!station.Taps.empty()) game.WaitUntil([] { return View::Now().Name != "idle stage"; }, 20, station.Name);
+  if (!station.Taps.empty()) GoTo(station, explorer, game);
   explorer.Explore();
+  explorer.GoHome();
 }
 
 Faults Travel(Sights& sights, const Plan& plan) {
@@ -32,10 +47,7 @@ Faults Travel(Sights& sights, const Plan& plan) {
                                  .FrameRate = 30,
                                  .EachFrame = [&] { sights.Look(); }});
     explorer.emplace(*game);
-    for (auto& station : AllStations()) {
-      Visit(*explorer, *game, station);
-      explorer->GoHome();
-    }
+    for (auto& station : AllStations()) Visit(station, *explorer, *game);
   } catch (const std::exception& error) {
     faults.insert(std::string("the game is stuck: ") + error.what());
   }

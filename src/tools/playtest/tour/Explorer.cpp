@@ -179,6 +179,7 @@ bool Explorer::ComeBack() {
   const std::string name = _way.back().first;
   int32_t stays = 0;
   std::string last;
+  std::map<std::string, int32_t> returns;
   for (int32_t step = 0; step < 2 * MostSteps && stays < MostSteps; ++step) {
     View view = Arrive();
     const bool isOpen = view.Name != "idle stage" || _player.IsHome();
@@ -191,7 +192,7 @@ bool Explorer::ComeBack() {
       return false;  // it has no way back
     } else if (place == _way.end() || !isOpen) {
       Leave(view);
-    } else if (stays < 2 && Uncover(view, place->second)) {
+    } else if (++returns[view.Name] <= 2 && Uncover(view, place->second)) {
       Press(*view.Find(place->second));
     } else {
       return false;  // whatever was there has been used up

@@ -71,15 +71,25 @@ void StandBeforeTheFirstBoss(Driver& game) {
 
 void StandBeforeAFarBoss(Driver& game) { StandBeforeABoss(game, 5, 10); }
 
-void PlayForMonths(Driver& game) {
+void BecomeRich() {
+  Starts::Become(E_SamplePlayer::Late);
+  auto user = App::Repository()->User()->Get();
+  user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
+  user->AscendCount = 15;
+  user->LastAscend = 0;
+  const int32_t mythic = 2;
+  SampleGear::Wear(PlaySession::CurrentHero()->Equips()[1]->DataEquip()->Master()->id, mythic);
+}
+
+void PlayForMonths(Driver& game) { ComeBackWith(game, BecomeRich); }
+
+/// Early on a run, so that the first bosses of the rush fall.
+void BeginARun(Driver& game) {
   ComeBackWith(game, [] {
-    Starts::Become(E_SamplePlayer::Late);
+    BecomeRich();
     auto user = App::Repository()->User()->Get();
-    user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
-    user->AscendCount = 15;
-    user->LastAscend = 0;
-    const int32_t mythic = 2;
-    SampleGear::Wear(PlaySession::CurrentHero()->Equips()[1]->DataEquip()->Master()->id, mythic);
+    user->LastWorld = 4;
+    user->LastStageIndex = 1;
   });
 }
 
@@ -112,7 +122,7 @@ std::vector<Station> AllStations() {
       {"a ticket for gear", nullptr, {"idle/more", "items/button", "bag/item[1]", "use"}},
       {"mythic gear", nullptr, {"heroTab", "picture/helmet", "inventory/legend", "abyss"}},
       {"the league", FindALeagueRival, {"leagueTab"}},
-      {"the ascension", PlayForMonths, {"ascend/button", "content/ascend", "yes"}},
+      {"the ascension", BeginARun, {"ascend/button", "content/ascend", "yes"}},
       {"the morning after", SleepANight, {}},
       {"auto battle", nullptr, {"autoBattle"}},
       {"the title", GoToTheTitle, {}, true},
