@@ -78,7 +78,9 @@ private:
   static void Transfer(std::string path) {
     sqlite3* file = nullptr;
     if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) {
-      sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+      // The statement opens the journal first. The function of the same name doesn't: on a new connection it does
+      // nothing.
+      sqlite3_exec(file, "PRAGMA wal_checkpoint(PASSIVE)", nullptr, nullptr, nullptr);
     }
     sqlite3_close(file);
   }

@@ -66,6 +66,20 @@ TEST(Preferences, AKillAtAnyMomentLosesNothingThatWasFlushed) {
   }
 }
 
+TEST(Preferences, TheJournalDoesNotGrowWithEachFlush) {
+  constexpr uintmax_t save = 1 << 20, most = 32 * save;
+  Folder folder;
+  Preferences store(folder / "store");
+  auto flush = [&](size_t size, int i) {
+    store.SetText("save", std::string(size, char('a' + i % 26)));
+    ASSERT_TRUE(store.Flush());
+  };
+  for (int i = 0; i < 64; ++i) flush(save, i);
+  // Carried over beside the game, it begins anew with one of the next flushes.
+  for (int i = 0; i < 1000 && std::filesystem::file_size(folder / "store-wal") > most; ++i) flush(1, i), usleep(10'000);
+  EXPECT_LE(std::filesystem::file_size(folder / "store-wal"), most);
+}
+
 TEST(Preferences, AFullDiskIsToldAndTheNextFlushCatchesUp) {
   Folder folder;
   Preferences store(folder / "store");
