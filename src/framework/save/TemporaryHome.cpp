@@ -1,5 +1,9 @@
 #include "framework/save/TemporaryHome.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
@@ -9,11 +13,43 @@
 #include "framework/master/MasterLoader.h"
 #include "framework/save/SaveDataManager.h"
 
+namespace {
+constexpr std::string_view Prefix = "brisolt-home-";
+
+/// A process that uses a folder holds its lock, which ends with it, however it ends.
+int Open(const std::string& folder) { return open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); }
+
+/// Removes what killed processes have left.
+void RemoveDeserted(const std::string& place) {
+  std::error_code error;
+  for (auto& entry : std::filesystem::directory_iterator(place, error)) {
+    if (!entry.path().filename().string().starts_with(Prefix)) continue;
+    const int lock = Open(entry.path());
+    if (lock < 0) continue;
+    if (flock(lock, LOCK_EX | LOCK_NB) == 0) std::filesystem::remove_all(entry.path(), error);
+    close(lock);
+  }
+}
+/// The name of a new folder, and its lock.
+std::pair<std::string, int> MakeFolder(const std::string& place) {
+  for (;;) {
+    std::string folder = place + "/" + std::string(Prefix) + "XXXXXX";
+    if (!mkdtemp(folder.data())) return {};
+    const int lock = Open(folder);
+    flock(lock, LOCK_EX);
+    if (std::filesystem::exists(folder)) return {folder, lock};
+    close(lock);  // before it was locked, another process took it for deserted
+  }
+}
+}  // namespace
+
 TemporaryHome::TemporaryHome() : _before(Files::HomeFolder()) {
   // In memory where it can be: nothing here has to outlive a power failure, so nobody should wait for a disk.
-  for (std::string folder : {std::string("/dev/shm"), std::filesystem::temp_directory_path().string()}) {
-    folder += "/brisolt-XXXXXX";
-    if (!mkdtemp(folder.data())) continue;
+  for (const std::string& place : {std::string("/dev/shm"), std::filesystem::temp_directory_path().string()}) {
+    RemoveDeserted(place);
+    auto [folder, lock] = MakeFolder(place);
+    if (folder.empty()) continue;
+    _lock = lock;
     MoveTo(folder);
     return;
   }
@@ -24,6 +60,7 @@ TemporaryHome::~TemporaryHome() {
   const std::string folder = Files::HomeFolder();
   MoveTo(_before);
   Files::Delete(folder);
+  close(_lock);
 }
 
 void TemporaryHome::UseBuiltTables() {

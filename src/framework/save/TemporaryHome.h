@@ -2,7 +2,8 @@
 #include <string>
 
 /// A home folder for runs that nobody plays: they begin with nothing saved, each like the other, and leave the player's
-/// state alone. It goes with the object, which has to outlive the engine.
+/// state alone. It goes with the object, which has to outlive the engine; what a killed process leaves, the next one
+/// removes.
 class TemporaryHome {
 public:
   TemporaryHome();
@@ -15,4 +16,5 @@ public:
 private:
   static void MoveTo(std::string folder);
   std::string _before;
+  int _lock = -1;
 };
