@@ -30,8 +30,10 @@ int PlayDays(const Plan& plan) {
   int32_t day = 1;
   bool isStuck = false;
   try {
-    game.emplace(Driver::Options{
-        .Start = Starts::NewBattle, .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty(), .FrameRate = 30});
+    game.emplace(Driver::Options{.Start = plan.IsLate ? Starts::LateBattle : Starts::NewBattle,
+                                 .Seed = plan.Seed,
+                                 .Pictures = !plan.Screenshot.empty(),
+                                 .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {
       diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] {

@@ -15,7 +15,7 @@ constexpr std::initializer_list<Kind> kinds = {
 }  // namespace
 
 const char* Plan::Usage() {
-  return "playtest [--minutes N] [--days N] [--seed S] [--screenshot FILE] [--report FILE.md]\n"
+  return "playtest [--minutes N] [--days N] [--seed S] [--late] [--screenshot FILE] [--report FILE.md]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
@@ -36,6 +36,10 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
       plan._play = kind->Play;
+      continue;
+    }
+    if (name == "--late") {
+      plan.IsLate = true;
       continue;
     }
     const std::string value = ++i < count ? arguments[i] : "";
