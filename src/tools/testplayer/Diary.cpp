@@ -38,11 +38,23 @@ bool IsFreeCurrency(const ItemMaster& item) {
 int64_t HeldOf(int32_t item) {
   return New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(New<DataItem>(item, 0));
 }
+
+/// Hard begins wherever a run stands, so a stage is reached there only by a victory before it. 0 without any.
+int32_t BestOnHard(const UserDataModel& user) {
+  const int32_t cleared = user.GetBestStageByDifficulty(1), last = Journey::LastOnNormal();
+  return cleared == 0 ? 0 : last + std::min(cleared + 1, last);
+}
 }  // namespace
 
 std::string Journey::NameOf(int32_t stage) {
-  auto [world, index] = DataWorld::GetStageToWorld(std::max(stage, 1));
-  return Format("{0}-{1}", world, index);
+  const bool isHard = stage > LastOnNormal();
+  auto [world, index] = DataWorld::GetStageToWorld(std::max(stage - (isHard ? LastOnNormal() : 0), 1));
+  return Format("{0}{1}-{2}", isHard ? "hard " : "", world, index);
+}
+
+int32_t Journey::LastOnNormal() {
+  constexpr int32_t beyondAny = 100000;
+  return DataWorld::GetStageTotalCount(DataWorld::GetStageToWorld(beyondAny).World);
 }
 
 void Diary::Open(int32_t day) {
@@ -86,26 +98,29 @@ void Diary::Watch(BattleManager& battle) {
 void Diary::NoteDefeat(const BattleManager& battle) {
   const DataWorld& world = *battle.DataWorld();
   if (world.WorldType() != E_WorldType::Normal || !world.IsBossStage() || battle.IsBossRushMode()) return;
-  auto stage = std::ranges::find(_journey.Stages, world.CurrentStage(), &Journey::Stage::Number);
+  const int32_t number = world.CurrentStage() + (world.Difficulty() > 0 ? Journey::LastOnNormal() : 0);
+  auto stage = std::ranges::find(_journey.Stages, number, &Journey::Stage::Number);
   if (stage != _journey.Stages.end()) ++stage->Defeats;
 }
 
 void Diary::LookAtTheRoad(const BattleManager& battle) {
   const UserDataModel& user = *battle.SceneParam()->UserModel;
   auto& hero = *battle.SceneParam()->CharacterModel;
-  _stage = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
+  const int32_t place = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
+  const int32_t normal = Journey::LastOnNormal(), reached = std::max(place, BestOnHard(user));
+  _stage = user.LastDifficulty() > 0 ? std::min(normal + place, reached) : place;
   _level = hero.Level();
   const DataWorld& world = *battle.DataWorld();
   if (!_journey.FirstBoss && world.WorldType() == E_WorldType::Normal && world.IsBossStage())
     _journey.FirstBoss = _journey.End.Played;
 
   auto& stages = _journey.Stages;
-  if (!stages.empty() && _stage < stages.back().Number) return;
-  if (auto& runs = _journey.Ascensions; !runs.empty() && !runs.back().Back)
+  const int32_t best = stages.empty() ? 0 : stages.back().Number;
+  if (auto& runs = _journey.Ascensions; !runs.empty() && !runs.back().Back && place >= std::min(best, normal))
     runs.back().Back = _journey.End.Played - runs.back().At.Played;
-  if (!stages.empty() && _stage == stages.back().Number) return;
+  if (reached <= best) return;
   _power = New<Formula>()->GetBattleRate(hero.DataCharacter());
-  stages.push_back({_journey.End, _stage, _level, _power, 0});
+  stages.push_back({_journey.End, reached, _level, _power, 0});
   Note("world", Format("{0}", user.LastWorld()));
 }
 

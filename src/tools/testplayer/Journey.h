@@ -15,7 +15,7 @@ struct Journey {
     Moment At;
     std::string Kind, Name;
   };
-  /// A stage counts over all worlds.
+  /// A stage counts over all worlds, and on hard once more behind the last normal one.
   struct Stage {
     Moment Reached;
     int32_t Number = 1, HeroLevel = 1;
@@ -49,6 +49,8 @@ struct Journey {
   std::vector<Journey::Sample> Samples;
   Moment End;
 
-  /// "2-7"
+  /// "2-7" or "hard 2-7"
   static std::string NameOf(int32_t stage);
+  /// The number of the last one on normal.
+  static int32_t LastOnNormal();
 };

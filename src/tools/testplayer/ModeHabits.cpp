@@ -38,12 +38,8 @@ bool PlayTheLeague(TestPlayer& player) {
   return player.Tap("battleTab");
 }
 
-/// After an ascension: now hard, now normal.
-bool ChooseTheDifficulty(TestPlayer& player) {
-  if (!player.Sees("normal") || !player.Sees("hard")) return false;
-  player.Tap(player.Whim().Range(0, 2) == 0 ? "hard" : "normal");
-  return player.Tap("yes");
-}
+/// After an ascension. Normal has been passed by then, and a defeat leads back there.
+bool ChooseHard(TestPlayer& player) { return player.Sees("normal") && player.Tap("hard") && player.Tap("yes"); }
 
 /// Those that are marked take turns.
 TestPlayer::Habit VisitingTheModes(double share) {
@@ -64,7 +60,7 @@ TestPlayer::Habit VisitingTheModes(double share) {
 
 void LearnTheModes(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("modeResult/next"); });
-  for (auto answer : {SpendEntries, PlayTheLeague, ChooseTheDifficulty}) player.Add(answer);
+  for (auto answer : {SpendEntries, PlayTheLeague, ChooseHard}) player.Add(answer);
   constexpr double share = 0.15;  // the road comes first
   player.Add(VisitingTheModes(share));
   player.Add({"league", 300,
