@@ -9,7 +9,9 @@
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/view/overlay/HeroHpBar.h"
 #include "domain/TestRows.h"
+#include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -32,6 +34,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
 #include "framework/network/ConnectingCounter.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "ui/equipment/SideEquipBoxView.h"
@@ -207,6 +210,14 @@ TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   EXPECT_EQ(icons(), 1u);
   EXPECT_FALSE(game.Shows("bonuses/stacks"));
   row.Remove(game.Hero(), bonus);
+  EXPECT_EQ(icons(), 0u);
+
+  auto piece = DataEquip::Create(bonus->LinkedEquip()->Master()->id, 1, 0, 0, 0, 0);
+  auto effect = New<DataTimeEffect>(TimeEffectMaster::GetList().First(), 1, piece, 0);
+  row.Add(game.Hero(), effect);
+  EXPECT_EQ(icons(), 1u);
+  piece = nullptr;  // taken off and gone, while its effect runs on
+  row.Remove(game.Hero(), effect);
   EXPECT_EQ(icons(), 0u);
 }
 

@@ -16,9 +16,7 @@ bool HasSource(const Ref<ILinkEquip>& data) {
   return data && (data->LinkedEquip() || data->LinkedAbility() || data->LinkMainSkillId() > 0);
 }
 
-bool IsShownBonus(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
-  return hero && hero->MyTeam() == E_Team::Player && HasSource(data);
-}
+bool IsOurs(const Handle<GoCharacterBase>& hero) { return hero && hero->MyTeam() == E_Team::Player; }
 }  // namespace
 
 Task<> CharacterTimeEffectViewItem::InitializeAsync(Ref<ILinkEquip> data, int32_t count) {
@@ -49,21 +47,21 @@ void CharacterTimeEffectViewItem::UpdateView(int32_t count) {
 int32_t CharacterTimeEffectView::CountOf(const ILinkEquip& data) const { return _bonuses.Get(data.GetKey()).Count; }
 
 void CharacterTimeEffectView::Add(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
-  if (IsShownBonus(hero, data)) UpdateView(data, CountOf(*data) + 1);
+  if (IsOurs(hero) && HasSource(data)) UpdateView(data, CountOf(*data) + 1);
 }
 
 void CharacterTimeEffectView::Set(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data, int32_t count) {
-  if (IsShownBonus(hero, data)) UpdateView(data, count);
+  if (IsOurs(hero) && HasSource(data)) UpdateView(data, count);
 }
 
 void CharacterTimeEffectView::Remove(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
-  if (!IsShownBonus(hero, data)) return;
+  if (!IsOurs(hero)) return;
   int32_t left = CountOf(*data) - 1;
   left > 0 ? UpdateView(data, left) : RemoveAll(data);
 }
 
+/// By its key alone: the piece of equipment that it came from may be gone by now.
 void CharacterTimeEffectView::RemoveAll(const Ref<ILinkEquip>& data) {
-  if (!HasSource(data)) return;
   std::string key = data->GetKey();
   if (auto icon = _bonuses.Get(key).Icon) icon->GetNode().Destroy();
   _bonuses.Remove(key);
