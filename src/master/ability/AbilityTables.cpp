@@ -15,6 +15,7 @@ void Tables::AddAbilities() {
       .Text("*", {"DescKey", "DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Filled({"SkillType", "SkillId"})
+      .NeedEach<E_AbilitySkillType>("SkillType", {"Missile"})  // does nothing
       .Member<E_AbilitySkillType>({"SkillType"})
       .Where("SkillType", {"HeroSkill"})
       .Row("HeroSkillMaster", {"SkillId"})

@@ -101,6 +101,14 @@ void Tables::AddHeroes() {
 
   Add<&StatusSkillMaster::id>()
       .Filled({"SkillType", "Apply"})
+      // All that reach a hero: the others do nothing, are second names, or go on with the name of a property.
+      .NeedEach<E_StatusSkillType>(
+          "SkillType", {"ChargeTimeReduce", "Fire", "Ice", "Electric", "Earth", "AutoCast", "PropertyDash",
+                        "PropertyActiveSkill", "PropertyAttack", "CriticalNormal", "CriticalDamageNormal", "PropertyUp",
+                        "PropertyCooltime", "PropertyMana"})
+      .Need("SkillType",
+            {"PropertyUpFire", "PropertyUpIce", "PropertyUpElectric", "PropertyUpEarth", "PropertyUpAutoCast",
+             "PropertyUpTrigger", "PropertyUpCategoryActive", "PropertyCooltimeAutoCast", "PropertyManaCategoryActive"})
       .Member<E_StatusSkillType>({"SkillType"})
       .OrBefore("SkillPropertyMaster.SkillType", {"PropertyUp", "PropertyCooltime", "PropertyMana"})
       .OneOf({"Percent", "Default", "Ten"}, {"Apply"});

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 #include <regex>
 
@@ -18,6 +19,8 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"
+#include "master/hero/SkillPropertyMaster.h"
+#include "master/item/EquipWeaponMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -102,6 +105,25 @@ void ExpectSkills() {
   }
 }
 
+/// All that a bonus can raise.
+std::vector<double> NumbersOf(const DataCharacterHero& hero) {
+  std::vector<double> numbers;
+  auto add = [&](auto... more) { (numbers.push_back(double(more)), ...); };
+  add(hero.Hp(), hero.Atk(), hero.AtkSkill(), hero.RecoveryHp(), hero.HealRate(), hero.RecoveryMana(), hero.Mana());
+  add(hero.AtkSpeed(), hero.AtkWeaponBonus(), hero.Splash(), hero.PetAttackUp());
+  add(hero.Critical(), hero.CriticalDamage(), hero.CriticalSkill(), hero.CriticalDamageSkill());
+  add(hero.SuperCritical(), hero.SuperCriticalSkill());
+  add(hero.Evasion(), hero.DamageReduce(), hero.DamageCut(), hero.DamageReduceList().Count());
+  add(hero.MoveSpeed(), hero.DashSpeed(), hero.DashCount(), hero.DashCoolTimeReduce(), hero.ItemRange());
+  add(hero.Coin(), hero.Exp(), hero.CoinDrop(), hero.ExpDrop(), hero.DamageBonus().Count());
+  add(hero.SkillUpNormal(), hero.SkillUpHold(), hero.SkillUpSpecial(), hero.SkillUpDash());
+  for (const auto& row : SkillPropertyMaster::GetList()) {
+    SkillPropertyId property(row->SkillType);
+    add(hero.GetPropertyUp(property), hero.GetPropertyCooltime(property), hero.GetPropertyMana(property));
+  }
+  return numbers;
+}
+
 void ExpectLab() {
   for (const auto& row : LabAbilityMaster::GetList()) {
     DataLabAbility step(row);
@@ -139,5 +161,25 @@ TEST(HeroTables, EveryHeroOpensMoreSkillSlotsByGrowing) {
       full += slots(40) == DataCharacterHero::Create(row, {}, 1, 0)->GetMainSkillSlotMaxCount(kind);
     }
     EXPECT_GE(full, 1);
+  }
+}
+
+TEST(HeroTables, EveryBonusReachesAHeroWithTheRightWeapon) {
+  Player player;
+  List<Ref<DataCharacterHero>> heroes;
+  for (const auto& weapon : EquipWeaponMaster::GetList()) {
+    if (weapon->Grade > 1) continue;
+    heroes.Add(DataCharacterHero::Create(HeroMaster::Get(11), {DataEquip::Create(weapon->id, 50, 1, 0, 10, 0)}, 50, 0));
+  }
+  for (const auto& row : EquipSkillMaster::GetList()) {
+    if (row->SkillType == "HeroSkill" || row->SkillType == "StartRandomAbility") continue;
+    auto ability = New<DataCharacterAbility>(row, 500, 1, 10, 10, 1);
+    bool isFelt = std::ranges::any_of(heroes, [&](const Ref<DataCharacterHero>& hero) {
+      hero->UpdateAllCharacterAbility({});
+      auto before = NumbersOf(*hero);
+      hero->UpdateAllCharacterAbility({ability});
+      return NumbersOf(*hero) != before;
+    });
+    EXPECT_TRUE(isFelt) << row->id << " " << row->SkillId;
   }
 }
