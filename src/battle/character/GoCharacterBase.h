@@ -306,6 +306,8 @@ protected:
   void Flash();
   void UpdateFlash();
   void EndFlash();
+  /// Seconds between two flashes, in which a character under fire shows its colours.
+  virtual float FlashPause() const { return 0.3f; }
   GaugeOwner AsGaugeOwner() const;
   float SumOfDamageReduces(const DamageTypeSet& damageTypes) const;
   /// Those that mirror the main one.

@@ -22,7 +22,7 @@
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-constexpr float FlashSeconds = 0.2f, FlashPause = 0.3f, FallSeconds = 0.2f, LongestDeath = 3;
+constexpr float FlashSeconds = 0.2f, FallSeconds = 0.2f, LongestDeath = 3;
 
 template <class Member>
 void SetBit(uint32_t& bits, Member member, bool on) {
@@ -71,18 +71,17 @@ void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTyp
   _subjectDamageAfter.Send(hit);
 }
 
-/// Between two flashes a character under fire shows its colours, or it would be white all the time.
 void GoCharacterBase::Flash() {
   if (_life.UntilNextFlash > 0 || !_life.IsRunning) return;
-  _life.UntilNextFlash = FlashSeconds + FlashPause;
+  _life.UntilNextFlash = FlashSeconds + FlashPause();
   SetRimLight(true);
 }
 
 void GoCharacterBase::UpdateFlash() {
   if (_life.UntilNextFlash <= 0) return;
-  const bool wasOn = _life.UntilNextFlash > FlashPause;
+  const bool wasOn = _life.UntilNextFlash > FlashPause();
   _life.UntilNextFlash -= Time::Delta();
-  if (wasOn && _life.UntilNextFlash <= FlashPause) SetRimLight(false);
+  if (wasOn && _life.UntilNextFlash <= FlashPause()) SetRimLight(false);
 }
 
 void GoCharacterBase::EndFlash() {

@@ -248,6 +248,7 @@ private:
   Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> dataCharacter) override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> dataCharacter) override;
   bool CanRevive() const override { return true; }
+  float FlashPause() const override { return 1; }
   void OnDestroy() override;
 
   void FollowSkillSources();

@@ -16,7 +16,7 @@
 #include "framework/assets/IAssetLoader.h"
 
 namespace {
-constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f, CrowdDepth = 3;
+constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f, CrowdDepth = 8;
 }
 
 void GoCharacterHero::SetEnemy(E_Team team) {

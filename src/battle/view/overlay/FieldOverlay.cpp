@@ -63,7 +63,7 @@ void FieldOverlay::ReturnHpBar(const Handle<HpGaugeBar>& gauge) {
 }
 
 Handle<ChargeSkillBar> FieldOverlay::SpawnChargeBar(Handle<Node> hero) {
-  auto bar = _chargeBarTemplate->CopyTo(*_hpBarRoot)->Get<ChargeSkillBar>();
+  auto bar = _chargeBarTemplate->CopyTo(*_hpBarRootPlayer)->Get<ChargeSkillBar>();
   bar->Initialize(hero, _worldCamera);
   bar->Show();
   return bar;
