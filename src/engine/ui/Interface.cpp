@@ -17,6 +17,7 @@
 #include "engine/ui/layout/Stack.h"
 #include "engine/ui/lists/CellScroller.h"
 #include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/ScrollBar.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Fonts.h"
@@ -112,5 +113,5 @@ void Interface::RegisterTypes() {
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
   types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
-  types.Add<ScrollView, RecyclingList, CellScroller>();
+  types.Add<ScrollView, ScrollBar, RecyclingList, CellScroller>();
 }
