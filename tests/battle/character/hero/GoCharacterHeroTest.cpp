@@ -11,10 +11,18 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/input/IHeroController.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/Format.h"
+#include "master/define/ItemEnums.h"
+#include "master/stage/EnemyMaster.h"
+#include "tools/players/SampleGear.h"
 
 namespace {
 
@@ -66,6 +74,34 @@ TEST(FieldHero, WalksUpToAFoeKillsItAndIsCreditedWithIt) {
   EXPECT_GE(hero->GetDamageMeterList().front().second, hp);
   hero->ClearDamageMeter();
   EXPECT_EQ(hero->GetDamageMeterForLog()[1], 0);
+}
+
+TEST(FieldHero, EachAttackOfEachWeaponHitsFromWhereTheHeroStops) {
+  for (int32_t weapon : {1, 11101, 11102, 11103, 11104, 11105, 11106}) {
+    for (float gap : {2.2f, 2.6f, 4.0f, 8.0f}) {
+      SCOPED_TRACE(Format("weapon {0}, foe at {1}", weapon, gap));
+      Field field{{.waves = false, .prepare = [&](SceneParam& param) {
+                     param.CharacterModel->SetEquip(E_EquipSlot::Weapon, SampleGear::Give(weapon, 1).First());
+                   }}};
+      auto hero = field.Hero();
+      auto row = New<EnemyMaster>(*EnemyMaster::Get("Slime"));
+      row->HpMin = row->HpMax = 1'000'000;
+      row->KnockbackResist = 1000;
+      row->AI = "none";
+      field.Run(field.Battle().EnemyManager()->CreateEnemy(New<DataCharacterEnemy>(row, 1),
+                                                           PlaceOf(hero) + Vec3(0, 0, gap)));
+      int attacks = 0, misses = 0;
+      bool hasHit = true;
+      hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) {
+        ++attacks;
+        misses += !std::exchange(hasHit, false);
+      });
+      field.Battle().EnemyManager()->OnEnemyDamage().Subscribe(hero.get(), [&](auto&) { hasHit = true; });
+      field.Play(7);
+      EXPECT_GE(attacks, 4);
+      EXPECT_EQ(misses, 0);
+    }
+  }
 }
 
 TEST(FieldHero, ThePadHasADeadZoneOnlyAtTheStartOfATouch) {
