@@ -3,6 +3,7 @@
 #include "battle/view/overlay/FieldOverlay.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/paint/Icons.h"
 #include "engine/ui/widgets/Button.h"
@@ -35,9 +36,21 @@ Box* ArrangerOf(const Box& box) {
   return isArranged ? parent : nullptr;
 }
 
+/// Whether a plate that belongs to the upper node hides this place: then what lies there is meant to be covered.
+bool IsHiddenBy(const Node& upper, const Node& lower, Vec2 pixel, const Screen& screen) {
+  for (const Node* plate = &upper; plate && !Screen::IsBelow(lower, *plate); plate = plate->Parent().get()) {
+    auto image = plate->Get<Image>();
+    if (plate->Get<Button>() || !image || !image->IsEnabled() || image->Alpha() < 1) continue;
+    auto item = std::ranges::find(screen.Items(), plate, &Screen::Item::Shown);
+    if (item != screen.Items().end() && item->Pixels.Contains(pixel)) return true;
+  }
+  return false;
+}
+
 class ScreenInspection {
 public:
-  explicit ScreenInspection(const std::set<std::string>& missingKeys) : _missingKeys(missingKeys) {}
+  ScreenInspection(const Screen& screen, const std::set<std::string>& missingKeys)
+      : _screen(screen), _missingKeys(missingKeys) {}
 
   void Inspect(const Screen::Item& item) {
     if (item.Shown->GetAbove<FieldOverlay>()) return;  // it goes with the figures, off the screen too
@@ -48,6 +61,7 @@ public:
     if (control && (control->TakesPress() || node.Get<Button>()) && IsOffScreen(item, item.Pixels)) {
       Add(node, "lies off the screen");
     }
+    if (node.Get<Button>()) InspectPlace(item);
   }
 
   std::vector<std::string> Faults;
@@ -83,6 +97,19 @@ private:
     if (image.LacksSprite() && image.Alpha() > 0) Add(image.GetNode(), "is switched on, but its sprite is missing");
   }
 
+  void InspectPlace(const Screen::Item& button) {
+    const Vec2 middle = button.Pixels.Min + button.Pixels.Size / 2.0f;
+    Box* touched = button.IsClipped ? nullptr : Pointer::FindTouched(middle);
+    auto other = touched ? touched->GetNode().GetAbove<Button>() : nullptr;
+    if (!other) return;
+    const Node &upper = other->GetNode(), &lower = *button.Shown;
+    if (Screen::IsBelow(upper, lower) || Screen::IsBelow(lower, upper)) return;
+    auto item = std::ranges::find(_screen.Items(), &upper, &Screen::Item::Shown);
+    if (item == _screen.Items().end() || item->Window != button.Window) return;
+    if (Beyond(button.Pixels, item->Pixels).x <= 0 && Beyond(button.Pixels, item->Pixels).y <= 0) return;  // a lock
+    if (!IsHiddenBy(upper, lower, middle, _screen)) Add(lower, "lies under " + Screen::PathOf(upper));
+  }
+
   static bool IsOffScreen(const Screen::Item& item, Rect pixels) {
     Vec2 beyond = Beyond(pixels, {{0, 0}, Vec2(Interface::ScreenSize())}) / Interface::ScreenScale();
     return !item.IsClipped && std::max(beyond.x, beyond.y) > roundingUnits;
@@ -94,12 +121,13 @@ private:
     if (!std::ranges::count(Faults, fault)) Faults.push_back(std::move(fault));
   }
 
+  const Screen& _screen;
   const std::set<std::string>& _missingKeys;
 };
 }  // namespace
 
 std::vector<std::string> ScreenFaults(const Screen& screen, const std::set<std::string>& missingKeys) {
-  ScreenInspection inspection(missingKeys);
+  ScreenInspection inspection(screen, missingKeys);
   for (auto& item : screen.Items()) inspection.Inspect(item);
   return std::move(inspection.Faults);
 }
