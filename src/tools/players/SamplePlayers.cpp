@@ -59,11 +59,11 @@ void PlayForMonths() {
   }
   career.ClearStagesThrough(LastNormalWorld());
 
-  career.BuyUpgrades(20);
+  career.BuyUpgrades(60);
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
-  career.WearBestEquipment(130);
+  career.WearBestEquipment(140);
   career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();

@@ -66,7 +66,7 @@ void BattleGame::Dismiss() {
   if (!App::Popup()->IsPopup() && !Ui().Panel()->IsShowRewardPanel() && !IsUp<ResultPanel>() &&
       !IsUp<LeagueResultPanel>())
     return;
-  for (const char* name : {"ok", "dismiss", "next", "treasure"}) {
+  for (const char* name : {"ok", "dismiss", "next", "treasure", "close"}) {
     auto node = Screen().Find(name);
     if (!node) continue;
     if (auto button = node->GetBelow<Button>() ? node->GetBelow<Button>() : node->GetAbove<Button>())
