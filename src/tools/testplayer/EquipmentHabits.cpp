@@ -47,11 +47,16 @@ void BuyLevels(TestPlayer& player, int64_t rest) {
   player.Acknowledge();
 }
 
-/// Ruby levels, for as long as none can fail.
+/// One that may fail takes all levels with it then, so it needs rubies to begin anew.
 void BuyRubyLevels(TestPlayer& player) {
-  constexpr int64_t certain = 100;
+  constexpr int64_t certain = 100, daring = 85, pricesToSpare = 15;
   if (!player.Tap("ofWorn/ruby")) return;
-  while (player.ReadNumber("odds").value_or(0) >= certain && player.Tap("up") && !player.Sees("ok")) player.Wait(1);
+  auto isWorthIt = [&] {
+    const int64_t spare = player.ReadNumber("holdings/ruby").value_or(0) / pricesToSpare;
+    const bool dares = !player.Sees("noBonus") && spare >= player.ReadNumber("up/cost").value_or(0);
+    return player.ReadNumber("odds").value_or(0) >= (dares ? daring : certain);
+  };
+  while (isWorthIt() && player.Tap("up") && !player.Sees("ok")) player.Wait(1);
   player.Acknowledge();
   player.Tap("close");
 }
@@ -83,19 +88,42 @@ public:
       WearTheBest(player);
       BuyLevels(player, ToInt64(double(Coins(player)) * (1 - share)));
       SellAWeakSpare(player);
-      if (_visits % 5 == 4) BuyRubyLevels(player);
       const int64_t price = player.ReadNumber("up/cost").value_or(0);
       if (price > 0 && (cheapest == 0 || price < cheapest)) cheapest = price;
     }
     _coinsWorthAVisit = 3 * cheapest;
-    ++_visits;
     player.Back();
   }
 
 private:
   int64_t _coinsWorthAVisit = 12;
-  int32_t _passes = 0, _visits = 0;
+  int32_t _passes = 0;
 };
+
+/// Spares for the worn piece on display: the button opens a window that takes as many as it needs.
+void MeltSpares(TestPlayer& player, const std::string& way) {
+  if (!player.Tap("inventory/" + way)) return;
+  player.Wait(0.5);
+  player.Acknowledge();  // the first time it explains itself
+  const std::string melt = way == "legend" ? "window/up" : "runes/up";
+  for (int place = 0; !player.Reaches(melt) && player.Tap(Format("list/cell[{0}]", place)); ++place) continue;
+  if (player.Tap(melt) && player.Tap("yes")) player.Wait(3);
+  player.Acknowledge();
+  for (int windows = 0; windows < 4 && !player.Reaches("inventory/worn"); ++windows) player.Back();
+}
+
+/// A better grade comes first, then what runes can change.
+void VisitTheForge(TestPlayer& player) {
+  if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
+  player.Wait(0.5);
+  if (!player.Tap("equipBox/weapon/cell") || !player.Sees("inventory")) return;
+  for (const char* slot : {"weapon", "armor", "helmet", "boots", "ring", "necklace"}) {
+    player.Tap(std::string("inventory/") + slot);
+    BuyRubyLevels(player);
+    for (const char* way : {"legend", "renewal"}) MeltSpares(player, way);
+  }
+  player.Back();
+}
 
 void FuseTheSpares(TestPlayer& player) {
   if (!player.Tap("fusionTab")) return;
@@ -118,5 +146,6 @@ void LearnEquipment(TestPlayer& player) {
   // The advice after a defeat, which the back key leaves open: the habits below follow it anyway.
   player.Add([](TestPlayer& player) { return player.Sees("window/gacha") && player.Tap("window/close"); });
   player.Add({"gear", 10, GearKeeper()});
+  player.Add({"forge", 3600, VisitTheForge, "", 0.05});
   player.Add({"fusion", 600, FuseTheSpares, "fusionTab/new"});
 }

@@ -81,20 +81,35 @@ void VisitTheHero(TestPlayer& player) {
   player.Tap("battleTab");
 }
 
-/// A level of each offer in turn, so that none falls behind.
+/// All that it has, for points of the other kind.
+void ExchangePoints(TestPlayer& player) {
+  if (!player.Tap("trade")) return;
+  player.Slide("blocks");
+  if (!player.Tap("window/trade")) return player.Back();
+  player.Wait(1);
+  player.Acknowledge();
+}
+
+/// A level of each offer in turn, so that none falls behind. What none of them takes is exchanged.
 void SpendAscensionPoints(TestPlayer& player) {
-  constexpr int32_t mostPurchases = 60;
+  constexpr int32_t mostPurchases = 60, dearest = 1000;
   int32_t purchases = 0;
+  auto held = [&] { return player.ReadNumber("held").value_or(0); };
   for (bool hasBought = true; std::exchange(hasBought, false) && purchases < mostPurchases;) {
     for (int32_t index = 0; player.Sees(Format("offers/offer[{0}]", index)); ++index) {
       const std::string offer = Format("offers/offer[{0}]", index);
       const auto price = player.ReadNumber(offer + "/price");
-      if (!price || *price > player.ReadNumber("held").value_or(0) || !player.Tap(offer)) continue;
-      hasBought |= TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
+      const int64_t before = held();
+      if (!price || *price > before || !player.Tap(offer)) continue;
+      TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
+      if (held() >= before) continue;  // it has no further level
+      hasBought = true;
       ++purchases;
     }
   }
+  const bool isOver = purchases < mostPurchases && held() > dearest;
   if (!player.Tap("stats")) return;
+  if (isOver) ExchangePoints(player);
   BuyFromTheRows(player);
   player.Tap("close");
 }

@@ -18,7 +18,12 @@ void TendSkill(TestPlayer& player) {
     player.Tap("awakening");
     player.Back();
   }
-  for (int level = 0; isEquipped && level < 5 && player.Tap("owned/up"); ++level) {
+  auto isWorthIt = [&] {
+    constexpr int64_t pricesToSpare = 10;  // for skills that only wait for their turn
+    const int64_t spare = player.ReadNumber("holdings/item1").value_or(0) / pricesToSpare;
+    return isEquipped || spare > player.ReadNumber("owned/up/price").value_or(spare);
+  };
+  for (int level = 0; level < 5 && isWorthIt() && player.Tap("owned/up"); ++level) {
     if (player.Tap("ok")) break;
   }
   if (!player.Tap("owned/equip")) return player.Back();
