@@ -22,7 +22,7 @@ constexpr int32_t LooksUntilBack = 3;
 /// What leads out of places that the back key doesn't close, and out of questions.
 const std::set<std::string> waysOut = {"treasure",  "dismiss", "story", "next",        "card",  "confirm",
                                        "claim",     "ok",      "skip",  "close",       "start", "closeBox",
-                                       "closeChat", "giveUp",  "pause", "leaguePause", "guest"};
+                                       "closeChat", "giveUp",  "pause", "leaguePause", "guest", "hard"};
 
 bool AnswerWithAName() {
   auto line = InputField::Edited();
@@ -36,9 +36,12 @@ struct WayOut {
   std::optional<Vec2> Pixel;
 };
 
+/// After which the game asks whether one really wants to.
+const std::set<std::string> meantWays = {"giveUp", "guest", "hard"};
+
 /// The topmost one in reach. Questions are answered with no, but for those that lead out.
 WayOut FindWayOut(const std::string& before) {
-  const std::string answer = before == "giveUp" || before == "guest" ? "yes" : "no";
+  const std::string answer = meantWays.contains(before) ? "yes" : "no";
   Screen screen;
   for (auto& item : screen.Items() | std::views::reverse) {
     const std::string& name = item.Shown->Name();
