@@ -256,15 +256,20 @@ private:
     FindNegative(JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load())), "", negative);
     if (!negative.empty()) throw std::runtime_error("below zero: " + negative.front());
 
-    auto kills = [] {
-      auto battle = BattleManager::Instance();
-      return battle && battle->EnemyManager() ? battle->EnemyManager()->EnemyKillCount() : 0;
-    };
-    const double end = Time::Now(Clock::Real) + LongestStandstill;
-    for (const int32_t before = kills(); kills() == before; _game.Wait(1)) {
+    for (const double end = Time::Now(Clock::Real) + LongestStandstill; !HitsAMonster();) {
       if (Time::Now(Clock::Real) > end) throw std::runtime_error("the hero no longer fights");
       GoToTheIdleStage();  // what greets a returning player comes late, and halts the fight
     }
+  }
+
+  /// Within a second. A kill may take minutes, with the gear that a monkey puts on.
+  bool HitsAMonster() {
+    bool hasHit = false;
+    Subscription hits;
+    if (auto battle = BattleManager::Instance(); battle && battle->EnemyManager())
+      hits = battle->EnemyManager()->OnEnemyDamage().Subscribe([&](const DamageInfo&) { hasHit = true; });
+    _game.Wait(1);
+    return hasHit;
   }
 
   /// To stay there: the hero calls no boss by himself.
