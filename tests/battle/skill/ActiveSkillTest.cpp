@@ -1,4 +1,6 @@
 #include <gmock/gmock.h>
+#include <set>
+
 #include "app/scene/SceneMove.h"
 #include "battle/Battle.h"
 #include "battle/character/CharacterWeaponAttacher.h"
@@ -10,6 +12,7 @@
 #include "battle/missile/MissileManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/Player.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Time.h"
@@ -86,6 +89,24 @@ TEST(ActiveSkills, EachKindDoesItsThingAndLeavesNothingBehind) {
     EXPECT_EQ(field.Companions(), 0) << id;
     EXPECT_NEAR(field.Hero()->Status()->DamageReduceRate(), 0, 1e-5) << id;
     EXPECT_FALSE(field.Hero()->IsPlayingSkill() || field.Hero()->IsMoving()) << id;
+  }
+}
+
+TEST(ActiveSkills, EachThatHurtsHitsFromAsFarAsItMayBeCast) {
+  std::vector<std::pair<int32_t, float>> reaches;
+  {
+    Player player;
+    std::set<int32_t> seen;
+    for (auto& row : HeroActiveSkillMaster::GetList()) {
+      bool isFirstRank = seen.insert(row->id / 5).second;
+      if (isFirstRank && row->CheckDistance < 9900) reaches.push_back({row->id, float(row->CheckDistance) * 0.01f});
+    }
+  }
+  EXPECT_GT(reaches.size(), 10u);
+  for (auto& [id, reach] : reaches) {
+    Casting field(id, reach * 0.97f);
+    field.Cast(2.5);
+    EXPECT_GT(field.Dealt(), 0) << id;
   }
 }
 
