@@ -128,7 +128,8 @@ TEST(DriverTest, SeesWhatIsWrongOnTheScreen) {
            {"ButtonYes", [&](Node& node) { label(node)->SetKey("NO_KEY"); }, "missing key NO_KEY"},
            {"Icon", [](Node& node) { node.Get<Image>()->SetIcon("no-icon"); }, "missing icon no-icon"},
            {"Icon", [](Node& node) { node.Get<Image>()->SetSprite(nullptr); }, "sprite is missing"},
-           {"ButtonYes", [](Node& node) { PlacePiece("ButtonClose", "other", node.Parent()); }, "lies under other"},
+           {"ButtonYes", [](Node& node) { Box::Of(*PlacePiece("ButtonClose", "other", node.Parent()))->SetY(45); },
+            "lies under other"},
            {"ButtonYes", [](Node& node) { Box::Of(node)->SetX(400); }, "lies off the screen"}}) {
     TestGame game({.Start = Starts::Windows});
     auto node = PlacePiece(piece, "piece");

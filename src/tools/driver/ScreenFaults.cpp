@@ -18,6 +18,8 @@ constexpr float lineAir = 0.3f;  // of the font size: a line is so much higher t
 /// How far one rectangle reaches beyond another, on each axis.
 Vec2 Beyond(Rect inner, Rect outer) { return glm::max(outer.Min - inner.Min, inner.Max() - outer.Max()); }
 
+bool IsWithin(Rect inner, Rect outer) { return std::max(Beyond(inner, outer).x, Beyond(inner, outer).y) <= 0; }
+
 /// The letters of a text in the units of a box above it.
 Rect LettersIn(const Box& box, Text& text) {
   const Node& node = text.GetNode();
@@ -106,7 +108,8 @@ private:
     if (Screen::IsBelow(upper, lower) || Screen::IsBelow(lower, upper)) return;
     auto item = std::ranges::find(_screen.Items(), &upper, &Screen::Item::Shown);
     if (item == _screen.Items().end() || item->Window != button.Window) return;
-    if (Beyond(button.Pixels, item->Pixels).x <= 0 && Beyond(button.Pixels, item->Pixels).y <= 0) return;  // a lock
+    if (IsWithin(button.Pixels, item->Pixels)) return;  // a lock
+    if (IsWithin(item->Pixels, button.Pixels)) return;  // an area behind, which can be touched beside it
     if (!IsHiddenBy(upper, lower, middle, _screen)) Add(lower, "lies under " + Screen::PathOf(upper));
   }
 
