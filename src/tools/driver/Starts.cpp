@@ -162,6 +162,13 @@ void Starts::SkipStory(Driver& driver) {
   }
 }
 
+void Starts::WatchNextBattle(Driver& driver) {
+  driver.WaitUntil([left = BattleUI::Instance()] { return !left; });
+  WaitForBattle(driver);
+  SkipStory(driver);
+  driver.Wait(5);
+}
+
 void Starts::NewBattle(Driver& driver) {
   NewGame(driver);
   WaitForBattle(driver);

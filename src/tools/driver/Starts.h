@@ -34,4 +34,6 @@ void LateBattle(Driver& driver);
 void WaitForBattle(Driver& driver);
 /// Taps through the story that is being told, if any.
 void SkipStory(Driver& driver);
+/// Follows a change from one battle to another, until that has run for some seconds.
+void WatchNextBattle(Driver& driver);
 }  // namespace Starts

@@ -41,6 +41,7 @@ void BattleUI::ApplyFirstLayout() {
     _commonMenu->DisableCommonMenu();
     MoveMenuAway(true);
     _topBars->_mainCurrencyRoot->SetActive(false);
+    UIExtension::SetActive(_topBars->_userInfoView, false);  // the league's bar names the player in its place
     ApplyChatButton();
     ButtonClickEventHelper::OnClickEvent(_topBars->_pauseButtonForLeague).Subscribe(this, [this] {
       return _pause->ShowAsync();

@@ -80,6 +80,7 @@ TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
   game.Tap("difficulty[0]");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
   EXPECT_EQ(game.TextOf("foe/name"), "Rival");
+  EXPECT_FALSE(game.Shows("top/player"));  // it would show through the league's bar
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
   game.Calm();
   EXPECT_GT(OwnLeagueScore()->score(), 0);

@@ -71,14 +71,6 @@ void AddOnMainScreen(Gallery& gallery, std::string name, std::function<void(Driv
       start);
 }
 
-/// Follows a change of scene until the new battle has run for some seconds.
-void WatchNextBattle(Driver& game) {
-  game.WaitUntil([left = BattleUI::Instance()] { return !left; });
-  Starts::WaitForBattle(game);
-  Starts::SkipStory(game);
-  game.Wait(5);
-}
-
 /// The views that no rule calls up at present.
 void ShowSpareViews(Driver& game, BattleUI& ui) {
   auto row = HeroSkillMaster::GetList().First();
@@ -128,13 +120,13 @@ void AddMainShows(Gallery& gallery) {
       Starts::NewBattle);
   AddOnMainScreen(gallery, "BattleUI-Boss", [](Driver& game, BattleUI& ui) {
     ui.StageProgress()->InvokeBossButton();
-    WatchNextBattle(game);
+    Starts::WatchNextBattle(game);
   });
   for (E_WorldType mode : {E_WorldType::Defence, E_WorldType::NoDieBoss}) {
     AddOnMainScreen(gallery, "BattleUI-" + ToText(mode), [mode](Driver& game, BattleUI&) {
       int32_t world = WorldMaster::By<&WorldMaster::WorldType>(ToText(mode)).First()->World;
       IScreenMoves::Current().MoveToSceneForSpecialWorld(world).Forget();
-      WatchNextBattle(game);
+      Starts::WatchNextBattle(game);
     });
   }
   AddOnMainScreen(gallery, "BattlePauseView", [](Driver& game, BattleUI& ui) {

@@ -18,6 +18,7 @@
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 #include "ui/modes/dungeon/FastClear.h"
@@ -169,6 +170,16 @@ void AddLeagueShows(Gallery& gallery) {
     bar->SetTime(9.05f);
     game.Wait(1);
   });
+  gallery.Add(
+      "PvpInfoView-Fight",
+      [](Driver& game) {
+        KnowTheModesStories();
+        auto opponent = SampleOpponent();
+        opponent->BattleStart(1, 1, App::Ntp()->UnixTimeMs());
+        IScreenMoves::Current().MoveToSceneForLeague(opponent).Forget();
+        Starts::WatchNextBattle(game);
+      },
+      Starts::LateBattle);
 }
 
 void AddRaidShows(Gallery& gallery) {
