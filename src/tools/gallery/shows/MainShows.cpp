@@ -122,7 +122,8 @@ void AddMainShows(Gallery& gallery) {
     ui.StageProgress()->InvokeBossButton();
     Starts::WatchNextBattle(game);
   });
-  for (E_WorldType mode : {E_WorldType::Defence, E_WorldType::NoDieBoss}) {
+  for (E_WorldType mode : {E_WorldType::FarmingDungeon, E_WorldType::Defence, E_WorldType::NoDieBoss,
+                           E_WorldType::Challenge, E_WorldType::Dungeon}) {
     AddOnMainScreen(gallery, "BattleUI-" + ToText(mode), [mode](Driver& game, BattleUI&) {
       int32_t world = WorldMaster::By<&WorldMaster::WorldType>(ToText(mode)).First()->World;
       IScreenMoves::Current().MoveToSceneForSpecialWorld(world).Forget();

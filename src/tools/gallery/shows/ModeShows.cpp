@@ -11,6 +11,7 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -189,6 +190,11 @@ void AddRaidShows(Gallery& gallery) {
     auto room = OpenSampleRaid(game);
     game.Open<RaidBattleReadyPopup>(room, room->FindBattleRoom(3),
                                     Localize::Get(E_Localize::AskRaidBattleAnotherUserPlaying));
+  });
+  add("RaidPanel-Fight", [](Driver& game) {
+    auto room = OpenSampleRaid(game);
+    IScenes::Current().MoveToSceneForRaid(room->FindBattleRoom(4)).Forget();
+    Starts::WatchNextBattle(game);
   });
   add("RaidListPopup", [](Driver& game) {
     OpenSampleRaid(game);
