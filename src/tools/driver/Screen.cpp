@@ -128,7 +128,9 @@ std::string Screen::Names() const {
   }
   std::set<std::string> ids;
   for (const Item& item : _items) {
-    if (item.Window == top && HasId(*item.Shown)) ids.insert(item.Shown->Name());
+    if (item.Window != top) continue;
+    if (HasId(*item.Shown)) ids.insert(item.Shown->Name());
+    if (item.Words && !item.Words->GetText().empty()) ids.insert('"' + item.Words->GetText() + '"');
   }
   std::string names;
   for (auto& id : ids) names += (names.empty() ? "" : ", ") + id;

@@ -34,7 +34,7 @@ public:
   /// Where what `Find` finds lies.
   std::optional<Rect> PixelsOf(std::string_view name) const;
 
-  /// For messages: the ids in the topmost window, and where a node stands.
+  /// For messages: the ids and words in the topmost window, and where a node stands.
   std::string Names() const;
   static std::string PathOf(const Node& node);
   /// Or the same.
