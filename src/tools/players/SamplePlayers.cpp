@@ -59,11 +59,11 @@ void PlayForMonths() {
   }
   career.ClearStagesThrough(LastNormalWorld());
 
-  career.BuyUpgrades(60);
+  career.BuyUpgrades(90);
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
-  career.WearBestEquipment(140);
+  career.WearBestEquipment(170);
   career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();
