@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 
 #include "base/App.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -11,6 +10,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Memory.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
@@ -18,8 +18,6 @@
 #include "tools/players/SamplePlayers.h"
 
 namespace {
-
-thread_local size_t allocations = 0;
 
 /// A game without screen or server, just after the late player's login.
 struct LatePlayer {
@@ -61,18 +59,10 @@ double SecondsOf(int32_t callsPerRound, Work work) {
 
 }  // namespace
 
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 void BenchHeroStat() {
   LatePlayer player;
   const DataCharacterHero& hero = *player.Hero->DataCharacter();
-  const size_t before = allocations;
+  const int64_t before = Memory::Taken();
   const double sixStats = SecondsOf(20'000, [&] {
     Use(hero.Atk());
     Use(hero.Hp());
@@ -81,7 +71,7 @@ void BenchHeroStat() {
     Use(hero.DamageReduce());
     Use(hero.MoveSpeed());
   });
-  std::printf("ns: %.1f, allocations: %zu\n", sixStats / 6 * 1e9, allocations - before);
+  std::printf("ns: %.1f, bytes allocated: %ld\n", sixStats / 6 * 1e9, long(Memory::Taken() - before));
 }
 
 void BenchHeroAbilities() {

@@ -105,7 +105,7 @@ const Benchmark benchmarks[] = {
 };
 
 int Usage() {
-  std::puts("bench [NAME]                 all benchmarks, or one");
+  std::puts("bench [NAME|WORDS]           all benchmarks, a group, or those whose description has the words");
   std::puts("bench contacts --missiles N  the contact scene alone, in one line");
   std::puts("bench field --monsters N --missiles M  the crowd alone, in one line");
   return 1;
@@ -126,7 +126,7 @@ int main(int count, char** arguments) {
 
   bool any = false;
   for (auto& [name, what, aim, run] : benchmarks) {
-    if (count == 2 && std::strcmp(arguments[1], name) != 0) continue;
+    if (count == 2 && std::strcmp(arguments[1], name) != 0 && !std::strstr(what, arguments[1])) continue;
     std::printf("%s: %s; aim %s\n  ", name, what, aim);
     std::fflush(stdout);
     run();

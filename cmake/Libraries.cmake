@@ -9,3 +9,11 @@ execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libbacktrace.a OU
 get_filename_component(gcc ${archive} DIRECTORY)
 add_library(Gcc::backtrace STATIC IMPORTED GLOBAL)
 set_target_properties(Gcc::backtrace PROPERTIES IMPORTED_LOCATION ${archive} INTERFACE_COMPILE_OPTIONS "SHELL:-idirafter ${gcc}/include")
+
+# The heap of "new" and "delete". Linked behind the runtime, it leaves "malloc" to the system: software renderers ask for
+# the same large buffers again and again, and would get new pages each time. The sanitizers bring a heap of their own.
+if(NOT CMAKE_BUILD_TYPE STREQUAL Sanitize)
+  pkg_check_modules(jemalloc REQUIRED IMPORTED_TARGET GLOBAL jemalloc)
+  add_link_options(-lstdc++ -lc)
+  set(HEAP PkgConfig::jemalloc)
+endif()

@@ -1,10 +1,9 @@
 #include "battle/Field.h"
 
-#include <malloc.h>
-
 #include "base/device/OptionSaveData.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/rules/BattleTally.h"
+#include "engine/core/Memory.h"
 
 namespace {
 /// When the boss fell, and what the fight has brought.
@@ -38,7 +37,7 @@ TEST(Field, AHundredBattlesLeftInTheMiddleLeaveMemoryWhereTheFirstLeftIt) {
     }
     field.Close();
     field.Play(3);
-    return int64_t(mallinfo2().uordblks);
+    return Memory::Used();
   };
   const int64_t first = bytesAfterEachWorld();
   int64_t last = first;

@@ -1,10 +1,9 @@
 #include "app/scene/ScenePresenterBase.h"
 
-#include <malloc.h>
-
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/sound/SoundManager.h"
+#include "engine/core/Memory.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/input/BackKey.h"
@@ -45,7 +44,7 @@ Task<> ScenePresenterBase::CountMoveAsync() {
   FlashMemory& memory = *App::FlashMemory();
   if (++memory.SceneMoveCount > GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveGcCollect, 5)) {
     co_await NextFrame();
-    malloc_trim(0);
+    Memory::Trim();
     co_await NextFrame();
     memory.SceneMoveCount = 0;
   }

@@ -1,7 +1,5 @@
 #include "framework/save/SaveDataManager.h"
 
-#include <malloc.h>
-
 #include <memory>
 
 #include "engine/data/Ciphers.h"
@@ -16,15 +14,6 @@ Ref<CryptoManager> crypto;
 Ref<ISerializer> serializer = New<JsonUtilitySerializer>();
 std::unique_ptr<Preferences> store;
 Subscription flushOnPause;
-
-/// A whole save passes through several buffers of megabytes. Left alone, the allocator gives them back to the system
-/// each time, and fetching them anew page by page takes as long as all the rest of the save.
-void KeepLargeBuffers() {
-#ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 8 << 20);
-  mallopt(M_TRIM_THRESHOLD, 32 << 20);
-#endif
-}
 
 Subject<> subjectRefused;
 
@@ -49,7 +38,6 @@ const std::string& SaveDataManager::SaveKeyPrefix() { return keyPrefix; }
 
 Preferences& SaveDataManager::Store() {
   if (!store) {
-    KeepLargeBuffers();
     store = std::make_unique<Preferences>(Files::HomeFolder() + "/preferences");
     flushOnPause = Scenes::OnPaused().Subscribe([] { FlushOrTell(); });
   }

@@ -1,5 +1,3 @@
-#include <malloc.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -8,6 +6,7 @@
 
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Memory.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "tools/driver/Driver.h"
@@ -28,11 +27,6 @@ struct Hour {
   double Server = 0;          ///< Its files, in KB.
   double Frame = 0;           ///< Processor time of this thread in the middle minute, in µs.
 };
-
-double MemoryInUse() {
-  const auto info = mallinfo2();
-  return double(info.uordblks + info.hblkhd) / (1 << 20);
-}
 
 double SizeOfFolder(const std::string& path) {
   double size = 0;
@@ -63,7 +57,7 @@ Hour Sleep(Driver& game) {
     frames.push_back((ThreadSeconds() - start) * 1e6 / (minute * framesASecond));
   }
   std::ranges::nth_element(frames, frames.begin() + 30);
-  return {.Memory = MemoryInUse(),
+  return {.Memory = double(Memory::Used()) / (1 << 20),
           .Save = SizeOfSave() / 1024,
           .Logs = double(Json::Write(*RepositoryLogStore::Load()).size()) / 1024,
           .Server = SizeOfFolder(Files::HomeFolder() + "/server") / 1024,

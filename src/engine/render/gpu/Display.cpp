@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/core/Memory.h"
 #include "engine/render/gpu/Gpu.h"
 
 struct Display::Impl {
@@ -60,6 +61,7 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
   const auto failed = [](const char* what) { return std::unexpected(std::string(what) + ": " + SDL_GetError()); };
   if (Gpu::IsOpen()) return std::unexpected("There is a display already");
 
+  Memory::KeepLargeBuffers();
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (!Start(options.Offscreen)) return failed("No display");
 
