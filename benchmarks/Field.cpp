@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "app/GameTypes.h"
 #include "base/App.h"
@@ -31,6 +32,19 @@ double MillisecondsOf(Work work) {
   const auto start = std::chrono::steady_clock::now();
   work();
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// Of this thread on the processor: what else the machine does counts less.
+template <class Work>
+double WorkingMillisecondsOf(Work work) {
+  const auto now = [] {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return 1e3 * double(time.tv_sec) + 1e-6 * double(time.tv_nsec);
+  };
+  const double start = now();
+  work();
+  return now() - start;
 }
 
 /// A new player on the first stage.
@@ -111,7 +125,7 @@ public:
   double MillisecondsAFrame() {
     std::array<double, Rounds> rounds;
     for (double& time : rounds) {
-      time = MillisecondsOf([&] {
+      time = WorkingMillisecondsOf([&] {
         for (int i = 0; i < FramesARound; ++i) Step(false);
       });
     }
@@ -139,7 +153,7 @@ void BenchStageFrame() {
   constexpr int frames = 5 * 60 * 60;
   BenchField field({});
   field->Hero()->SetInvincibilityMode(true);
-  const double time = MillisecondsOf([&] { field->Play(frames / 60.0); });
+  const double time = WorkingMillisecondsOf([&] { field->Play(frames / 60.0); });
   std::printf("ms a frame: %.3f, with %d kills in five minutes\n", time / frames, field->Battle().MonsterKill());
 }
 
@@ -165,11 +179,15 @@ void BenchCrowdPictures() {
   constexpr int pictures = 60;
   Crowd crowd(200, 1500, true);
   crowd.Step(true);
-  const double time = MillisecondsOf([&] {
-    for (int i = 0; i < pictures; ++i) crowd.Step(true);
-    (void)RenderWorld::Capture();  // waits for the last
+  double time = 0;
+  const double own = WorkingMillisecondsOf([&] {
+    time = MillisecondsOf([&] {
+      for (int i = 0; i < pictures; ++i) crowd.Step(true);
+      (void)RenderWorld::Capture();  // waits for the last
+    });
   });
-  std::printf("pictures a second: %.0f\n", 1000 * pictures / time);
+  std::printf("pictures a second: %.0f, %.1f ms of the main thread's work in each\n", 1000 * pictures / time,
+              own / pictures);
 }
 
 void BenchStageStart() {
