@@ -30,7 +30,7 @@ Task<NTP::Answer> NTP::GetTimeAsync() {
   if (!time) co_return Answer();
 
   _serverTime = time->ToUtc();
-  _answeredAt = Calendar::Steady();
+  _answeredAt = Calendar::SteadyThroughSleep();
   _isCached = true;
   ::UnixTime::SetNow(_serverTime->UnixSeconds());
   co_return Answer(true, _serverTime);
@@ -42,5 +42,5 @@ bool NTP::IsValid() const { return _isCached && ProjectUtil::IsNetworkable(); }
 
 DateTime NTP::UtcNow() const {
   if (!_serverTime) return DateTime::UtcNow();
-  return *_serverTime + TimeSpan{(Calendar::Steady() - _answeredAt) / std::chrono::nanoseconds(100)};
+  return *_serverTime + TimeSpan{(Calendar::SteadyThroughSleep() - _answeredAt) / std::chrono::nanoseconds(100)};
 }

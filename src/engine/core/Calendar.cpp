@@ -1,5 +1,7 @@
 #include "engine/core/Calendar.h"
 
+#include <time.h>
+
 #include <atomic>
 #include <mutex>
 #include <stdexcept>
@@ -11,7 +13,7 @@ namespace {
 using CalendarTicks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::Second>>;
 
 std::atomic<bool> isCalendarStepped = false;
-std::atomic<int64_t> steppedTicks = 0;
+std::atomic<int64_t> steppedTicks = 0, skippedTicks = 0;
 // Where the stepped calendar began, on both of its clocks.
 std::atomic<int64_t> firstSteppedTicks = 0;
 std::atomic<Calendar::Moment> firstSteppedMoment;
@@ -36,7 +38,14 @@ int64_t Calendar::UnixMs() { return UtcNow().UnixMs(); }
 
 Calendar::Moment Calendar::Steady() {
   if (!isCalendarStepped) return std::chrono::steady_clock::now();
-  return firstSteppedMoment.load() + CalendarTicks(steppedTicks - firstSteppedTicks);
+  return SteadyThroughSleep() - CalendarTicks(skippedTicks);
+}
+
+Calendar::Moment Calendar::SteadyThroughSleep() {
+  if (isCalendarStepped) return firstSteppedMoment.load() + CalendarTicks(steppedTicks - firstSteppedTicks);
+  timespec sinceBoot{};
+  clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
+  return Moment(std::chrono::seconds(sinceBoot.tv_sec) + std::chrono::nanoseconds(sinceBoot.tv_nsec));
 }
 
 bool Calendar::IsStepped() { return isCalendarStepped; }
@@ -44,6 +53,7 @@ bool Calendar::IsStepped() { return isCalendarStepped; }
 void Calendar::Skip(TimeSpan span) {
   if (!isCalendarStepped) throw std::logic_error("only a SteppedCalendar can skip time");
   if (span.Ticks < 0) throw std::logic_error("the calendar doesn't go back");
+  skippedTicks += span.Ticks;
   MoveCalendar(span);
 }
 
@@ -58,7 +68,8 @@ void Calendar::Settle() {
 SteppedCalendar::SteppedCalendar(FrameLoop& loop, DateTime start) {
   if (isCalendarStepped) throw std::logic_error("there is a stepped calendar already");
   steppedTicks = firstSteppedTicks = start.Ticks();
-  firstSteppedMoment = std::chrono::steady_clock::now();
+  skippedTicks = 0;
+  firstSteppedMoment = Calendar::SteadyThroughSleep();
   isCalendarStepped = true;
   // Whole times are rounded, not the frames, whose errors would add up.
   loop.Do(Phase::Transfers, [last = TimeSpan::FromSeconds(Time::Now(Clock::Real))]() mutable {

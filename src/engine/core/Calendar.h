@@ -15,8 +15,11 @@ using Moment = std::chrono::steady_clock::time_point;
 DateTime UtcNow();
 int64_t UnixSeconds();
 int64_t UnixMs();
-/// For time-outs: it never goes back, whatever is done to the device's date.
+/// For time-outs: it never goes back, whatever is done to the device's date, and rests while the device sleeps.
 Moment Steady();
+/// The same for what goes on meanwhile elsewhere, such as a server's time: it counts the sleep as well. Moments of the
+/// two don't compare.
+Moment SteadyThroughSleep();
 bool IsStepped();
 
 /// Moves a stepped calendar on at once, as for a device that sleeps: no frame passes, so waits and timers of the frame

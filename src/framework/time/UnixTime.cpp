@@ -9,11 +9,11 @@ Calendar::Moment savedAt;
 
 int64_t UnixTime::Now() {
   if (!savedUnixTime) return Calendar::UnixSeconds();
-  return *savedUnixTime + (Calendar::Steady() - savedAt) / std::chrono::seconds(1);
+  return *savedUnixTime + (Calendar::SteadyThroughSleep() - savedAt) / std::chrono::seconds(1);
 }
 
 void UnixTime::SetNow(int64_t seconds) {
-  savedAt = Calendar::Steady();
+  savedAt = Calendar::SteadyThroughSleep();
   savedUnixTime = seconds;
 }
 

@@ -146,7 +146,7 @@ Task<> Account::ReloadAsync() {
 
 Task<std::string> Account::TokenAsync(std::string refused) {
   if (!_user) co_return "";
-  auto now = Calendar::Steady();
+  auto now = Calendar::SteadyThroughSleep();
   bool isRefused = !refused.empty() && refused == _token && now > _made + reserve;
   if (_token.empty() || now > _end - reserve || isRefused) {
     if (!_renewal || _renewal->IsDone()) _renewal = RenewAsync();
@@ -191,7 +191,7 @@ void Account::SetTokens(const JsonValue& answer) {
   if (answer["idToken"].IsNull()) return;  // the old ones stay good
   _token = answer["idToken"].ToString();
   _refreshToken = answer["refreshToken"].ToString(_refreshToken);
-  _made = Calendar::Steady();
+  _made = Calendar::SteadyThroughSleep();
   _end = _made + std::chrono::seconds(ToSeconds(answer["expiresIn"]));
 }
 

@@ -296,7 +296,7 @@ void HttpServer::Post(std::function<void()> job) {
 }
 
 void HttpServer::Every(std::chrono::seconds interval, std::function<void()> job) {
-  _timers.push_back({interval, std::move(job), Calendar::Steady() + interval});
+  _timers.push_back({interval, std::move(job), Calendar::SteadyThroughSleep() + interval});
 }
 
 void HttpServer::CatchUp() {
@@ -345,7 +345,7 @@ void HttpServer::RunJobs(bool withTimers) {
     std::lock_guard lock(_mutex);
     jobs.swap(_jobs);
   }
-  auto now = Calendar::Steady();
+  auto now = Calendar::SteadyThroughSleep();
   for (auto& timer : _timers) {
     if (!withTimers || timer.next > now) continue;
     timer.next = now + timer.interval;
