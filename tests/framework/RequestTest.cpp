@@ -142,13 +142,39 @@ TEST_F(RequestTest, ThePlayerMaySendItAgain) {
   });
   Request::AddErrorHandler(0, RetryConfirmErrorHandler(Kept([this](RequestException) -> Task<bool> {
                              told += "again? ";
+                             InputBlockController::ForceRelease();  // the player has to answer
                              UnixTime::SetNow(UnixTime::Now() + 10);
                              co_return true;
                            })));
+  auto listener = New<Object>();
+  Request::IsConnecting().Subscribe(listener.get(), [&](bool is) {
+    if (is) EXPECT_TRUE(InputBlockController::IsBlocking()) << "a second touch would send a second request";
+  });
   EXPECT_EQ(Send(server), "at last");
   EXPECT_EQ(told, "again? again? ");
   EXPECT_EQ(server.Requests().at(2), server.Requests().at(0))
       << "with its first stamp, so that the server knows it again";
+}
+
+TEST_F(RequestTest, AQuestionThatSomebodyElseClosesMeansNo) {
+  LocalServer server([](auto&) {});
+  Request::AddErrorHandler(0, RetryConfirmErrorHandler([](RequestException) -> Task<bool> {
+                             Completion<bool> closed;
+                             closed.Cancel();
+                             co_return co_await closed;
+                           }));
+  EXPECT_EQ(Send(server), "completed 0") << "its caller holds what only an answer or a failure releases";
+}
+
+TEST(ConnectingCounter, WhatWasReleasedByForceLeavesLaterRequestsAlone) {
+  auto purchase = std::make_unique<Connecting>();
+  ConnectingCounter::ForceRelease();
+  {
+    Connecting login;
+    purchase.reset();
+    EXPECT_EQ(ConnectingCounter::ConnectCount(), 1);
+  }
+  EXPECT_EQ(ConnectingCounter::ConnectCount(), 0);
 }
 
 TEST_F(RequestTest, ARefusalOfAnOldQuestionSendsItAgainWithANewStamp) {

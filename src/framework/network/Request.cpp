@@ -55,6 +55,7 @@ std::string Request::GetHash(std::string_view bytes) {
 
 Task<Ref<Response>> Request::RunAsync(std::string api, Ref<Response> (*makeAnswer)()) {
   int64_t stamp = UnixTime::Now();
+  std::optional<InputBlock> block;
   for (;;) {
     HttpRequest request = CreateRequest(api, stamp);
     RequestException error(uint32_t(ErrorCode::UnknownError), "UnknownError");
@@ -75,6 +76,7 @@ Task<Ref<Response>> Request::RunAsync(std::string api, Ref<Response> (*makeAnswe
       failure = std::current_exception();
     }
     if (!co_await WantsRetryAsync(error)) throw CompletedException(failure);
+    block.emplace();  // the question to the player has released all others
   }
 }
 
@@ -130,7 +132,13 @@ Task<std::string> Request::GetSessionAsync() {
 Task<bool> Request::WantsRetryAsync(RequestException error) {
   // Copies, since a handler may register another one in its place.
   auto tell = HandlerOf(All().handlers, error.Code);
-  if (auto ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) co_return co_await ask(error);
+  if (auto ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) {
+    try {
+      co_return co_await ask(error);
+    } catch (const Cancelled&) {
+      co_return false;  // a change of scene has closed the question; the caller still has to hear of the failure
+    }
+  }
 
   if (!tell) tell = HandlerOf(All().handlers, uint32_t(ErrorCode::UnknownError));
   if (!tell) throw error;
