@@ -2,6 +2,7 @@
 
 #include "base/time/NTP.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -83,6 +84,20 @@ TEST(RaidWindows, AKillWhileARoomIsMadeLeavesTheRoomOrItsPoint) {
   }
   EXPECT_GT(rooms, 0);
   EXPECT_LT(rooms, 6);
+}
+
+TEST(RaidWindows, AKillBetweenTheEntryAndItsPaymentLeavesItOwedOnce) {
+  ModeGame game;
+  game.CreateRaid();
+  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
+  App::Raid()->ReleaseCurrentRaid(true);
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  ASSERT_TRUE(game.Await(App::Raid()->JoinRoom(room, PlaySession::CurrentUser(), PlaySession::CurrentHero())));
+  for (int kills = 0; kills < 2; ++kills) {
+    game.Kill();
+    EXPECT_TRUE(App::Raid()->IsRaidEntered());
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points - 1);
+  }
 }
 
 TEST(RaidWindows, AWrongIdCostsNothing) {

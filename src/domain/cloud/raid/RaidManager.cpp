@@ -28,6 +28,17 @@ std::string CleanRoomId(std::string id) {
   return std::string(Utf16::Trim(id));
 }
 
+/// Changes the points by what is still owed, if anything is, and saves both together.
+void SettleClaim(std::string_view claim, E_RecoveryType type, void (*change)(UserRecoveryModel& points)) {
+  if (OpenClaim::Find(claim).empty()) return;
+  OpenClaim::Drop(claim);
+  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto points = counters->GetModel(type);
+  change(*points);
+  counters->Update(points);
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+}
+
 Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {
   auto popup = App::Popup();
   switch (result) {
@@ -64,6 +75,7 @@ Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
   _rooms.Clear();
   ReleaseCurrentRaid(false);
   ReturnCreationPoint();
+  TakeEntryPoint();
 
   std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
   if (!roomId.empty()) co_await ReEnterRoom(roomId, false);
@@ -97,6 +109,7 @@ Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Re
     co_await ShowRefusalAsync(result, character->GetEquipLevelAvg());
     co_return false;
   }
+  OpenClaim::Note(OpenClaim::RaidEntry, "unpaid");
   Enter(room);
   _subjectRaidJoin.Send();
   co_return true;
@@ -139,13 +152,13 @@ void RaidManager::CheckCurrentRaidEnd() {
 
 /// Of a room that was paid for and doesn't stand.
 void RaidManager::ReturnCreationPoint() {
-  if (OpenClaim::Find(OpenClaim::RaidCreation).empty()) return;
-  OpenClaim::Drop(OpenClaim::RaidCreation);
-  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
-  auto points = counters->GetModel(E_RecoveryType::RaidCreate);
-  points->Recovery(1, E_PayType::Free);
-  counters->Update(points);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  SettleClaim(OpenClaim::RaidCreation, E_RecoveryType::RaidCreate,
+              [](auto& points) { points.Recovery(1, E_PayType::Free); });
+}
+
+/// Of a room that the player has entered, where a kill came before the payment.
+void RaidManager::TakeEntryPoint() {
+  SettleClaim(OpenClaim::RaidEntry, E_RecoveryType::Raid, [](auto& points) { points.UsePoint(1); });
 }
 
 void RaidManager::Enter(Ref<DataRaidRoom> room) {

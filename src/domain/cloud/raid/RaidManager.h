@@ -23,7 +23,8 @@ public:
   /// Its creation point has been paid. Where there is no room in the end, the player gets that back.
   Task<bool> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level, bool isPublic,
                         int32_t entryLevel);
-  /// Takes the id as the player has typed or pasted it.
+  /// Takes the id as the player has typed or pasted it. Whoever has joined owes an entry point: the caller takes it,
+  /// and drops the claim with the save that does.
   Task<bool> JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   Task<bool> ReEnterRoom(std::string roomid, bool isShowError);
   /// Only on this device: in the database the player stays a member.
@@ -79,6 +80,7 @@ private:
   void Enter(Ref<DataRaidRoom> room);
   void CheckCurrentRaidEnd();
   static void ReturnCreationPoint();
+  static void TakeEntryPoint();
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 

@@ -11,6 +11,7 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "framework/input/AndroidBackButton.h"
@@ -150,6 +151,7 @@ Task<bool> RaidListPopup::JoinAsync(std::string roomId) {
   if (_entries->GetPointByTimeElapsed() < 1) co_return RefuseRaid(E_Localize::NotEnoughEntryTicket);
   if (!App::Ntp()->IsCached()) co_return RefuseRaid(E_Localize::InvalidTime);  // the point couldn't be taken
   if (!co_await RoomEnter(roomId, _user, _hero)) co_return false;
+  OpenClaim::Drop(OpenClaim::RaidEntry);
   co_await RaidPoints()->UseAsync(_entries, 1);
   co_return true;
 }
