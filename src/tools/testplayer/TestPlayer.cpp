@@ -20,6 +20,7 @@ TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed
   LearnTheShop(*this);
   LearnHeroes(*this);
   LearnToUseLeftovers(*this);
+  LearnRaids(*this);
   LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
   Wake();
 }

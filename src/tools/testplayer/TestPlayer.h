@@ -72,11 +72,12 @@ private:
 // A file of habits for each part of the game.
 void LearnTheMainRoad(TestPlayer& player);
 void LearnTheModes(TestPlayer& player);
+void LearnRaids(TestPlayer& player);
 void LearnEquipment(TestPlayer& player);
 void LearnSkills(TestPlayer& player);
 void LearnTheRewards(TestPlayer& player);
 void LearnTheShop(TestPlayer& player);
 void LearnHeroes(TestPlayer& player);
 void LearnToUseLeftovers(TestPlayer& player);
-/// Not every player's: it pays with money, ascends whenever that brings points, and opens raids of its own.
+/// Not every player's: it pays with money, and ascends whenever that brings points.
 void LearnToSpend(TestPlayer& player);
