@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
@@ -41,6 +42,20 @@ void VisitTheHeroAgain(TestPlayer& player) {
   player.Tap("battleTab");
 }
 
+/// Tickets for a piece or a skill of its choice lie first in the bag; any will do.
+void UseTickets(TestPlayer& player) {
+  if (!player.Tap("idle/more") || !player.Tap("items/button")) return;
+  player.Wait(0.5);
+  while (player.Tap("bag/item[0]")) {
+    const std::string title = player.Read("head/title");
+    if (title != Localize::Get("ItemName_201") && title != Localize::Get("ItemName_202")) break;
+    if (!player.Tap("use") || !player.TapAny({"list/choice[0]/cell", "skills/skill[0]"})) break;
+    if (!player.TapAny({"take", "confirm"}) || !player.Tap("yes")) break;
+    player.Wait(1);
+    player.Acknowledge();
+  }
+}
+
 /// What has piled up goes to the smaller shops.
 void Trade(TestPlayer& player) {
   if (!player.Tap("shopTab")) return;
@@ -62,5 +77,6 @@ void Trade(TestPlayer& player) {
 
 void LearnToUseLeftovers(TestPlayer& player) {
   player.Add({"runes and traits", 1200, VisitTheHeroAgain, "", 0.05});
+  player.Add({"tickets", 3600, UseTickets});
   player.Add({"trade", 3600, Trade, "", 0.05});
 }
