@@ -6,6 +6,7 @@
 #include "tools/driver/Driver.h"
 #include "tools/playtest/JourneyPlot.h"
 #include "tools/playtest/JourneyTable.h"
+#include "tools/playtest/LeagueRivals.h"
 #include "tools/playtest/Plan.h"
 #include "tools/testplayer/Diary.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -35,6 +36,7 @@ int PlayDays(const Plan& plan) {
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {
+      InviteLeagueRivals();
       diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] {
         diary->Look();

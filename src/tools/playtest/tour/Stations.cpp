@@ -2,17 +2,13 @@
 
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
-#include "base/time/NTP.h"
-#include "base/time/ProjectUtilTime.h"
 #include "domain/data/equip/DataEquip.h"
-#include "domain/data/league/LeagueRecords.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
@@ -22,7 +18,7 @@
 #include "master/item/EquipMaster.h"
 #include "tools/players/SampleGear.h"
 #include "tools/players/SamplePlayers.h"
-#include "ui/modes/league/LeagueWeek.h"
+#include "tools/playtest/LeagueRivals.h"
 
 namespace {
 /// The operator's settings: a second server, and an event on the first.
@@ -93,18 +89,6 @@ void BeginARun(Driver& game) {
   });
 }
 
-void FindALeagueRival(Driver&) {
-  auto rival = New<DataPvpBattleEntityDTO>();
-  rival->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
-  rival->Data->uid = rival->Data->nick = "Rival";
-  auto draw = New<DataPvpBattleDTO>();
-  draw->Users.Add(rival);
-  auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
-  auto kept = PvpSaveData::Load();
-  kept->SetBattle(year, week, 1, draw);
-  kept->Save();
-}
-
 void SleepANight(Driver& game) {
   Scenes::Pause(true);
   game.Restart(TimeSpan::FromHours(8), Starts::NewBattle);
@@ -121,7 +105,7 @@ std::vector<Station> AllStations() {
       {"the main screen, months later", PlayForMonths, {}, true},
       {"a ticket for gear", nullptr, {"idle/more", "items/button", "bag/item[1]", "use"}},
       {"mythic gear", nullptr, {"heroTab", "picture/helmet", "inventory/legend", "abyss"}},
-      {"the league", FindALeagueRival, {"leagueTab"}},
+      {"the league", [](Driver&) { InviteLeagueRivals(); }, {"leagueTab"}},
       {"the ascension", BeginARun, {"ascend/button", "content/ascend", "yes"}},
       {"the morning after", SleepANight, {}},
       {"auto battle", nullptr, {"autoBattle"}},
