@@ -4,40 +4,36 @@
 
 #include <string>
 
+#include "engine/render/gpu/GraphicsCard.h"
+
 namespace {
+
+constexpr int SamplesOfPixel = 4;
 
 constexpr std::string_view Final = R"(
 uniform sampler2D picture, glow, lookup;
-uniform vec2 pixel;
 uniform float intensity, lookupSize;
 in vec2 uv;
 out vec4 color;
 
+#ifdef SMOOTH
+uniform vec2 pixel;
+vec3 At(vec2 shift) { return textureLod(picture, uv + shift * pixel, 0.0).rgb; }
 float Brightness(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
-#ifdef SCALED
-vec3 Smooth() { return texture(picture, uv).rgb; }  // enlarging smooths by itself
-#else
-vec3 Smooth() {
-  ivec2 at = ivec2(uv / pixel), last = textureSize(picture, 0) - 1;
-  ivec2 low = max(at - 1, ivec2(0)), high = min(at + 1, last);
-  vec3 middle = texelFetch(picture, at, 0).rgb;
-  vec3 left = texelFetch(picture, ivec2(low.x, at.y), 0).rgb, right = texelFetch(picture, ivec2(high.x, at.y), 0).rgb;
-  vec3 below = texelFetch(picture, ivec2(at.x, low.y), 0).rgb, above = texelFetch(picture, ivec2(at.x, high.y), 0).rgb;
+// Along an edge neighbours are alike; mixing with them rounds off its steps.
+vec3 Picture() {
+  vec3 left = At(vec2(-1, 0)), right = At(vec2(1, 0)), below = At(vec2(0, -1)), above = At(vec2(0, 1));
   float across = abs(Brightness(left - right)), up = abs(Brightness(above - below));
-  // Along an edge neighbours are alike; mixing with them rounds off its steps.
   vec3 along = across > up ? above + below : left + right;
-  float edge = clamp(max(across, up) * 8.0, 0.0, 1.0);
-  return mix(middle, along * 0.5, edge * 0.6);
+  return mix(At(vec2(0)), along * 0.5, clamp(max(across, up) * 8.0, 0.0, 1.0) * 0.6);
 }
+#else
+vec3 Picture() { return texture(picture, uv).rgb; }
 #endif
 
 void main() {
-#ifdef SMOOTH
-  vec3 tone = Smooth();
-#else
-  vec3 tone = texture(picture, uv).rgb;
-#endif
+  vec3 tone = Picture();
 #ifdef GLOW
   tone += texture(glow, uv).rgb * intensity * (1.0 - tone);
 #endif
@@ -79,6 +75,9 @@ void main() {
 }
 )";
 
+/// Several samples of each pixel look best, and cost a processor too much.
+bool TakesSamples(const PictureSettings& settings) { return settings.Smooth && HasGraphicsCard(); }
+
 void Resize(RenderTarget& target, Int2 size, RenderTarget::Parts parts) {
   if (!target.IsValid() || target.Size() != size) target = RenderTarget(size, parts);
 }
@@ -89,12 +88,15 @@ const RenderTarget* PictureEffects::Begin(const PictureSettings& settings) {
   if (settings.IsPlain()) return nullptr;
   const Vec2 size = Vec2(Gpu::ScreenSize()) * glm::clamp(settings.Scale, 0.1f, 2.f);
   Resize(_world, glm::max(Int2(size + 0.5f), Int2(1)), RenderTarget::Parts::ColorAndDepth);
-  return &_world;
+  if (!TakesSamples(settings)) return &_world;
+  if (!_sampled.IsValid() || _sampled.Size() != _world.Size())
+    _sampled = RenderTarget(_world.Size(), RenderTarget::Parts::ColorAndDepth, {}, SamplesOfPixel);
+  return &_sampled;
 }
 
 void PictureEffects::End(const PictureSettings& settings, ImagePass& images) {
   if (settings.IsPlain() || !Gpu::IsOpen()) return;
-  const RenderTarget* picture = &_world;
+  if (TakesSamples(settings)) _sampled.CopyTo(&_world);
   for (const Material* material : settings.Passes) {
     Resize(_spare, _world.Size(), RenderTarget::Parts::ColorAndDepth);
     images.Copy(_world.Picture(), &_spare, material);
@@ -104,8 +106,8 @@ void PictureEffects::End(const PictureSettings& settings, ImagePass& images) {
 
   const Shader& shader = FinalShader(settings);
   shader.Use();
-  shader.Set("pixel", 1.f / Vec2(picture->Size()));
-  picture->Picture().Bind(0);
+  shader.Set("pixel", 1.f / Vec2(_world.Size()));
+  _world.Picture().Bind(0);
   if (settings.Glow) {
     shader.Set("glow", 1);
     shader.Set("intensity", settings.GlowIntensity);
@@ -142,12 +144,11 @@ void PictureEffects::SpreadGlow(const PictureSettings& settings, ImagePass& imag
 }
 
 const Shader& PictureEffects::FinalShader(const PictureSettings& settings) {
-  Shader& shader =
-      _final[settings.Smooth + 2 * settings.Glow + 4 * (settings.Lookup != nullptr) + 8 * (settings.Scale != 1)];
+  const bool smoothes = settings.Smooth && !TakesSamples(settings);
+  Shader& shader = _final[smoothes + 2 * settings.Glow + 4 * (settings.Lookup != nullptr)];
   if (shader.IsValid()) return shader;
   std::string defines;
-  if (settings.Smooth) defines += "#define SMOOTH\n";
-  if (settings.Scale != 1) defines += "#define SCALED\n";
+  if (smoothes) defines += "#define SMOOTH\n";
   if (settings.Glow) defines += "#define GLOW\n";
   if (settings.Lookup) defines += "#define LOOKUP\n";
   return shader = ImagePass::MakeShader("Final picture", defines + std::string(Final));

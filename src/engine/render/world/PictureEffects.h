@@ -33,6 +33,6 @@ private:
   void SpreadGlow(const PictureSettings& settings, ImagePass& images);
   const Shader& FinalShader(const PictureSettings& settings);
 
-  RenderTarget _world, _spare, _glow, _glowSpare;
-  Shader _final[16], _bright, _spread;
+  RenderTarget _world, _sampled, _spare, _glow, _glowSpare;
+  Shader _final[8], _bright, _spread;
 };
