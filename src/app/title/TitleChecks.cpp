@@ -44,7 +44,10 @@ Task<> WaitForCloudAsync() {
     App::Popup()->ShowOk("Error", "Server Init Failed").Forget();
 }
 
+/// Who can't be shown any document is asked once there is one.
 Task<> AskForTermsAsync() {
+  auto& terms = *RemoteSettings()->TermOfService();
+  if (terms.Service().empty() && terms.Privacy().empty()) co_return;
   if (SaveDataManager::Store().GetInt(termsKey) != 0 ||
       OptionSaveData::Instance()->LanguageIndex != int32_t(E_Language::Kor))
     co_return;
