@@ -20,6 +20,8 @@ public:
   void Initialze(int32_t slot, bool islock);
   void SetEmpty(bool islock);
   void New(bool enable) { _new->SetActive(enable); }
+  /// From now on it is no button.
+  void OnlyShow() { _iconView->Button()->SetEnabled(false); }
 
   int32_t Slot() const { return _slot; }
   const Ref<UserPetModel>& UserData() const { return _userData; }

@@ -38,7 +38,10 @@ Task<> CharacterView::InitializeAsync(Ref<DataCharacterHero> characterHero) {
   co_await UpdateDataCharacterAsync(characterHero);
   _expSlider->SetValue(0);
   UIExtension::Set(_levelText, characterHero->Level());
-  ShowPetSlots();
+  for (auto& view : _petViews) {
+    UIExtension::SetActive(view, bool(view->Data()));
+    view->OnlyShow();
+  }
 }
 
 void CharacterView::ShowPetSlots() {
