@@ -5,6 +5,7 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "battle/root/BattleManager.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
@@ -19,6 +20,7 @@
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -159,7 +161,10 @@ Task<> CharacterPanel::UpdateAsync() {
   co_await _characterIconView->InitiailzeAsync(_character->DataCharacter(), false);
 }
 
-void CharacterPanel::ShowLevel() { UIExtension::Set(_level, CharacterSelectPopup::LevelLine(*_character)); }
+void CharacterPanel::ShowLevel() {
+  UIExtension::Set(
+      _level, Format("{0}  {1}", _character->DataCharacter()->Name(), CharacterSelectPopup::LevelLine(*_character)));
+}
 
 void CharacterPanel::OfferVarkelUpgrade() {
   UIExtension::SetActive(_btnvarkelUpgrade, PlaySession::IsUnlock(E_Contents::VarkelUpgrade));
