@@ -1,4 +1,5 @@
 #include "TestGame.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
@@ -57,6 +58,7 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   game.Tap("treasure");
   game.Wait(1);
   EXPECT_TRUE(game.Shows("prize/equip") && panels->IsShowRewardPanel());
+  EXPECT_EQ(game.TextOf("single/name"), DataEquip::Create(11101, 0, 0, 0, 0, 0)->Name());
   game.Back();
   game.Await(showing, 1);
   EXPECT_FALSE(panels->IsShowRewardPanel());
