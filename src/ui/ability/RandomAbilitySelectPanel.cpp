@@ -188,7 +188,9 @@ void RandomAbilitySelectPanel::ShowRerolls() {
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
   _rerollGem->SetInteractable(!IsBusy());
-  UIExtension::Set(_txtRerollGemPrice, Format("x{0}", RerollPrice()));
+  const bool canPay = _userDataModel->Gem() >= RerollPrice();
+  UIExtension::Set(_txtRerollGemPrice,
+                   Format(canPay ? "x{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), RerollPrice()));
 
   UIExtension::SetActive(_txtRerollTip, sellsRerolls || showsFree);
   UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, _rerollCount, RerollLimit());

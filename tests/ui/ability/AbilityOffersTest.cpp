@@ -15,7 +15,9 @@
 #include "framework/util/SeedRandom.h"
 #include "master/ability/EquipSkillTableMaster.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/define/E_Localize.h"
 #include "master/define/SkillEnums.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "ui/ability/AbilityOfferPanel.h"
 #include "ui/ability/AbilityOffers.h"
@@ -147,7 +149,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   game.DoubleTap("rerollGems");
   const Cards paid = CardsOnOffer(game);
   EXPECT_EQ(user->Gem(), 150);
-  EXPECT_EQ(game.TextOf("price"), "x200");
+  EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, 200));
 
   game.Tap("rerollGems");  // too dear
   game.Tap("ok");
