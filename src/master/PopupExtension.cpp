@@ -76,9 +76,9 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   popup->SetOutsideToucheClose(false);
 
   Handle<PopupButton> yesButton, noButton;
-  // Errors of the first start are told without tables, and look as with them.
+  // Errors of the first start are told without tables.
   bool yesFirst =
-      GlobalConfigMaster::GetDictionary() && GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 0;
+      !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 0;
   if (yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);
   noButton = co_await popup->AddBottomButtonAsync({no, ButtonType::No});
   if (!yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);
