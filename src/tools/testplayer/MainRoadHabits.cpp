@@ -10,6 +10,11 @@ bool FollowTheTutorial(TestPlayer& player) {
   return true;
 }
 
+/// The back key asks so where there is nothing to go back from, and the question lies over all else that has to be answered.
+bool StayInTheGame(TestPlayer& player) {
+  return player.Sees(Localize::Get(E_Localize::AskTitle)) && player.Tap("no");
+}
+
 bool TakeRewards(TestPlayer& player) {
   if (!player.Sees("rewardPanel")) return player.TapAny({"story", "levelUp/next", "heroLevelUp/close"});
   if (!player.TapAny({"rewardPanel/treasure", "rewardPanel/dismiss"})) player.TapField({0, -800});
@@ -61,7 +66,7 @@ TestPlayer::Habit CallingTheBoss() {
 }  // namespace
 
 void LearnTheMainRoad(TestPlayer& player) {
-  for (auto answer : {WakeTheScreen, TakeRewards, TakeResults, GiveUp}) player.Add(answer);
+  for (auto answer : {StayInTheGame, WakeTheScreen, TakeRewards, TakeResults, GiveUp}) player.Add(answer);
   player.Add([](TestPlayer& player) { return player.Sees("coinCount") ? player.Tap("claim") : player.Tap("ok"); });
   player.Add(FollowTheTutorial);
   player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
