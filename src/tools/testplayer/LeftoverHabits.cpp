@@ -49,7 +49,7 @@ void UseTickets(TestPlayer& player) {
   while (player.Tap("bag/item[0]")) {
     const std::string title = player.Read("head/title");
     if (title != Localize::Get("ItemName_201") && title != Localize::Get("ItemName_202")) break;
-    if (!player.Tap("use") || !player.TapAny({"list/choice[0]/cell", "skills/skill[0]"})) break;
+    if (!player.Tap("use") || !player.TapAny({"list/cell[0]", "skills/skill[0]"})) break;
     if (!player.TapAny({"take", "confirm"}) || !player.Tap("yes")) break;
     player.Wait(1);
     player.Acknowledge();
