@@ -112,3 +112,14 @@ std::string Holdings::Against(const Holdings& other) const {
   }
   return text;
 }
+
+bool Holdings::IsTradeFrom(const Holdings& other) const {
+  bool hasGiven = false, hasGot = false;
+  for (auto& [name, count] : _counts) {
+    const auto before = other._counts.find(name);
+    const int64_t held = before == other._counts.end() ? 0 : before->second;
+    hasGiven |= count < held;
+    hasGot |= count > held;
+  }
+  return hasGiven && hasGot;
+}

@@ -12,6 +12,7 @@
 #include <filesystem>
 
 #include "app/flow/BattleFlow.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Numbers.h"
@@ -19,6 +20,7 @@
 #include "engine/net/HttpRequest.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/save/SaveDataManager.h"
 #include "tools/driver/Driver.h"
 #include "tools/testplayer/TestPlayer.h"
 
@@ -36,7 +38,24 @@ Victim::Pulse* FeelPulse(const std::string& folder) {
   return static_cast<Victim::Pulse*>(memory);
 }
 
-/// Looks at the game after each frame.
+/// Tells of each save of the player before it is written.
+class TellingSerializer : public ISerializer {
+public:
+  TellingSerializer(Ref<ISerializer> serializer, std::function<void()> tell)
+      : _serializer(std::move(serializer)), _tell(std::move(tell)) {}
+
+  std::string Serialize(Object& record) const override {
+    if (dynamic_cast<RepositoryStoreLocal*>(&record)) _tell();
+    return _serializer->Serialize(record);
+  }
+  void Deserialize(Object& record, std::string_view bytes) const override { _serializer->Deserialize(record, bytes); }
+
+private:
+  Ref<ISerializer> _serializer;
+  std::function<void()> _tell;
+};
+
+/// Looks at the game after each frame, and before each save.
 class Witness {
 public:
   explicit Witness(const std::string& folder)
@@ -46,6 +65,10 @@ public:
     _pulse.Date = Calendar::UtcNow().Ticks();
     ++_pulse.Frames;
     for (auto& error : game.TakeErrors()) Write(Victim::News::Error, error);
+    if (SaveDataManager::Serializer() != _serializer) {  // the game sets its own at the start
+      _serializer = New<TellingSerializer>(SaveDataManager::Serializer(), [this] { HearSave(); });
+      SaveDataManager::SetSerializer(_serializer);
+    }
 
     Holdings now = Holdings::Now();
     if (now.IsEmpty()) return;
@@ -70,8 +93,15 @@ public:
   }
 
 private:
+  /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with.
+  void HearSave() {
+    if (_last.IsEmpty()) return;
+    if (const Holdings now = Holdings::Now(); now != _last) Write(Victim::News::Saving, now.Write());
+  }
+
   Victim::Pulse& _pulse;
   int _file;
+  Ref<ISerializer> _serializer;
   Holdings _last;
   bool _isShown = false;
   double _since = 0;
