@@ -163,7 +163,7 @@ Task<> CharacterPanel::UpdateAsync() {
 
 void CharacterPanel::ShowLevel() {
   UIExtension::Set(
-      _level, Format("{0}  {1}", _character->DataCharacter()->Name(), CharacterSelectPopup::LevelLine(*_character)));
+      _level, Format("{0} · {1}", _character->DataCharacter()->Name(), CharacterSelectPopup::LevelLine(*_character)));
 }
 
 void CharacterPanel::OfferVarkelUpgrade() {
