@@ -121,7 +121,7 @@ TestPlayer::Habit VisitingTheAscension() {
     if ((!isStuck && ++passes % 10 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
     if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
-      player.TriesAtTheBoss = 0;
+      player.TriesAtTheBoss = passes = 0;  // the new points are spent at the next visit
     } else {
       player.Tap("close");
     }
