@@ -94,6 +94,7 @@ bool SetList(void* value, const ListType& type, std::string_view text) {
 
 std::vector<FieldPlace> FieldsOf(Object& object) {
   Collector collector;
+  collector.all.reserve(32);
   object.VisitFields(collector);
   return std::move(collector.all);
 }

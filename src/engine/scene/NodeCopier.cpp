@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "engine/scene/Node.h"
 
@@ -23,18 +22,22 @@ private:
     copy->_position = original._position;
     copy->_rotation = original._rotation;
     copy->_scale = original._scale;
-    _copies[&original] = copy.get();
-    for (auto& component : original._components) CopyComponent(*component, *copy);
+    _copies.emplace(&original, copy.get());
+    const size_t first = _components.size();
+    for (auto& component : original._components) CopyComponent(*component, *copy, first);
     for (auto& child : original._children) CopyTree(*child)->Link(copy.get());
     return copy;
   }
 
-  void CopyComponent(Component& original, Node& node) {
+  /// The node's own copies begin at `first`.
+  void CopyComponent(Component& original, Node& node, size_t first) {
     // One that an earlier component brought along is there already.
     Component* copy = nullptr;
     for (auto& present : node._components) {
       Component* candidate = present.get();
-      if (typeid(*candidate) == typeid(original) && !_copied.contains(candidate)) copy = candidate;
+      if (typeid(*candidate) != typeid(original)) continue;
+      if (std::find(_components.begin() + ptrdiff_t(first), _components.end(), candidate) == _components.end())
+        copy = candidate;
     }
     if (!copy) {
       auto made = As<Component>(TypeRegistry::Shared().CreateLike(original));
@@ -42,9 +45,8 @@ private:
       node.Attach(made);
       copy = made.get();
     }
-    _copied.insert(copy);
     copy->_enabled = original._enabled;
-    _copies[&original] = copy;
+    _copies.emplace(&original, copy);
     _components.push_back(copy);
 
     CopyFields(original, *copy);
@@ -93,7 +95,6 @@ private:
   }
 
   std::unordered_map<const Object*, Object*> _copies;
-  std::unordered_set<const Component*> _copied;
   std::vector<Component*> _components;
   std::vector<std::pair<void*, const HandleType*>> _handles;
 };
