@@ -92,8 +92,11 @@ void Network::Perform() {
   TakeResults();
 }
 
-/// Streams are silent most of the time, and curl would ask the system about each of them.
-bool Network::HasNews() const {
+/// Streams are silent most of the time, and curl would ask the system about each of them. Even that is too much for
+/// each frame of a stepped clock, which has thousands in a second; a tenth of its seconds is soon enough.
+bool Network::HasNews() {
+  const int64_t now = Calendar::UnixMs() / 100;
+  if (std::exchange(_lastLook, now) == now && Calendar::IsStepped()) return false;
   int ready = 0;
   long untilTimer = -1;
   curl_multi_timeout(_multi, &untilTimer);

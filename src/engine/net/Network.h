@@ -35,13 +35,14 @@ private:
 
   void Step();
   void Perform();
-  bool HasNews() const;
+  bool HasNews();
   void TakeResults();
   /// Empty while it goes on, or how it has ended.
   std::optional<int32_t> EndOf(HttpTransfer& transfer) const;
 
   void* _multi;
   double _patience;
+  int64_t _lastLook = 0;
   Signal _signal = Signal::Good;
   std::vector<Ref<HttpTransfer>> _transfers;
   std::map<HttpTransfer*, int32_t> _results;  // of those that curl has ended in this frame
