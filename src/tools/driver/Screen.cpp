@@ -11,9 +11,14 @@
 #include "framework/popup/PopupParent.h"
 
 namespace {
-Rect CoveredBy(const Box& box, const CanvasView& view) {
+/// Prefabs write ids in lower case; a node without one is called as its class.
+bool HasId(const Node& node) { return std::islower(static_cast<unsigned char>(node.Name()[0])); }
+}  // namespace
+
+Rect Screen::Item::Pixels() const {
+  const CanvasView view = On->View();
   Vec2 low(INFINITY), high(-INFINITY);
-  for (Vec3 corner : box.Corners()) {
+  for (Vec3 corner : Area->Corners()) {
     Vec2 pixel = view.Direction(corner) + view.Move;
     low = glm::min(low, pixel);
     high = glm::max(high, pixel);
@@ -21,25 +26,21 @@ Rect CoveredBy(const Box& box, const CanvasView& view) {
   return {low, high - low};
 }
 
-/// Prefabs write ids in lower case; a node without one is called as its class.
-bool HasId(const Node& node) { return std::islower(static_cast<unsigned char>(node.Name()[0])); }
-}  // namespace
-
 Screen::Screen() {
   Layout::Run();
-  for (Canvas* canvas : Interface::Canvases()) Add(canvas->GetBox(), canvas->View(), {}, &canvas->GetNode(), false);
+  for (Canvas* canvas : Interface::Canvases()) Add(canvas->GetBox(), *canvas, {}, &canvas->GetNode(), false);
 }
 
-void Screen::Add(Box& box, const CanvasView& view, Inherited inherited, const Node* window, bool isClipped) {
+void Screen::Add(Box& box, const Canvas& canvas, Inherited inherited, const Node* window, bool isClipped) {
   for (Element* element : box.Elements()) {
     if (element->IsEnabled()) element->Affect(inherited);
     if (!element->IsEnabled() && element->IsSwitch()) return;
   }
   if (inherited.Alpha <= 0) return;
   if (box.Get<PopupParent>()) window = &box.GetNode();
-  _items.push_back({&box.GetNode(), CoveredBy(box, view), window, isClipped, box.Get<Text>().get()});
+  _items.push_back({&box.GetNode(), &box, &canvas, window, isClipped, box.Get<Text>().get()});
   isClipped = isClipped || box.Get<Mask>();
-  box.ForEachChild([&](Box& child) { Add(child, view, inherited, window, isClipped); });
+  box.ForEachChild([&](Box& child) { Add(child, canvas, inherited, window, isClipped); });
 }
 
 Handle<Node> Screen::Find(std::string_view name) const {
@@ -72,7 +73,7 @@ std::vector<const Screen::Item*> Screen::Named(std::string_view step, const std:
   std::erase_if(found, [top = found.back()->Window](const Item* item) { return item->Window != top; });
   // Lists use their rows again, so the order of the nodes says nothing.
   std::ranges::stable_sort(
-      found, {}, [](const Item* item) { return std::pair(-std::round(item->Pixels.Max().y), item->Pixels.Min.x); });
+      found, {}, [](const Item* item) { return std::pair(-std::round(item->Pixels().Max().y), item->Pixels().Min.x); });
   if (!index) return found;
   return *index < found.size() ? std::vector{found[*index]} : std::vector<const Item*>();
 }
@@ -86,7 +87,7 @@ Handle<Text> Screen::TextAt(const Node& node) const {
 
 std::optional<Rect> Screen::PixelsOf(std::string_view name) const {
   auto item = std::ranges::find(_items, Find(name).get(), &Item::Shown);
-  return item == _items.end() ? std::nullopt : std::optional(item->Pixels);
+  return item == _items.end() ? std::nullopt : std::optional(item->Pixels());
 }
 
 Vec2 Screen::Reach(const Node& node, const std::string& name) const {
@@ -107,7 +108,7 @@ std::optional<Vec2> Screen::FindWayTo(const Node& node, std::string& why) const 
     return std::nullopt;
   }
   for (Vec2 part : {Vec2(0.5f), {0.5f, 0.98f}, {0.5f, 0.02f}, {0.02f, 0.5f}, {0.98f, 0.5f}}) {
-    Vec2 pixel = item->Pixels.Min + item->Pixels.Size * part;
+    Vec2 pixel = item->Pixels().Min + item->Pixels().Size * part;
     bool isOnScreen = Rect{{0, 0}, Vec2(Interface::ScreenSize())}.Contains(pixel);
     Box* touched = isOnScreen ? Pointer::FindTouched(pixel) : nullptr;
     // A caption lets the touch through to its button.

@@ -10,10 +10,14 @@ class Screen {
 public:
   struct Item {
     Node* Shown;
-    Rect Pixels;
+    const Box* Area;
+    const Canvas* On;
     const Node* Window;  ///< The frame of its window, or its canvas.
     bool IsClipped;      ///< It stands in a mask, as the rows of a list do.
     Text* Words;         ///< The node's own; null for none.
+
+    /// What it covers on the screen.
+    Rect Pixels() const;
   };
 
   Screen();
@@ -42,7 +46,7 @@ public:
 
 private:
   std::optional<Vec2> FindWayTo(const Node& node, std::string& why) const;
-  void Add(Box& box, const CanvasView& view, Inherited inherited, const Node* window, bool isClipped);
+  void Add(Box& box, const Canvas& canvas, Inherited inherited, const Node* window, bool isClipped);
   std::vector<const Item*> Named(std::string_view step, const std::vector<const Item*>* below) const;
 
   std::vector<Item> _items;

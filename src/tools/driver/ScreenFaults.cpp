@@ -44,7 +44,7 @@ bool IsHiddenBy(const Node& upper, const Node& lower, Vec2 pixel, const Screen& 
     auto image = plate->Get<Image>();
     if (plate->Get<Button>() || !image || !image->IsEnabled() || image->Alpha() < 1) continue;
     auto item = std::ranges::find(screen.Items(), plate, &Screen::Item::Shown);
-    if (item != screen.Items().end() && item->Pixels.Contains(pixel)) return true;
+    if (item != screen.Items().end() && item->Pixels().Contains(pixel)) return true;
   }
   return false;
 }
@@ -60,7 +60,7 @@ public:
     if (auto text = node.Get<Text>(); text && text->IsEnabled() && !text->GetText().empty()) InspectText(*text, item);
     if (auto image = node.Get<Image>(); image && image->IsEnabled()) InspectIcon(*image);
     auto control = node.Get<PointerHandler>();
-    if (control && (control->TakesPress() || node.Get<Button>()) && IsOffScreen(item, item.Pixels)) {
+    if (control && (control->TakesPress() || node.Get<Button>()) && IsOffScreen(item, item.Pixels())) {
       Add(node, "lies off the screen");
     }
     if (node.Get<Button>()) InspectPlace(item);
@@ -85,8 +85,8 @@ private:
                               box == &text.GetBox() ? "its box" : box->GetNode().Name()));
     }
     Rect area = text.GetBox().Area(), letters = LettersIn(text.GetBox(), text);
-    Vec2 scale = item.Pixels.Size / area.Size;
-    if (IsOffScreen(item, {item.Pixels.Min + (letters.Min - area.Min) * scale, letters.Size * scale})) {
+    Vec2 scale = item.Pixels().Size / area.Size;
+    if (IsOffScreen(item, {item.Pixels().Min + (letters.Min - area.Min) * scale, letters.Size * scale})) {
       Add(node, "\"" + text.GetText() + "\" runs off the screen");
     }
   }
@@ -100,7 +100,7 @@ private:
   }
 
   void InspectPlace(const Screen::Item& button) {
-    const Vec2 middle = button.Pixels.Min + button.Pixels.Size / 2.0f;
+    const Vec2 middle = button.Pixels().Min + button.Pixels().Size / 2.0f;
     Box* touched = button.IsClipped ? nullptr : Pointer::FindTouched(middle);
     auto other = touched ? touched->GetNode().GetAbove<Button>() : nullptr;
     if (!other) return;
@@ -108,8 +108,8 @@ private:
     if (Screen::IsBelow(upper, lower) || Screen::IsBelow(lower, upper)) return;
     auto item = std::ranges::find(_screen.Items(), &upper, &Screen::Item::Shown);
     if (item == _screen.Items().end() || item->Window != button.Window) return;
-    if (IsWithin(button.Pixels, item->Pixels)) return;  // a lock
-    if (IsWithin(item->Pixels, button.Pixels)) return;  // an area behind, which can be touched beside it
+    if (IsWithin(button.Pixels(), item->Pixels())) return;  // a lock
+    if (IsWithin(item->Pixels(), button.Pixels())) return;  // an area behind, which can be touched beside it
     if (!IsHiddenBy(upper, lower, middle, _screen)) Add(lower, "lies under " + Screen::PathOf(upper));
   }
 

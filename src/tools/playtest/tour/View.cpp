@@ -67,12 +67,12 @@ std::string WordsOf(const Screen& screen, const Node& window) {
 bool WaitsInAList(const Screen& screen, const Screen::Item& item) {
   auto list = item.IsClipped ? item.Shown->GetAbove<ScrollView>() : nullptr;
   auto window = list ? std::ranges::find(screen.Items(), &list->GetNode(), &Screen::Item::Shown) : screen.Items().end();
-  return window != screen.Items().end() && !window->Pixels.Contains(item.Pixels.Min + item.Pixels.Size * 0.5f);
+  return window != screen.Items().end() && !window->Pixels().Contains(item.Pixels().Min + item.Pixels().Size * 0.5f);
 }
 
 void Describe(const Screen::Item& item, std::string& look) {
   const Node& node = *item.Shown;
-  look += Format("{0} {1:0} {2:0} ", node.Name(), item.Pixels.Min.x, item.Pixels.Min.y);
+  look += Format("{0} {1:0} {2:0} ", node.Name(), item.Pixels().Min.x, item.Pixels().Min.y);
   if (auto text = node.Get<Text>()) look += text->GetText();
   if (auto image = node.Get<Image>()) {
     look += Format("{0} {1:0.0} {2}", image->Icon(), image->FillAmount(), image->GetColor().ToText());
