@@ -1,6 +1,7 @@
 #include "engine/render/gpu/Texture.h"
 
 #include <epoxy/gl.h>
+#include <png.h>
 
 #include "engine/core/Handle.h"
 #include "engine/data/Content.h"
@@ -50,6 +51,15 @@ std::vector<uint8_t> WithHiddenFilled(const Bitmap& image) {
   return pixels;
 }
 
+/// Of a PNG file, without decoding it; nothing where it is none.
+std::optional<Int2> SizeOf(const std::string& file) {
+  png_image png{.version = PNG_IMAGE_VERSION};
+  if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return {};
+  const Int2 size(png.width, png.height);
+  png_image_free(&png);
+  return size;
+}
+
 }  // namespace
 
 Texture::Texture(Int2 size, Options options) : _size(size), _options(options), _name(MakeTexture()) {
@@ -74,9 +84,16 @@ Ref<Texture> Texture::Load(const std::string& path) {
   static ContentCache<Handle<Texture>> known;
   if (Handle<Texture> shared = known.Entries()[path]) return Ref<Texture>(shared.get());
   const auto file = Content::Read(path + ".png");
-  const auto image = file ? Bitmap::FromPng(*file, path + ".png") : std::nullopt;
-  if (!image) return nullptr;
-  auto texture = New<Texture>(*image, Options{.Repeat = true, .Mipmaps = true});
+  if (!file) return nullptr;
+  const Options options{.Repeat = true, .Mipmaps = true};
+  Ref<Texture> texture;
+  if (const auto size = Gpu::IsOpen() ? std::nullopt : SizeOf(*file)) {
+    texture = New<Texture>(*size, options);  // nobody will see more of it
+  } else if (const auto image = Bitmap::FromPng(*file, path + ".png")) {
+    texture = New<Texture>(*image, options);
+  } else {
+    return nullptr;
+  }
   texture->_path = path;
   known.Entries()[path] = texture;
   return texture;
