@@ -27,6 +27,8 @@ void OpenASecondServer() {
   const std::string first = R"({ "ServerIndex": 1,)";
   settings.replace(settings.find(first), first.size(),
                    R"({ "ServerIndex": 2, "IsNew": 1 }, )" + first + R"( "EventBonusCoin": 200,)");
+  // Without a document, nobody is asked to agree.
+  settings.insert(1, R"("term_of_service": { "ServiceUrlKr": "https://example.org" },)");
   (void)Files::Write(Files::HomeFolder() + "/server/settings.json", settings);
 }
 
