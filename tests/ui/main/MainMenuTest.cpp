@@ -12,6 +12,7 @@
 #include "master/define/AppEnums.h"
 #include "master/item/EquipMaster.h"
 #include "tools/driver/Driver.h"
+#include "tools/testplayer/Hands.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/MainScreen.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
@@ -106,6 +107,15 @@ TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
     tab->SetNewMark(false);
     tab->CheckFusionNew(*game.Ui().Hero(), 2);
     EXPECT_EQ(IsTabMarked(game, "fusionTab"), isMarked);
+  }
+}
+
+TEST(MainScreenCovers, ASaverThatIsSlidTooSoonCanBeSlidAgain) {
+  MainScreen game;
+  game.Ui().ShowScreenSaver(0.5f);
+  for (bool isStillThere : {true, false}) {
+    Hands(game).Slide("slide");
+    EXPECT_EQ(App::ScreenSaver()->IsShow(), isStillThere);
   }
 }
 

@@ -61,6 +61,11 @@ void ScreenSaverView::ShowWayBack() {
       this, [this] { PerformanceController::UpdatePerformance(_performanceType); }));
   _unlockDispose.Add(_unlockSlider->OnDragEnd().Subscribe(
       this, [] { PerformanceController::UpdatePerformance(PerformanceType::ScreenSaver); }));
+  // In its first moment, and between two scenes, nobody takes the saver down: it has to be slid again.
+  _unlockDispose.Add(_unlockSlider->OnUnlocked().Subscribe(this, [this]() -> Task<> {
+    co_await NextFrame();
+    if (_isShow) _unlockSlider->ResetImmediately();
+  }));
 }
 
 void ScreenSaverView::Hide() {
