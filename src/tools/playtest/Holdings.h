@@ -20,8 +20,8 @@ public:
   bool operator==(const Holdings&) const = default;
   /// "gems 30 instead of 40, item 7 …": what has become of the other. Empty where nothing has.
   std::string Against(const Holdings& other) const;
-  /// Whether something was given since the other, and something had for it.
-  bool IsTradeFrom(const Holdings& other) const;
+  /// Whether something was given since the other, and something had for it. So many coins came in, or went.
+  bool IsTradeFrom(const Holdings& other, int64_t coins) const;
 
 private:
   void AddAccount();

@@ -35,7 +35,7 @@ public:
     for (auto& [news, text] : notes) {
       const Holdings holdings = Holdings::Read(text);
       if (news == Victim::News::Error) faults.push_back(text);
-      if (news == Victim::News::Saving && holdings.IsTradeFrom(_possible.back())) _savedInFrame.push_back(holdings);
+      if (news == Victim::News::Trading) _savedInFrame.push_back(holdings);
       if (news == Victim::News::LoggedIn) {
         _possible.insert(_possible.end(), _savedInFrame.begin(), _savedInFrame.end());
         std::vector<std::string> losses;
@@ -44,7 +44,7 @@ public:
         if (least != losses.end() && !least->empty()) faults.push_back(*least);
         _possible = {holdings};
       }
-      if (news != Victim::News::Saving) _savedInFrame.clear();
+      if (news != Victim::News::Trading) _savedInFrame.clear();
       if (news == Victim::News::Changed) _possible.push_back(holdings);
       if (news == Victim::News::Shown) _possible = {_possible.back()};
     }

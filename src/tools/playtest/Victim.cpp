@@ -12,6 +12,8 @@
 #include <filesystem>
 
 #include "app/flow/BattleFlow.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/FrameLoop.h"
@@ -72,6 +74,7 @@ public:
 
     Holdings now = Holdings::Now();
     if (now.IsEmpty()) return;
+    _coins = Coins();
     if (now != _last) {
       Write(_last.IsEmpty() ? Victim::News::LoggedIn : Victim::News::Changed, now.Write());
       _last = std::move(now);
@@ -93,16 +96,20 @@ public:
   }
 
 private:
+  static int64_t Coins() { return PlaySession::CurrentUser()->Coin(); }
+
   /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with.
   void HearSave() {
     if (_last.IsEmpty()) return;
-    if (const Holdings now = Holdings::Now(); now != _last) Write(Victim::News::Saving, now.Write());
+    const Holdings now = Holdings::Now();
+    if (now != _last && now.IsTradeFrom(_last, Coins() - _coins)) Write(Victim::News::Trading, now.Write());
   }
 
   Victim::Pulse& _pulse;
   int _file;
   Ref<ISerializer> _serializer;
   Holdings _last;
+  int64_t _coins = 0;
   bool _isShown = false;
   double _since = 0;
 };
