@@ -7,7 +7,8 @@
 # .cpp files alone: no header of ours includes them. The variable PRECOMPILED names the precompiled headers that it gets.
 # The global property LAYERS lists all layers, the highest first, for programs.
 
-option(CHECK_HEADERS "Compile every header alone" ON)
+# Compiles every header alone. No program needs that, so it's built only by name.
+add_custom_target(headers)
 
 function(layer path)
   cmake_parse_arguments(LAYER "" "" "USES;LIBRARIES" ${ARGN})
@@ -38,9 +39,7 @@ function(layer path)
 
   get_property(layers GLOBAL PROPERTY LAYERS)
   set_property(GLOBAL PROPERTY LAYERS ${name} ${layers})
-  if(CHECK_HEADERS)
-    check_headers(${name} ${path})
-  endif()
+  check_headers(${name} ${path})
 endfunction()
 
 # In a unit, a header that lacks an include may live off the file before it. Alone it can't.
@@ -52,8 +51,9 @@ function(check_headers name path)
     list(APPEND checks ${CMAKE_BINARY_DIR}/headers/${header}.cpp)
   endforeach()
   if(checks)
-    add_library(${name}-headers OBJECT ${checks})
+    add_library(${name}-headers OBJECT EXCLUDE_FROM_ALL ${checks})
     use_precompiled(${PRECOMPILED} ${checks})
     target_link_libraries(${name}-headers PRIVATE ${name})
+    add_dependencies(headers ${name}-headers)
   endif()
 endfunction()
