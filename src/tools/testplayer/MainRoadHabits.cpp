@@ -10,10 +10,9 @@ bool FollowTheTutorial(TestPlayer& player) {
   return true;
 }
 
-/// The back key asks so where there is nothing to go back from, and the question lies over all else that has to be answered.
-bool StayInTheGame(TestPlayer& player) {
-  return player.Sees(Localize::Get(E_Localize::AskTitle)) && player.Tap("no");
-}
+/// The back key asks so where there is nothing to go back from, and the question lies over all else that has to be
+/// answered.
+bool StayInTheGame(TestPlayer& player) { return player.Sees(Localize::Get(E_Localize::AskTitle)) && player.Tap("no"); }
 
 bool TakeRewards(TestPlayer& player) {
   if (!player.Sees("rewardPanel")) return player.TapAny({"story", "levelUp/next", "heroLevelUp/close"});

@@ -249,6 +249,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
     _isShopProcess = false;
     co_return;
   }
+  if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
   App::Session()->AddLog(Format("Character Buy {0}", id));
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
   co_await ChangeHeroAsync(id, _hero, _user, _heroes);

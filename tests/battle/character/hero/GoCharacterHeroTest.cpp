@@ -88,8 +88,8 @@ TEST(FieldHero, EachAttackOfEachWeaponHitsFromWhereTheHeroStops) {
       row->HpMin = row->HpMax = 1'000'000;
       row->KnockbackResist = 1000;
       row->AI = "none";
-      field.Run(field.Battle().EnemyManager()->CreateEnemy(New<DataCharacterEnemy>(row, 1),
-                                                           PlaceOf(hero) + Vec3(0, 0, gap)));
+      field.Run(
+          field.Battle().EnemyManager()->CreateEnemy(New<DataCharacterEnemy>(row, 1), PlaceOf(hero) + Vec3(0, 0, gap)));
       int attacks = 0, misses = 0;
       bool hasHit = true;
       hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) {
