@@ -12,16 +12,14 @@ constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
 
-TestPlayer::TestPlayer(Driver& game) : Hands(game), _whim(game.GetOptions().Seed) {
-  LearnTheMainRoad(*this);
-  LearnEquipment(*this);
-  LearnSkills(*this);
-  LearnTheRewards(*this);
-  LearnTheShop(*this);
-  LearnHeroes(*this);
-  LearnToUseLeftovers(*this);
-  LearnRaids(*this);
-  LearnTheModes(*this);  // last, since they take long: a short day goes to growing first
+TestPlayer::TestPlayer(Driver& game)
+    : TestPlayer(game, {LearnTheMainRoad, LearnEquipment, LearnSkills, LearnTheRewards, LearnTheShop, LearnHeroes,
+                        LearnToUseLeftovers, LearnRaids, LearnTheModes}) {
+}  // the modes last, since they take long: a short day goes to growing first
+
+TestPlayer::TestPlayer(Driver& game, std::initializer_list<Lesson> lessons)
+    : Hands(game), _whim(game.GetOptions().Seed) {
+  for (const Lesson learn : lessons) learn(*this);
   Wake();
 }
 

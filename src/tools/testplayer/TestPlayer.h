@@ -24,7 +24,12 @@ public:
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
 
+  using Lesson = void (*)(TestPlayer&);
+
+  /// Plays all parts of the game.
   explicit TestPlayer(Driver& game);
+  /// Plays only what it is taught.
+  TestPlayer(Driver& game, std::initializer_list<Lesson> lessons);
 
   void Add(Habit habit) { _habits.push_back({std::move(habit)}); }
   void Add(Answer answer) { _answers.push_back(std::move(answer)); }

@@ -267,7 +267,7 @@ TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {
   counters->Update(points);
   DrawTeams({[](auto&) {}, [](auto&) {}});
 
-  TestPlayer player(game);
+  TestPlayer player(game, {LearnTheMainRoad, LearnTheModes});
   auto isDone = [] {
     return ModeGame::Held(cryptTicket) + ModeGame::Held(gateTicket) + ModeGame::Held(undyingTicket) == 0 &&
            OwnLeagueScore()->cache()->battle_count() == 2;
