@@ -20,9 +20,9 @@ constexpr double LongestWayHome = 90, SecondsBetweenLooks = 0.5;
 constexpr int32_t LooksUntilBack = 3;
 
 /// What leads out of places that the back key doesn't close, and out of questions.
-const std::set<std::string> waysOut = {"treasure",  "dismiss", "story", "next",        "card",  "confirm",
-                                       "claim",     "ok",      "skip",  "close",       "start", "closeBox",
-                                       "closeChat", "giveUp",  "pause", "leaguePause", "guest", "hard"};
+const std::set<std::string> waysOut = {"treasure", "dismiss",     "story", "next",  "card",     "confirm",   "claim",
+                                       "ok",       "skip",        "close", "start", "closeBox", "closeChat", "giveUp",
+                                       "pause",    "leaguePause", "guest", "hard",  "cancel"};
 
 bool AnswerWithAName() {
   auto line = InputField::Edited();
