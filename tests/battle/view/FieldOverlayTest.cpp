@@ -152,16 +152,19 @@ TEST_F(FieldOverlayTest, LayersWithASliderEachDrainOneAfterTheOther) {
   EXPECT_EQ(count->GetText(), "x2");
 }
 
-TEST_F(FieldOverlayTest, NumbersOfOneSpotStandApartAndTheirViewsAreUsedAgain) {
+TEST_F(FieldOverlayTest, NumbersOfOneSpotCoverNoOtherAndTheirViewsAreUsedAgain) {
   auto texts = overlay->DamageTextManager();
   for (int burst = 0; burst < 3; ++burst) {
-    for (auto number : {"1", "2", "3"}) texts->Spawn(head->Position(), number, false, false);
+    for (auto number : {"1", "2222222", "3"}) texts->Spawn(head->Position(), number, false, false);
     texts->Spawn(head->Position(), "4", true, true);
     player.Play(0.2);
-    EXPECT_EQ(Numbers(), (std::vector<std::string>{"1", "2", "3"}));
+    EXPECT_EQ(Numbers(), (std::vector<std::string>{"1", "2222222", "3"}));
     EXPECT_EQ(Numbers("bigNumbers"), std::vector<std::string>{"4"});
-    auto labels = field->Find("numbers")->GetAllBelow<Text>();
-    EXPECT_GT(glm::distance(labels[0]->GetNode().Position(), labels[1]->GetNode().Position()), 60);
+    const auto views = field->GetAllBelow<GoDamageText>();
+    for (auto& view : views) {
+      EXPECT_EQ(
+          std::ranges::count_if(views, [&](auto& other) { return other->Area().Contains(view->Area().Center()); }), 1);
+    }
     player.Play(1);
     EXPECT_TRUE(Numbers().empty());
   }

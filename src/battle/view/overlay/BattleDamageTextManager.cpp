@@ -8,6 +8,12 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
+namespace {
+bool Overlap(const Rect& a, const Rect& b) {
+  return a.Min.x < b.Max().x && b.Min.x < a.Max().x && a.Min.y < b.Max().y && b.Min.y < a.Max().y;
+}
+}  // namespace
+
 BattleDamageTextManager::BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera,
                                                  Ref<IBattleScreen> screen)
     : _root(root), _root2(root2), _worldCamera(worldCamera), _screen(std::move(screen)) {}
@@ -50,9 +56,12 @@ void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::strin
   node->SetAsLastSibling();
 
   auto view = node->Get<GoDamageText>();
-  view->SetLane(LaneAt(Vec2(point)));
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
-  view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
+  FindRoom(*view);
+  view->OnComplete().SubscribeOnce(this, [this, node, view] {
+    std::erase(_shown, view);
+    _pool->Return(node);
+  });
   node->SetActive(true);
 }
 
@@ -62,20 +71,24 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
-/// The lane after that of the last text near by; the first where the place is free.
-size_t BattleDamageTextManager::LaneAt(Vec2 pixel) {
-  constexpr float nearUnits = 90, crowdedSeconds = 0.4f;
-  float nearPixels = nearUnits * _root->WorldScale().x;
-  Shown next{pixel, Time::Now(Clock::Game)};
-  for (size_t back = 1; back <= std::min(_shownCount, _latest.size()); ++back) {
-    const Shown& before = _latest[(_shownCount - back) % _latest.size()];
-    if (next.Time - before.Time > crowdedSeconds) break;
-    if (glm::distance(before.Pixel, pixel) > nearPixels) continue;
-    next.Lane = before.Lane + 1;
-    break;
+/// Moves a new text to the first place near its hit where it covers no other, or else as few as can be.
+void BattleDamageTextManager::FindRoom(GoDamageText& view) {
+  static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
+                                 {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
+  view.StandAside(Vec2(0));
+  const Rect area = view.Area();
+  std::vector<Rect> taken;
+  for (auto& other : _shown) taken.push_back(other->Area());
+  size_t fewest = taken.size() + 1;
+  for (Vec2 place : places) {
+    const Rect there{area.Min + place * area.Size, area.Size};
+    const auto covered = size_t(std::ranges::count_if(taken, [&](const Rect& other) { return Overlap(there, other); }));
+    if (covered >= fewest) continue;
+    fewest = covered;
+    view.StandAside(place * area.Size);
+    if (covered == 0) break;
   }
-  _latest[_shownCount++ % _latest.size()] = next;
-  return next.Lane;
+  _shown.emplace_back(&view);
 }
 
 void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {

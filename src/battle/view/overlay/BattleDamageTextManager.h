@@ -3,14 +3,12 @@
 #include <deque>
 
 #include "battle/root/IBattleScreen.h"
-#include "engine/core/Time.h"
 #include "engine/render/components/Camera.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/widgets/Text.h"
 
-#pragma once
-
 class BattlePrefabCache;
+class GoDamageText;
 class SimplePool;
 
 /// Shows damage, heals and misses where they happen. What comes while the field is covered, the player has switched the
@@ -57,7 +55,7 @@ private:
 
   void SpawnOneOfEachQueue();
   Node& RootOf(TextType type) const;
-  size_t LaneAt(Vec2 pixel);
+  void FindRoom(GoDamageText& view);
 
   Handle<Node> _root, _root2;
   Handle<Camera> _worldCamera;
@@ -66,12 +64,5 @@ private:
   std::array<Ref<Prefab>, 12> _dicTemplate;
   std::vector<Source> _queue;  // those that have something waiting
   Subscription _ticks;
-
-  struct Shown {
-    Vec2 Pixel{0};
-    double Time = -1;
-    size_t Lane = 0;
-  };
-  std::array<Shown, 16> _latest;  // a ring
-  size_t _shownCount = 0;
+  std::vector<Handle<GoDamageText>> _shown;
 };

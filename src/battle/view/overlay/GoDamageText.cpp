@@ -2,8 +2,18 @@
 
 #include "base/screen/UIExtension.h"
 
+namespace {
+constexpr size_t fullSizeLength = 4;
+
+/// Late numbers have seven digits and more. At full size they would hide the fight.
+float ScaleOf(const std::string& text) {
+  return std::sqrt(float(fullSizeLength) / float(std::max(text.size(), fullSizeLength)));
+}
+}  // namespace
+
 void GoDamageText::Initailze(std::string text, bool autofont) {
   if (_originalColor) SetColor(*_originalColor);
+  _lane->SetLocalScale(autofont ? 1 : ScaleOf(text));
   if (autofont) {
     UIExtension::Set(_text, std::move(text));
   } else {
@@ -18,7 +28,10 @@ Task<> GoDamageText::PlayAsync() {
   _subjectComplete.Send();
 }
 
-void GoDamageText::SetLane(size_t lane) {
-  constexpr Vec2 places[]{{0, 0}, {-75, 48}, {75, 96}, {-75, -48}, {75, 48}, {-75, 96}, {75, -48}};
-  _lane->SetLocalPosition({places[lane % std::size(places)], 0});
+void GoDamageText::StandAside(Vec2 offset) { _lane->SetLocalPosition({offset / Vec2(GetNode().WorldScale()), 0}); }
+
+Rect GoDamageText::Area() const {
+  constexpr Vec2 digit{0.6f, 0.8f};  // by the font's size; measuring each text would take longer than showing it
+  const Vec2 size = digit * Vec2(float(_text->GetText().size()), 1) * _text->FontSize() * Vec2(_lane->WorldScale());
+  return {Vec2(_text->GetNode().Position()) - size * 0.5f, size};
 }
