@@ -80,7 +80,7 @@ TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
   EXPECT_TRUE(raid->CurrentRoomInfo()->FindBattleRoom(2)->IsClear());
   EXPECT_EQ(raid->Users()[0]->Characters()[0]->HeroId(), 11);
   EXPECT_THAT(Lines(), testing::UnorderedElementsAre("Ann has joined.", "Bob has joined.", "Ann entered stage 2.",
-                                                     "Ann cleared stage 2! Boss damage 0"));
+                                                     "Ann cleared stage 2!"));
   EXPECT_FALSE(raid->IsBattleEntry(false));
 }
 
