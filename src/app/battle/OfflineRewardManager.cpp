@@ -7,7 +7,6 @@
 #include "base/sound/SoundManager.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "base/util/RaisedFlag.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
@@ -37,6 +36,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -152,7 +152,7 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
 
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
   if (_checkReward) co_return;
-  RaisedFlag checking(_checkReward);
+  FlagScope checking(_checkReward);
   const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
   if (!away) co_return;
 

@@ -8,7 +8,6 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/sound/SoundManager.h"
-#include "base/util/RaisedFlag.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
@@ -30,6 +29,7 @@
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -94,7 +94,7 @@ Task<> NormalWorld::PressQuestAsync() {
     co_return;
   }
 
-  RaisedFlag claiming(_questProcess);
+  FlagScope claiming(_questProcess);
   _battle->Contents()->StampForDiff();
   if (!co_await _battle->Mission()->CompleteAsync(quest)) co_return _ui->QuestView()->GetNode().SetActive(false);
 

@@ -5,7 +5,6 @@
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "base/util/RaisedFlag.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -15,6 +14,7 @@
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -47,7 +47,7 @@ void ServerWatch::CountSecond() {
 Task<> ServerWatch::UpdateRemoteConfig() {
   if (_isMaintenance || _isRemoteConfigLoading) co_return;
   {
-    RaisedFlag loading(_isRemoteConfigLoading);
+    FlagScope loading(_isRemoteConfigLoading);
     co_await FetchAsync();
   }
   co_await CheckServerMaintenance();

@@ -23,7 +23,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/time/TimeUtility.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -184,9 +184,9 @@ void MissionManager::SaveRepository() {
 
 Task<> MissionManager::CheckMissionByTime() {
   if (_checkMissionTime) co_return;
+  const FlagScope checking(_checkMissionTime);
   co_await UntilServerTimeIsKnown();
   const DateTime utc = App::Ntp()->UtcNow();
-  auto checking = DisposeObject([this] { _checkMissionTime = true; }, [this] { _checkMissionTime = false; }).Using();
 
   bool isRenewed = false;
   for (auto& handler : _caches.Copy()) {

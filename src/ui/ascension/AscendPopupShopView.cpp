@@ -27,6 +27,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/popup/PopupManager.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
@@ -133,7 +134,8 @@ Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t co
 void AscendPopupShopView::UpdateHero() { _charcterModel->UpdateAscendUpgrade(_userUpgrades, _useCase->GetAllStatus()); }
 
 Task<> AscendPopupShopView::AskResetAsync() {
-  if (std::exchange(_isLock, true)) co_return;
+  if (_isLock) co_return;
+  const FlagScope asking(_isLock);
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
@@ -149,7 +151,6 @@ Task<> AscendPopupShopView::AskResetAsync() {
     co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,
                                                        Localize::Get(E_Localize::ResetAscendUpgradeComplete), true);
   }
-  _isLock = false;
 }
 
 List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {

@@ -9,6 +9,7 @@
 #include "domain/session/PlaySession.h"
 #include "engine/core/Palette.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "framework/util/FlagScope.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -65,19 +66,15 @@ Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, bool isNew, bool isOve
     _reserverEquip = {equip, isNew};
     co_return;
   }
-  _isLoading = true;
-  try {
+  {
+    const FlagScope loading(_isLoading);
     _mainRoot->SetActive(false);
     for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();
     const bool flashes = isNew && equip->Grade() > 1;
     if (isShowMain) co_await AddMainAsync(equip, flashes, isShowOverSkill);
     if (isShowSub) co_await AddSubAsync(equip, flashes);
     if (isShowOverSkill) co_await AddOverAsync(equip, isOverNew, showSkillLock);
-  } catch (...) {
-    _isLoading = false;
-    throw;
   }
-  _isLoading = false;
   if (auto next = std::exchange(_reserverEquip, std::nullopt)) {
     InitializeAsync(next->Equip, next->IsNew, false, true, true, true, true).Forget();
   }

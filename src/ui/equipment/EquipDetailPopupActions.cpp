@@ -28,6 +28,7 @@
 #include "engine/ui/input/PointerHandler.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -221,12 +222,10 @@ Task<bool> EquipDetailPopup::Sell(Ref<UserEquipModel> piece) {
   const auto offer = New<DataRewardGroup>(rewardId)->Rewards();
   if (offer.empty()) co_return false;
 
-  _isSellProcess = true;
-  const bool isSold = co_await OpenWindow<SellConfirmPopup>(Localize::Get(E_Localize::EquipSellPopupTitle),
-                                                            Localize::Get(E_Localize::AskEquipSell), offer) &&
-                      co_await CompleteSaleAsync(piece, rewardId);
-  _isSellProcess = false;
-  co_return isSold;
+  const FlagScope selling(_isSellProcess);
+  co_return co_await OpenWindow<SellConfirmPopup>(Localize::Get(E_Localize::EquipSellPopupTitle),
+                                                  Localize::Get(E_Localize::AskEquipSell), offer) &&
+      co_await CompleteSaleAsync(piece, rewardId);
 }
 
 Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_t rewardId) {

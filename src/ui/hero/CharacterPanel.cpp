@@ -23,6 +23,7 @@
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -181,10 +182,8 @@ void CharacterPanel::PlayEquipTutorial(int32_t slot) {
 // ---- The windows
 
 Task<> CharacterPanel::SelectHeroAsync() {
-  _isPopupOn = true;
-  const bool hasChanged = co_await OpenWindow<CharacterSelectPopup>(_userModel, _character);
-  _isPopupOn = false;
-  if (!hasChanged) co_return;
+  const FlagScope open(_isPopupOn);
+  if (!co_await OpenWindow<CharacterSelectPopup>(_userModel, _character)) co_return;
   UpdateAsync().Forget();
   _growLevelNew->SetActive(false);
 }

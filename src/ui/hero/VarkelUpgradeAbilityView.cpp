@@ -27,6 +27,7 @@
 #include "engine/ui/input/PointerHandler.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
+#include "framework/util/FlagScope.h"
 #include "framework/util/WeightedChoice.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -276,10 +277,9 @@ Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
       !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskVarkelAbilityRareChange)) {
     co_return;
   }
-  _isBusy = true;
+  const FlagScope busy(_isBusy);
   const Roll roll = Execute(false, true);
   if (roll >= Roll::Common) co_await IBattleProgress::Current().SaveRepository(false, roll == Roll::Rare, false);
-  _isBusy = false;
 }
 
 void VarkelUpgradeAbilityView::Press() {

@@ -27,6 +27,7 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -189,14 +190,14 @@ Task<> VarkelUpgradePopup::Upgrade(Handle<VarkelUpgradePopupItem> row) {
 
 Task<> VarkelUpgradePopup::AskResetAsync() {
   const int64_t refund = _useCase->GetReturnVarkelPoint();
-  if (refund < 1 || std::exchange(_isResetting, true)) co_return;
+  if (refund < 1 || _isResetting) co_return;
+  const FlagScope resetting(_isResetting);
   const int32_t price = TrainingResetPrice();
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskVarkelUpgradeReset, refund)) &&
       co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
     co_await ResetAsync(price);
   }
-  _isResetting = false;
 }
 
 Task<> VarkelUpgradePopup::ResetAsync(int32_t price) {

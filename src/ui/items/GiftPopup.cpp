@@ -15,7 +15,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -85,7 +85,7 @@ Task<> GiftPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> cha
 
 Task<> GiftPopup::OpenAsync(Handle<GiftPopupListViewItem> row, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   if (_isBusy) co_return;
-  auto busy = DisposeObject([this] { _isBusy = true; }, [this] { _isBusy = false; }).Using();
+  const FlagScope busy(_isBusy);
   const auto gift = row->Gift();
   if (user->GiftOpen(gift->GiftId())) {
     New<UserDataUseCase>(App::Repository()->User())->Update(user);

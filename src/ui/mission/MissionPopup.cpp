@@ -21,7 +21,7 @@
 #include "framework/input/AndroidBackButton.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/time/TimeUtility.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -147,7 +147,7 @@ Task<> MissionPopup::TouchAsync(Ref<UserMissionModel> mission) {
 
 Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
   if (_isClaiming) co_return;
-  auto claiming = DisposeObject([this] { _isClaiming = true; }, [this] { _isClaiming = false; }).Using();
+  const FlagScope claiming(_isClaiming);
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNetworkByReward, 0) == 1 && !App::Ntp()->IsValid()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     co_return App::Ntp()->GetTimestamp();

@@ -7,7 +7,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -58,7 +58,7 @@ void OfflineRewardPopup::ShowGains(int32_t killCount, int64_t resultCoin, int32_
 
 Task<> OfflineRewardPopup::ClaimWithAdvert(Completion<> watched) {
   if (_isAdvertPlaying) co_return;
-  auto playing = DisposeObject([this] { _isAdvertPlaying = true; }, [this] { _isAdvertPlaying = false; }).Using();
+  const FlagScope playing(_isAdvertPlaying);
   if (co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1))
     watched.Set();
 }

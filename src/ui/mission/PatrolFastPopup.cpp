@@ -8,7 +8,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -84,7 +84,7 @@ Task<> PatrolFastPopup::InitializeAsync(Ref<UserDataModel> user) {
 
 Task<> PatrolFastPopup::PressAsync(Payment payment, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   if (_processReward) co_return;
-  auto pressed = DisposeObject([this] { _processReward = true; }, [this] { _processReward = false; }).Using();
+  const FlagScope pressed(_processReward);
   if (!co_await (this->*payment)(user)) co_return;
   co_await RewardAsync(user, hero);
   if (!IsDestroyed()) co_await InitializeAsync(user);

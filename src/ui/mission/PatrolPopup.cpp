@@ -12,7 +12,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -101,7 +101,7 @@ void PatrolPopup::ShowLock(const Ref<UserDataModel>& user) {
 
 Task<> PatrolPopup::ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   if (_isClaiming) co_return;
-  auto claiming = DisposeObject([this] { _isClaiming = true; }, [this] { _isClaiming = false; }).Using();
+  const FlagScope claiming(_isClaiming);
   if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
   if (!co_await App::Ntp()->CheckInternetAsync())
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);

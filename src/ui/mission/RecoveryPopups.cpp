@@ -17,7 +17,7 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Localize.h"
@@ -103,7 +103,7 @@ void RecoverySelectPopup::Offer(RecoverySelectPopupItem& row, Refill refill) {
 
 Task<> RecoverySelectPopup::PressAsync(Refill refill) {
   if (_isPaying || _isRefilled) co_return;
-  auto paying = DisposeObject([this] { _isPaying = true; }, [this] { _isPaying = false; }).Using();
+  const FlagScope paying(_isPaying);
   _isRefilled = co_await (this->*refill)();
   if (!_isRefilled) co_return;
   co_await IBattleProgress::Current().SaveRepository(true, true, false);

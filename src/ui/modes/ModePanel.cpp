@@ -1,12 +1,12 @@
 #include "ui/modes/ModePanel.h"
 
 #include "base/App.h"
-#include "base/util/RaisedFlag.h"
 #include "battle/root/BattleManager.h"
 #include "domain/session/GoAppWatcher.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "ui/main/BattleUI.h"
 
 namespace {
@@ -66,6 +66,6 @@ void ModePanel::OnPress(const Handle<Button>& button, std::function<Task<>()> ac
 
 Task<> ModePanel::RunAloneAsync(std::function<Task<>()> action) {
   if (_isBusy || _closing.IsDone()) co_return;
-  const RaisedFlag busy(_isBusy);
+  const FlagScope busy(_isBusy);
   co_await action();
 }

@@ -27,7 +27,7 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
 #include "framework/network/RequestRecords.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -74,7 +74,7 @@ Task<> SettingActions::SaveAsync() {
   auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE_CUSTOM);
   if (!stamp->IsTimeAvailable()) co_return co_await TellToWait(stamp->GetRemainTimeTimespan().TotalSeconds());
 
-  auto saving = DisposeObject([this] { _isSaving = true; }, [this] { _isSaving = false; }).Using();
+  const FlagScope saving(_isSaving);
   const auto database = App::Firebase()->Database();
   if (App::Session()) {
     NoteAction("SettingPopup Save");

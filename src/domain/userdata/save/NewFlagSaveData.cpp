@@ -2,6 +2,7 @@
 
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "framework/util/FlagScope.h"
 
 bool NewFlagSaveData::IsNew(const Ref<UserEquipModel>& equip) const {
   if (!equip) return false;
@@ -27,13 +28,9 @@ void NewFlagSaveData::Unmark(const List<uint32_t>& marks, uint32_t uid) {
 }
 
 void NewFlagSaveData::SaveOnceAfter(const std::function<void()>& work) {
-  _isSavePutOff = true;
-  try {
+  {
+    const FlagScope putOff(_isSavePutOff);
     work();
-  } catch (...) {
-    _isSavePutOff = false;
-    throw;
   }
-  _isSavePutOff = false;
   Save();
 }

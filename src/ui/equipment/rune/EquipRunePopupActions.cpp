@@ -19,6 +19,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -48,14 +49,9 @@ void EquipRunePopup::ListenToActions() {
 }
 
 Task<> EquipRunePopup::OneAtATime(std::function<Task<bool>()> action) {
-  if (std::exchange(_isBusy, true)) co_return;
-  try {
-    co_await action();
-  } catch (...) {
-    _isBusy = false;
-    throw;
-  }
-  _isBusy = false;
+  if (_isBusy) co_return;
+  const FlagScope busy(_isBusy);
+  co_await action();
 }
 
 Task<bool> EquipRunePopup::LevelUpAsync() {

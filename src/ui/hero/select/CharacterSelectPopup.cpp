@@ -26,6 +26,7 @@
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
@@ -243,12 +244,10 @@ Task<> CharacterSelectPopup::BuyAsync() {
     co_return;
   }
 
-  if (std::exchange(_isShopProcess, true)) co_return;
+  if (_isShopProcess) co_return;
+  const FlagScope buying(_isShopProcess);
   auto result = co_await ShopProcessBase::Create(offer)->ProcessAsync(_user, _hero, false);
-  if (!result.Success) {
-    _isShopProcess = false;
-    co_return;
-  }
+  if (!result.Success) co_return;
   if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
   App::Session()->AddLog(Format("Character Buy {0}", id));
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();

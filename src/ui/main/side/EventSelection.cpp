@@ -59,14 +59,8 @@ void MarkEventButtons(const BattleUI& ui, bool isNew) {
 Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
   App::NewFlag()->AddEventNew(pass->Key());
   EventSelection::CheckEventNew(*ui);
-  ConnectingCounter::Connect();
-  try {
-    co_await EventSelection::OpenPass(pass);
-  } catch (...) {
-    ConnectingCounter::Complete();
-    throw;
-  }
-  ConnectingCounter::Complete();
+  const Connecting sign;
+  co_await EventSelection::OpenPass(pass);
 }
 
 }  // namespace

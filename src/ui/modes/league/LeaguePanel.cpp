@@ -5,7 +5,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "base/util/RaisedFlag.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/social/DataRank.h"
@@ -16,6 +15,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
@@ -104,7 +104,7 @@ Task<> LeaguePanel::OnHideAsync() {
 }
 
 Task<> LeaguePanel::InitializeAsync() {
-  const RaisedFlag busy(_isBusy);
+  const FlagScope busy(_isBusy);
   if (App::Session()) _hero = PlaySession::CurrentHero();
   _week = New<LeagueWeek>(_hero->DataCharacter());
   _isBreak = !_week->IsRunning();
@@ -166,7 +166,7 @@ void LeaguePanel::Tick() {
 Task<> LeaguePanel::RefreshAsync() {
   if (_isBusy || !_week->IsRunning() || !LeagueWeek::IsRefreshDue()) co_return;
   if (!App::Ntp()->IsCached()) co_return TellLeagueObstacle(E_Localize::InvalidTime);
-  const RaisedFlag busy(_isBusy);
+  const FlagScope busy(_isBusy);
 
   _isOutOfBattles = co_await _week->IsRefreshUselessAsync();
   if (_isOutOfBattles) {
@@ -180,7 +180,7 @@ Task<> LeaguePanel::RefreshAsync() {
 Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
   if (_isBusy) co_return;
   if (App::FlashMemory()->AutoBattle) co_return TellLeagueObstacle(E_Localize::CantPlayByAutoBattle);
-  const RaisedFlag busy(_isBusy);
+  const FlagScope busy(_isBusy);
 
   const auto opponent = row->Data();
   const auto earlier = _week->ResultAgainst(*opponent);

@@ -4,7 +4,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/util/ProjectUtilText.h"
-#include "base/util/RaisedFlag.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -16,6 +15,7 @@
 #include "engine/core/TimeSpan.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -123,7 +123,7 @@ void RaidListPopup::OnDestroy() {
 
 Task<> RaidListPopup::TryAsync(std::function<Task<bool>()> attempt) {
   if (_isTrying || _entered.IsDone()) co_return;
-  const RaisedFlag trying(_isTrying);
+  const FlagScope trying(_isTrying);
   if (co_await attempt()) _entered.Set(true);
 }
 

@@ -6,7 +6,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "base/util/RaisedFlag.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/raid/DataRaidUser.h"
@@ -18,6 +17,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -210,7 +210,7 @@ Task<> RaidPanel::BattleProcess(Ref<DataRaidBattleRoom> room) {
 
   TimeDisposeAll();
   _following.Dispose();
-  const RaisedFlag leaving(_isLeaving);
+  const FlagScope leaving(_isLeaving);
   co_await App::Raid()->BattleStart(room);
 }
 
@@ -243,7 +243,7 @@ void RaidPanel::Fail() {
 
 Task<> RaidPanel::EndAsync(bool isClear) {
   if (_data->IsClear() != isClear || App::Raid()->IsRewarded() || _endProcess) co_return;
-  const RaisedFlag ending(_endProcess);
+  const FlagScope ending(_endProcess);
   TimeDisposeAll();
   auto end = New<RaidEnding>(_data);
   co_await (isClear ? end->ClearAsync() : end->FailAsync());

@@ -4,7 +4,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "base/util/RaisedFlag.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/reward/DataRewardGroup.h"
@@ -17,6 +16,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Palette.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -85,7 +85,7 @@ Task<> RankEventInfoPopup::ClaimAsync() {
     co_return App::Ntp()->GetTimestamp();
   }
   if (_isClaiming || !IsSettled() || IsClaimed() || _event->RewardMasters().empty()) co_return;
-  const RaisedFlag claiming(_isClaiming);
+  const FlagScope claiming(_isClaiming);
 
   std::tie(_ranks, _mine) = co_await New<RankingUseCase>()->GetTopRank(_event->RankingType(), false, false);
   RankingPopup::ShowOwnRow(_myRank, _myScore, _mine);
@@ -137,7 +137,7 @@ void RankEventButtonView::Initialize(Ref<DataRankEvent> data, Ref<SceneParam> sc
 
 Task<> RankEventButtonView::OpenAsync() {
   if (!_event || _isOpen) co_return;
-  const RaisedFlag open(_isOpen);
+  const FlagScope open(_isOpen);
   if (!_event->CanEntry()) co_return co_await PopupExtension::ShowOkText(App::Popup(), _event->GetMessageNeedUnlock());
   if (!_event->IsReady(App::Ntp()->UnixTimeMs()))
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RankingEventPeriodEnd);
