@@ -91,6 +91,24 @@ TEST(Text, LinesBreakWhereReadersExpectIt) {
   }
 }
 
+TEST(Text, JapaneseAndChineseLinesEndWherePhrasesDo) {
+  struct Row {
+    const char* text;
+    float width;
+    std::vector<std::string> lines;
+  };
+  for (auto& [text, width, lines] : std::initializer_list<Row>{
+           {"なのに衛兵は休暇中。全員そろってね。", 480, {"なのに衛兵は休暇中。", "全員そろってね。"}},
+           {"能力値が伸び、新しい技を覚えます。", 360, {"能力値が伸び、", "新しい技を", "覚えます。"}},
+           {"報酬をすぐに受け取れます。", 330, {"報酬をすぐに", "受け取れます。"}},
+           {"ルーン「猛毒」を持ちます", 260, {"ルーン", "「猛毒」を", "持ちます"}},
+           {"プレミアムスキル", 200, {"プレミア", "ムスキル"}},
+           {"金币将重置，其余全部保留。", 330, {"金币将重置，", "其余全部保留。"}},
+           {"持续10秒", 150, {"持续", "10秒"}}}) {
+    EXPECT_EQ(LinesOf(text, {.Size = 40, .Balanced = true}, {width, 500}), lines) << text;
+  }
+}
+
 TEST(Text, BalancedLinesAreAsManyAsFullOnes) {
   TextStyle style{.Size = 40};
   const Vec2 box{420, 300};

@@ -36,9 +36,10 @@ constexpr Source sources[] = {
 
 struct Language {
   std::string_view name;
-  uint8_t han;  // the file whose Han characters it prefers
+  uint8_t han;                // the file whose Han characters it prefers
+  std::u32string_view marks;  // taken from that file too: as wide as a Han character and in the middle of the line
 };
-constexpr Language languages[] = {{"Eng", 4}, {"Kor", 5}, {"Jpn", 4}, {"Chn", 6}};
+constexpr Language languages[] = {{"Eng", 4, U""}, {"Kor", 5, U""}, {"Jpn", 4, U"…"}, {"Chn", 6, U"…“”‘’—"}};
 
 // Signs of our own, for what no font has: they need no file, so that text shows even where all fonts are missing.
 constexpr uint32_t ownFile = 0xFF, missingSign = ownFile << 24, replacementSign = missingSign + 1;
@@ -109,8 +110,10 @@ struct Fonts::Files {
   }
 
   uint32_t FileFor(char32_t c, Font font) {
+    const Language& language = languages[font.Language];
     uint32_t latin = font.Bold ? 0 : 2;
-    for (uint32_t index : {latin, latin + 1, uint32_t(languages[font.Language].han)}) {
+    if (language.marks.find(c) != language.marks.npos && Open(language.han)) return language.han;
+    for (uint32_t index : {latin, latin + 1, uint32_t(language.han)}) {
       File* file = Open(index);
       if (file && (IsInvisible(c) || FT_Get_Char_Index(file->face, c) != 0)) return index;
     }

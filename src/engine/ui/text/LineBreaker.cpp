@@ -15,6 +15,7 @@ bool IsUnspaced(char32_t c) {
          (c >= 0xFE30 && c < 0xFE50) || (c >= 0xFF00 && c < 0xFFA0) || (c >= 0x20000 && c < 0x40000);
 }
 
+bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsIn(std::u32string_view signs, char32_t c) { return signs.find(c) != signs.npos; }
 
 bool MayBreak(char32_t before, char32_t after) {
@@ -23,8 +24,24 @@ bool MayBreak(char32_t before, char32_t after) {
       U"、。〉》」』】〕〗〙〜・ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ！％），．：；？］｝～”’…";
   constexpr std::u32string_view neverLast = U"([{〈《「『【〔〖〘（［｛“‘$₩￥￦";
   if (IsBlank(before)) return !IsBlank(after);
-  if (!IsUnspaced(before) && !IsUnspaced(after)) return false;
+  if (!IsUnspaced(before) && (!IsUnspaced(after) || IsDigit(before))) return false;  // "3秒" stays whole
   return !IsIn(neverFirst, after) && !IsIn(neverLast, before) && !IsBlank(after);
+}
+
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+bool IsHan(char32_t c) { return c >= 0x3400 && c < 0xA000; }
+
+/// Where neither language has spaces, a line reads well if it ends at a mark. Japanese phrases also end where the small
+/// words in hiragana give way to the next word; within a word or before its particle a line ends badly.
+bool EndsPhrase(char32_t beforeLast, char32_t last, char32_t next) {
+  constexpr std::u32string_view marks = U"、，。！？：；…", closing = U"」』）”", opening = U"「『（“",
+                                prefixes = U"おご";
+  constexpr std::u32string_view particles = U"がはにでとのもへやかな", shortWords = U"良高古短長強早同";
+  if (IsBlank(last) || IsIn(marks, last) || IsIn(opening, next) || last == U'を') return true;
+  if (IsIn(closing, last)) return !IsHiragana(next);
+  if (!IsHiragana(last) || IsHiragana(next) || IsIn(prefixes, last)) return false;
+  bool isInVerb = IsHan(beforeLast) && IsHan(next) && !IsIn(particles, last) && !IsIn(shortWords, beforeLast);
+  return !isInVerb;  // as in 受け取る
 }
 }  // namespace
 
@@ -43,7 +60,7 @@ LineBreaker::LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& s
 }
 
 void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t end, Piece look) {
-  auto addWord = [&](size_t from, size_t to, bool blank, bool mayBreak) {
+  auto addWord = [&](size_t from, size_t to, bool blank, LineEnd endBefore) {
     if (from == to) return;
     float pen = 0;
     for (auto glyph : fonts.Shape(text.substr(from, to - from), _style.Face).Glyphs) {
@@ -52,19 +69,19 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
       piece.Glyph.X = glyph.X - pen;
       piece.Glyph.Byte += uint32_t(from);
       piece.Blank = blank;
-      piece.BreakBefore = std::exchange(mayBreak, false);
+      piece.EndBefore = std::exchange(endBefore, LineEnd::No);
       _pieces.push_back(piece);
       pen += glyph.Advance;
     }
   };
 
   size_t word = first;
-  bool mayBreak = false;  // before the word being read
+  LineEnd endBefore = LineEnd::No;  // before the word being read
   for (size_t at = first; at < end;) {
     size_t start = at;
     char32_t c = NextCodePoint(text.substr(0, end), at);
     if (c == '\r' || c == '\n' || IsBlank(c)) {
-      addWord(word, start, false, mayBreak);
+      addWord(word, start, false, endBefore);
       word = at;
       if (c == '\n') {
         Piece piece = look;
@@ -73,18 +90,18 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
         _pieces.push_back(piece);
       } else if (c != '\r') {
         size_t before = _pieces.size();
-        addWord(start, at, true, false);
+        addWord(start, at, true, LineEnd::No);
         _pieces.resize(before + 1);
         if (c == '\t') _pieces.back().Glyph.Advance = 1;
       }
     } else if (MayBreak(_last, c)) {
-      addWord(word, start, false, mayBreak);
+      addWord(word, start, false, endBefore);
       word = start;
-      mayBreak = true;
+      endBefore = EndsPhrase(_beforeLast, _last, c) ? LineEnd::Yes : LineEnd::InPhrase;
     }
-    _last = c;
+    _beforeLast = std::exchange(_last, c);
   }
-  addWord(word, end, false, mayBreak);
+  addWord(word, end, false, endBefore);
 }
 
 LineBreaker::Lines LineBreaker::Break(float size, float width) const {
@@ -105,19 +122,23 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     lines.Each.push_back(line);
   };
 
-  size_t first = 0, lastBreak = 0;
+  // How full a line must be to end with a phrase rather than within the next one. Long texts want full lines.
+  const float fullEnough = _style.Balanced ? 0.4f : 0.75f;
+  size_t first = 0, lastBreak = 0, lastPhrase = 0;
   float pen = 0;
   for (size_t i = 0; i < _pieces.size(); ++i) {
     auto& piece = _pieces[i];
     if (piece.NewLine) {
       add(first, i + 1);
-      first = lastBreak = i + 1;
+      first = lastBreak = lastPhrase = i + 1;
       pen = 0;
       continue;
     }
-    if (piece.BreakBefore) lastBreak = i;
+    if (piece.EndBefore != LineEnd::No) lastBreak = i;
+    if (piece.EndBefore == LineEnd::Yes && pen >= width * fullEnough) lastPhrase = i;
     float advance = piece.Glyph.Advance * piece.SizeAt(size);
     if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
+      if (lastPhrase > first) lastBreak = lastPhrase;
       if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
       add(first, lastBreak);
       first = i = lastBreak;  // what stood behind the break is measured again, on its new line

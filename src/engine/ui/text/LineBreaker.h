@@ -9,11 +9,13 @@
 /// trying several font sizes or widths costs little.
 class LineBreaker {
 public:
+  enum class LineEnd : uint8_t { No, InPhrase, Yes };
   struct Piece {
     Fonts::Glyph Glyph;  ///< Its X is the distance from its own pen position.
     float Size, Factor;  ///< As in RichSpan.
     int Tint;
-    bool Blank, NewLine, BreakBefore;
+    bool Blank, NewLine;
+    LineEnd EndBefore;  ///< May a line end before it?
 
     float SizeAt(float size) const { return Size > 0 ? Size : size * Factor; }
   };
@@ -43,5 +45,5 @@ private:
 
   TextStyle _style;
   std::vector<Piece> _pieces;
-  char32_t _last = 0;
+  char32_t _beforeLast = 0, _last = 0;
 };

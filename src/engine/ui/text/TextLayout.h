@@ -22,8 +22,8 @@ struct TextStyle {
 /// from the box's lower left corner. It is a value; make it anew when text, style or box change (some microseconds,
 /// since words stay shaped). Colours and outlines don't matter here: they are the painter's.
 ///
-/// Lines break at spaces, and before and after Han and kana but for the signs that may not begin or end a line. A word
-/// wider than the box is cut.
+/// Lines break at spaces, and before and after Han and kana but for the signs that may not begin or end a line; most
+/// likely where a phrase ends, unless that leaves much of the line empty. A word wider than the box is cut.
 class TextLayout {
 public:
   struct Glyph {
