@@ -2,6 +2,7 @@
 
 #include "base/device/OptionSaveData.h"
 #include "base/util/ProjectUtilText.h"
+#include "engine/core/Utf16.h"
 
 namespace {
 /// An empty font name is that of the player's language.
@@ -21,12 +22,15 @@ bool IsPlainLatin(std::string_view msg) {
 std::string FontOfScript(std::string_view msg) {
   if (msg.empty()) return "";
   if (IsPlainLatin(msg)) return "Eng";
+  auto language = E_Language(OptionSaveData::Instance()->LanguageIndex);
   bool isJapanese = ProjectUtil::IsContainJapanese(msg), isKorean = ProjectUtil::IsContainKorean(msg);
   if (isJapanese && isKorean) {
-    auto language = E_Language(OptionSaveData::Instance()->LanguageIndex);
     isJapanese = language == E_Language::Jpn;
     isKorean = language == E_Language::Kor;
   }
+  // Han characters alone don't tell whose they are: a Chinese player reads them as Chinese.
+  auto isKana = [](char16_t letter) { return ProjectUtil::IsHiragana(letter) || ProjectUtil::IsKatakana(letter); };
+  if (isJapanese && language == E_Language::Chn) isJapanese = std::ranges::any_of(Utf16::Units(msg), isKana);
   return isJapanese ? "Jpn" : isKorean ? "Kor" : "Chn";
 }
 }  // namespace

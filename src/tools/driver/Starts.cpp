@@ -109,6 +109,7 @@ void Starts::Windows(Driver& driver) {
   App::Services().Loader = App::Services().BuiltinLoader = New<ResourcesAssetLoader>();
   App::Services().Popup = New<PopupManager>();
   driver.Await(App::Popup()->InitailzeAsync(App::Loader()));
+  OptionSaveData::Instance()->LanguageIndex = int32_t(driver.GetOptions().Language);
   AddCovers();
 }
 
