@@ -15,7 +15,8 @@ constexpr std::initializer_list<Kind> kinds = {
 }  // namespace
 
 const char* Plan::Usage() {
-  return "playtest [--minutes N] [--days N] [--seed S] [--late] [--screenshot FILE] [--report FILE.md]\n"
+  return "playtest [--minutes N] [--days N] [--seed S] [--late] [--language Jpn]\n"
+         "         [--screenshot FILE] [--report FILE.md]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
@@ -31,7 +32,8 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
                                                       {"--kills", &plan.Kills},
                                                       {"--night", &plan.Night},
                                                       {"--seed", &plan.Seed}};
-  const std::pair<std::string, std::string*> files[] = {{"--screenshot", &plan.Screenshot}, {"--report", &plan.Report}};
+  const std::pair<std::string, std::string*> texts[] = {
+      {"--language", &plan.Language}, {"--screenshot", &plan.Screenshot}, {"--report", &plan.Report}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
@@ -46,9 +48,9 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
     auto number = std::ranges::find(numbers, name, [](auto& option) { return option.first; });
     if (number != std::end(numbers) && ParseInt32(value)) {
       *number->second = *ParseInt32(value);
-    } else if (auto file = std::ranges::find(files, name, [](auto& option) { return option.first; });
-               file != std::end(files) && !value.empty()) {
-      *file->second = value;
+    } else if (auto text = std::ranges::find(texts, name, [](auto& option) { return option.first; });
+               text != std::end(texts) && !value.empty()) {
+      *text->second = value;
     } else {
       return std::nullopt;
     }

@@ -9,6 +9,7 @@ struct Plan {
   int32_t Kills = 0;
   int32_t Night = 0;       ///< Hours.
   bool IsLate = false;     ///< The player has been there for months.
+  std::string Language;    ///< As in `E_Language`; empty for English.
   std::string Screenshot;  ///< Where the last picture goes; empty for none.
   std::string Report;      ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
