@@ -83,7 +83,7 @@ TEST(Text, LinesBreakWhereReadersExpectIt) {
        std::initializer_list<Row>{{"one two three", 170, {"one two ", "three"}},
                                   {"one\n\ntwo\n", 500, {"one\n", "\n", "two\n", ""}},
                                   {"강화 장비를 선택", 170, {"강화 ", "장비를 ", "선택"}},
-                                  {"装備する、そして「強化」。", 150, {"装備す", "る、そし", "て「強", "化」。"}},
+                                  {"装備する、そして「強化」。", 150, {"装備す", "る、", "そして", "「強", "化」。"}},
                                   {"Lv.<color=red>45</color>+ is", 150, {"Lv.<color=red>45</color>+ ", "is"}},
                                   {"WWWWWW", 100, {"WW", "WW", "WW"}},
                                   {"", 100, {""}}}) {

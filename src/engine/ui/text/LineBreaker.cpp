@@ -31,17 +31,18 @@ bool MayBreak(char32_t before, char32_t after) {
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 bool IsHan(char32_t c) { return c >= 0x3400 && c < 0xA000; }
 
-/// Where neither language has spaces, a line reads well if it ends at a mark. Japanese phrases also end where the small
-/// words in hiragana give way to the next word; within a word or before its particle a line ends badly.
-bool EndsPhrase(char32_t beforeLast, char32_t last, char32_t next) {
-  constexpr std::u32string_view marks = U"、，。！？：；…", closing = U"」』）”", opening = U"「『（“",
-                                prefixes = U"おご";
+/// Without spaces, a line reads well if it ends at a mark. Japanese phrases also end where the small words in hiragana
+/// give way to the next word; within a word or before its particle a line ends badly.
+LineBreaker::LineEnd EndBetween(char32_t beforeLast, char32_t last, char32_t next) {
+  using enum LineBreaker::LineEnd;
+  constexpr std::u32string_view marks = U"、，：；…", closing = U"」』）”", opening = U"「『（“", prefixes = U"おご";
   constexpr std::u32string_view particles = U"がはにでとのもへやかな", shortWords = U"良高古短長強早同";
-  if (IsBlank(last) || IsIn(marks, last) || IsIn(opening, next) || last == U'を') return true;
-  if (IsIn(closing, last)) return !IsHiragana(next);
-  if (!IsHiragana(last) || IsHiragana(next) || IsIn(prefixes, last)) return false;
+  if (IsIn(U"。！？", last)) return Sentence;
+  if (IsBlank(last) || IsIn(marks, last) || IsIn(opening, next) || last == U'を') return Phrase;
+  if (IsIn(closing, last)) return IsHiragana(next) ? InPhrase : Phrase;
+  if (!IsHiragana(last) || IsHiragana(next) || IsIn(prefixes, last)) return InPhrase;
   bool isInVerb = IsHan(beforeLast) && IsHan(next) && !IsIn(particles, last) && !IsIn(shortWords, beforeLast);
-  return !isInVerb;  // as in 受け取る
+  return isInVerb ? InPhrase : Phrase;  // as in 受け取る
 }
 }  // namespace
 
@@ -97,7 +98,7 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
     } else if (MayBreak(_last, c)) {
       addWord(word, start, false, endBefore);
       word = start;
-      endBefore = EndsPhrase(_beforeLast, _last, c) ? LineEnd::Yes : LineEnd::InPhrase;
+      endBefore = EndBetween(_beforeLast, _last, c);
     }
     _beforeLast = std::exchange(_last, c);
   }
@@ -122,25 +123,30 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     lines.Each.push_back(line);
   };
 
-  // How full a line must be to end with a phrase rather than within the next one. Long texts want full lines.
-  const float fullEnough = _style.Balanced ? 0.4f : 0.75f;
-  size_t first = 0, lastBreak = 0, lastPhrase = 0;
+  // What a line may leave empty to end with a phrase. Short texts look well with uneven lines, long ones don't.
+  const float mostEmpty = _style.Balanced ? width * 0.6f : std::min(width * 0.6f, size * 8);
+  const LineEnd best = _style.Balanced ? LineEnd::Sentence : LineEnd::Phrase;
+  LineEnd lastEnd = LineEnd::No;
+  size_t first = 0, lastBreak = 0;
   float pen = 0;
   for (size_t i = 0; i < _pieces.size(); ++i) {
     auto& piece = _pieces[i];
     if (piece.NewLine) {
       add(first, i + 1);
-      first = lastBreak = lastPhrase = i + 1;
+      first = lastBreak = i + 1;
+      lastEnd = LineEnd::No;
       pen = 0;
       continue;
     }
-    if (piece.EndBefore != LineEnd::No) lastBreak = i;
-    if (piece.EndBefore == LineEnd::Yes && pen >= width * fullEnough) lastPhrase = i;
+    if (piece.EndBefore != LineEnd::No) {
+      LineEnd end = std::min(piece.EndBefore, width - pen > mostEmpty ? LineEnd::InPhrase : best);
+      if (end >= lastEnd) lastEnd = end, lastBreak = i;
+    }
     float advance = piece.Glyph.Advance * piece.SizeAt(size);
     if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
-      if (lastPhrase > first) lastBreak = lastPhrase;
       if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
       add(first, lastBreak);
+      lastEnd = LineEnd::No;
       first = i = lastBreak;  // what stood behind the break is measured again, on its new line
       pen = 0;
       advance = _pieces[i].Glyph.Advance * _pieces[i].SizeAt(size);

@@ -9,13 +9,14 @@
 /// trying several font sizes or widths costs little.
 class LineBreaker {
 public:
-  enum class LineEnd : uint8_t { No, InPhrase, Yes };
+  /// Whether a line may end somewhere, and how well it reads.
+  enum class LineEnd : uint8_t { No, InPhrase, Phrase, Sentence };
   struct Piece {
     Fonts::Glyph Glyph;  ///< Its X is the distance from its own pen position.
     float Size, Factor;  ///< As in RichSpan.
     int Tint;
     bool Blank, NewLine;
-    LineEnd EndBefore;  ///< May a line end before it?
+    LineEnd EndBefore;  ///< Of a line that ends before it.
 
     float SizeAt(float size) const { return Size > 0 ? Size : size * Factor; }
   };
