@@ -145,6 +145,7 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     float advance = piece.Glyph.Advance * piece.SizeAt(size);
     if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
       if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
+      lines.CutPhrases += _pieces[lastBreak].EndBefore == LineEnd::InPhrase;
       add(first, lastBreak);
       lastEnd = LineEnd::No;
       first = i = lastBreak;  // what stood behind the break is measured again, on its new line

@@ -29,6 +29,7 @@ public:
     std::vector<Line> Each;
     Vec2 Size{0, 0};
     bool CutsWords = false;
+    int CutPhrases = 0;
   };
 
   LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& style);

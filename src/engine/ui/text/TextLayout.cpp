@@ -5,13 +5,13 @@
 #include "engine/ui/text/LineBreaker.h"
 
 namespace {
-/// Makes the lines as narrow as they can be without becoming more.
+/// Makes the lines as narrow as they can be without becoming more or worse.
 LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines lines, float width) {
   constexpr float exactEnough = 8;
   for (float low = width / 2; lines.Each.size() > 1 && width - low > exactEnough;) {
     float middle = (low + width) / 2;
     auto narrow = breaker.Break(size, middle);
-    if (narrow.Each.size() > lines.Each.size()) {
+    if (narrow.Each.size() > lines.Each.size() || narrow.CutPhrases > lines.CutPhrases) {
       low = middle;
     } else {
       width = middle;
