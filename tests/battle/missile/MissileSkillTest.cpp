@@ -267,6 +267,8 @@ TEST(MissileSkill, SummonedPetsKeepToTheirLimitAndTheirTime) {
     range.Fire();
     range.Play(1);
     EXPECT_EQ(pets(), 2u);
+    auto master = BattleManager::Instance()->PlayerManager()->ControlHero();
+    EXPECT_EQ(Scenes::Active()->Top().GetBelow<GoCharacterPet>()->Data()->Atk(), master->DataHero()->Atk() / 2);
     range.Play(3);
     EXPECT_EQ(pets(), 0u);
   }

@@ -163,7 +163,7 @@ class MissileSkillSummonPet : public MissileSkillBase {
 
     float angle = float(Random::Shared().Range(0, 360)) * std::numbers::pi_v<float> / 180;
     auto pet = New<DataCharacterPet>(row, 0);
-    pet->SetAttack(RoundEven(float(Row().SkillValue) * 0.001f * float(summoner->Status()->Atk())));
+    pet->SetAttack(Row().SkillValue);  // in thousandths of its master's
     Vec3 position = touched->Position() + Vec3(std::cos(angle), 0, std::sin(angle));
     SummonForAWhileAsync(pet, position, missile.MyTeam(), Row().Param2).Forget();
   }
