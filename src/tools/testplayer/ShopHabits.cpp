@@ -21,6 +21,8 @@ void TakeFreeOffers(TestPlayer& player) {
   }
 }
 
+constexpr int64_t dearestHero = 1800;
+
 /// Ten at a time where it can pay for them; a ticket or two go one by one.
 void OpenChests(TestPlayer& player, const std::string& section, const std::string& card) {
   if (player.Sees(section + "/due") && player.Tap(section + "/reward")) player.Acknowledge();
@@ -31,7 +33,8 @@ void OpenChests(TestPlayer& player, const std::string& section, const std::strin
     const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0) - player.SavedForAHero;
     if (!(isForTickets || isForGems) || !player.Tap(draw)) continue;
     player.Tap("pay");
-    if (isForGems && !isForTickets) player.SavedForAHero += price;  // one half for chests, the other for heroes
+    // One half for chests, the other for the next hero.
+    if (isForGems && !isForTickets) player.SavedForAHero = std::min(player.SavedForAHero + price, dearestHero);
     return player.Acknowledge();
   }
 }

@@ -1,7 +1,9 @@
 #include "tools/testplayer/TestPlayer.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
+#include "engine/ui/widgets/Slider.h"
 #include "framework/input/InputBlockController.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
@@ -87,10 +89,11 @@ void TestPlayer::FollowAHabit() {
   _habits.back().What.Follow(*this);
 }
 
-/// Coins, kills and the clock of a fight are what moves while the game lives.
+/// Coins, kills, mana and the clock of a fight are what moves while the game lives. On hard no coins fall.
 void TestPlayer::WatchForStandstill() {
   if (RealNow() - _movedAt < StandstillSeconds / 10) return;
   std::string sign = Read("currencies/coins") + " " + Read("stage") + " " + Read("kills") + " " + Read("playTime");
+  if (auto mana = Screen().Find("skills/mana")) sign += Format(" {0}", mana->Get<Slider>()->Value());
   if (std::exchange(_lastSign, sign) != sign) _movedAt = RealNow();
   if (RealNow() - _movedAt < StandstillSeconds) return;
   throw std::runtime_error(std::string("nothing has moved for five minutes; ") +
