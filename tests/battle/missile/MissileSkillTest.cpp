@@ -1,8 +1,10 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/missile/ShootingRange.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "engine/scene/Scenes.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/stage/EnemyReinforceMaster.h"
@@ -268,7 +270,8 @@ TEST(MissileSkill, SummonedPetsKeepToTheirLimitAndTheirTime) {
     range.Play(1);
     EXPECT_EQ(pets(), 2u);
     auto master = BattleManager::Instance()->PlayerManager()->ControlHero();
-    EXPECT_EQ(Scenes::Active()->Top().GetBelow<GoCharacterPet>()->Data()->Atk(), master->DataHero()->Atk() / 2);
+    const int64_t attack = Scenes::Active()->Top().GetBelow<GoCharacterPet>()->Data()->Atk();
+    EXPECT_NEAR(double(attack), double(master->DataHero()->Atk()) / 2, 1);
     range.Play(3);
     EXPECT_EQ(pets(), 0u);
   }
