@@ -140,7 +140,10 @@ bool EquipDetailPopup::LevelUp(bool isFastMode) {
   UpdateInventoryCurrentEquipView();
   _info->UpdateStatus(data);
   _info->ShowLevel(*data);
-  if (!isFastMode) _userCharacterModel->DataCharacter()->UpdateEquip();
+  if (!isFastMode) {
+    _userCharacterModel->DataCharacter()->UpdateEquip();
+    _info->Celebrate();
+  }
   const Ref<SDKFirebaseEvent>& analytics = App::Firebase()->Event();
   analytics->EquipUpgrade(data);
   _levelup->Shine();
@@ -163,6 +166,7 @@ bool EquipDetailPopup::EndHold() {
   if (!std::exchange(_isLevelUpFastMode, false)) return false;
   const Ref<DataCharacterHero>& hero = _userCharacterModel->DataCharacter();
   hero->UpdateEquip();
+  _info->Celebrate();
   return true;
 }
 

@@ -12,6 +12,7 @@
 #include "ui/equipment/AbilityView.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/kit/RowCopies.h"
+#include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/icons/EquipIconView.h"
 #include "ui/kit/icons/ItemIconView.h"
 
@@ -54,17 +55,20 @@ public:
   /// With `tellsAdded`, the levels that abilities add stand apart.
   void ShowLevel(const DataEquip& piece, bool tellsAdded = false);
   void ShowLock(bool isLock);
+  /// For a new level.
+  void Celebrate() { _sparks->Play(); }
   /// For a piece that is only looked at.
   void HideLevelAndLock();
 
 private:
   Handle<EquipIconView> _iconView;
+  Handle<GrowthEffect> _sparks;
   Handle<Text> _levelInfoText;
   std::vector<Handle<EquipDetailPopupMainStatusView>> _mainStatusViews;
   Handle<AbilityView> _abilityView;
   Handle<Button> _lockButton;
   Handle<Node> _lockMark, _unlockMark;
-  FIELDS(_iconView, _levelInfoText, _mainStatusViews, _abilityView, _lockButton, _lockMark, _unlockMark)
+  FIELDS(_iconView, _sparks, _levelInfoText, _mainStatusViews, _abilityView, _lockButton, _lockMark, _unlockMark)
 };
 
 /// What the hero wears in the slot, beside the list of the others. Its piece is `WornEquip`.

@@ -11,6 +11,7 @@
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/kit/dialogs/TextInputPopup.h"
 #include "ui/kit/effects/GaussianBlur.h"
+#include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/effects/SimplePerlinNoiseAnimator.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/kit/effects/StartEffects.h"
@@ -33,7 +34,7 @@
 void RegisterKitTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<BattlePanelBase, BlockRecoveryTimerView, FillAmountRecoveryTimerView>();
-  types.Add<GaussianBlur, SimplePerlinNoiseAnimator, SlideToUnlockRx, SuffleTransformChild,
+  types.Add<GaussianBlur, GrowthEffect, SimplePerlinNoiseAnimator, SlideToUnlockRx, SuffleTransformChild,
             ForceCameraDepthTextureMode>();
   types.Add<CurrencyView, CurrencyViewItem, PayNeedCountView, PayNeedCountViewItem, UpgradeMaterialView,
             UpgradeMaterialViewItem>();

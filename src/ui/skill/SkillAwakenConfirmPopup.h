@@ -5,8 +5,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "ui/kit/RowCopies.h"
+#include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/icons/SkillIconView.h"
-#include "ui/skill/GrowthEffect.h"
 
 class UserMainSkillModel;
 

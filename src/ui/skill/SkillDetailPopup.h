@@ -3,9 +3,9 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "platform/store/Store.h"
+#include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/icons/SkillIconView.h"
 #include "ui/kit/price/PayNeedCountView.h"
-#include "ui/skill/GrowthEffect.h"
 
 class DataMainSkill;
 class DataPay;

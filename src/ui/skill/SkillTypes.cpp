@@ -11,7 +11,6 @@
 #include "ui/reward/result/GameResultPanel.h"
 #include "ui/skill/ActiveSkillSelectSlotPopup.h"
 #include "ui/skill/DamageMeterPopup.h"
-#include "ui/skill/GrowthEffect.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
 #include "ui/skill/SelectSkillListPopup.h"
 #include "ui/skill/SkillAwakenConfirmPopup.h"
@@ -24,8 +23,7 @@
 void RegisterSkillTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<SkillPanel, SkillListView, SkillListViewItemChild, SkillPanelEquipView, SkillPanelEquipViewItem>();
-  types.Add<SkillDetailPopup, SkillAwakenConfirmPopup, SkillAwakenConfirmPopupItem, GrowthEffect,
-            ActiveSkillSelectSlotPopup>();
+  types.Add<SkillDetailPopup, SkillAwakenConfirmPopup, SkillAwakenConfirmPopupItem, ActiveSkillSelectSlotPopup>();
   types.Add<SelectSkillListPopup>();
   types.Add<MainSkillEquipInfoPopup, MainSkillListViewPopup, ActiveSkillDetailPopup, RelicDetailPopup>();
   types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemEquip>();

@@ -87,6 +87,7 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   UpdateInventoryCurrentEquipView();
   SelectEquip(rune);
   _levelup->Shine();
+  _info->Celebrate();
   _runeSlotView->UpdateView(rune);
   CurrencyView::Instance()->UpdateCustomItemCount(Flour());
   co_return true;

@@ -1,4 +1,4 @@
-#include "ui/skill/GrowthEffect.h"
+#include "ui/kit/effects/GrowthEffect.h"
 
 #include "engine/core/Waits.h"
 
