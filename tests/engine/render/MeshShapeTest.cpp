@@ -5,11 +5,13 @@
 #include <glm/geometric.hpp>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <tuple>
 
 namespace {
 
-/// A torn or inside-out surface shows as a hole or as a missing outline.
+/// A torn or inside-out surface shows as a hole.
 TEST(MeshShape, BodiesAreClosedAndFaceOutwards) {
   for (const auto& member : MembersOf(MeshKind{}).All()) {
     const auto kind = MeshKind(member.Value);
@@ -22,19 +24,27 @@ TEST(MeshShape, BodiesAreClosedAndFaceOutwards) {
       const Ref<Mesh> mesh = MeshOf(shape).Form;
       const MeshData& data = mesh->Data();
 
+      // Vertices that differ in their normal alone are one corner.
+      std::map<std::tuple<long, long, long>, int> corners;
+      const auto cornerOf = [&](uint16_t vertex) {
+        const Vec3 p = data.Vertices[vertex].Position * 4096.f;
+        return corners.try_emplace({std::lround(p.x), std::lround(p.y), std::lround(p.z)}, int(corners.size()))
+            .first->second;
+      };
       std::map<std::pair<int, int>, int> edges;
       float volume = 0;
-      for (size_t i = mesh->SurfaceIndices(); i < data.Indices.size(); i += 3) {
-        const uint16_t* corner = &data.Indices[i];
+      for (size_t i = 0; i < data.Indices.size(); i += 3) {
+        const uint16_t* triangle = &data.Indices[i];
+        const int corner[] = {cornerOf(triangle[0]), cornerOf(triangle[1]), cornerOf(triangle[2])};
+        if (corner[0] == corner[1] || corner[1] == corner[2] || corner[2] == corner[0]) continue;
         for (int k = 0; k < 3; ++k) {
           const int a = corner[k], b = corner[(k + 1) % 3];
           edges[{std::min(a, b), std::max(a, b)}] += a < b ? 1 : -1;
         }
-        const Vec3 a = data.Vertices[corner[0]].Position, b = data.Vertices[corner[1]].Position;
-        volume += glm::dot(glm::cross(a, b), data.Vertices[corner[2]].Position) / 6;
+        const Vec3 a = data.Vertices[triangle[0]].Position, b = data.Vertices[triangle[1]].Position;
+        volume -= glm::dot(glm::cross(a, b), data.Vertices[triangle[2]].Position) / 6;  // with z forward
       }
       EXPECT_EQ(std::ranges::count_if(edges, [](auto& edge) { return edge.second != 0; }), 0);
-      // The shell lies inside out, and seen with z forward, the sign is that of a body.
       EXPECT_GT(volume, 0.1f * (shape.Kind == MeshKind::Ring ? 0.05f : 1) * shape.Size.x * shape.Size.y * shape.Size.z);
     }
   }

@@ -89,6 +89,33 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   EXPECT_NE(other->OwnMaterial(), shared);
 }
 
+TEST_F(WorldTest, OutlinesRunAroundFormsAndNotAcrossThem) {
+  for (MeshKind kind : {MeshKind::Sphere, MeshKind::Ring, MeshKind::Star}) {
+    SCOPED_TRACE(ToText(kind));
+    auto toy = AddBall({0, 0, 0}, Red, 4);
+    toy->Shape = kind;
+    toy->Size.z = 0.6f;
+    toy->Round = 0.3f;
+    toy->Outline = 60;
+    toy->GetNode().SetLocalAngles({20, 0, 0});
+    camera->GetNode().SetPosition({0, 0, -10});
+    loop.Step(0.02);
+    const Bitmap picture = RenderWorld::Capture();
+
+    // From the middle outwards there are the form, once, then its line, then nothing.
+    for (int degrees = 0; degrees < 360; degrees += 36) {
+      std::string seen;
+      for (float away = 0.2f; away < 2.8f; away += 0.05f) {
+        const Color color = Seen(picture, Rotate(AngleAxis(float(degrees), Forward), Up) * away);
+        const char what = color.G > 0.9f ? ' ' : color.R > 0.5f ? 'o' : '#';
+        if (seen.empty() || seen.back() != what) seen += what;
+      }
+      EXPECT_EQ(seen, kind == MeshKind::Ring ? " #o# " : "o# ") << degrees << " degrees";
+    }
+    toy->GetNode().Destroy();
+  }
+}
+
 TEST_F(WorldTest, ANearnessShowsAThingBeforeWhatCoversIt) {
   AddBall({0, 0, 0}, Blue);
   auto behind = AddBall({0.3f, 0, 2}, Red);

@@ -2,7 +2,8 @@
 
 #include <glm/geometric.hpp>
 
-#include <map>
+#include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <tuple>
 
@@ -26,11 +27,11 @@ void MeshData::AddQuad(uint16_t a, uint16_t b, uint16_t c, uint16_t d) {
   AddTriangle(a, c, d);
 }
 
-Mesh::Mesh(MeshData data) : _data(std::move(data)), _surfaceIndices(_data.Indices.size()) {
+Mesh::Mesh(MeshData data) : _data(std::move(data)) {
   for (const MeshData::Vertex& vertex : _data.Vertices) _box.Add(vertex.Position);
   for (const MeshData::Vertex& vertex : _data.Vertices)
     _radius = std::max(_radius, Distance(vertex.Position, _box.Center()));
-  AddShell();
+  FindBodies();
 }
 
 Mesh& Mesh::Finer() {
@@ -38,31 +39,24 @@ Mesh& Mesh::Finer() {
   return _finer ? *_finer : *this;
 }
 
-/// The shell is one closed skin: vertices that meet in a point share the mean of their normals, or it would tear at
-/// edges.
-void Mesh::AddShell() {
-  const auto place = [](Vec3 p) {
-    const auto round = [](float x) { return int32_t(std::lround(x * 4096)); };
-    return std::tuple(round(p.x), round(p.y), round(p.z));
-  };
-  std::map<std::tuple<int32_t, int32_t, int32_t>, uint16_t> merged;
-  std::vector<uint16_t> shellOf;
-  const size_t surfaceVertices = _data.Vertices.size();
-  for (size_t i = 0; i < surfaceVertices; ++i) {
-    const MeshData::Vertex vertex = _data.Vertices[i];
-    const auto [entry, isNew] = merged.try_emplace(place(vertex.Position), uint16_t(_data.Vertices.size()));
-    if (isNew) {
-      _data.AddVertex(vertex.Position, {0, 0, 0});
-    }
-    _data.Vertices[entry->second].Normal += vertex.Normal;
-    shellOf.push_back(entry->second);
+/// Vertices that meet in a point are one corner.
+void Mesh::FindBodies() {
+  const Vec3 half = _box.Extents();
+  if (std::min({half.x, half.y, half.z}) <= 0) return;
+  if (_data.Bodies.empty()) {
+    auto& whole = _data.Bodies.emplace_back();
+    for (const uint16_t vertex : _data.Indices) whole.push_back({vertex});
   }
-  for (size_t i = surfaceVertices; i < _data.Vertices.size(); ++i)
-    _data.Vertices[i].Normal = Normalize(_data.Vertices[i].Normal);
-
-  for (size_t i = 0; i < _surfaceIndices; i += 3) {
-    const uint16_t a = shellOf[_data.Indices[i]], b = shellOf[_data.Indices[i + 1]], c = shellOf[_data.Indices[i + 2]];
-    if (a != b && b != c && c != a) _data.Indices.insert(_data.Indices.end(), {a, c, b});
+  const auto place = [](const Corner& corner) {
+    const auto round = [](float x) { return std::lround(x * 4096); };
+    return std::tuple(round(corner.Position.x), round(corner.Position.y), round(corner.Position.z));
+  };
+  for (const auto& body : _data.Bodies) {
+    std::vector<Corner>& corners = _bodies.emplace_back();
+    for (const auto [vertex, isCut] : body) corners.push_back({_data.Vertices[vertex].Position, isCut});
+    std::ranges::sort(corners, {}, place);
+    const auto same = std::ranges::unique(corners, {}, place);
+    corners.erase(same.begin(), same.end());
   }
 }
 
@@ -78,10 +72,8 @@ Geometry& Mesh::OnGpu() {
                                          {6, 4, offsetof(MeshInstance, Light), Kind::Byte},
                                          {7, 4, offsetof(MeshInstance, Shade), Kind::Byte},
                                          {8, 4, offsetof(MeshInstance, Rim), Kind::Byte},
-                                         {9, 4, offsetof(MeshInstance, Outline), Kind::Byte},
-                                         {10, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
-                                         {11, 3, offsetof(MeshInstance, RimEdge)},
-                                         {12, 3, offsetof(MeshInstance, Shine)}};
+                                         {9, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
+                                         {10, 4, offsetof(MeshInstance, RimEdge)}};
   _geometry = Geometry(sizeof(MeshData::Vertex), vertex, sizeof(MeshInstance), instance);
   _geometry.SetVertices(std::span<const MeshData::Vertex>(_data.Vertices));
   _geometry.SetIndices(_data.Indices);

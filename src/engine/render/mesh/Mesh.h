@@ -16,17 +16,23 @@ struct MeshData {
     Vec2 Uv{0, 0};
   };
 
+  /// Of a convex body that is a part of the whole. At a cut it touches the next one.
+  struct BodyVertex {
+    uint16_t Vertex;
+    bool IsCut = false;
+  };
+
   std::vector<Vertex> Vertices;
   std::vector<uint16_t> Indices;
+  /// What a hollow surface is cut into, for its outline. None where it is one convex body itself.
+  std::vector<std::vector<BodyVertex>> Bodies;
 
   uint16_t AddVertex(Vec3 position, Vec3 normal, Vec2 uv = {0, 0});
   void AddTriangle(uint16_t a, uint16_t b, uint16_t c);
   void AddQuad(uint16_t a, uint16_t b, uint16_t c, uint16_t d);
 };
 
-/// Triangles that many renderers share. Behind the surface the index list goes on with its shell: the same triangles
-/// inside out, which the vertex stage swells by the outline's width. So one instanced call draws all copies with their
-/// outlines.
+/// Triangles that many renderers share, so that one instanced call draws all copies.
 class Mesh : public Object {
 public:
   explicit Mesh(MeshData data);
@@ -40,17 +46,21 @@ public:
   /// Distance of the farthest point from the box's centre.
   float Radius() const { return _radius; }
   const MeshData& Data() const { return _data; }
+  struct Corner {
+    Vec3 Position;
+    bool IsCut = false;  ///< The form goes on in another body.
+  };
+  /// The convex bodies that it consists of, each by its corners; a flat mesh has none.
+  const std::vector<std::vector<Corner>>& Bodies() const { return _bodies; }
 
-  size_t SurfaceIndices() const { return _surfaceIndices; }
-  size_t ShellIndices() const { return _data.Indices.size() - _surfaceIndices; }
   /// Made at the first call; instances are laid out as `MeshInstance`.
   Geometry& OnGpu();
 
 private:
-  void AddShell();
+  void FindBodies();
 
   MeshData _data;
-  size_t _surfaceIndices = 0;
+  std::vector<std::vector<Corner>> _bodies;
   std::function<Ref<Mesh>()> _makeFiner;
   Ref<Mesh> _finer;
   Bounds _box;
@@ -62,9 +72,8 @@ private:
 /// for the whole part, because a toy has many corners and one place. Four bytes each, red first.
 struct MeshInstance {
   Vec4 Rows[3];  ///< The upper rows of the matrix into the world.
-  uint32_t Light, Shade, Rim, Outline;
+  uint32_t Light, Shade, Rim;
   uint32_t Iridescence;
-  float RimEdge, RimOnLight, OutlineWidth;  ///< The width in pixels.
+  float RimEdge, RimOnLight;
   float Shine, IridescenceSize;
-  float OutlineLift;  ///< How much nearer to the viewer than it is the outline is sorted, in world units.
 };

@@ -4,6 +4,7 @@
 #include <glm/trigonometric.hpp>
 
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -21,16 +22,39 @@ void Join(MeshData& mesh, Ring a, Ring b, int segments) {
   }
 }
 
-void Cap(MeshData& mesh, Ring ring, Vec3 center, Vec3 normal) {
+uint16_t Cap(MeshData& mesh, Ring ring, Vec3 center, Vec3 normal) {
   const uint16_t middle = mesh.AddVertex(center, normal);
   for (int i = 0; i < ring.Count; ++i) mesh.AddTriangle(ring.At(i), ring.At(i + 1), middle);
+  return middle;
+}
+
+/// Where a line turns away from the body, one point for each such corner: there the body parts into convex ones.
+std::vector<int> FindHollows(const std::vector<OutlinePoint>& line, bool closed) {
+  std::vector<int> hollows;
+  const int count = int(line.size());
+  int begin = -1;
+  for (int i = 0; i + 1 < count + closed; ++i) {
+    const Vec2 here = line[size_t(i)].Normal, next = line[size_t((i + 1) % count)].Normal;
+    if (here.x * next.y - here.y * next.x < -0.01f) {
+      if (begin < 0) begin = i;
+    } else if (begin >= 0) {
+      hollows.push_back((std::exchange(begin, -1) + i + 1) / 2);
+    }
+  }
+  return hollows;
+}
+
+using Body = std::vector<MeshData::BodyVertex>;
+
+void AddTo(Body& body, Ring ring, bool isCut) {
+  for (int i = 0; i < ring.Count; ++i) body.push_back({ring.At(i), isCut});
 }
 
 }  // namespace
 
 MeshData Lathe(const std::vector<OutlinePoint>& line, int segments) {
   MeshData mesh;
-  Ring before;
+  std::vector<Ring> rings;
   for (size_t row = 0; row < line.size(); ++row) {
     const auto [position, normal] = line[row];
     const bool isPole = std::abs(position.x) < 1e-5f;
@@ -41,8 +65,17 @@ MeshData Lathe(const std::vector<OutlinePoint>& line, int segments) {
       const Vec3 away = isPole ? Vec3(0, normal.y < 0 ? -1 : 1, 0) : Vec3(normal.x * x, normal.y, normal.x * z);
       mesh.AddVertex({position.x * x, position.y, position.x * z}, away);
     }
-    if (row > 0) Join(mesh, before, ring, segments);
-    before = ring;
+    if (row > 0) Join(mesh, rings.back(), ring, segments);
+    rings.push_back(ring);
+  }
+  std::vector<int> hollows = FindHollows(line, false);
+  if (hollows.empty()) return mesh;
+  hollows.push_back(int(line.size()) - 1);
+  for (int from = 0; const int to : hollows) {
+    Body& body = mesh.Bodies.emplace_back();
+    for (int row = from; row <= to; ++row)
+      AddTo(body, rings[size_t(row)], (row == from && from > 0) || (row == to && to != hollows.back()));
+    from = to;
   }
   return mesh;
 }
@@ -67,8 +100,16 @@ MeshData Extrude(const std::vector<OutlinePoint>& outline, float depth, float be
   for (int i = 0; i <= bevelSteps; ++i) addRing(1, 90.f * float(i) / float(bevelSteps));
 
   for (size_t i = 1; i < rings.size(); ++i) Join(mesh, rings[i - 1], rings[i], count);
-  Cap(mesh, rings.front(), {0, 0, -half}, {0, 0, -1});
-  Cap(mesh, rings.back(), {0, 0, half}, {0, 0, 1});
+  const uint16_t back = Cap(mesh, rings.front(), {0, 0, -half}, {0, 0, -1});
+  const uint16_t front = Cap(mesh, rings.back(), {0, 0, half}, {0, 0, 1});
+
+  const std::vector<int> hollows = FindHollows(outline, true);
+  for (size_t i = 0; i < hollows.size(); ++i) {
+    const int from = hollows[i], to = i + 1 < hollows.size() ? hollows[i + 1] : hollows[0] + count;
+    Body& body = mesh.Bodies.emplace_back(Body{{back, true}, {front, true}});
+    for (const Ring& ring : rings)
+      for (int at = from; at <= to; ++at) body.push_back({ring.At(at), at == from || at == to});
+  }
   return mesh;
 }
 
@@ -87,10 +128,13 @@ MeshData Tube(Vec2 radius, float tube, float degrees, int segments, int sides) {
     }
   }
   for (size_t i = 1; i < rings.size(); ++i) Join(mesh, rings[i - 1], rings[i], sides);
-  if (closed) {
-    Join(mesh, rings.back(), rings.front(), sides);
-    return mesh;
+  if (closed) Join(mesh, rings.back(), rings.front(), sides);
+  for (size_t i = closed ? 0 : 1; i < rings.size(); ++i) {
+    Body& body = mesh.Bodies.emplace_back();
+    AddTo(body, rings[i > 0 ? i - 1 : rings.size() - 1], closed || i > 1);
+    AddTo(body, rings[i], closed || i + 1 < rings.size());
   }
+  if (closed) return mesh;
   const float end = glm::radians(degrees);
   const Vec3 back(0, -1, 0), on(-std::sin(end), std::cos(end), 0);
   Cap(mesh, rings.front(), Vec3(radius.x, 0, 0) + back * tube, back);

@@ -82,7 +82,11 @@ void Lighting::ColorToon(MeshInstance& instance, const Surface& surface, Vec3 ce
   instance.Light = Pack(seen(albedo * (light.Lit + lamps) + glow), surface.Alpha());
   instance.Shade = Pack(seen(albedo * (light.Shade + lamps) + glow));
   instance.Rim = Pack(seen(ToVector(surface.Rim) + glow));
-  instance.Outline = Pack(seen(Plum));
+}
+
+uint32_t Lighting::OutlineColor(const Surface& surface, Vec3 center) const {
+  const Vec4 fog = FogAt(center);
+  return Pack(glm::mix(Plum, Vec3(fog), fog.w), surface.Alpha());
 }
 
 void Lighting::ColorUnlit(MeshInstance& instance, const Surface& surface, Vec3 center) const {

@@ -15,6 +15,8 @@ public:
   Vec3 WayToSun(int sun) const;
 
   void ColorToon(MeshInstance& instance, const Surface& surface, Vec3 center, int layer) const;
+  /// Of the line around it.
+  uint32_t OutlineColor(const Surface& surface, Vec3 center) const;
   void ColorUnlit(MeshInstance& instance, const Surface& surface, Vec3 center) const;
   void ColorGround(MeshInstance& instance, const Surface& surface, int layer) const;
 

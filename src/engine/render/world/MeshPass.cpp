@@ -36,6 +36,8 @@ void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target)
 
   _entries.clear();
   _instances.clear();
+  _outlines.Begin(view, target);
+  _clearOutlines.Begin(view, target);
   for (const MeshItem& item : list.Meshes)
     if (view.Layers >> item.Layer & 1) Add(item);
   std::ranges::stable_sort(_entries, [](const Entry& a, const Entry& b) { return a.Call() < b.Call(); });
@@ -67,8 +69,7 @@ void MeshPass::Add(const MeshItem& item) {
   const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, Vec3(center)), 0.01f);
   Mesh* form = _pixelsPerUnit / distance > FinePixelsPerUnit ? &item.Form->Finer() : item.Form;
 
-  Entry entry{.HasOutline = false,
-              .IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
+  Entry entry{.IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
               .IsIridescent = false,
               .Sun = -1,
               .Form = form,
@@ -77,14 +78,11 @@ void MeshPass::Add(const MeshItem& item) {
   MeshInstance& instance = _instances.emplace_back();
   const Mat4 rows = glm::transpose(place);
   for (int i = 0; i < 3; ++i) instance.Rows[i] = rows[i];
-  surface.SetStyle(instance, _outlineScale);
-  const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
-  instance.OutlineLift = std::min(0.2f * std::min({thickness.x, thickness.y, thickness.z}), 0.1f);
+  surface.SetStyle(instance);
 
   switch (kind) {
     case Material::Kind::Toon:
       entry.When = surface.Alpha() < 1 ? Stage::ClearToon : Stage::Toon;
-      entry.HasOutline = surface.Outline > 0;
       entry.IsIridescent = surface.IsIridescent;
       entry.Sun = int8_t(_lighting.SunOf(item.Layer));
       entry.Look = nullptr;
@@ -110,6 +108,14 @@ void MeshPass::Add(const MeshItem& item) {
   }
   if (surface.Nearness != 0) entry.Instance = MoveNearer(entry.Instance, surface.Nearness);
   _entries.push_back(entry);
+
+  if (kind != Material::Kind::Toon || surface.Outline <= 0) return;
+  const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
+  OutlinePass& outlines = entry.When == Stage::Toon ? _outlines : _clearOutlines;
+  outlines.Add(*form, _instances[entry.Instance].Rows,
+               {.Width = surface.Outline * _outlineScale,
+                .Lift = std::min(0.1f * std::min({thickness.x, thickness.y, thickness.z}), 0.04f),
+                .Color = _lighting.OutlineColor(surface, Vec3(center))});
 }
 
 /// A copy, since the shadow stays. An orthographic view shows it at the same place.
@@ -123,7 +129,7 @@ uint32_t MeshPass::MoveNearer(uint32_t instance, float distance) {
 
 void MeshPass::DrawSolids() {
   Draw(Stage::Toon, {});
-  DrawShells(Stage::Toon, {});
+  _outlines.Draw({});
   Draw(Stage::Unlit, {.Faces = Cull::None});
   Draw(Stage::Ground, {.Faces = Cull::None});
 }
@@ -139,9 +145,9 @@ void MeshPass::DrawTransparent() {
   // it.
   const DrawState find{.ColorWrite = false}, color{.Mix = Blend::Alpha, .DepthWrite = false};
   Draw(Stage::ClearToon, find);
-  DrawShells(Stage::ClearToon, find);
+  _clearOutlines.Draw(find);
   Draw(Stage::ClearToon, color);
-  DrawShells(Stage::ClearToon, color);
+  _clearOutlines.Draw(color);
   Draw(Stage::ClearUnlit, {.Mix = Blend::Alpha, .Faces = Cull::None, .DepthWrite = false});
   Draw(Stage::Glowing, {.Mix = Blend::Add, .Faces = Cull::None, .DepthWrite = false});
 }
@@ -155,27 +161,16 @@ const Shader& MeshPass::Begin(SurfaceShader kind) {
   return shader;
 }
 
-template <class F>
-void MeshPass::EachCall(Stage stage, DrawState state, F draw) {
-  const auto [begin, end] = std::ranges::equal_range(_entries, stage, {}, &Entry::When);
-  for (auto first = begin; first != end;) {
-    const auto last = std::find_if(first, end, [&](const Entry& entry) { return entry.Call() != first->Call(); });
-    _packed.clear();
-    for (auto entry = first; entry != last; ++entry) _packed.push_back(_instances[entry->Instance]);
-
-    DrawState own = state;
-    if (first->IsMirrored && own.Faces != Cull::None) own.Faces = Cull::Front;
-    Gpu::Set(own);
-    first->Form->OnGpu().SetInstances(std::span<const MeshInstance>(_packed));
-    draw(*first, _packed.size());
-    first = last;
-  }
-}
-
 void MeshPass::Draw(Stage stage, DrawState state) {
   const Shader* shader = nullptr;
   int kind = -1, sun = -2;
-  EachCall(stage, state, [&](const Entry& entry, size_t count) {
+  const auto [begin, end] = std::ranges::equal_range(_entries, stage, {}, &Entry::When);
+  for (auto first = begin; first != end;) {
+    const Entry& entry = *first;
+    _packed.clear();
+    // One call draws all entries that differ in their instance alone.
+    for (; first != end && first->Call() == entry.Call(); ++first) _packed.push_back(_instances[first->Instance]);
+
     const SurfaceShader wanted = stage == Stage::Ground       ? SurfaceShader::Ground
                                  : stage == Stage::BodyShadow ? SurfaceShader::BodyShadow
                                  : entry.Look                 ? SurfaceShader::Unlit
@@ -197,20 +192,13 @@ void MeshPass::Draw(Stage stage, DrawState state) {
       (entry.Look->Picture ? *entry.Look->Picture : _white).Bind();
       shader->Set("pictureFrame", Vec4(entry.Look->PictureScale, entry.Look->PictureOffset));
     }
-    entry.Form->OnGpu().DrawInstances(0, entry.Form->SurfaceIndices(), count);
-  });
-}
-
-void MeshPass::DrawShells(Stage stage, DrawState state) {
-  const Shader& shader = Begin(SurfaceShader::Shell);
-  shader.Set("right", _view.WithoutLean(Rotate(_view.Rotation, Right)));
-  shader.Set("up", _view.WithoutLean(Rotate(_view.Rotation, Up)));
-  shader.Set("ahead", _view.WithoutLean(Rotate(_view.Rotation, Forward)));
-  shader.Set("pixel", 2.f / (Vec2(_target) * _view.Area.Size));
-  EachCall(stage, state, [&](const Entry& entry, size_t count) {
-    if (entry.HasOutline)
-      entry.Form->OnGpu().DrawInstances(entry.Form->SurfaceIndices(), entry.Form->ShellIndices(), count);
-  });
+    DrawState own = state;
+    if (entry.IsMirrored && own.Faces != Cull::None) own.Faces = Cull::Front;
+    Gpu::Set(own);
+    Geometry& geometry = entry.Form->OnGpu();
+    geometry.SetInstances(std::span<const MeshInstance>(_packed));
+    geometry.DrawInstances(0, entry.Form->Data().Indices.size(), _packed.size());
+  }
 }
 
 void MeshPass::SetGround(const Shader& shader, const Material& look) {

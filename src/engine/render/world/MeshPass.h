@@ -6,6 +6,7 @@
 #include "engine/render/world/CameraView.h"
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Lighting.h"
+#include "engine/render/world/OutlinePass.h"
 #include "engine/render/world/SurfaceShader.h"
 
 /// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
@@ -26,22 +27,18 @@ private:
   enum class Stage : uint8_t { Toon, Unlit, Ground, Shadow, BodyShadow, ClearToon, ClearUnlit, Glowing };
   struct Entry {
     Stage When;
-    bool HasOutline, IsMirrored, IsIridescent;
+    bool IsMirrored, IsIridescent;
     int8_t Sun;
     Mesh* Form;
     const Material* Look;  ///< Null where the material's picture doesn't matter.
     uint32_t Instance;
 
-    auto Call() const { return std::tie(When, IsIridescent, Sun, HasOutline, IsMirrored, Form, Look); }
+    auto Call() const { return std::tie(When, IsIridescent, Sun, IsMirrored, Form, Look); }
   };
 
   void Add(const MeshItem& item);
   uint32_t MoveNearer(uint32_t instance, float distance);
   void Draw(Stage stage, DrawState state);
-  void DrawShells(Stage stage, DrawState state);
-  /// Calls `draw` with each run of entries that one call can draw.
-  template <class F>
-  void EachCall(Stage stage, DrawState state, F draw);
   const Shader& Begin(SurfaceShader kind);
   void SetGround(const Shader& shader, const Material& look);
 
@@ -56,6 +53,7 @@ private:
 
   std::vector<Entry> _entries;
   std::vector<MeshInstance> _instances, _packed;
+  OutlinePass _outlines, _clearOutlines;  // the second around toys that one can see through
   Shader _shaders[SurfaceShaderCount];
   Texture _white;
 };

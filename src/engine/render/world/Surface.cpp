@@ -32,11 +32,10 @@ void Surface::Apply(const MaterialValues& values) {
   }
 }
 
-void Surface::SetStyle(MeshInstance& instance, float pixelsPerUnit) const {
+void Surface::SetStyle(MeshInstance& instance) const {
   // The rim covers what faces the viewer by less than this cosine.
   instance.RimEdge = RimMode == 0 || RimSize >= 4 ? -2 : 1.08f - 1.28f * std::pow(0.5f, 1 / std::max(RimSize, 0.01f));
   instance.RimOnLight = RimMode == 2 ? 1 : 0;
-  instance.OutlineWidth = Outline * pixelsPerUnit;
   instance.Shine = Shine;
   instance.Iridescence = PackColor(IsIridescent ? Iridescence : Color{0, 0, 0, 0});
   instance.IridescenceSize = IridescenceSize;

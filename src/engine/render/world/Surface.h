@@ -17,8 +17,8 @@ struct Surface {
 
   void Apply(const MaterialValues& values);
   float Alpha() const { return IsTransparent ? glm::clamp(Albedo.A * (1 + Transparency), 0.f, 1.f) : 1.f; }
-  /// Fills in what isn't a colour. `pixelsPerUnit` turns outlines, given for a screen 1080 wide, into pixels.
-  void SetStyle(MeshInstance& instance, float pixelsPerUnit) const;
+  /// Fills in what isn't a colour.
+  void SetStyle(MeshInstance& instance) const;
 
   /// In the order of the cases of Apply.
   static constexpr std::string_view PropertyNames[] = {"_AlbedoColor",

@@ -14,10 +14,8 @@ layout(location = 5) in vec4 row2;
 layout(location = 6) in vec4 lightColor;
 layout(location = 7) in vec4 shadeColor;
 layout(location = 8) in vec4 rimColor;
-layout(location = 9) in vec4 outlineColor;
-layout(location = 10) in vec4 iridescence;
-layout(location = 11) in vec3 style;     // rim edge, rim only on the lit side, outline in pixels
-layout(location = 12) in vec3 gloss;     // shine, size of the iridescence, lift of the outline
+layout(location = 9) in vec4 iridescence;
+layout(location = 10) in vec4 style;     // rim edge, rim only on the lit side, shine, size of the iridescence
 
 uniform mat4 toClip;
 uniform vec4 eye;                        // the camera's place and 1, or the way towards it and 0
@@ -60,27 +58,11 @@ void main() {
   shade = shadeColor.rgb;
   rim = rimColor.rgb;
   facing = vec3(lit, style.x - towards - style.y * clamp(-4.0 * lit, 0.0, 2.0),
-                (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.05 + 0.2 * gloss.x);
+                (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.05 + 0.2 * style.z);
 #ifdef IRIDESCENT
   vec3 waves = 0.5 + 0.5 * cos(6.28 * (towards * 1.5 + vec3(0.0, 0.33, 0.67)));
-  rainbow = 0.6 * waves * iridescence.rgb * iridescence.a * smoothstep(gloss.y + 0.3, 0.0, towards - gloss.y);
+  rainbow = 0.6 * waves * iridescence.rgb * iridescence.a * smoothstep(style.w + 0.3, 0.0, towards - style.w);
 #endif
-}
-
-#elif defined(SHELL)
-uniform vec3 right, up, ahead;           // of the screen, in the world
-uniform vec2 pixel;                      // its size in clip space
-flat out vec4 light;
-
-void main() {
-  vec3 way = turnedNormal();
-  way = vec3(dot(way, right), dot(way, up), dot(way, ahead));
-  // A little nearer than it is, so that a line also shows where a part rests on the next one.
-  gl_Position = toClip * vec4(world() - ahead * gloss.z, 1);
-  // On a silhouette the normal lies in the picture; at a sharp edge it doesn't quite, but the line shall be as thick.
-  float flat2 = dot(way.xy, way.xy), whole = flat2 + way.z * way.z;
-  gl_Position.xy += way.xy * inversesqrt(max(flat2, whole * 0.3)) * style.z * pixel * gl_Position.w;
-  light = vec4(outlineColor.rgb, lightColor.a);
 }
 
 #elif defined(UNLIT)
@@ -196,10 +178,11 @@ void main() { color = light; }
 Shader MakeSurfaceShader(SurfaceShader kind) {
   static constexpr struct {
     std::string_view Name, Define;
-  } variants[SurfaceShaderCount] = {
-      {"Toon", "#define TOON\n"},     {"Iridescent", "#define TOON\n#define IRIDESCENT\n"},
-      {"Shell", "#define SHELL\n"},   {"Unlit", "#define UNLIT\n"},
-      {"Ground", "#define GROUND\n"}, {"Body shadow", "#define BODY_SHADOW\n"}};
+  } variants[SurfaceShaderCount] = {{"Toon", "#define TOON\n"},
+                                    {"Iridescent", "#define TOON\n#define IRIDESCENT\n"},
+                                    {"Unlit", "#define UNLIT\n"},
+                                    {"Ground", "#define GROUND\n"},
+                                    {"Body shadow", "#define BODY_SHADOW\n"}};
   const auto& [name, define] = variants[int(kind)];
   return Shader(name, std::string(define) + std::string(Vertex), std::string(define) + std::string(Fragment));
 }
