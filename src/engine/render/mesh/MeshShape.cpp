@@ -18,6 +18,8 @@ struct Detail {
   float Scale;  ///< From the shape's size to the world's.
 
   Detail(float diameter, float scale) : Circle(glm::clamp(int(6.6f + diameter * 7), 6, 40) / 2 * 2), Scale(scale) {}
+  /// The radius that an edge is built with: none where a pixel covers it.
+  float Edge(float round) const { return round * Scale < 0.025f ? 0 : round; }
   /// Steps around an edge of this radius.
   int Corner(float round) const {
     const float radius = round * Scale;
@@ -60,7 +62,8 @@ MeshData Disc() {
 }
 
 MeshData Ball(Detail detail) {
-  return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, std::max(detail.Circle * 9 / 20, 4)), detail.Circle);
+  return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, std::max(detail.Circle * 9 / 20, detail.Circle < 8 ? 3 : 4)),
+               detail.Circle);
 }
 
 MeshData Dome(Detail detail) {
@@ -240,6 +243,7 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
 
   const float diameter = std::max(shape.Size.x, shape.Size.z) * scale;
   const Detail detail(diameter, scale);
+  if (!IsScaled(shape) && shape.Kind != MeshKind::Ring) form.Round = detail.Edge(shape.Round);
   if (known.size() > 4096) known.clear();  // somebody animates sizes; who still shows a mesh keeps it
   Ref<Mesh>& mesh = known[{form, detail.Circle}];
   if (!mesh) {
