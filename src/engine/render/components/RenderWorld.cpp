@@ -13,8 +13,17 @@
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/render/components/TrailRenderer.h"
 #include "engine/render/components/Volume.h"
+#include "engine/render/gpu/GraphicsCard.h"
 #include "engine/render/world/PictureEffects.h"
 #include "engine/render/world/WorldRenderer.h"
+
+namespace {
+
+/// Where a processor draws, it can smooth a picture only after the last part is drawn. With more parts than this, a
+/// crowd that moves steadily looks better than one with smooth edges.
+constexpr size_t MostSmoothedParts = 5000;
+
+}  // namespace
 
 struct RenderWorld::Parts {
   template <class... T>
@@ -188,7 +197,8 @@ void RenderWorld::Parts::Draw(const Camera& camera, const RenderTarget* target) 
 }
 
 PictureSettings RenderWorld::Parts::Settings() {
-  PictureSettings settings{.Scale = Quality.Scale, .Smooth = Quality.Smooth};
+  const bool canSmooth = HasGraphicsCard() || List.Meshes.size() < MostSmoothedParts;
+  PictureSettings settings{.Scale = Quality.Scale, .Smooth = Quality.Smooth && canSmooth};
   for (const Volume* volume : All<Volume>()) {
     if (const auto glow = volume->Get<GlowEffect>(); glow && glow->IsEnabled()) {
       settings.Glow = true;

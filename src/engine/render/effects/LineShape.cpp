@@ -42,6 +42,7 @@ void TrailPoints::Add(Vec3 point, double now, float lifetime, float minDistance)
 
 std::vector<Vec3> TrailPoints::Points() const {
   std::vector<Vec3> points;
+  points.reserve(_points.size());
   for (const Point& point : _points) points.push_back(point.Position);
   return points;
 }
