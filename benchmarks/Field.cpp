@@ -178,7 +178,7 @@ void BenchPick() { std::printf("ms: %.3f\n", Crowd(200, 1500, false).Pick(60)); 
 void BenchCrowdPictures() {
   constexpr int pictures = 60;
   Crowd crowd(200, 1500, true);
-  crowd.Step(true);
+  for (int i = 0; i < pictures / 2; ++i) crowd.Step(true);  // each shader is built when it is first needed
   double time = 0;
   const double own = WorkingMillisecondsOf([&] {
     time = MillisecondsOf([&] {
