@@ -123,8 +123,9 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     lines.Each.push_back(line);
   };
 
-  // What a line may leave empty to end with a phrase. Short texts look well with uneven lines, long ones don't.
-  const float mostEmpty = _style.Balanced ? width * 0.6f : std::min(width * 0.6f, size * 8);
+  // What a line may leave empty to end well. Short texts look good with uneven lines, long ones don't.
+  const float forPhrase = _style.Balanced ? width * 0.6f : std::min(width * 0.6f, size * 8);
+  const float forSentence = _style.Balanced ? width * 0.7f : forPhrase;
   const LineEnd best = _style.Balanced ? LineEnd::Sentence : LineEnd::Phrase;
   LineEnd lastEnd = LineEnd::No;
   size_t first = 0, lastBreak = 0;
@@ -139,6 +140,7 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
       continue;
     }
     if (piece.EndBefore != LineEnd::No) {
+      float mostEmpty = piece.EndBefore == LineEnd::Sentence ? forSentence : forPhrase;
       LineEnd end = std::min(piece.EndBefore, width - pen > mostEmpty ? LineEnd::InPhrase : best);
       if (end >= lastEnd) lastEnd = end, lastBreak = i;
     }
