@@ -29,6 +29,7 @@ Task<> EquipDetailPopupMaterialView::InitializeAsync(Ref<UserItemUseCase> itemUs
 Task<> EquipInfoView::ShowAsync(Ref<DataEquip> piece, bool isNew, bool showSkillLock) {
   UpdateStatus(piece);
   ShowLevel(*piece);
+  _plainNote->SetActive(piece->MainSkills().empty() && piece->Master()->EquipSkillTree.empty());
   return _abilityView->InitializeAsync(piece, isNew, false, true, true, true, showSkillLock);
 }
 

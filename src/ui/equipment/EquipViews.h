@@ -67,8 +67,10 @@ private:
   std::vector<Handle<EquipDetailPopupMainStatusView>> _mainStatusViews;
   Handle<AbilityView> _abilityView;
   Handle<Button> _lockButton;
+  Handle<Node> _plainNote;  // for a piece that never has abilities
   Handle<Node> _lockMark, _unlockMark;
-  FIELDS(_iconView, _sparks, _levelInfoText, _mainStatusViews, _abilityView, _lockButton, _lockMark, _unlockMark)
+  FIELDS(_iconView, _sparks, _levelInfoText, _mainStatusViews, _abilityView, _lockButton, _plainNote, _lockMark,
+         _unlockMark)
 };
 
 /// What the hero wears in the slot, beside the list of the others. Its piece is `WornEquip`.
