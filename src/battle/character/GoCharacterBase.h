@@ -307,7 +307,7 @@ protected:
   void UpdateFlash();
   void EndFlash();
   /// Seconds between two flashes, in which a character under fire shows its colours.
-  virtual float FlashPause() const { return 0.3f; }
+  virtual float FlashPause() const { return 0.5f; }
   GaugeOwner AsGaugeOwner() const;
   float SumOfDamageReduces(const DamageTypeSet& damageTypes) const;
   /// Those that mirror the main one.

@@ -116,6 +116,8 @@ private:
   Observable<>& OnDeathBegun() override { return _subjectDeathBegun; }
   void FirstSetting() override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> data) override;
+  /// A boss is hit without end, and fills much of the screen.
+  float FlashPause() const override { return IsBoss() ? 1 : GoCharacterBase::FlashPause(); }
   void Update() override;
 
   void ForgetLastFight();
