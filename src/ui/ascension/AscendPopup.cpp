@@ -83,7 +83,10 @@ void AscendPopup::ShowProgress() {
   UIExtension::Set(_txt_chest_count, Format("+{0}", next->TreasureCount));
   UIExtension::Set(_txt_pre_stage, DataWorld::GetStageText(from, E_Localize::SurvivorWorldTextFormat));
   UIExtension::Set(_txt_next_stage, DataWorld::GetStageText(last, E_Localize::SurvivorWorldTextFormat));
-  _stage_slider->SetValue(from == last ? 0 : float(stage - from) / float(last - from));
+  const bool hasWay = from != last;  // else each stage earns a chest
+  _txt_pre_stage->GetNode().SetActive(hasWay);
+  _stage_slider->GetNode().SetActive(hasWay);
+  _stage_slider->SetValue(hasWay ? float(stage - from) / float(last - from) : 0);
 }
 
 Task<> AscendPopup::OpenStatusAsync() {
