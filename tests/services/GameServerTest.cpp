@@ -8,7 +8,7 @@
 #include "services/ServicesFixture.h"
 
 namespace {
-struct GameServerTest : testing::Test, ServicesFixture {
+struct GameServerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
   Player ann = SignUp(), bo = SignUp();
   int64_t Code(const Client::Answer& answer) { return answer.Json()["Code"].ToInteger(-1); }
 };
@@ -163,7 +163,7 @@ TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
 
   auto read = [&](std::string_view text) {
     EXPECT_TRUE(Files::Write(File("settings.json"), text));
-    std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+    Calendar::Skip(TimeSpan::FromSeconds(2));
     return Ask("GET", "/settings.json").Body;
   };
   EXPECT_EQ(read(R"({"Active":2})"), R"({"Active":2})");

@@ -2,17 +2,10 @@
 
 #include <deque>
 
-#include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
-#include "engine/core/FrameLoop.h"
 #include "services/ServicesFixture.h"
 
 namespace {
-struct OnSteppedCalendar {
-  FrameLoop loop;
-  SteppedCalendar calendar{loop};
-};
-
 struct HostilePlayerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
   Player ann = SignUp(), eve = SignUp();
 

@@ -1,7 +1,16 @@
 #pragma once
 #include "Folder.h"
+#include "engine/core/Calendar.h"
+#include "engine/core/FrameLoop.h"
 #include "services/Client.h"
 #include "services/Services.h"
+
+/// For tests in which time passes: `Calendar::Skip` ends when the server has done all that is due by then. It stands
+/// before the server among the bases.
+struct OnSteppedCalendar {
+  FrameLoop loop;
+  SteppedCalendar calendar{loop};
+};
 
 /// A server with an empty data folder, and players who are signed in to it.
 class ServicesFixture {
