@@ -20,18 +20,16 @@ constexpr int32_t toTitleAfterSet = 1, toTitleAfterUpdate = 0;
 /// One count of the connecting indicator.
 class SDKFirebaseDatabase::Online {
 public:
-  explicit Online(SDKFirebaseDatabase& db) : _db(db) {
-    ConnectingCounter::Connect();
-    _db._isOnline = true;
-  }
+  explicit Online(SDKFirebaseDatabase& db) : _db(db) { _db._isOnline = true; }
   ~Online() {
-    ConnectingCounter::Complete();
+    _connecting.reset();
     if (ConnectingCounter::ConnectCount() < 1) _db._isOnline = false;
   }
   Online(const Online&) = delete;
 
 private:
   SDKFirebaseDatabase& _db;
+  std::optional<Connecting> _connecting{std::in_place};
 };
 
 SDKFirebaseDatabase::SDKFirebaseDatabase() : _maintenance(New<MaintenanceWatch>()) {}
