@@ -3,14 +3,12 @@
 #include <cstdio>
 #include <vector>
 
-#include "base/App.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/runtime/Engine.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/shop/ShopMaster.h"
@@ -66,7 +64,7 @@ void BenchShopOpening() {
 
 void BenchEventPassOpening() {
   Driver game({.Start = Starts::LatePlayer});
-  const auto pass = New<UserEventPassUseCase>(App::Repository()->EventPass())->GetAll()[0];
+  const auto pass = New<UserEventPassUseCase>()->GetAll()[0];
   List<Ref<EventPassRewardMaster>> steps = pass->Data()->RewardMasters();  // shared with the pass
   while (steps.size() < 100) {
     auto step = New<EventPassRewardMaster>(*steps[steps.size() - 3]);

@@ -50,7 +50,7 @@ void OnlinePlayer::CreateAccount(const std::string& nick) {
   user->SetNickName(created->Nick);
   user->SetOpenId(created->SupportId);
   Store(user);
-  Run(New<DB_DeviceCheckUseCase>(Db())->Stamp(Run(LogInOn(account->Device))->Session));
+  Run(New<DB_DeviceCheckUseCase>()->Stamp(Run(LogInOn(account->Device))->Session));
 }
 
 void OnlinePlayer::BecomeAnother(const std::string& nick) {

@@ -8,7 +8,7 @@
 ///
 ///   OnlinePlayer player;
 ///   player.Put("1/gift_all/a", JsonValue::Read(R"({"GiftId":"a"})"));
-///   EXPECT_TRUE(player.Run(New<DB_UserDataUseCase>(player.Db())->SaveAsync(false)));
+///   EXPECT_TRUE(player.Run(New<DB_UserDataUseCase>()->SaveAsync(false)));
 class OnlinePlayer : public Player {
 public:
   /// Counts the changes of scene that were asked for.

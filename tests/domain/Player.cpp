@@ -74,9 +74,7 @@ Player::~Player() = default;
 
 Engine& Player::GetEngine() const { return *_parts->engine; }
 
-void Player::Store(const Ref<UserDataModel>& user) const {
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
-}
+void Player::Store(const Ref<UserDataModel>& user) const { New<UserDataUseCase>()->Update(user); }
 
 int64_t Player::Coins() const { return User()->Coin(); }
 int32_t Player::Gems() const { return User()->Gem(); }
@@ -90,7 +88,7 @@ Ref<PlaySession> Player::OpenSession() {
 void Player::CloseSession() {
   if (!_parts->session) return;
   Store(User());
-  New<UserCharacterUseCase>(App::Repository())->Update(Hero());
+  New<UserCharacterUseCase>()->Update(Hero());
   std::exchange(_parts->session, nullptr)->Close();
 }
 

@@ -20,7 +20,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/SceneManager.h"
@@ -43,9 +42,9 @@ std::optional<E_TipType> TipFor(const SceneParam& param, bool isLaunchStart) {
 
 }  // namespace
 
-BattleStartUseCase::Player BattleStartUseCase::ReadPlayer() const {
-  auto user = New<UserDataUseCase>(_repository->User())->GetModel();
-  return {user, New<UserCharacterUseCase>(_repository)->GetModel(user->CurrentCharacterUid())};
+BattleStartUseCase::Player BattleStartUseCase::ReadPlayer() {
+  auto user = New<UserDataUseCase>()->GetModel();
+  return {user, New<UserCharacterUseCase>()->GetModel(user->CurrentCharacterUid())};
 }
 
 Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards,

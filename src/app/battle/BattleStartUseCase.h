@@ -5,7 +5,6 @@ class DataDungeonBattle;
 class DataPvpBattleEntity;
 class DataRaidBattleRoom;
 class DataRewardItem;
-class IRepository;
 class UserCharacterModel;
 class UserDataModel;
 struct BattleBreakSaveData;
@@ -14,8 +13,6 @@ struct BattleBreakSaveData;
 /// opened.
 class BattleStartUseCase : public Object {
 public:
-  explicit BattleStartUseCase(Ref<IRepository> repository) : _repository(std::move(repository)) {}
-
   /// The idle stage that the player has reached.
   Task<> BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStageBefore,
                           bool isLastLose, E_StartPanel startPanel);
@@ -37,8 +34,6 @@ private:
     Ref<UserCharacterModel> Hero;
   };
 
-  Player ReadPlayer() const;
+  static Player ReadPlayer();
   Task<> SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart = false);
-
-  Ref<IRepository> _repository;
 };

@@ -30,7 +30,6 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Time.h"
 #include "engine/core/TimeSpan.h"
@@ -52,7 +51,6 @@
 namespace {
 
 bool IsAwayStampInCloud() { return App::Firebase()->Remote()->IsOfflineManagerDB(); }
-Ref<DB_OfflineUseCase> CloudAwayStamp() { return New<DB_OfflineUseCase>(App::Firebase()->Database()); }
 
 /// The device's own clock earns nothing.
 Task<bool> WaitForServerClockAsync() {
@@ -65,7 +63,7 @@ Task<bool> WaitForServerClockAsync() {
 
 Task<bool> IsLatestDeviceAsync() {
   if (App::Firebase()->Remote()->GlobalInt()->DisableOfflineDevice != 0) co_return true;
-  auto login = co_await New<DB_DeviceCheckUseCase>(App::Firebase()->Database())->GetStatusAsync();
+  auto login = co_await New<DB_DeviceCheckUseCase>()->GetStatusAsync();
   if (!login) co_return false;
   if (login->Device == UserAccount::Instance()->Device) co_return true;
   PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorOfflineDeviceCheck).Forget();
@@ -80,8 +78,7 @@ int64_t CoinsWhileAway(const BattleManager& battle, int32_t kills) {
     return 0;
   }
   float rate = 1;
-  auto upgrade =
-      New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade())->GetModel(E_AscendUpgradeType::OfflineCoin);
+  auto upgrade = New<UserAscendUpgradeUseCase>()->GetModel(E_AscendUpgradeType::OfflineCoin);
   if (upgrade) rate += float(upgrade->Data()->SkillValue()) * 0.001f;
   rate += float(std::max(0, battle.AccountSkill()->Coin())) * 0.001f;
   const float coinDrop = float(battle.PlayerManager()->ControlHero()->StatusHero()->CoinDrop()) * 0.001f;
@@ -129,7 +126,7 @@ void OfflineRewardManager::ForceAppPause() {
 void OfflineRewardManager::RecordPause() {
   if (_isOwed) return;
   if (_save) Record(App::Ntp()->UnixTimeMs());
-  if (IsAwayStampInCloud()) CloudAwayStamp()->Stamp().Forget();
+  if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp().Forget();
 }
 
 void OfflineRewardManager::Record(int64_t tick) {
@@ -139,7 +136,7 @@ void OfflineRewardManager::Record(int64_t tick) {
 }
 
 void OfflineRewardManager::Settle() {
-  if (IsAwayStampInCloud()) CloudAwayStamp()->Clear().Forget();
+  if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Clear().Forget();
   Record(0);
   _isOwed = _checkReward = false;
 }
@@ -147,7 +144,7 @@ void OfflineRewardManager::Settle() {
 Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
   if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1) co_return user->FootPrintTs();
   if (!IsAwayStampInCloud() || _save->UseOfflineDB == 0) co_return _save->LastTick;
-  co_return co_await CloudAwayStamp()->GetOffTime();
+  co_return co_await New<DB_OfflineUseCase>()->GetOffTime();
 }
 
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
@@ -195,7 +192,7 @@ Task<> OfflineRewardManager::RewardAsync(Ref<BattleManager> battle, float totalM
   auto param = battle->SceneParam();
   rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
   Settle();  // in one breath with the save: from here on, no way of leaving brings the reward again
-  New<RewardUseCase>(App::Repository(), param->UserModel, param->CharacterModel)->Apply(rewards, false, false);
+  New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards, false, false);
   param->UserModel->AddOfflineReward();
   New<UserLogUseCase>()->GetItem(E_LogEvent::OfflineReward, rewards, {world->World(), world->StageIndex()});
   battle->AddLog("Offline Reward " + std::to_string(chests));

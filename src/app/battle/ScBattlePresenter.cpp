@@ -97,13 +97,13 @@ Task<> ScBattlePresenter::FollowDefeatAsync() {
 void ScBattlePresenter::CheckDailyReset() {
   if (!_battle->DataWorld()->IsParkingStage()) return;
   if (++_secondsSinceReset < GlobalConfigMaster::GetInt(E_GlobalConfig::BattleSceneDailyResetCheckSec, 5)) return;
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto day = stamps->GetModel(E_TIMESTAMP::LOGIN_BONUS);
   if (!App::Ntp()->IsValid() || !day->IsTimeAvailable()) return;
 
   _secondsSinceReset = 0;
   day->Stamp();
-  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto counters = New<UserRecoveryUseCase>();
   _battle->Energy()->ResetUseCount();
   counters->Update(_battle->Energy());
   counters->ResetCountWithoutEnergy();
@@ -112,7 +112,7 @@ void ScBattlePresenter::CheckDailyReset() {
   auto& user = _sceneParam->UserModel;
   user->ResetPatrolCount();
   user->ResetAdCount();
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
   BattleChores::CheckRefillItemAsync(false, false).Forget();
 }
 

@@ -148,7 +148,7 @@ Task<> ScDownloadPresenter::ProcessAsync() {
     App::ChatUnion()->SetServerPrefix(App::Firebase()->Database()->Server());
   ChooseFirstPerformance();
   if (StartBattle) co_return StartBattle();
-  New<BattleStartUseCase>(App::Repository())->BattleStartAsync(true, nullptr, 0, false, E_StartPanel::None).Forget();
+  New<BattleStartUseCase>()->BattleStartAsync(true, nullptr, 0, false, E_StartPanel::None).Forget();
 }
 
 Task<bool> ScDownloadPresenter::PrepareAsync() {
@@ -158,7 +158,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   co_await UpdateMasterAsync(version->MasterVersion);
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
-  New<UserCharacterUseCase>(App::Repository())->ReplaceLostHero();
+  New<UserCharacterUseCase>()->ReplaceLostHero();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   co_await New<CouponUseCase>()->FinishAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");

@@ -6,6 +6,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/SystemTextCanvas.h"
 #include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "engine/core/Waits.h"

@@ -14,6 +14,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/account/UserDataModel.h"

@@ -33,8 +33,8 @@ Object* FlowPart::Screen() const { return &*_ui; }
 
 void FlowPart::ForStage(Link subscription) const { _battle->Field().StageSubscriptions().Add(std::move(subscription)); }
 
-void FlowPart::StoreUser() const { New<UserDataUseCase>(App::Repository()->User())->Update(User()); }
-void FlowPart::StoreCharacter() const { New<UserCharacterUseCase>(App::Repository())->Update(Character()); }
+void FlowPart::StoreUser() const { New<UserDataUseCase>()->Update(User()); }
+void FlowPart::StoreCharacter() const { New<UserCharacterUseCase>()->Update(Character()); }
 
 void FlowPart::SaveOnDevice() const {
   if (_battle->IsDisableSave()) return;
@@ -50,7 +50,7 @@ bool FlowPart::IsStageLogged() const {
 }
 
 void FlowPart::Grant(const Rewards& rewards) const {
-  auto granting = New<RewardUseCase>(App::Repository(), User(), Character());
+  auto granting = New<RewardUseCase>(User(), Character());
   for (auto& reward : rewards) granting->Apply(reward, false);
 }
 

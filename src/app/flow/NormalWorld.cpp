@@ -16,6 +16,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -171,7 +172,7 @@ Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
 
 Task<> NormalWorld::UploadLeagueTeamAsync() {
   try {
-    co_await New<UserPvpUseCase>(App::Repository()->PVP())->AutoUpload();
+    co_await New<UserPvpUseCase>()->AutoUpload();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception&) {

@@ -54,7 +54,7 @@ Task<> ServerWatch::UpdateRemoteConfig() {
 }
 
 Task<> ServerWatch::FetchAsync() {
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
   if (!stamp->IsTimeAvailable()) co_return;
   stamp->Stamp();

@@ -18,6 +18,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/RankEventUseCase.h"
 #include "engine/core/Format.h"
 #include "master/define/E_Localize.h"

@@ -8,13 +8,12 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserTeamModel.h"
 #include "ui/main/side/SceneHeaderView.h"
 
 Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>& user,
                                                        const ScenePresenterBase&) const {
-  auto recovery = New<UserRecoveryUseCase>(_repository->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  auto recovery = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
   return New<SceneHeaderViewModel>(user, recovery, ScTeamEditUseCase::GetModel()->CurrentTeam());
 }
 

@@ -2,18 +2,16 @@
 
 #include "app/scene/SceneHeaderUseCase.h"
 #include "app/scene/SceneMove.h"
-#include "base/App.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 Task<> ScCharacterPresenter::InitializeAsync(uint32_t characterUid) {
-  _hero = New<UserCharacterUseCase>(App::Repository())->GetModel(characterUid);
-  auto header = New<SceneHeaderUseCase>(App::Repository())->GetModel(*this);
+  _hero = New<UserCharacterUseCase>()->GetModel(characterUid);
+  auto header = New<SceneHeaderUseCase>()->GetModel(*this);
   _user = header->User;
   co_await InitializeSceneHeaderView(header);
   co_await _view->InitializeAsync(_hero, _user);
@@ -30,7 +28,7 @@ Task<> ScCharacterPresenter::OpenSlotAsync(E_EquipSlot slot, bool isEmpty) {
 }
 
 Task<> ScCharacterEvolutionAnimationPresenter::InitializeAsync(uint32_t uid) {
-  return _view->InitializeAsync(New<UserCharacterUseCase>(App::Repository())->GetModel(uid)->DataCharacter());
+  return _view->InitializeAsync(New<UserCharacterUseCase>()->GetModel(uid)->DataCharacter());
 }
 
 Task<> ScCharacterEvolutionAnimationPresenter::FinishOpenAsync() {

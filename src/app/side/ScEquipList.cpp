@@ -9,7 +9,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Localize.h"
@@ -20,12 +19,11 @@ bool ScEquipListModel::ChangeEquip(Ref<UserEquipModel> equip) const {
 }
 
 Ref<ScEquipListModel> ScEquipListUseCase::GetModel() const {
-  return New<ScEquipListModel>(New<UserEquipUseCase>(_repository)->GetAll());
+  return New<ScEquipListModel>(New<UserEquipUseCase>()->GetAll());
 }
 
 Ref<ScEquipListModel> ScEquipListUseCase::GetModel(const Ref<UserCharacterModel>& hero, E_EquipSlot slot) const {
-  auto model =
-      New<ScEquipListModel>(New<UserEquipUseCase>(_repository)->GetAll(ConstExtension::ConvertEquipType(slot)));
+  auto model = New<ScEquipListModel>(New<UserEquipUseCase>()->GetAll(ConstExtension::ConvertEquipType(slot)));
   model->CurrentCharacter = hero;
   model->CurrentSlot = slot;
   if (slot < E_EquipSlot::MaxSlot) model->CurrentEquip = hero->GetEquip(slot);
@@ -45,20 +43,19 @@ Task<> ScEquipListView::InitializeAsync(List<Ref<UserItemModel>> items) {
 }
 
 Task<> ScEquipListPresenter::InitializeAsync() {
-  return InitializeSceneHeaderView(New<SceneHeaderUseCase>(App::Repository())->GetModel(*this));
+  return InitializeSceneHeaderView(New<SceneHeaderUseCase>()->GetModel(*this));
 }
 
 void ScEquipListPresenter::InitializeListView(const List<Ref<UserEquipModel>>& equips) {
   _view->Tab().OnTab().Subscribe(this, [this, equips](int32_t tab) {
-    return tab == 0 ? _view->InitializeAsync(equips)
-                    : _view->InitializeAsync(New<UserItemUseCase>(App::Repository()->Item())->GetAll());
+    return tab == 0 ? _view->InitializeAsync(equips) : _view->InitializeAsync(New<UserItemUseCase>()->GetAll());
   });
   _view->Tab().Toggle(0);
   OnBack().Subscribe(this, [] { return SceneManager::BackAsync(); });
 }
 
 Task<> ScEquipListPresenter::InitializeEquipListAsync() {
-  InitializeListView(New<ScEquipListUseCase>(App::Repository()->Equip())->GetModel()->Equips());
+  InitializeListView(New<ScEquipListUseCase>()->GetModel()->Equips());
   _taps = _view->OnClickEquip().Subscribe([](Handle<EquipListViewItem> cell) {
     return New<EquipDetailPopupUseCase>(PlaySession::CurrentUser())->ShowPopupAsync(cell->Entry()->Data());
   });
@@ -66,7 +63,7 @@ Task<> ScEquipListPresenter::InitializeEquipListAsync() {
 }
 
 Task<> ScEquipListPresenter::InitializeEquipListAsync(Ref<UserCharacterModel> hero, E_EquipSlot slot) {
-  auto model = New<ScEquipListUseCase>(App::Repository()->Equip())->GetModel(hero, slot);
+  auto model = New<ScEquipListUseCase>()->GetModel(hero, slot);
   InitializeListView(model->Equips());
   _taps = _view->OnClickEquip().Subscribe(
       [this, model](Handle<EquipListViewItem> cell) { Wear(*model, cell->Entry()->Data()); });
@@ -74,7 +71,7 @@ Task<> ScEquipListPresenter::InitializeEquipListAsync(Ref<UserCharacterModel> he
 }
 
 void ScEquipListPresenter::Wear(const ScEquipListModel& model, const Ref<UserEquipModel>& piece) {
-  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto heroes = New<UserCharacterUseCase>();
   if (heroes->GetEquipedList().Contains(piece->Uid()))
     return PopupExtension::ShowOk(App::Popup(), "SYSTEM_ERROR_EQUIP_CHANGE_CASE_1").Forget();
   _taps.Dispose();

@@ -8,7 +8,6 @@
 
 class UserCharacterModel;
 class UserEquipModel;
-class UserEquipRepository;
 class UserItemModel;
 
 /// The pieces on offer, and whose slot they are for, if anybody's.
@@ -29,12 +28,8 @@ private:
 
 class ScEquipListUseCase : public Object {
 public:
-  explicit ScEquipListUseCase(Ref<UserEquipRepository> repository) : _repository(std::move(repository)) {}
   Ref<ScEquipListModel> GetModel() const;
   Ref<ScEquipListModel> GetModel(const Ref<UserCharacterModel>& hero, E_EquipSlot slot) const;
-
-private:
-  Ref<UserEquipRepository> _repository;
 };
 
 class ScEquipListView : public Component {

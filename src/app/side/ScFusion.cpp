@@ -7,7 +7,6 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/scene/SceneManager.h"
 #include "master/PopupExtension.h"
 
@@ -47,7 +46,7 @@ ScFusionModel::Pieces ScFusionModel::GetSelectedEquips() const {
 }
 
 Ref<ScFusionModel> ScFusionUseCase::GetModel(Ref<UserEquipModel> main) const {
-  auto model = New<ScFusionModel>(New<UserEquipUseCase>(_repository)->GetAll());
+  auto model = New<ScFusionModel>(New<UserEquipUseCase>()->GetAll());
   model->SetMainEquip(std::move(main));
   return model;
 }
@@ -112,10 +111,9 @@ Task<> ScFusionView::UpdateFusionEquips(ScFusionModel::Pieces selected) {
 }
 
 Task<> ScFusionPresenter::InitializeAsync(Ref<UserEquipModel> main) {
-  const Ref<IRepository> stores = App::Repository();
-  _model = New<ScFusionUseCase>(stores->Equip())->GetModel(main);
-  co_await _view->InitializeAsync(main, _model->Equips(), New<UserCharacterUseCase>(stores)->GetEquipedList());
-  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>(stores)->GetModel(*this));
+  _model = New<ScFusionUseCase>()->GetModel(main);
+  co_await _view->InitializeAsync(main, _model->Equips(), New<UserCharacterUseCase>()->GetEquipedList());
+  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>()->GetModel(*this));
 
   OnBack().Subscribe(
       this, [this] { _view->IsMainMaterialViewEmpty() ? SceneManager::BackAsync().Forget() : _model->Clear(); });

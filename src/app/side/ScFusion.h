@@ -10,7 +10,6 @@
 
 class ScFusionListViewItem;
 class UserEquipModel;
-class UserEquipRepository;
 
 /// A main piece and the materials that are chosen for it.
 class ScFusionModel : public Object {
@@ -42,11 +41,7 @@ private:
 
 class ScFusionUseCase : public Object {
 public:
-  explicit ScFusionUseCase(Ref<UserEquipRepository> repository) : _repository(std::move(repository)) {}
   Ref<ScFusionModel> GetModel(Ref<UserEquipModel> main) const;
-
-private:
-  Ref<UserEquipRepository> _repository;
 };
 
 struct ScFusionListViewData {

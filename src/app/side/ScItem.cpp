@@ -4,14 +4,12 @@
 
 #include "app/scene/SceneHeaderUseCase.h"
 #include "app/scene/SceneMove.h"
-#include "base/App.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/reward/RewardDetails.h"
 
@@ -22,7 +20,7 @@ void ScItemModel::SetViewType(ViewType type) {
 }
 
 Ref<ScItemModel> ScItemUseCase::GetModel() const {
-  return New<ScItemModel>(New<UserEquipUseCase>(_equips)->GetAll(), New<UserItemUseCase>(_items)->GetAll());
+  return New<ScItemModel>(New<UserEquipUseCase>()->GetAll(), New<UserItemUseCase>()->GetAll());
 }
 
 void ScItemListViewItem::OnCreated(const ItemViewData& data, int32_t index) {
@@ -60,10 +58,9 @@ void ScItemListView::UpdateView(const Ref<UserEquipModel>& equip) {
 }
 
 Task<> ScItemPresenter::InitializeAsync() {
-  const Ref<IRepository> stores = App::Repository();
-  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>(stores)->GetModel(*this));
-  _model = New<ScItemUseCase>(stores->Equip(), stores->Item())->GetModel();
-  const auto worn = New<UserCharacterUseCase>(stores)->GetEquipedList();
+  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>()->GetModel(*this));
+  _model = New<ScItemUseCase>()->GetModel();
+  const auto worn = New<UserCharacterUseCase>()->GetEquipedList();
 
   _model->OnUpdateView().Subscribe(this, [this, worn](ScItemModel::EquipList equips, ScItemModel::ItemList items) {
     return _view->ListView().InitializeAsync(equips, items, worn);
@@ -75,7 +72,7 @@ Task<> ScItemPresenter::InitializeAsync() {
   _view->ListView().OnClickEquip().Subscribe(this, [this](Ref<UserEquipModel> equip) { return ShowEquipAsync(equip); });
   _view->OnClickFusion().Subscribe(this, [] { SceneMove::ToFusion(nullptr); });
   _view->Tab().Toggle(0);
-  _view->ShowFusionNewMarker(IsFusionAvailable(*New<UserEquipUseCase>(stores->Equip()), worn));
+  _view->ShowFusionNewMarker(IsFusionAvailable(*New<UserEquipUseCase>(), worn));
 }
 
 Task<> ScItemPresenter::ShowEquipAsync(Ref<UserEquipModel> equip) {

@@ -9,10 +9,8 @@
 #include "ui/kit/icons/ItemIconView.h"
 
 class UserEquipModel;
-class UserEquipRepository;
 class UserEquipUseCase;
 class UserItemModel;
-class UserItemRepository;
 
 /// What the player held when the scene opened.
 class ScItemModel : public Object {
@@ -36,13 +34,7 @@ private:
 
 class ScItemUseCase : public Object {
 public:
-  ScItemUseCase(Ref<UserEquipRepository> equips, Ref<UserItemRepository> items)
-      : _equips(std::move(equips)), _items(std::move(items)) {}
   Ref<ScItemModel> GetModel() const;
-
-private:
-  Ref<UserEquipRepository> _equips;
-  Ref<UserItemRepository> _items;
 };
 
 /// Either an item or a piece.

@@ -3,11 +3,9 @@
 #include "app/battle/BattleStartUseCase.h"
 #include "app/scene/SceneHeaderUseCase.h"
 #include "app/side/ScTeamEditModel.h"
-#include "base/App.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Waits.h"
 #include "ui/kit/UIExtensionIcons.h"
 
@@ -16,7 +14,7 @@ Task<> ScLobbyCharacterView::InitializeAsync(Ref<UserCharacterModel> hero) {
 }
 
 Task<> ScLobbyPresenter::StartBattleAsync() {
-  return New<BattleStartUseCase>(App::Repository())->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
+  return New<BattleStartUseCase>()->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
 }
 
 Task<> ScLobbyPresenter::InitializeAsync() {
@@ -25,7 +23,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await _characterViews.at(1)->InitializeAsync(team->SubCharacter());
   _mainMenuView->OnClickWorld().Subscribe(this, [] { return StartBattleAsync(); });
 
-  auto header = New<SceneHeaderUseCase>(App::Repository())->GetModel(*this);
+  auto header = New<SceneHeaderUseCase>()->GetModel(*this);
   co_await InitializeSceneHeaderView(header);
   co_await _header->ActivateUserInfoPanel(header);
   co_await NextFrame();

@@ -1,11 +1,9 @@
 #include "app/side/ScTeamEditModel.h"
 
-#include "base/App.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserTeamModel.h"
 
 ScTeamEditModel::ScTeamEditModel(int32_t currentIndex, const List<Ref<UserTeamModel>>& teams,
@@ -39,7 +37,7 @@ void ScTeamEditModel::ChangeTeam(int32_t index) {
 
 Ref<ScTeamEditModel> ScTeamEditUseCase::GetModel() {
   const uint32_t inPlay = PlaySession::CurrentUser()->CurrentCharacterUid();
-  auto heroes = New<UserCharacterUseCase>(App::Repository())->GetAll();
+  auto heroes = New<UserCharacterUseCase>()->GetAll();
   auto main = heroes.Find([&](Ref<UserCharacterModel>& hero) { return hero->Uid() == inPlay; });
   auto sub = heroes.Find([&](auto& hero) { return hero != main; });
   return New<ScTeamEditModel>(0, List<Ref<UserTeamModel>>{New<UserTeamModel>(0, main, sub ? sub : main)}, heroes);

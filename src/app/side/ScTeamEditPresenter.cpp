@@ -2,15 +2,13 @@
 
 #include "app/scene/SceneHeaderUseCase.h"
 #include "app/scene/SceneMove.h"
-#include "base/App.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserTeamModel.h"
 
 Task<> ScTeamEditPresenter::InitializeAsync() {
   using Hero = ScTeamEditModel::Hero;
   _model = ScTeamEditUseCase::GetModel();
-  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>(App::Repository())->GetModel(*this));
+  co_await InitializeSceneHeaderView(New<SceneHeaderUseCase>()->GetModel(*this));
   co_await _view->InitializeAsync(_model->MainCharacter(), _model->SubCharacter(), _model->Characters());
   _view->TeamSlotButtonView()->Toggle(_model->CurrentTeam()->Index());
 

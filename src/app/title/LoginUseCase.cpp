@@ -7,7 +7,6 @@
 #include "domain/cloud/account/DB_DeviceCheckUseCase.h"
 #include "domain/cloud/api/E_StatusCode.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -54,7 +53,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   auto answer = co_await request->ConnectAsync();
 
   // A paused login must not end the session of the device that is playing.
-  if (!answer->IsCooltime()) co_await New<DB_DeviceCheckUseCase>(App::Firebase()->Database())->Stamp(answer->Session);
+  if (!answer->IsCooltime()) co_await New<DB_DeviceCheckUseCase>()->Stamp(answer->Session);
   App::LogRepository()->Set(RepositoryLogStore::Load());
   New<UserLogUseCase>()->Log(E_LogEvent::Login, {answer->Code, answer->ChangeNick});
   if (answer->IsCooltime()) {
@@ -81,7 +80,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool hasLocalSave = RepositoryStoreLocal::IsExist();
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
-    auto copy = co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->GetAsync();
+    auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
     if (copy) copy->Save();
     co_return bool(copy);
   }

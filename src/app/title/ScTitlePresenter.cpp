@@ -59,7 +59,7 @@ Task<> OpenSettingsAsync() {
     Ref<UserDataModel> user;
     if (auto saved = RepositoryStoreLocal::Load()->UserData) {
       App::Repository()->User()->Set(saved);
-      user = New<UserDataUseCase>(App::Repository()->User())->GetModel();
+      user = New<UserDataUseCase>()->GetModel();
     }
     co_await OpenWindow<SettingPopup>(user, true);
   } catch (const Cancelled&) {

@@ -39,7 +39,6 @@
 #include "ui/settings/account/UserNameChangePopup.h"
 
 namespace {
-Ref<DB_UserDataUseCase> CloudSaves() { return New<DB_UserDataUseCase>(App::Firebase()->Database()); }
 
 std::string NewDeviceId() {
   std::string id = Ciphers::ToHex(Entropy::Bytes(16));
@@ -90,13 +89,14 @@ Task<> TitleAccount::CheckPlatformUid() {
         std::make_exception_ptr(std::runtime_error("sign in user null " + ToText(Device::Kind()))));
 
   auto remote = App::Firebase()->Remote();
-  if (oldId != user->Id && remote->IsCheckDifferentLinkUser()) co_await CloudSaves()->DifferentLinkUserAsync(oldId);
+  if (oldId != user->Id && remote->IsCheckDifferentLinkUser())
+    co_await New<DB_UserDataUseCase>()->DifferentLinkUserAsync(oldId);
   if (user->Id == UserAccount::Instance()->Uid) co_return;
   if (remote->IsUidDifferentClear()) SaveDataManager::DeleteAll();
   AccountSave(user->Id);
 }
 
-Task<> TitleAccount::ReadAccountsAsync() { _accounts = co_await CloudSaves()->GetServerAccounts(); }
+Task<> TitleAccount::ReadAccountsAsync() { _accounts = co_await New<DB_UserDataUseCase>()->GetServerAccounts(); }
 
 void TitleAccount::AccountSave(const std::string& uid) {
   auto account = UserAccount::Load();
@@ -165,7 +165,7 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   auto database = App::Firebase()->Database();
   if ((co_await database->ReadAsync(database->GetCollection("userid").Child(uid))).Exists()) {
     const int64_t localSaveTs = RepositoryStoreLocal::IsExist() ? RepositoryStoreLocal::Load()->SaveTs : -1;
-    if (auto copy = co_await CloudSaves()->GetAsync()) {
+    if (auto copy = co_await New<DB_UserDataUseCase>()->GetAsync()) {
       if (localSaveTs < copy->SaveTs) copy->Save();
       co_await ReadAccountsAsync();
       co_return false;
@@ -193,7 +193,7 @@ void TitleAccount::StartSession() {
   App::Doctor()->Initialize(database);
   App::FlashMemory()->Initialize();
 
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto fetched = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
   fetched->Stamp();
   stamps->Update(fetched);

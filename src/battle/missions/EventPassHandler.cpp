@@ -15,7 +15,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -140,7 +139,7 @@ Ref<EventPassHandler> EventPassHandler::Get(const Ref<UserEventPassModel>& model
 
 void EventPassHandler::Initialize(Ref<UserEventPassModel> model) {
   _model = std::move(model);
-  _useCase = New<UserEventPassUseCase>(App::Repository()->EventPass());
+  _useCase = New<UserEventPassUseCase>();
 }
 
 bool EventPassHandler::IsReady() const { return _model->Data()->IsReady(App::Ntp()->UnixTimeMs()); }

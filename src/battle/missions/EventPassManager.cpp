@@ -1,6 +1,5 @@
 #include "battle/missions/EventPassManager.h"
 
-#include "base/App.h"
 #include "battle/missions/EventPassHandler.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
@@ -8,12 +7,11 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/define/ItemEnums.h"
 
 Task<> EventPassManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDataModel>) {
   Clear();
-  for (auto& model : New<UserEventPassUseCase>(App::Repository()->EventPass())->GetAll()) {
+  for (auto& model : New<UserEventPassUseCase>()->GetAll()) {
     if (auto handler = EventPassHandler::Get(model)) _caches.Add(handler);
   }
   _dispose.Add(battle->OnSaving().Subscribe([this] { SaveRepository(); }));

@@ -117,7 +117,7 @@ class MissionHandlerUpgradeAscend : public MissionKind {
 
 class MissionHandlerUpgradeAscendTarget : public MissionKind {
   void Watch() override {
-    RaiseTo(HighestLevelAmong(New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade())->GetAll()));
+    RaiseTo(HighestLevelAmong(New<UserAscendUpgradeUseCase>()->GetAll()));
     On(Fight().OnUpgradeAscend(), [this](int32_t level) { RaiseTo(level); });
   }
 };
@@ -140,7 +140,7 @@ class MissionHandlerCharacterGrowLevel : public MissionKind {
   }
 
   int32_t CountGrownHeroes(std::optional<int32_t> except) const {
-    auto heroes = New<UserCharacterUseCase>(App::Repository())->GetAllEntity();
+    auto heroes = New<UserCharacterUseCase>()->GetAllEntity();
     return heroes.Where([&](auto& hero) { return hero && hero->HeroId != except && hero->GrowLevel >= Param(); })
         .Count();
   }
@@ -171,7 +171,7 @@ class MissionHandlerSkillUpgrade : public MissionKind {
 
 class MissionHandlerSkillUpgradeTarget : public MissionKind {
   void Watch() override {
-    RaiseTo(HighestLevelAmong(New<UserMainSkillUseCase>(App::Repository()->Skill())->GetAll(true)));
+    RaiseTo(HighestLevelAmong(New<UserMainSkillUseCase>()->GetAll(true)));
     On(Fight().OnSkillUpgrade(), [this](int32_t level) { RaiseTo(level); });
   }
 };

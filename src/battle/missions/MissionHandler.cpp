@@ -1,11 +1,9 @@
 #include "battle/missions/MissionHandler.h"
 
-#include "base/App.h"
 #include "battle/missions/MissionKind.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/define/MissionEnums.h"
 
 Ref<MissionHandler> MissionHandler::Get(const Ref<UserMissionModel>& mission) {
@@ -21,7 +19,7 @@ Ref<MissionHandler> MissionHandler::Get(const Ref<UserMissionModel>& mission) {
 
 void MissionHandler::Initialize(Ref<UserMissionModel> model) {
   _model = std::move(model);
-  _useCase = New<UserMissionUseCase>(App::Repository()->Mission());
+  _useCase = New<UserMissionUseCase>();
 }
 
 void MissionHandler::Start() {

@@ -18,7 +18,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
@@ -57,7 +56,7 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   Clear();
   _battle = battle;
   _userDataMdel = userDataModel;
-  _useCase = New<UserMissionUseCase>(App::Repository()->Mission());
+  _useCase = New<UserMissionUseCase>();
   auto stored = _useCase->GetAll();
 
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCheckWaitTime, 0) == 1 &&
@@ -288,7 +287,7 @@ bool MissionManager::MoveQuestOn(const Ref<MissionHandler>& finished) {
   if (next && !_useCase->Add(next->MissionId)) return false;
 
   _userDataMdel->UpdateQuestLastIndex(next ? next->MissionId : index);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_userDataMdel);
+  New<UserDataUseCase>()->Update(_userDataMdel);
   _currentQuest = next ? AddHandler(_useCase->GetModel(next->MissionId)) : nullptr;
   if (_currentQuest) _currentQuest->Start();
   _subjectUpdateQuest.Send(_currentQuest ? _currentQuest->Model() : nullptr);

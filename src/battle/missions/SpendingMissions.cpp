@@ -35,7 +35,7 @@ class MissionHandlerUseEnergy : public MissionKind {
 class MissionHandlerUseItem : public MissionKind {
   void Watch() override {
     auto& items = App::Repository()->Item();
-    _held = New<UserItemUseCase>(items)->GetModel(Param())->Count();
+    _held = New<UserItemUseCase>()->GetModel(Param())->Count();
     _dispose.Add(items->OnUpdate().Subscribe([this](const Ref<UserItemEntity>& item) {
       if (item->ItemId != Param()) return;
       const int64_t used = std::exchange(_held, item->Count) - item->Count;
@@ -101,7 +101,7 @@ class MissionHandlerUseShopPurchase : public ShopMission {
 class MissionHandlerPlayGacha : public ShopMission {
   void Bought(const DataShop& shop) const override {
     if (ChestLevelMaster::By<&ChestLevelMaster::GroupKey>(shop.TargetId()).empty()) return;
-    auto chest = New<UserChestLevelUseCase>(App::Repository()->ChestLevel())->GetModel(shop.TargetId());
+    auto chest = New<UserChestLevelUseCase>()->GetModel(shop.TargetId());
     if (!chest || !chest->Data()->IsValid()) return;
     const int32_t shared = chest->Data()->ShareLevelKey();
     if ((shared < 1 ? chest->Key() : shared) == shop.TargetId()) Count(shop.CustomValue());

@@ -15,15 +15,15 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 
 Task<> BattleChores::UpdateStageScoreAsync(Ref<UserBestStage> stage, Ref<UserBestStage>) {
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::DB_STAGE_SCORE);
   stamp->Stamp();
   stamps->Update(stamp);
-  if (stage) co_await New<DB_UserStageScoreUseCase>(App::Firebase()->Database())->UpdateAsync(stage);
+  if (stage) co_await New<DB_UserStageScoreUseCase>()->UpdateAsync(stage);
 }
 
 Task<> BattleChores::CheckRefillItemAsync(bool isCheckFirst, bool isSave) {
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   DateTime now = App::Ntp()->UtcNow();
   List<Ref<DataRewardItem>> refills;
   for (auto& row : DailyItemRefillMaster::GetList()) {

@@ -25,8 +25,8 @@
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
   if (_battle->IsDisableSave()) co_return true;
-  New<UserDataUseCase>(App::Repository()->User())->Update(_battle->SceneParam()->UserModel);
-  New<UserCharacterUseCase>(App::Repository())->Update(_battle->SceneParam()->CharacterModel);
+  New<UserDataUseCase>()->Update(_battle->SceneParam()->UserModel);
+  New<UserCharacterUseCase>()->Update(_battle->SceneParam()->CharacterModel);
   _battle->_subjectSaving.Send();
   if (auto& buffs = _battle->BuffManager()) buffs->UpdateRepository();
 
@@ -38,7 +38,7 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   if (forceServer || IsCloudDue()) co_return co_await SaveToCloud(showConnect, forceServer);
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave();
-  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(showConnect, false);
+  co_await New<DB_LogUseCase>()->SaveAsync(showConnect, false);
   if (fakeConnect) {
     Connecting sign;
     co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FakeConnectTime, 250), Clock::Real);
@@ -55,25 +55,25 @@ bool BattleSaver::IsCloudDue() const {
   if (App::Firebase()->Remote()->IsTutorialSaveLock() && !_battle->Contents()->IsUnlock(E_Contents::Shop)) return false;
   float rate =
       App::Watcher()->IsRestMode() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::SaveTimeRateForRestMode, 2) : 1;
-  auto stamp = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::DATA_SAVE);
+  auto stamp = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::DATA_SAVE);
   return stamp->IsTimeAvailable(std::max(rate, 1.0f));
 }
 
 Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
-  bool isWritten = co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveAsync(showConnect);
+  bool isWritten = co_await New<DB_UserDataUseCase>()->SaveAsync(showConnect);
   if (isWritten) {
-    auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+    auto stamps = New<UserTimeStampUseCase>();
     auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE);
     stamp->Stamp();
     stamps->Update(stamp);
   }
-  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(showConnect, forceServer);
+  co_await New<DB_LogUseCase>()->SaveAsync(showConnect, forceServer);
   co_return isWritten;
 }
 
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (_battle->IsDisableSave()) return;
-  New<UserDataUseCase>(App::Repository()->User())->Update(_battle->SceneParam()->UserModel);
+  New<UserDataUseCase>()->Update(_battle->SceneParam()->UserModel);
   _battle->_subjectSaving.Send();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);

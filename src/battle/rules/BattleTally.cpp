@@ -1,6 +1,5 @@
 #include "battle/rules/BattleTally.h"
 
-#include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
@@ -53,7 +52,7 @@ void BattleTally::AddExp(int32_t exp) {
 Task<> BattleTally::ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel) {
   if (preLevel == currentLevel) co_return;
   auto& param = *_battle->SceneParam();
-  auto granting = New<RewardUseCase>(App::Repository(), param.UserModel, param.CharacterModel);
+  auto granting = New<RewardUseCase>(param.UserModel, param.CharacterModel);
   auto track = New<DataLevelReward>(1);
   for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
     auto rewards = track->Get(level);

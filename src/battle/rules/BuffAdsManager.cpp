@@ -11,15 +11,12 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
-namespace {
-Ref<UserBuffAdsUseCase> StoredBuffs() { return New<UserBuffAdsUseCase>(App::Repository()->BuffAds()); }
-}  // namespace
+namespace {}  // namespace
 
 void BuffAdsManager::Initialize(BattleManager& battle) {
   _battle = &battle;
-  _models = StoredBuffs()->GetAll();
+  _models = New<UserBuffAdsUseCase>()->GetAll();
   battle.EnemyManager()->OnEnemyDieBefore().Subscribe(&*battle.Mono(), [this](auto) { CountKill(); });
   battle.OnUpdateSec().Subscribe(&*battle.Mono(), [this] { CountSecond(); });
 }
@@ -30,7 +27,7 @@ Ref<UserBuffAdsModel> BuffAdsManager::GetModel(int32_t key) const {
 
 void BuffAdsManager::Activate(const Ref<UserBuffAdsModel>& model, const Ref<UserDailyTicketModel>& ticket) {
   ticket->Use();
-  New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->Update(ticket);
+  New<UserDailyTicketUseCase>()->Update(ticket);
   model->Activate(App::Ntp()->UnixTime());
   Update(model);
   LendAbilities();
@@ -43,12 +40,12 @@ void BuffAdsManager::LevelUp(const Ref<UserBuffAdsModel>& model) {
 }
 
 void BuffAdsManager::Update(const Ref<UserBuffAdsModel>& model) {
-  StoredBuffs()->Update(model);
+  New<UserBuffAdsUseCase>()->Update(model);
   _subjectUpdate.Send(model);
 }
 
 void BuffAdsManager::UpdateRepository() const {
-  for (auto& model : _models) StoredBuffs()->Update(model);
+  for (auto& model : _models) New<UserBuffAdsUseCase>()->Update(model);
 }
 
 void BuffAdsManager::CountKill() {

@@ -66,7 +66,7 @@ void DeviceManager::HearStatus(const DatabaseSnapshot& child) {
 
 Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog) {
   New<UserLogUseCase>()->Log(E_LogEvent::AnotherDeviceLogin, device);
-  if (isSaveLog) co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, true);
+  if (isSaveLog) co_await New<DB_LogUseCase>()->SaveAsync(true, true);
   if (!IsOneLoginOnly()) co_return;
 
   IScenes::Current().StopOfflineReward();
@@ -84,7 +84,7 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
 Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
   if (isSaveLog) {
     New<UserLogUseCase>()->Log(E_LogEvent::KickByAdmin, {status});
-    co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, true);
+    co_await New<DB_LogUseCase>()->SaveAsync(true, true);
   }
   std::string text =
       Localize::Get("MoveTitleByAdmin_" + std::to_string(status), Localize::Get(E_Localize::MoveTitleByAdmin));

@@ -9,7 +9,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 bool IsDoctorDisabled() { return App::Firebase()->Remote()->GlobalInt()->DisableDoctor == 1; }
@@ -51,10 +50,10 @@ Task<> DoctorManager::RunAsync(std::string key, Ref<Entity> command, Ref<UserDat
   if (name == "RemoveRank" || name == "RemoveRankAll") user->ClearRankRecord();
   if (name == "RemoveRankAll") user->ClearDifficultyRecord();
   if (name == "RemoveWorldRecord") user->RemoveWorldRecord();
-  if (name == "SaveLog") co_await New<DB_LogUseCase>(_db)->SaveAsync(true, true);
+  if (name == "SaveLog") co_await New<DB_LogUseCase>()->SaveAsync(true, true);
   if (name == "WatchLog") _instant.Set(key, command);
 
   user->AddDoctorStamp(stamp);
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->Log(E_LogEvent::ExecuteDoctor, name);
 }

@@ -10,23 +10,22 @@
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 namespace {
 Ref<UserRecoveryModel> StoredEnergy(int32_t bonus) {
-  return New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::Energy, bonus);
+  return New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Energy, bonus);
 }
 }  // namespace
 
 Ref<UserDataModel> PlaySession::CurrentUser() {
   if (auto& session = App::Session()) return session->_sceneParam->UserModel;
-  return New<UserDataUseCase>(App::Repository()->User())->GetModel();
+  return New<UserDataUseCase>()->GetModel();
 }
 
 Ref<UserCharacterModel> PlaySession::CurrentHero() {
   if (auto& session = App::Session()) return session->_sceneParam->CharacterModel;
   auto user = CurrentUser();
-  return user ? New<UserCharacterUseCase>(App::Repository())->GetModel(user->CurrentCharacterUid()) : nullptr;
+  return user ? New<UserCharacterUseCase>()->GetModel(user->CurrentCharacterUid()) : nullptr;
 }
 
 Ref<UserRecoveryModel> PlaySession::CurrentEnergy() {
@@ -45,7 +44,7 @@ void PlaySession::Open(Ref<::SceneParam> param) {
   _playTimeForTimeOut = 0;
   App::Services().Session = this;  // before the account skills, which hand their abilities to the session's hero
 
-  _accountSkill->Initialize(New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee())->GetAccountSkills());
+  _accountSkill->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
   _contents->Initialize(_sceneParam->UserModel);
 }
 

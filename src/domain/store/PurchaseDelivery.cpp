@@ -1,8 +1,6 @@
 #include "domain/store/PurchaseDelivery.h"
 
-#include "base/App.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/reward/RewardUseCase.h"
@@ -10,7 +8,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/ShopMaster.h"
@@ -36,10 +33,10 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   auto rewards = New<DataRewardGroup>(isFirst ? row->FirstReward : row->TargetId)->Rewards().Copy();
   if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
 
-  auto giver = New<RewardUseCase>(App::Repository(), user, PlaySession::CurrentHero());
+  auto giver = New<RewardUseCase>(user, PlaySession::CurrentHero());
   for (auto& reward : rewards) giver->Apply(reward, false, true);
   user->AddIAP(transactionId, productId, row->ShopId);
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
                                  {row->ShopId, row->TargetId});
   rewards.AddRange(StartMonthlyPass(*row));
@@ -50,12 +47,9 @@ List<Ref<DataRewardItem>> PurchaseDelivery::StartMonthlyPass(const ShopMaster& r
   auto pass = MonthlyFeeMaster::GetList().Find([&](auto& pass) { return pass->ShopId == row.ShopId; });
   if (!pass) return {};
   auto rewards = New<DataRewardGroup>(pass->RewardDirect)->Rewards();
-  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())
-      ->Apply(rewards, true, false);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards, true, false);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFeeStart, rewards, {pass->Key, 0});
   return rewards;
 }
 
-Task<bool> PurchaseDelivery::SaveAsync() {
-  return New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveAsync(true);
-}
+Task<bool> PurchaseDelivery::SaveAsync() { return New<DB_UserDataUseCase>()->SaveAsync(true); }

@@ -89,5 +89,5 @@ Task<ReceiptCheck::Verdict> ReceiptCheck::SendAsync(std::string productId, std::
 
 void ReceiptCheck::UploadLog() {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::SendPurchaseLogDirect, 1) != 1) return;
-  New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(false, true).Forget();
+  New<DB_LogUseCase>()->SaveAsync(false, true).Forget();
 }

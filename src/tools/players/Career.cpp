@@ -45,13 +45,13 @@
 #include "master/mission/MissionMaster.h"
 #include "master/shop/DailyItemRefillMaster.h"
 
-Career::Career() : _stores(App::Repository()), _user(New<UserDataUseCase>(_stores->User())->GetModel()) {
-  _hero = New<UserCharacterUseCase>(_stores)->GetModel(_user->CurrentCharacterUid());
+Career::Career() : _user(New<UserDataUseCase>()->GetModel()) {
+  _hero = New<UserCharacterUseCase>()->GetModel(_user->CurrentCharacterUid());
 }
 
 void Career::Store() {
-  New<UserDataUseCase>(_stores->User())->Update(_user);
-  auto heroes = New<UserCharacterUseCase>(_stores);
+  New<UserDataUseCase>()->Update(_user);
+  auto heroes = New<UserCharacterUseCase>();
   heroes->Update(_hero);
   _hero = heroes->GetModel(_user->CurrentCharacterUid());
 }
@@ -59,7 +59,7 @@ void Career::Store() {
 int32_t Career::NextSeed() { return _random->Range(1, 1'000'000); }
 
 void Career::Grant(E_ItemType type, int32_t id, int64_t count) {
-  New<RewardUseCase>(_stores, _user, _hero)->Apply(type, id, count, NextSeed());
+  New<RewardUseCase>(_user, _hero)->Apply(type, id, count, NextSeed());
 }
 
 void Career::GrantEveryItem(int64_t count) {
@@ -83,9 +83,9 @@ void Career::Ascend() {
   auto ascension = New<AscendUseCase>(reached, _user->LastAscendStage());
   auto restart = AscendUseCase::GetAscendStageData(_user->LastWorld(), _user->LastStageIndex());
 
-  auto skills = New<UserMainSkillUseCase>(_stores->Skill())->GetEquipSkills(_user, _hero);
-  auto heroIds = New<UserCharacterUseCase>(_stores)->GetAllEntity().Select([](auto& hero) { return hero->HeroId; });
-  New<UserAscendCharacterUseCase>(_stores)->Add(_hero, skills, heroIds);
+  auto skills = New<UserMainSkillUseCase>()->GetEquipSkills(_user, _hero);
+  auto heroIds = New<UserCharacterUseCase>()->GetAllEntity().Select([](auto& hero) { return hero->HeroId; });
+  New<UserAscendCharacterUseCase>()->Add(_hero, skills, heroIds);
 
   List<Ref<DataRewardItem>> rewards = ascension->GetRewardItems();
   rewards.Add(New<DataRewardItem>(E_ItemType::AscendPoint, ascension->GetAscendPoint()));
@@ -96,7 +96,7 @@ void Career::Ascend() {
   _user->UpdateLastAscendStage(restart->CurrentStage());
   _user->ResetForAscend(App::Ntp()->UnixTimeMs());
   _user->UpdateLastStage(restart, 0);
-  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  auto equips = New<UserEquipUseCase>();
   for (auto& piece : equips->GetAll()) {
     piece->ResetForAscend();
     equips->Update(piece);
@@ -104,46 +104,46 @@ void Career::Ascend() {
   _hero->ResetForAscend();
   Store();
 
-  New<RewardUseCase>(_stores, _user, _hero)->Apply(rewards, false, false);
+  New<RewardUseCase>(_user, _hero)->Apply(rewards, false, false);
   Store();
 }
 
 void Career::PlayADay() {
-  auto counters = New<UserRecoveryUseCase>(_stores->Recovery());
+  auto counters = New<UserRecoveryUseCase>();
   auto energy = counters->GetModel(E_RecoveryType::Energy);
   energy->UsePoint(energy->MaxPoint() / 3);
   counters->Update(energy);
 
-  auto tickets = New<UserDailyTicketUseCase>(_stores->DailyTicket());
+  auto tickets = New<UserDailyTicketUseCase>();
   auto ticket = tickets->GetModel(int32_t(E_DailyTicketId::BuffCoin));
   ticket->Use();
   tickets->Update(ticket);
 
-  auto items = New<UserItemUseCase>(_stores->Item());
+  auto items = New<UserItemUseCase>();
   auto refill = items->GetRefill(DailyItemRefillMaster::GetList().First()->ItemId);
   refill->Count = 1;
   refill->Day = App::Ntp()->UtcNow().DayOfYear();
   items->Update(refill);
 
-  auto stamps = New<UserTimeStampUseCase>(_stores->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::ADS_GEM);
   stamp->Stamp();
   stamps->Update(stamp);
 
   auto kills = New<UserStatisticsModel>("Kills");
   kills->Add(120);
-  New<UserStatisticsUseCase>(_stores->Statistics())->Update(kills);
+  New<UserStatisticsUseCase>()->Update(kills);
 
-  auto chests = New<UserChestLevelUseCase>(_stores->ChestLevel());
+  auto chests = New<UserChestLevelUseCase>();
   for (auto& row : ChestLevelMaster::By<&ChestLevelMaster::Level>(1)) {
     auto chest = chests->GetModel(row->GroupKey);
     chest->AddExp(300);
     chests->Update(chest);
     auto box = TreasureGenerateSystem::GenerateByGroupId(row->TreasureGroupId, _random);
-    New<UserTreasureUseCase>(_stores->Treasure())->Add(box);
+    New<UserTreasureUseCase>()->Add(box);
   }
 
-  auto league = New<UserPvpUseCase>(_stores->PVP());
+  auto league = New<UserPvpUseCase>();
   auto weeks = league->GetModel();
   auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
   weeks->AddWeekCount(year, week, 50'000);
@@ -154,14 +154,14 @@ void Career::Settle() {
   constexpr int32_t tutorialDone = 20;
   _user->SetTutorialStep(tutorialDone);
 
-  auto missions = New<UserMissionUseCase>(_stores->Mission());
+  auto missions = New<UserMissionUseCase>();
   for (auto& row : MissionMaster::GetList()) {
     auto mission = New<DataMission>(row);
     bool isLaterQuest = mission->Category() == E_MissionCategory::Quest && mission->Index() > 1;
     if (!isLaterQuest && mission->IsReady(App::Ntp()->UnixTimeMs())) missions->Add(row->MissionId);
   }
-  New<UserEventPassUseCase>(_stores->EventPass())->GetAll();
-  New<UserChallengeUseCase>(_user, _stores->Challenge())->GetAll(App::Ntp()->UnixTime());
+  New<UserEventPassUseCase>()->GetAll();
+  New<UserChallengeUseCase>(_user)->GetAll(App::Ntp()->UnixTime());
   Store();
-  New<UserPresetUseCase>(_stores)->Set(1, _hero, _user);
+  New<UserPresetUseCase>()->Set(1, _hero, _user);
 }

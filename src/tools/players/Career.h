@@ -3,7 +3,6 @@
 #include "framework/util/SeedRandom.h"
 #include "master/define/ItemEnums.h"
 
-class IRepository;
 class UserCharacterModel;
 class UserDataModel;
 
@@ -46,7 +45,6 @@ private:
   void Store();
   int32_t NextSeed();
 
-  Ref<IRepository> _stores;
   Ref<UserDataModel> _user;
   Ref<UserCharacterModel> _hero;
   Ref<SeedRandom> _random = New<SeedRandom>(1);

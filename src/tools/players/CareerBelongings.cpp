@@ -40,15 +40,15 @@ void SortBestFirst(const List<Ref<UserEquipModel>>& pieces) {
 
 void Career::CollectEquipment(int32_t pieces, int32_t highestGrade) {
   auto rows = EquipMaster::GetList().Where([&](auto& row) { return !IsRuneRow(row) && row->Grade <= highestGrade; });
-  auto rewards = New<RewardUseCase>(_stores, _user, _hero);
-  for (int32_t held = _stores->Equip()->GetAll().Count(); held < pieces; ++held) {
+  auto rewards = New<RewardUseCase>(_user, _hero);
+  for (int32_t held = App::Repository()->Equip()->GetAll().Count(); held < pieces; ++held) {
     rewards->Apply(E_ItemType::Equip, rows[held % rows.Count()]->id, 1, NextSeed());
   }
   Store();
 }
 
 void Career::WearBestEquipment(int32_t level) {
-  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  auto equips = New<UserEquipUseCase>();
   for (int32_t i = 0; i < int32_t(E_EquipSlot::MaxSlot); ++i) {
     auto pieces = equips->GetAll(ConstExtension::ConvertEquipType(E_EquipSlot(i)));
     if (pieces.empty()) continue;
@@ -61,7 +61,7 @@ void Career::WearBestEquipment(int32_t level) {
 }
 
 void Career::RefineWornEquipment(int32_t overLevel) {
-  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  auto equips = New<UserEquipUseCase>();
   for (auto& piece : _hero->Equips()) {
     if (!piece) continue;
     auto tree = New<DataEquipSkillTree>(piece->DataEquip()->Master()->EquipSkillTree);
@@ -77,7 +77,7 @@ void Career::RefineWornEquipment(int32_t overLevel) {
 void Career::CollectRunes() {
   for (auto& row : EquipMaster::GetList().Where(IsRuneRow)) Grant(E_ItemType::Equip, row->id, 1);
 
-  auto runes = New<UserEquipRuneUseCase>(_stores->Rune());
+  auto runes = New<UserEquipRuneUseCase>();
   auto owned = runes->GetAll();
   SortBestFirst(owned);
   for (int32_t slot = 0; slot < _hero->Runes().Count(); ++slot) {
@@ -92,7 +92,7 @@ void Career::CollectRunes() {
 }
 
 void Career::CollectHeroes(int32_t growLevel) {
-  auto heroes = New<UserCharacterUseCase>(_stores);
+  auto heroes = New<UserCharacterUseCase>();
   for (auto& row : HeroMaster::GetList()) {
     if (!heroes->IsExistCharacter(row->id)) Grant(E_ItemType::Character, row->id, 1);
   }
@@ -104,7 +104,7 @@ void Career::CollectHeroes(int32_t growLevel) {
 }
 
 void Career::CollectPets() {
-  auto pets = New<UserPetUseCase>(_stores->Pet());
+  auto pets = New<UserPetUseCase>();
   int32_t slot = 0;
   for (auto& row : PetMaster::GetList()) {
     Grant(E_ItemType::Pet, row->id, 200);
@@ -123,7 +123,7 @@ void Career::CollectSkills(int32_t highestGrade, int32_t cards, int32_t level) {
   for (auto& row : MainSkillMaster::By<&MainSkillMaster::Index>(0)) {
     if (row->Grade <= highestGrade) Grant(E_ItemType::Skill, row->Key, cards);
   }
-  auto skills = New<UserMainSkillUseCase>(_stores->Skill());
+  auto skills = New<UserMainSkillUseCase>();
   auto owned = skills->GetAll();
   for (auto& skill : owned) {
     while (skill->CanAwakening()) skill->Awakening();

@@ -15,7 +15,6 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
@@ -44,7 +43,7 @@ void Career::BuyUpgrades(int32_t level) {
     return std::max(std::min(level, model->Data()->MaxLevel()) - model->Level(), 0);
   };
 
-  auto ascend = New<UserAscendUpgradeUseCase>(_stores->AscendUpgrade());
+  auto ascend = New<UserAscendUpgradeUseCase>();
   for (auto& upgrade : ascend->GetAll()) {
     upgrade->Upgrade(missing(upgrade));
     ascend->Update(upgrade);
@@ -53,7 +52,7 @@ void Career::BuyUpgrades(int32_t level) {
     status->Upgrade(missing(status), 0);
     ascend->Update(status);
   }
-  auto heroPoints = New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade());
+  auto heroPoints = New<UserVarkelUpgradeUseCase>();
   for (auto& line : heroPoints->GetAll()) {
     line->Upgrade(missing(line));
     heroPoints->Update(line);
@@ -62,7 +61,7 @@ void Career::BuyUpgrades(int32_t level) {
 }
 
 void Career::RollHeroAbilities() {
-  auto abilities = New<UserVarkelAbilityUseCase>(_stores->VarkelAbility());
+  auto abilities = New<UserVarkelAbilityUseCase>();
   for (auto& set : abilities->GetAll()) {
     set->SetAbilities(
         EquipGenerateSystem::GenerateSkills(HeroAbilityTable, abilities->GetUnlockAbilitySlot(), NextSeed()));

@@ -43,6 +43,6 @@ Ref<UserEquipModel> SampleGear::Wear(int32_t equipId, int32_t overGrade) {
   auto piece = Give(equipId, 1, overGrade).First();
   const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
   hero->SetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()), piece);
-  New<UserCharacterUseCase>(App::Repository())->Update(hero);
+  New<UserCharacterUseCase>()->Update(hero);
   return piece;
 }

@@ -5,7 +5,6 @@
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 
 void InviteLeagueRivals() {
@@ -16,7 +15,7 @@ void InviteLeagueRivals() {
   auto draw = New<DataPvpBattleDTO>();
   for (int32_t i = 1; i <= rivals; ++i) {
     auto rival = New<DataPvpBattleEntityDTO>();
-    rival->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
+    rival->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
     rival->Data->uid = rival->Data->nick = Format("Rival {0}", i);
     draw->Users.Add(rival);
   }

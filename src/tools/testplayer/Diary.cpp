@@ -35,9 +35,7 @@ bool IsFreeCurrency(const ItemMaster& item) {
   return item.id != experience && item.id != advert && item.id != mileage && item.id != Const::ITEM_ID_PAY_GEM;
 }
 
-int64_t HeldOf(int32_t item) {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(New<DataItem>(item, 0));
-}
+int64_t HeldOf(int32_t item) { return New<UserItemUseCase>()->GetHasCount(New<DataItem>(item, 0)); }
 
 /// Hard begins wherever a run stands, so a stage is reached there only by a victory before it. 0 without any.
 int32_t BestOnHard(const UserDataModel& user) {

@@ -15,7 +15,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -133,7 +132,7 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   if (level != _user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap, while the first is saved
   if (_user->Level() < data->Master()->NeedLevel)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughUserLevel);
-  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  auto pay = New<PayUseCase>(_user, false);
   if (!pay->CheckHasCount(data->Pay()))
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::LabAbilityNotEnoughItem);
   if (!co_await pay->PayAsync(data->Pay()))
@@ -159,6 +158,5 @@ Task<> LabAbilityPanel::RefreshAsync() {
 }
 
 void LabAbilityPanel::ShowPoints() {
-  if (auto item = _group->NeedItem())
-    UIExtension::Set(_point, New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(item));
+  if (auto item = _group->NeedItem()) UIExtension::Set(_point, New<UserItemUseCase>()->GetHasCount(item));
 }

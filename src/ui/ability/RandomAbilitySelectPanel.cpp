@@ -7,7 +7,6 @@
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
@@ -224,12 +223,12 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
                               })
                     .Using();
   const int32_t price = RerollPrice();
-  if (!co_await New<PayUseCase>(App::Repository(), _userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
+  if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
   ++_rerollCountGem;
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _rerollCountGem);
   auto user = _userDataModel;
-  co_await New<DB_UserDataUseCase>(App::Firebase()->Database(), App::Repository())->SaveNeedUpdates(true);
+  co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
   self->Reroll();
 }

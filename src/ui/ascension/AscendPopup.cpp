@@ -57,7 +57,7 @@ Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacte
 
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
   if (_ascendStatusNew) {
-    auto held = New<UserItemUseCase>(App::Repository()->Item())->GetModel(Ascension::StatusPointItem());
+    auto held = New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem());
     _ascendStatusNew->SetActive(held->Count() >
                                 GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount, 100));
   }

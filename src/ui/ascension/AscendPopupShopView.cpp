@@ -23,7 +23,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/popup/PopupManager.h"
@@ -63,7 +62,7 @@ Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel,
     for (auto& row : _caches.Shown()) row->Initialize(_userModel, row->Data());  // which prices are out of reach
   });
 
-  _useCase = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  _useCase = New<UserAscendUpgradeUseCase>();
   _userUpgrades = _useCase->GetAll();
   _userUpgrades.SortBy([](auto& upgrade) { return upgrade->Data()->Order(); });
 
@@ -113,7 +112,7 @@ Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t co
   auto price = count == 1 ? data->PayInfo()->PayItems()
                           : data->PayGroup()->GetPayItems(data->Level(), data->Level() + count - 1);
   if (price.empty()) co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
-  auto pay = New<PayUseCase>(App::Repository(), _userModel, false);
+  auto pay = New<PayUseCase>(_userModel, false);
   if (!pay->CheckHasCount(price)) co_return refuse(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_MATERIAL);
   auto upgrade = _userUpgrades.Find([&](auto& model) { return model->Id() == data->Id(); });
   if (upgrade->Data()->IsMaxLevel()) co_return refuse(E_Localize::MaxAscendUpgrade);
@@ -123,7 +122,7 @@ Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t co
   _useCase->Update(upgrade);
   UpdateHero();
   if (!_standsAlone) App::Sound()->PlaySe("se_upgrade");
-  New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+  New<UserDataUseCase>()->Update(_userModel);
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeAscend(upgrade->Level());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseAscendShop, price, {upgrade->Id(), upgrade->Level()});
   New<RepositoryStoreLocal>()->UpdateWithSave();
@@ -139,11 +138,11 @@ Task<> AscendPopupShopView::AskResetAsync() {
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
-      co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
+      co_await New<PayUseCase>(_userModel, false)->PayAsync(E_PayType::Gem, price)) {
     auto refund = TakeLevelsBack();
-    New<RewardUseCase>(App::Repository(), _userModel, _charcterModel)->Apply(refund, false, false);
+    New<RewardUseCase>(_userModel, _charcterModel)->Apply(refund, false, false);
     UpdateHero();
-    New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+    New<UserDataUseCase>()->Update(_userModel);
     New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund, false);
     InitializeShop().Forget();  // before the save: the old rows would sell at the old levels' prices meanwhile
 

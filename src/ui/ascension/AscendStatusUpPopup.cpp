@@ -16,7 +16,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -45,7 +44,7 @@ void AscendStatusUpPopupItem::Initialize(Ref<DataAscendStatus> data) {
 Task<> AscendStatusUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
   _userModel = user;
   _charcterModel = character;
-  _useCase = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  _useCase = New<UserAscendUpgradeUseCase>();
   _userUpgrades = _useCase->GetAllStatus();
   _userUpgrades.SortBy([](auto& status) { return status->Data()->Order(); });
   ShowHeldPoints();
@@ -76,7 +75,7 @@ int32_t AscendStatusUpPopup::GetCurrentAddLevel() const {
 }
 
 Ref<UserItemModel> AscendStatusUpPopup::HeldPoints() const {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(Ascension::StatusPointItem());
+  return New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem());
 }
 
 void AscendStatusUpPopup::ShowHeldPoints() {
@@ -113,7 +112,7 @@ Task<> AscendStatusUpPopup::Upgrade(Handle<AscendStatusUpPopupItem> row) {
   if (points->Count() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
 
   points->Remove(price);
-  New<UserItemUseCase>(App::Repository()->Item())->Update(points);
+  New<UserItemUseCase>()->Update(points);
   UIExtension::Set(_pointCount, points->Count());
   CurrencyView::Instance()->UpdateCustomItemCount(points);
   auto status = _userUpgrades.Find([&](auto& model) { return model->Id() == data->Id(); });

@@ -93,19 +93,19 @@ Task<> Ascension::HaltFieldAsync() {
     co_await battle->EnemyManager()->ReleaseForSceneMove();
     battle->MissileManager()->ClearFieldMissile();
   }
-  New<UserCharacterUseCase>(App::Repository())->Update(_hero);
+  New<UserCharacterUseCase>()->Update(_hero);
   if (battle) battle->SaveRepositoryWithoutServer();
 }
 
 void Ascension::KeepHeroSnapshot() const {
   auto& stores = App::Repository();
-  auto allSkills = New<UserMainSkillUseCase>(stores->Skill());
+  auto allSkills = New<UserMainSkillUseCase>();
   List<Ref<UserMainSkillModel>> skills;
   for (int32_t id : _user->EquipSkills()) {
     if (auto skill = id == 0 ? nullptr : allSkills->GetModel(id)) skills.Add(skill);
   }
   auto heroIds = stores->Character()->GetAll().Select([](auto& hero) { return hero->HeroId; });
-  New<UserAscendCharacterUseCase>(stores->AscendCharacter())->Add(_hero, skills, heroIds);
+  New<UserAscendCharacterUseCase>()->Add(_hero, skills, heroIds);
 }
 
 void Ascension::CollectRewards() {
@@ -122,28 +122,27 @@ void Ascension::CollectRewards() {
 }
 
 void Ascension::ResetRun() const {
-  auto& stores = App::Repository();
   auto jumpStage = AscendUseCase::GetAscendStageData(_lastWorld, _lastStage);
   const bool isFirst = _user->AscendCount() == 0;
   _user->UpdateLastAscendStage(jumpStage->CurrentStage());
   _user->ResetForAscend(App::Ntp()->UnixTimeMs());
 
-  auto equips = New<UserEquipUseCase>(stores->Equip());
+  auto equips = New<UserEquipUseCase>();
   for (auto& equip : equips->GetAll()) {
     equip->ResetForAscend();
     equips->Update(equip);
   }
   if (isFirst && _user->IAP().empty()) {
-    auto stamps = New<UserTimeStampUseCase>(stores->TimeStamp());
+    auto stamps = New<UserTimeStampUseCase>();
     auto lastAdvert = stamps->GetModel(E_TIMESTAMP::INTERSTITIAL_AD);
     lastAdvert->Stamp();
     stamps->Update(lastAdvert);
   }
   _hero->ResetForAscend();
-  New<UserCharacterUseCase>(stores)->Update(_hero);
-  New<UserStatisticsUseCase>(stores->Statistics())->Clear();
+  New<UserCharacterUseCase>()->Update(_hero);
+  New<UserStatisticsUseCase>()->Clear();
   _user->UpdateLastStage(jumpStage, 0);
-  New<UserDataUseCase>(stores->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
 }
 
 /// The device holds the player from before or from after: whatever lies between is dropped.
@@ -165,7 +164,7 @@ Task<> Ascension::MoveToBossRushAsync() {
   co_await App::ScreenFader()->FadeIn();
 
   auto param = New<SceneParam>();
-  auto hero = New<UserCharacterUseCase>(App::Repository())->GetModel(_user->CurrentCharacterUid());
+  auto hero = New<UserCharacterUseCase>()->GetModel(_user->CurrentCharacterUid());
   co_await param->InitializeAscendAsync(_user, hero, _rewardList, _lastWorld, _lastStage, _oldLastAscendTime,
                                         _beforeLastAscendStage);
   co_await IScreenMoves::Current().LoadBattleScene(param);

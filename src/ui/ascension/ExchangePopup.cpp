@@ -11,7 +11,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -59,7 +58,7 @@ bool ExchangePopup::PaysWithPoints() const {
 
 int64_t ExchangePopup::Held() const {
   if (PaysWithPoints()) return _user->AscendPoint();
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(_payItemId)->Count();
+  return New<UserItemUseCase>()->GetModel(_payItemId)->Count();
 }
 
 int64_t ExchangePopup::Gain() const { return int64_t(_slider->Value()) * _changeBlock; }
@@ -73,13 +72,13 @@ Task<> ExchangePopup::ExchangeAsync() {
   const int64_t gain = Gain(), price = gain * _needCount;
   if (_isTrading || _needCount < 1 || gain < 1) co_return;
   if (Held() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
-  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  auto pay = New<PayUseCase>(_user, false);
   if (!co_await (PaysWithPoints() ? pay->PayAsync(E_PayType::AscendPoint, price)
                                   : pay->PayItemAsync(_payItemId, price)))
     co_return;
 
   _isTrading = true;
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   auto bought = items->GetModel(_exchangeItemId);
   bought->Add(gain);
   items->Update(bought);
@@ -97,7 +96,6 @@ void ExchangePopup::LogPayment(int64_t price, int64_t gain) const {
   if (PaysWithPoints()) {
     log->UseItem(E_LogEvent::UseExchangeAscendPoint, E_ItemType::AscendPoint, price, _user->AscendPoint(), {gain});
   } else {
-    log->UseItem(E_LogEvent::UseExchange, price, New<UserItemUseCase>(App::Repository()->Item())->GetModel(_payItemId),
-                 {gain});
+    log->UseItem(E_LogEvent::UseExchange, price, New<UserItemUseCase>()->GetModel(_payItemId), {gain});
   }
 }

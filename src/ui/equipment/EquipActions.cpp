@@ -46,8 +46,6 @@ bool ReplaceUids(List<uint32_t>& slots, const List<uint32_t>& gone, uint32_t sta
 }  // namespace
 
 namespace EquipActions {
-Ref<UserEquipUseCase> Equips() { return New<UserEquipUseCase>(App::Repository()->Equip()); }
-
 void Tell(E_Localize key) { PopupExtension::ShowOk(App::Popup(), key).Forget(); }
 
 Task<bool> Ask(E_Localize key) { return PopupExtension::ShowYesNo(App::Popup(), key); }
@@ -107,8 +105,8 @@ void Discard(const Pieces& pieces) {
   const Ref<IRepository>& stores = App::Repository();
   const bool areRunes = pieces.First()->DataEquip()->EquipType() == E_EquipType::Rune;
   const auto gone = pieces.Select([](auto& piece) { return piece->Uid(); });
-  const auto equips = Equips();
-  const auto runes = New<UserEquipRuneUseCase>(stores->Rune());
+  const auto equips = New<UserEquipUseCase>();
+  const auto runes = New<UserEquipRuneUseCase>();
   for (uint32_t uid : gone) areRunes ? runes->Remove(uid) : equips->Remove(uid);
 
   for (auto& hero : stores->Character()->GetAll()) {
@@ -131,18 +129,18 @@ Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCh
                                 const Pieces& usedUp) {
   if (refund < 1) return nullptr;
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, std::min<int64_t>(refund, INT32_MAX));
-  New<RewardUseCase>(App::Repository(), user, hero)->Apply(rubies, false);
+  New<RewardUseCase>(user, hero)->Apply(rubies, false);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRuby, rubies,
                                  usedUp.Select([](auto& piece) { return piece->Uid(); }));
   return rubies;
 }
 
 void StoreChanged(const Ref<UserEquipModel>& piece, const Ref<UserCharacterModel>& hero, const Pieces& usedUp) {
-  Equips()->Update(piece);
+  New<UserEquipUseCase>()->Update(piece);
   const bool hasLostWorn = bool(usedUp.Find([&](auto& gone) { return IsWorn(*hero, gone->Uid()); }));
   if (!hasLostWorn && !IsWorn(*hero, piece->Uid())) return;
   hero->SetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()), piece);
-  New<UserCharacterUseCase>(App::Repository())->Update(hero);
+  New<UserCharacterUseCase>()->Update(hero);
 }
 
 bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, std::string action) {
@@ -151,7 +149,7 @@ bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, s
   if (skills.size() == shown.OverSkills().size()) {
     for (size_t i = 0; i < skills.size(); ++i) skills[i]->SetLock(shown.OverSkills()[i]->IsLock());
   }
-  Equips()->Update(piece);
+  New<UserEquipUseCase>()->Update(piece);
   AddLog(std::move(action));
   SaveInPassing();
   return true;

@@ -11,13 +11,10 @@ class DataRewardItem;
 class UserCharacterModel;
 class UserDataModel;
 class UserEquipModel;
-class UserEquipUseCase;
 
 /// The steps that the windows of equipment and runes have in common. All work without a battle too.
 namespace EquipActions {
 using Pieces = List<Ref<UserEquipModel>>;
-
-Ref<UserEquipUseCase> Equips();
 
 // ---- Talking to the player
 

@@ -22,7 +22,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/PointerHandler.h"
@@ -129,9 +128,9 @@ bool EquipDetailPopup::LevelUp(bool isFastMode) {
   sound->PlaySe("se_upgrade");
   _userDataModel->RemoveCoin(price);
   _useCoin += price;
-  New<UserDataUseCase>(App::Repository()->User())->Update(_userDataModel);
+  New<UserDataUseCase>()->Update(_userDataModel);
   piece->LevelUp();
-  EquipActions::Equips()->Update(piece);
+  New<UserEquipUseCase>()->Update(piece);
   _isUpdated = true;
 
   const Ref<DataEquip>& data = piece->DataEquip();
@@ -192,7 +191,7 @@ void EquipDetailPopup::ChangeEquip() {
   if (!_selected) return;
   const Ref<UserEquipModel> piece = _selected->Data();
   if (!_userCharacterModel->SetEquip(_currentSlot, piece)) return;
-  New<UserCharacterUseCase>(App::Repository())->Update(_userCharacterModel);
+  New<UserCharacterUseCase>()->Update(_userCharacterModel);
 
   const Ref<UserEquipModel> takenOff = std::exchange(_currentEquipModel, piece);
   if (!takenOff) return InitializeInventoryView();
@@ -204,7 +203,7 @@ void EquipDetailPopup::ChangeEquip() {
 void EquipDetailPopup::ToggleLock() {
   const Ref<UserEquipModel> piece = _currentDisplayingEquipModel;
   piece->SetLock(!piece->IsLock());
-  EquipActions::Equips()->Update(piece);
+  New<UserEquipUseCase>()->Update(piece);
   _equipListView->UpdateViews();
   UpdateInventoryCurrentEquipView();
   _info->Icon().UpdateView(piece->IsLock());
@@ -244,7 +243,7 @@ Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_
   const auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
   EquipActions::Discard(sold);
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipSell, rewards, {piece->Uid(), piece->EquipId()});
-  New<RewardUseCase>(App::Repository(), _userDataModel, _userCharacterModel)->Apply(rewards, false, false);
+  New<RewardUseCase>(_userDataModel, _userCharacterModel)->Apply(rewards, false, false);
   EquipActions::GrantRefund(_userDataModel, _userCharacterModel, refund, sold);
   EquipActions::SaveOnDevice();
 

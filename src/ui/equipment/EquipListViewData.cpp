@@ -32,7 +32,7 @@ EquipListViewData::Entries EquipListViewData::OfGrade(int32_t grade) {
 
 EquipListViewData::Entries EquipListViewData::FromStore(
     const std::function<bool(const EquipMaster& row, int32_t grade)>& isWanted) {
-  const int32_t addMaxLevel = EquipActions::Equips()->GetAscendAddMaxLevel();
+  const int32_t addMaxLevel = New<UserEquipUseCase>()->GetAscendAddMaxLevel();
   Entries entries;
   for (auto& record : App::Repository()->Equip()->GetAll()) {
     const auto row = EquipMaster::Get(record->EquipId);

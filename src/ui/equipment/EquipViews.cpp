@@ -1,13 +1,11 @@
 #include "ui/equipment/EquipViews.h"
 
-#include "base/App.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/rules/growth/UpgradeTable.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -73,8 +71,7 @@ void CostButton::ShowIcon(int32_t itemId) {
 
 void CostButton::Show(int32_t itemId, int64_t price) {
   ShowIcon(itemId);
-  const Ref<IRepository>& stores = App::Repository();
-  const bool isShort = New<UserItemUseCase>(stores->Item())->GetHasCount(New<DataItem>(itemId, price)) < price;
+  const bool isShort = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, price)) < price;
   _price->SetText(Format(isShort ? "<color=No>{0}</color>" : "{0}", price));
 }
 

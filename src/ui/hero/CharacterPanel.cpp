@@ -202,7 +202,7 @@ Task<> CharacterPanel::TrainAsync() {
 Task<> CharacterPanel::OpenRunesAsync() {
   _runeNew->SetActive(false);
   App::NewFlag()->StampSlot(E_EquipType::Rune);
-  if (New<UserEquipRuneUseCase>(App::Repository()->Rune())->GetAll().empty()) {
+  if (New<UserEquipRuneUseCase>()->GetAll().empty()) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NeedRuneExist).Forget();
   }
   co_await OpenWindow<EquipRunePopup>(_userModel, _character, 0);
@@ -218,7 +218,7 @@ Task<> CharacterPanel::OpenEquipAsync(E_EquipSlot slot, Ref<UserEquipModel> equi
 
 Task<> CharacterPanel::SelectPetAsync(int32_t slot) {
   if (_userModel->PetUnlockCount() < slot) co_return;
-  auto pets = New<UserPetUseCase>(App::Repository()->Pet())->GetAll();
+  auto pets = New<UserPetUseCase>()->GetAll();
   co_await OpenWindow<PetSelectPopup>(_userModel, _character, pets, slot);
   co_await UpdateAsync();
 }
@@ -226,18 +226,18 @@ Task<> CharacterPanel::SelectPetAsync(int32_t slot) {
 Task<> CharacterPanel::UnlockPetSlotAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskPetSlotUnlock)) co_return;
   App::Session()->AddLog("Unlock Pet Slot");
-  auto pay = New<PayUseCase>(App::Repository(), _userModel, false);
+  auto pay = New<PayUseCase>(_userModel, false);
   if (!co_await pay->PayAsync(E_PayType::Gem, CharacterPetViewItem::UnlockPrice())) co_return;
 
   _userModel->AddPetSlot();
-  New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+  New<UserDataUseCase>()->Update(_userModel);
   UpdateAsync().Forget();  // before the save, or the slot is on offer once more while that lasts
   co_await IBattleProgress::Current().SaveRepository(false, false, false);
 }
 
 Task<> CharacterPanel::UsePresetAsync(int32_t index) {
   if (FightingHero::RefusesChange(E_Localize::CantPresetByBossStage, E_Localize::CantPresetByAutoBattle)) co_return;
-  auto presets = New<UserPresetUseCase>(App::Repository());
+  auto presets = New<UserPresetUseCase>();
   const int32_t choice = co_await OpenWindow<PresetPopup>(index, presets);
 
   if (choice == PresetPopup::Save) {

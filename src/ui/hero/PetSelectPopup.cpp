@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -111,7 +110,7 @@ Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel>,
   const bool isAlongAlready = characterModel->PetIds().Contains(pet->Id());
   const int32_t oldId = characterModel->PetIds()[_currentSlot];
   characterModel->ChangePet(pet, _currentSlot);
-  New<UserCharacterUseCase>(App::Repository())->Update(characterModel);
+  New<UserCharacterUseCase>()->Update(characterModel);
   if (isAlongAlready || !BattleManager::IsExist()) co_return;
 
   auto players = BattleManager::Instance()->PlayerManager();
@@ -124,7 +123,7 @@ Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel>,
 
 void PetSelectPopup::Upgrade() {
   const Ref<UserPetModel> pet = _currentFocusView->Model();
-  auto pets = New<UserPetUseCase>(App::Repository()->Pet());
+  auto pets = New<UserPetUseCase>();
   if (auto stored = pets->GetModel(pet->Id())) pet->Add(stored->CardCount() - pet->CardCount());  // found meanwhile
   if (!pet->CanLevelUp()) return;
 
@@ -135,7 +134,7 @@ void PetSelectPopup::Upgrade() {
     _hero->UpdatePet();
   }
   _currentFocusView->UpdateView();
-  _hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>(App::Repository())->GetAllCharacterAbilities());
+  _hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
   App::Session()->AddLog("Pet Ugrade");
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
   SelectView(_currentFocusView);
@@ -145,6 +144,6 @@ void PetSelectPopup::UnEquip() {
   if (PetInSlot() == 0) return;
   if (auto& battle = BattleManager::Instance()) battle->PlayerManager()->RemovePet(PetInSlot());
   _hero->UnEquipPet(_currentSlot);
-  New<UserCharacterUseCase>(App::Repository())->Update(_hero);
+  New<UserCharacterUseCase>()->Update(_hero);
   _changed.Set();
 }

@@ -19,7 +19,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "engine/core/Format.h"
@@ -103,7 +102,7 @@ Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot, Ref<UserDataModel
                                                  Ref<UserCharacterModel> character) {
   _user = user;
   _hero = character;
-  _useCase = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
+  _useCase = New<UserVarkelAbilityUseCase>();
   _timers.Dispose();
   _isFast = _isBusy = false;
 
@@ -136,7 +135,7 @@ void VarkelUpgradeAbilityView::WireControls() {
 }
 
 void VarkelUpgradeAbilityView::ReadDice() {
-  _dice = New<UserItemUseCase>(App::Repository()->Item())->GetModel(DiceItem());
+  _dice = New<UserItemUseCase>()->GetModel(DiceItem());
   UIExtension::Set(_currentCount, _dice->Count());
 }
 
@@ -235,7 +234,7 @@ auto VarkelUpgradeAbilityView::Execute(bool isFastMode, bool forceExecute) -> Ro
   const int32_t unlockCount = _useCase->GetUnlockAbilitySlot(), price = UpdatePrice();
   if (auto refusal = Refusal(unlockCount, price, forceExecute)) return *refusal;
   _dice->Remove(price);
-  New<UserItemUseCase>(App::Repository()->Item())->Update(_dice);
+  New<UserItemUseCase>()->Update(_dice);
 
   const auto grades = TraitGrades();
   int32_t rolled = 0;

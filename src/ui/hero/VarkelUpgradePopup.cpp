@@ -19,7 +19,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
@@ -57,7 +56,7 @@ void VarkelUpgradePopupItem::Initialize(Ref<DataVarkelUpgrade> data, int32_t pay
 Task<> VarkelUpgradePopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
   _userModel = user;
   _charcterModel = character;
-  _useCase = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  _useCase = New<UserVarkelUpgradeUseCase>();
   _userUpgrades = _useCase->GetAll();
   _userUpgrades.SortBy([](auto& upgrade) { return upgrade->Data()->Order(); });
 
@@ -147,19 +146,17 @@ void VarkelUpgradePopup::UpdateAddLevelView() {
   _level_slider->SetValue(float(total - reached) / float(next->NeedLevel - reached));
 }
 
-Ref<UserItemModel> VarkelUpgradePopup::HeldPoints() const {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(HeroPointItem());
-}
+Ref<UserItemModel> VarkelUpgradePopup::HeldPoints() const { return New<UserItemUseCase>()->GetModel(HeroPointItem()); }
 
 void VarkelUpgradePopup::StorePoints(const Ref<UserItemModel>& points) {
-  New<UserItemUseCase>(App::Repository()->Item())->Update(points);
+  New<UserItemUseCase>()->Update(points);
   UIExtension::Set(_runeCount, points->Count());
   CurrencyView::Instance()->UpdateCustomItemCount(points);
 }
 
 void VarkelUpgradePopup::UpdateHero() {
   _charcterModel->UpdateVarkelUpgrade(_userUpgrades);
-  auto traits = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
+  auto traits = New<UserVarkelAbilityUseCase>();
   _charcterModel->UpdateVarkelAbility(traits->GetOpenAbilities(_userModel->CurrentAbilitySlot()));
 }
 
@@ -195,7 +192,7 @@ Task<> VarkelUpgradePopup::AskResetAsync() {
   const int32_t price = TrainingResetPrice();
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskVarkelUpgradeReset, refund)) &&
-      co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(E_PayType::Gem, price)) {
+      co_await New<PayUseCase>(_userModel, false)->PayAsync(E_PayType::Gem, price)) {
     co_await ResetAsync(price);
   }
 }
@@ -210,8 +207,8 @@ Task<> VarkelUpgradePopup::ResetAsync(int32_t price) {
   }
   StorePoints(points);
   UpdateHero();
-  New<UserCharacterUseCase>(App::Repository())->Update(_charcterModel);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_userModel);
+  New<UserCharacterUseCase>()->Update(_charcterModel);
+  New<UserDataUseCase>()->Update(_userModel);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseVarkelPointReset, E_ItemType::Gem, price, _userModel->Gem(), {refund});
   UpdateView();
 

@@ -14,7 +14,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -36,7 +35,7 @@ void LogGift(const DataRemoteGiftEntity& gift) {
 Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   if (!gift->RewardGroups() || gift->RewardGroups()->Rewards().empty()) co_return;
   const auto rewards = gift->RewardGroups()->Rewards();
-  New<RewardUseCase>(App::Repository(), user, hero)->Apply(gift->RewardGroups(), gift->IsIAP());
+  New<RewardUseCase>(user, hero)->Apply(gift->RewardGroups(), gift->IsIAP());
   LogGift(*gift);
   if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount, 5))
     co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
@@ -88,7 +87,7 @@ Task<> GiftPopup::OpenAsync(Handle<GiftPopupListViewItem> row, Ref<UserDataModel
   const FlagScope busy(_isBusy);
   const auto gift = row->Gift();
   if (user->GiftOpen(gift->GiftId())) {
-    New<UserDataUseCase>(App::Repository()->User())->Update(user);
+    New<UserDataUseCase>()->Update(user);
     row->Opened();
     co_await GrantGiftAsync(gift, user, hero);
   }

@@ -16,7 +16,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -62,7 +61,7 @@ bool SpendTicket(UserItemModel& shown, E_LogEvent event) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     return false;
   }
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   auto stored = items->GetModel(shown.ItemId());
   if (stored->Count() == 0) return false;
   stored->Remove(1);
@@ -73,7 +72,7 @@ bool SpendTicket(UserItemModel& shown, E_LogEvent event) {
 }
 
 uint32_t GrantChoice(const Ref<DataRewardItem>& reward, E_LogEvent event) {
-  auto rewards = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  auto rewards = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   const uint32_t uid = rewards->Apply(reward, false, false);
   New<UserLogUseCase>()->GetItem(event, reward);
   return uid;
@@ -136,7 +135,7 @@ Task<bool> ItemDetailPopup::UseSelectEquip(Ref<UserItemModel> data) {
   const uint32_t uid = GrantChoice(New<DataRewardItem>(treasure, true), E_LogEvent::SelectEquipByTicket);
   if (_btnClose) _btnClose->Click();
   co_await IBattleProgress::Current().SaveRepository(true, true, false);
-  auto piece = New<UserEquipUseCase>(App::Repository()->Equip())->GetModel(uid);
+  auto piece = New<UserEquipUseCase>()->GetModel(uid);
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), piece->DataEquip());
   co_return true;
 }

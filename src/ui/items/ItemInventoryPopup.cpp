@@ -1,12 +1,10 @@
 #include "ui/items/ItemInventoryPopup.h"
 
-#include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -20,7 +18,7 @@ constexpr int32_t freeGemItemId = 2, paidGemItemId = 999;
 }  // namespace
 
 List<Ref<UserItemModel>> ItemInventoryPopup::ItemsOf(const UserDataModel& user) {
-  auto items = New<UserItemUseCase>(App::Repository()->Item())->GetAll();
+  auto items = New<UserItemUseCase>()->GetAll();
   items.AddRange(user.GetItemForInventory());
   return items.Where([](auto& item) { return !item->Data()->IsHideInventory(); });
 }
@@ -57,6 +55,6 @@ Task<> ItemInventoryPopup::LookAtAsync(Handle<ItemIconView> cell, Ref<UserItemMo
   const bool leaves = co_await OpenWindow<ItemDetailPopup>(item);
   if (!cell) co_return;
   if (item->Data()->Master()->ParamInt >= 1)
-    cell->InitializeAsync(New<UserItemUseCase>(App::Repository()->Item())->GetModel(item->ItemId())).Forget();
+    cell->InitializeAsync(New<UserItemUseCase>()->GetModel(item->ItemId())).Forget();
   if (leaves) _btn_close->Click();
 }

@@ -4,6 +4,8 @@
 #include "framework/input/AndroidBackButton.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/text/Localize.h"
 
 Task<> ShowUntilClosed(Handle<PopupBase> window) {
   co_await window->AddBottomCloseButtonAsync();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "master/define/E_Localize.h"
 
 class Button;
 class PopupBase;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Prefab.h"

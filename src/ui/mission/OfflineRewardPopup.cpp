@@ -59,6 +59,5 @@ void OfflineRewardPopup::ShowGains(int32_t killCount, int64_t resultCoin, int32_
 Task<> OfflineRewardPopup::ClaimWithAdvert(Completion<> watched) {
   if (_isAdvertPlaying) co_return;
   const FlagScope playing(_isAdvertPlaying);
-  if (co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1))
-    watched.Set();
+  if (co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) watched.Set();
 }

@@ -95,7 +95,7 @@ Task<bool> PatrolFastPopup::PayWithGemsAsync(Ref<UserDataModel> user) {
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
   if (IsDestroyed() || GetFastRemainCount(*user) < 1) co_return false;
   const int32_t price = FastPatrolPrice(*user);
-  if (price > 0 && !co_await New<PayUseCase>(App::Repository(), user)->PayAsync(E_PayType::Gem, price)) co_return false;
+  if (price > 0 && !co_await New<PayUseCase>(user)->PayAsync(E_PayType::Gem, price)) co_return false;
   _btn_fastRewrad->SetInteractable(false);
   user->PatrolFastCountAdd();
   co_return true;
@@ -105,7 +105,7 @@ Task<bool> PatrolFastPopup::PayWithAdvertAsync(Ref<UserDataModel> user) {
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
   if (user->PatrolAdCount() >= AdvertPatrolLimit()) co_return false;
   _btn_adReward->SetInteractable(false);
-  if (!co_await New<PayUseCase>(App::Repository(), user)->PayAsync(E_PayType::Ads, 1)) {
+  if (!co_await New<PayUseCase>(user)->PayAsync(E_PayType::Ads, 1)) {
     if (_btn_adReward) _btn_adReward->SetInteractable(true);
     co_return false;
   }

@@ -1,6 +1,5 @@
 #include "ui/mission/PatrolRewardView.h"
 
-#include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleTally.h"
 #include "domain/data/reward/DataPatrolReward.h"
@@ -11,7 +10,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/EarnedRewards.h"
@@ -35,12 +33,12 @@ Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minute
 
 PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero)
     : _items(std::move(items)), _user(std::move(user)), _levelBefore(_user->Level()) {
-  auto rewards = New<RewardUseCase>(App::Repository(), _user, hero);
+  auto rewards = New<RewardUseCase>(_user, hero);
   for (auto& item : _items) rewards->Apply(item, false, false);
 }
 
 Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const {
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   New<UserLogUseCase>()->GetItem(event, _items, extras);
   if (auto& battle = BattleManager::Instance())
     co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());

@@ -15,7 +15,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -39,10 +38,10 @@ bool HasRefillLeft(int32_t useCount, int32_t limit) {
   return false;
 }
 
-Ref<PayUseCase> RefillPurse() { return New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false); }
+Ref<PayUseCase> RefillPurse() { return New<PayUseCase>(PlaySession::CurrentUser(), false); }
 
 Ref<UserItemModel> RefillTicket(const RecoveryMaster& row) {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(row.RecoveryItem);
+  return New<UserItemUseCase>()->GetModel(row.RecoveryItem);
 }
 
 }  // namespace
@@ -115,7 +114,7 @@ Task<> RecoverySelectPopup::PressAsync(Refill refill) {
 std::pair<int32_t, int32_t> RecoverySelectPopup::AddPoints(int32_t points, E_PayType pay) {
   const int32_t before = _model->GetPointByTimeElapsed();
   _model->Recovery(points, pay);
-  New<UserRecoveryUseCase>(App::Repository()->Recovery())->Update(_model);
+  New<UserRecoveryUseCase>()->Update(_model);
   return {before, _model->GetPointByTimeElapsed()};
 }
 
@@ -159,7 +158,7 @@ Task<bool> RecoveryChargePopup::ShowAsync(Ref<SceneHeaderViewModel> header) {
   const auto buyType = E_RecoveryBuyType(co_await WaitInputAsync());
   bool isCharged = false;
   if (buyType == E_RecoveryBuyType::Gem || buyType == E_RecoveryBuyType::AD) {
-    auto recovery = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+    auto recovery = New<UserRecoveryUseCase>();
     isCharged = co_await recovery->ChargeAsync(header, E_RecoveryType::FarmingDungeon, buyType);
   }
   co_await HideAsync();

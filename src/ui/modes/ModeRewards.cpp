@@ -1,6 +1,5 @@
 #include "ui/modes/ModeRewards.h"
 
-#include "base/App.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "master/define/ItemEnums.h"
@@ -20,6 +19,6 @@ ModeRewards::Rewards ModeRewards::Roll(const Ref<DataDrop>& drop) {
 }
 
 void ModeRewards::Grant(const Rewards& rewards) {
-  auto granting = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  auto granting = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   for (auto& reward : rewards) granting->Apply(reward, false);
 }

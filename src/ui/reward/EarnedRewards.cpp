@@ -8,7 +8,6 @@
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
@@ -44,14 +43,14 @@ Task<> EarnedRewards::ShowUserLevelUp(int32_t preLevel, int32_t currentLevel, Ha
 }
 
 Task<> EarnedRewards::RewardTreasure(List<Ref<UserTreasureEntity>> treasures) {
-  auto held = New<UserTreasureUseCase>(App::Repository()->Treasure());
+  auto held = New<UserTreasureUseCase>();
   List<Ref<DataRewardItem>> rewards;
   for (auto& treasure : treasures) {
     if (held->Use(treasure)) rewards.Add(New<DataRewardItem>(treasure, true));
   }
   if (rewards.empty()) co_return;
 
-  auto granting = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  auto granting = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   for (auto& reward : rewards) granting->Apply(reward, false);
   New<RepositoryStoreLocal>()->UpdateWithSave();
   co_await ShowOpenedTreasures(rewards);

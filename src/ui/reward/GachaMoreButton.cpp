@@ -1,11 +1,9 @@
 #include "ui/reward/GachaMoreButton.h"
 
-#include "base/App.h"
 #include "base/screen/LookTables.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -15,7 +13,7 @@ Task<> GachaMoreButton::InitializeAsync(Ref<DataShop> data, std::string title) {
   UIExtension::Set(_gachaText, title);
 
   const auto& row = data->Master();
-  auto tickets = row->TicketId > 0 ? New<UserItemUseCase>(App::Repository()->Item())->GetModel(row->TicketId) : nullptr;
+  auto tickets = row->TicketId > 0 ? New<UserItemUseCase>()->GetModel(row->TicketId) : nullptr;
   if (tickets && tickets->Count() > 0 && tickets->Count() >= row->TicketCount) {
     UIExtension::Set(_gachaGem, row->TicketCount);
     UIExtension::LoadIcon(_payIcon, tickets->Data());

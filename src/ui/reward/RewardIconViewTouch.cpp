@@ -8,7 +8,6 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRuneUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -39,8 +38,8 @@ Task<> RewardIconView::ExplainEquip() {
 /// The piece as the player has it, or will have it: a chest's seed decides its abilities. Null for one that is gone.
 Ref<DataEquip> RewardIconView::EquipToExplain() const {
   if (const uint32_t uid = _dataReward->UidForRewarded(); uid != 0) {
-    auto owned = New<UserEquipUseCase>(App::Repository()->Equip())->GetModel(uid);
-    if (!owned) owned = New<UserEquipRuneUseCase>(App::Repository()->Rune())->GetModel(uid);
+    auto owned = New<UserEquipUseCase>()->GetModel(uid);
+    if (!owned) owned = New<UserEquipRuneUseCase>()->GetModel(uid);
     return owned ? owned->DataEquip() : nullptr;
   }
   if (!_dataReward->TreasureData() || _dataReward->IsShowTreasure())

@@ -22,7 +22,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
@@ -70,22 +69,21 @@ SettingActions::~SettingActions() = default;
 
 Task<> SettingActions::SaveAsync() {
   if (_isSaving) co_return co_await TellToWait(99);
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE_CUSTOM);
   if (!stamp->IsTimeAvailable()) co_return co_await TellToWait(stamp->GetRemainTimeTimespan().TotalSeconds());
 
   const FlagScope saving(_isSaving);
-  const auto database = App::Firebase()->Database();
   if (App::Session()) {
     NoteAction("SettingPopup Save");
     if (!co_await IBattleProgress::Current().SaveRepository(true, true, false)) co_return _subjectClose.Send();
     if (App::Firebase()->Remote()->GlobalInt()->DisableUserSaveManual == 0)
-      co_await New<DB_UserDataUseCase>(database)->SaveBackupAsync(true);
+      co_await New<DB_UserDataUseCase>()->SaveBackupAsync(true);
   }
   stamp->Stamp();
   stamps->Update(stamp);
   New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
-  co_await New<DB_LogUseCase>(database)->SaveAsync(true, true);
+  co_await New<DB_LogUseCase>()->SaveAsync(true, true);
 }
 
 Task<> SettingActions::RedeemCouponAsync() {
@@ -109,11 +107,11 @@ Task<> SettingActions::ChangeNickAsync() {
   if (!response) co_return;
   if (response->Code != 0)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
-  if (!co_await New<PayUseCase>(App::Repository(), _user, false)->PayAsync(E_PayType::Gem, price)) co_return;
+  if (!co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
   NoteAction("Change Nick " + request->CurrentNick + " > " + request->TargetNick);
   _user->SetUserName(request->TargetNick);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   _subjectAccountChange.Send();
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, _user->Gem());
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();

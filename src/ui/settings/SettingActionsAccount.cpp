@@ -61,9 +61,9 @@ void ForgetThePlayer() {
 /// account can still be entered.
 Task<> DeleteAccountAsync() {
   const auto firebase = App::Firebase();
-  if (!co_await New<DB_UserDataUseCase>(firebase->Database())->DataResetAsync())
+  if (!co_await New<DB_UserDataUseCase>()->DataResetAsync())
     throw PlatformError("the server hasn't taken the wish for a reset");
-  co_await New<DB_UserStageScoreUseCase>(firebase->Database())->RemoveAsync();
+  co_await New<DB_UserStageScoreUseCase>()->RemoveAsync();
   co_await firebase->Auth()->UnlinkAsync(false);
   co_await App::Platform().Account->DeleteAsync();
   ForgetThePlayer();

@@ -41,8 +41,7 @@ Task<> ShopCounter::ReportFailureAsync(Task<> purchase) {
 
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
   const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
-  const bool isShort =
-      itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
-      !New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
+  const bool isShort = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
+                       !New<PayUseCase>(PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
   price.SetColor(isShort ? Palette::No : Palette::White);
 }

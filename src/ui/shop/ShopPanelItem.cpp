@@ -47,12 +47,12 @@ Task<> ShopPanelItemGacha::InitializeAsync(E_Localize title, Ref<UserDataModel> 
 void ShopPanelItemGacha::UpdateViewByChild() { ShowChest(_chestModel->Key()); }
 
 void ShopPanelItemGacha::ShowChest(int32_t key) {
-  _chestModel = New<UserChestLevelUseCase>(App::Repository()->ChestLevel())->GetModel(key);
+  _chestModel = New<UserChestLevelUseCase>()->GetModel(key);
   _chestLevelView->Initialize(_chestModel, 1, false);
 }
 
 Task<> ShopPanelItemGacha::ClaimAsync() {
   if (_isClaiming) co_return;
   const FlagScope claiming(_isClaiming);
-  co_await New<UserChestLevelUseCase>(App::Repository()->ChestLevel())->RewardAsync(_chestModel);
+  co_await New<UserChestLevelUseCase>()->RewardAsync(_chestModel);
 }

@@ -12,7 +12,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "framework/util/SeedRandom.h"
@@ -28,7 +27,7 @@
 ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
   const Ref<ShopMaster>& row = data.Master();
   if (row && row->TicketId > 0 && row->TicketCount > 0) {
-    Ref<UserItemModel> tickets = New<UserItemUseCase>(App::Repository()->Item())->GetModel(row->TicketId);
+    Ref<UserItemModel> tickets = New<UserItemUseCase>()->GetModel(row->TicketId);
     if (tickets->Count() >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
   }
   if (data.PayType() != E_PayType::Item) {
@@ -67,7 +66,7 @@ Task<bool> ShopProcessBase::AskPayAsync() {
 }
 
 Task<bool> ShopProcessBase::PayAsync(Ref<UserDataModel> user) {
-  const auto pay = New<PayUseCase>(App::Repository(), user, true);
+  const auto pay = New<PayUseCase>(user, true);
   const Price price = PriceOf(*_data);
   // The price of a time sale has grown with the player's world already; paying by its pay type would raise it again.
   const bool isGrown = _data->TimeSaleMaster() && _data->PayType() == E_PayType::CoinStage;

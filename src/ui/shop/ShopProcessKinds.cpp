@@ -21,7 +21,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
@@ -38,11 +37,8 @@
 namespace {
 using Goods = List<Ref<DataRewardItem>>;
 
-void StoreBuyer(const Ref<UserDataModel>& user) { New<UserDataUseCase>(App::Repository()->User())->Update(user); }
-Ref<DB_UserDataUseCase> CloudSave() { return New<DB_UserDataUseCase>(App::Firebase()->Database()); }
-Task<bool> UploadShopLog(bool isForce) {
-  return New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, isForce);
-}
+void StoreBuyer(const Ref<UserDataModel>& user) { New<UserDataUseCase>()->Update(user); }
+Task<bool> UploadShopLog(bool isForce) { return New<DB_LogUseCase>()->SaveAsync(true, isForce); }
 
 /// What the two kinds of draw have in common.
 class ShopProcessDraw : public ShopProcessBase {
@@ -51,7 +47,7 @@ protected:
 
   /// Each carries the uid of what it has made.
   Goods Draw(int32_t group, const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
-    const auto giver = New<RewardUseCase>(App::Repository(), user, character);
+    const auto giver = New<RewardUseCase>(user, character);
     Goods granted;
     for (auto& treasure : TreasureGenerateSystem::GenerateByGroupId(group, _data->CustomValue())) {
       auto item = New<DataRewardItem>(treasure, true);
@@ -63,7 +59,7 @@ protected:
 
   LogExtras Extras(const UserDataModel& user, int32_t group, const UserChestLevelModel& chest) const {
     const int32_t ticket = _data->Master()->TicketId;
-    const int64_t tickets = ticket > 0 ? New<UserItemUseCase>(App::Repository()->Item())->GetModel(ticket)->Count() : 0;
+    const int64_t tickets = ticket > 0 ? New<UserItemUseCase>()->GetModel(ticket)->Count() : 0;
     return {user.Gem(), tickets, group, chest.Key(), chest.Data()->Level(), chest.Exp()};
   }
 
@@ -73,7 +69,7 @@ protected:
       New<RepositoryStoreLocal>()->UpdateWithSave();
       co_return;
     }
-    co_await CloudSave()->SaveNeedUpdates(true);
+    co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
     co_await UploadShopLog(isEpic);
   }
 };
@@ -124,7 +120,7 @@ protected:
 
   Goods Give(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
     const Goods rewards = RewardsOf(*_data)->Rewards();
-    const auto giver = New<RewardUseCase>(App::Repository(), user, character);
+    const auto giver = New<RewardUseCase>(user, character);
     for (auto& reward : rewards) giver->Apply(reward, false, false);
     return rewards;
   }
@@ -138,7 +134,7 @@ protected:
     if (_data->ShopItemType() == E_ShopItemType::TimeSale) {
       New<RepositoryStoreLocal>()->UpdateWithSave();
     } else {
-      co_await CloudSave()->SaveAsync(true);
+      co_await New<DB_UserDataUseCase>()->SaveAsync(true);
     }
   }
 

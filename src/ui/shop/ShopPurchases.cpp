@@ -46,7 +46,7 @@ Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelIt
 
   if (data->ShopItemType() == E_ShopItemType::TimeSale) {
     _user->BuyTimeSale(data->ShopId());
-    New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+    New<UserDataUseCase>()->Update(_user);
   }
   if (view) view->BuyComplete(_user);
   RecordPurchase("Shop BuyItem ", data);

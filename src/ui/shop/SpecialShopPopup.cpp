@@ -34,7 +34,7 @@
 
 namespace {
 void ShowHeld(int32_t itemId, bool forceAnimation) {
-  const int64_t held = New<UserItemUseCase>(App::Repository()->Item())->GetHasCount(New<DataItem>(itemId, 0));
+  const int64_t held = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, 0));
   CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, held), forceAnimation).Forget();
 }
 }  // namespace
@@ -139,7 +139,7 @@ void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) {
 }
 
 void SpecialShopPopup::RecordSpending(const DataShop& row) {
-  const auto held = New<PayUseCase>(App::Repository(), _userModel)->GetHasItem(row.PayType(), row.PayId());
+  const auto held = New<PayUseCase>(_userModel)->GetHasItem(row.PayType(), row.PayId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()),
                                  row.Price(), held ? held->Count() : -1);
   ShopCounter::NoteAction("SpecialShop Buy ", row);

@@ -7,7 +7,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Format.h"
@@ -20,16 +19,16 @@
 TimeSales::TimeSales(Ref<UserDataModel> user, const List<Ref<DataShop>>& rows)
     : _user(std::move(user)),
       _slots(rows.Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::TimeSale; })),
-      _stamp(New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::SHOP_TIME_SALE)) {}
+      _stamp(New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::SHOP_TIME_SALE)) {}
 
 std::string TimeSales::RemainTime() const { return _stamp->GetRemainTime(); }
 
 bool TimeSales::TurnIfOver() {
   if (!_stamp->IsTimeAvailable(1)) return false;
   _user->ClearTimeSale();
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   _stamp->Stamp();
-  New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->Update(_stamp);
+  New<UserTimeStampUseCase>()->Update(_stamp);
   return true;
 }
 
@@ -66,6 +65,6 @@ void TimeSales::Draw(int32_t seed) const {
     slot->SetTimeSale(offer, _user, seed);
   }
   _user->SetPickTimeSalesItems(ids);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   New<UserLogUseCase>()->Log(E_LogEvent::RefreshShopTimeSale, LogExtras(ids));
 }

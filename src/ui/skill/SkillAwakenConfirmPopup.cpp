@@ -8,7 +8,6 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -45,7 +44,7 @@ Task<> SkillAwakenConfirmPopup::AwakenAsync() {
   const Handle<SkillAwakenConfirmPopup> self = this;
   const int32_t cards = _skill->CardCount();
   _skill->Awakening();
-  New<UserMainSkillUseCase>(App::Repository()->Skill())->Update(_skill);
+  New<UserMainSkillUseCase>()->Update(_skill);
   New<UserLogUseCase>()->Log(E_LogEvent::SkillAwaken,
                              {_skill->AwakenLevel(), _skill->Id(), cards, _skill->CardCount()});
   if (auto battle = BattleManager::Instance()) battle->SendSkillAwaken(_skill);

@@ -16,7 +16,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
@@ -118,14 +117,14 @@ Ref<DataPay> SkillDetailPopup::Price() const {
 }
 
 void SkillDetailPopup::Store() {
-  New<UserMainSkillUseCase>(App::Repository()->Skill())->Update(_skill);
+  New<UserMainSkillUseCase>()->Update(_skill);
   _isUpdated = true;
 }
 
 Task<> SkillDetailPopup::LevelUpAsync() {
   if (!_skill || _skill->IsMaxLevel()) co_return;
   const auto price = Price();
-  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  auto pay = New<PayUseCase>(_user, false);
   if (!pay->CheckHasCount(price))
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial);
   _levelup->SetInteractable(false);
@@ -157,10 +156,10 @@ Task<> SkillDetailPopup::ResetAsync() {
   const bool agrees =
       co_await PopupExtension::ShowYesNoText(App::Popup(), Format(Localize::Get(E_Localize::AskResetSkillLevel), gems));
   if (!agrees || !self || !_skill) co_return;
-  if (gems > 0 && !co_await New<PayUseCase>(App::Repository(), _user, false)->PayAsync(E_PayType::Gem, gems)) co_return;
+  if (gems > 0 && !co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, gems)) co_return;
 
   const auto refund = _skill->GetUsedItem();
-  New<RewardUseCase>(App::Repository(), _user, _character)->Apply(refund, false, false);
+  New<RewardUseCase>(_user, _character)->Apply(refund, false, false);
   _skill->ResetLevel();
   Store();
   co_await IBattleProgress::Current().SaveRepository(true, true, false);

@@ -21,7 +21,7 @@
 #include "ui/skill/SkillDetailPopup.h"
 
 Task<> SkillPanel::OpenAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel) {
-  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill())->GetAll(characterModel, true);
+  auto skills = New<UserMainSkillUseCase>()->GetAll(characterModel, true);
   if (!IsInitialized()) co_await InitializeAsync(characterModel, userModel, skills);
   co_await UpdateAsync(skills);
   co_await ShowAsync();
@@ -32,7 +32,7 @@ Task<> SkillPanel::InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<U
   _characterModel = characterModel;
   _userModel = userModel;
   _skills = skills;
-  _useCase = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  _useCase = New<UserMainSkillUseCase>();
   SetIsInitialized(true);
   _root->SetAlpha(0);
 

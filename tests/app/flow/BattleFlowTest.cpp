@@ -20,7 +20,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/hud/QuestMissionView.h"
@@ -110,7 +109,7 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
     };
   };
   auto league = []() -> Task<> {
-    auto books = New<UserPvpUseCase>(App::Repository()->PVP());
+    auto books = New<UserPvpUseCase>();
     auto team = New<DataPvpBattleEntityDTO>();
     team->Data = books->GetMyPvpUserData();
     auto opponent = New<DataPvpBattleEntity>(team);

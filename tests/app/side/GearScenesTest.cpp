@@ -2,19 +2,17 @@
 #include "app/scene/SceneMove.h"
 #include "app/side/ScFusion.h"
 #include "app/side/ScItem.h"
-#include "base/App.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/define/ItemEnums.h"
 #include "tools/players/SampleGear.h"
 
 TEST(GearScenes, TheFusionMarkNeedsTwoMoreThatNobodyWears) {
   TestGame game;
   const auto bows = SampleGear::Give(SampleGear::EpicBow, 3);
-  auto equips = New<UserEquipUseCase>(App::Repository()->Equip());
+  auto equips = New<UserEquipUseCase>();
   EXPECT_TRUE(ScItemPresenter::IsFusionAvailable(*equips, {bows[0]->Uid()}));
   EXPECT_FALSE(ScItemPresenter::IsFusionAvailable(*equips, {bows[0]->Uid(), bows[1]->Uid()}));
 }

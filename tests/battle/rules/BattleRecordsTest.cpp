@@ -5,13 +5,12 @@
 #include "domain/TestRows.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 TEST(BattleChores, ItemsAreRefilledOnceADayUpToTheirLimit) {
   Player player{{.session = true}};
   ReplaceRows<DailyItemRefillMaster>(&DailyItemRefillMaster::ItemId,
                                      R"([{"ItemId":101,"RefillCount":4,"LimitCount":10}])");
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   items->Add(101, -items->GetModel(101)->Count());
   for (auto [daysLater, onlyFirst, count] :
        {std::tuple{0, true, 4}, {0, false, 4}, {1, true, 4}, {0, false, 8}, {1, false, 10}, {1, false, 10}}) {

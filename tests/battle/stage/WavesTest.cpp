@@ -14,7 +14,6 @@
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Time.h"
 #include "engine/ui/layout/Stack.h"
 #include "master/stage/StageBattleMaster.h"
@@ -184,7 +183,7 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
   int64_t hp = 0;
   StillField field{{.sample = E_SamplePlayer::Late, .waves = false, .prepare = [&](SceneParam& param) {
                       auto entry = New<DataPvpBattleEntityDTO>();
-                      entry->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
+                      entry->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
                       auto opponent = New<DataPvpBattleEntity>(entry);
                       opponent->BattleStart(1, 0, 0);
                       hp = opponent->Data()->GetCharacterMain()->Hp();

@@ -73,7 +73,7 @@ TEST_F(CloudAccount, ASecondLoginSendsTheFirstDeviceToTheTitle) {
 
 TEST_F(CloudAccount, AnotherSessionOfTheSameDeviceCountsUnlessTheSettingsSayOtherwise) {
   std::string session = "1/device/" + player.Uid() + "/Login/Session";
-  auto devices = New<DB_DeviceCheckUseCase>(player.Db());
+  auto devices = New<DB_DeviceCheckUseCase>();
   player.Run(devices->Stamp(""));
   EXPECT_THAT(player.Run(devices->GetStatusAsync())->Session, testing::MatchesRegex("[A-Za-z0-9]{8}"));
   Watch();
@@ -123,7 +123,7 @@ TEST_F(CloudAccount, EachCommandOfTheOperatorsRunsOnce) {
 }
 
 TEST_F(CloudAccount, TheTimeOfLeavingIsKeptUntilItIsCleared) {
-  auto offline = New<DB_OfflineUseCase>(player.Db());
+  auto offline = New<DB_OfflineUseCase>();
   int64_t now = App::Ntp()->UnixTimeMs();
   player.Run(offline->Stamp());
   EXPECT_EQ(player.Run(offline->GetOffTime()), now);
@@ -140,7 +140,7 @@ TEST_F(CloudAccount, TheGameServerUnderstandsEachCall) {
   auto rename = New<Api::User::ChangeNick::Request>();
   rename->CurrentNick = "Ann", rename->TargetNick = "Anna";
   EXPECT_EQ(player.Run(rename->ConnectAsync())->Code, 0);
-  auto names = player.Run(New<DB_AdminUseCase>(player.Db())->GetChangNickLog(1, player.Uid()));
+  auto names = player.Run(New<DB_AdminUseCase>()->GetChangNickLog(1, player.Uid()));
   EXPECT_EQ(names.First()->from + ">" + names.First()->to, "Ann>Anna");
 
   auto receipt = New<Api::Shop::Purchase::Request>();

@@ -19,10 +19,10 @@
 namespace {
 struct CloudSave : testing::Test {
   OnlinePlayer player;
-  Ref<DB_UserDataUseCase> saves = New<DB_UserDataUseCase>(player.Db());
+  Ref<DB_UserDataUseCase> saves = New<DB_UserDataUseCase>();
   std::string node = "1/userinfo/" + player.Uid();
 
-  static void AddItems(int64_t count) { New<UserItemUseCase>(App::Repository()->Item())->Add(101, count); }
+  static void AddItems(int64_t count) { New<UserItemUseCase>()->Add(101, count); }
   static bool AreItemsMarked() { return App::Repository()->Item()->NeedUpdateDB(); }
   int64_t ItemsInCloud() { return player.Get(node + "/Item/0/Count").ToInteger(); }
   Task<bool> Save(bool isWhole) { return isWhole ? saves->SaveAsync(true) : saves->SaveNeedUpdates(true); }
@@ -121,7 +121,7 @@ TEST_F(CloudSave, NoOlderEmptyOrForeignSaveReplacesIt) {
     settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
   });
   player.Db()->SetServer(2);
-  saves = New<DB_UserDataUseCase>(player.Db());
+  saves = New<DB_UserDataUseCase>();
   for (bool isWhole : {true, false}) EXPECT_FALSE(player.Run(Save(isWhole)));
   EXPECT_TRUE(player.Get("2/userinfo").IsNull());
 }
@@ -158,7 +158,7 @@ TEST_F(CloudSave, TheServerAllowsBackupsMarkersAndTheListOfServers) {
 }
 
 TEST_F(CloudSave, LogsGoUpNowAndThenAndSoonerForWatchedPlayers) {
-  auto logs = New<DB_LogUseCase>(player.Db());
+  auto logs = New<DB_LogUseCase>();
   auto upload = [&](int32_t minutesLater, bool isForced) {
     Calendar::Skip(TimeSpan::FromSeconds(minutesLater * 60));
     New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
@@ -186,7 +186,7 @@ TEST_F(CloudSave, LogsGoUpNowAndThenAndSoonerForWatchedPlayers) {
 TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   New<UserLogUseCase>()->Log(E_LogEvent::Login);
   player.StopServer();
-  auto upload = New<DB_LogUseCase>(player.Db())->SaveAsync(false, true);
+  auto upload = New<DB_LogUseCase>()->SaveAsync(false, true);
   New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
   EXPECT_FALSE(player.Run(upload));
 

@@ -93,7 +93,7 @@ TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
     int64_t clearTs;
     RoomEnterResult result;
   };
-  auto rooms = New<DB_RaidRoomUseCase>(player.Db());
+  auto rooms = New<DB_RaidRoomUseCase>();
   auto enter = [&](const std::string& id) {
     return player.Run(rooms->EnterRoom(id, PlaySession::CurrentUser(), PlaySession::CurrentHero())).first;
   };
@@ -168,7 +168,7 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
 
 TEST_F(Raids, TheRewardIsHadOnce) {
   std::string id = CreateAndWait();
-  auto rooms = New<DB_RaidRoomUseCase>(player.Db());
+  auto rooms = New<DB_RaidRoomUseCase>();
   std::vector claims{raid->ClearReward(), raid->FailReward(), rooms->Reward(id, true)};
   EXPECT_EQ(std::ranges::count_if(claims, [&](auto& claim) { return player.Run(claim); }), 1);
   EXPECT_TRUE(raid->IsRewarded());
@@ -194,7 +194,7 @@ TEST_F(Raids, ARewardWhoseAnswerWasLostIsStillHadAfterARestart) {
   player.Run(raid->InitializeAsync(player.Db()));
   player.PlayUntil([&] { return raid->Users().Count() == 1; });
   EXPECT_TRUE(player.Run(raid->FailReward()));
-  EXPECT_FALSE(player.Run(New<DB_RaidRoomUseCase>(player.Db())->Reward(id, false)));
+  EXPECT_FALSE(player.Run(New<DB_RaidRoomUseCase>()->Reward(id, false)));
   EXPECT_EQ(player.Get("1/Raid/" + id + "/ClearTs"), JsonValue(0));
 
   player.Put("1/Raid/" + id, {});

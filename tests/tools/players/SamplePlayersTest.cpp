@@ -106,17 +106,17 @@ TEST(KeptSave, RowsThatTheTablesHaveLostAreKeptAndDoNoHarm) {
   Player player;
   auto stores = App::Repository();
   auto countOfAll = [&] {
-    return std::array{New<UserCharacterUseCase>(stores)->GetAll().Count(),
-                      New<UserEquipUseCase>(stores->Equip())->GetAll().Count(),
-                      New<UserMainSkillUseCase>(stores->Skill())->GetAll(true).Count(),
-                      New<UserPetUseCase>(stores->Pet())->GetAll().Count(),
-                      New<UserMissionUseCase>(stores->Mission())->GetAll().Count(),
-                      New<UserEventPassUseCase>(stores->EventPass())->GetAll().Count(),
-                      New<UserChallengeUseCase>(player.User(), stores->Challenge())->GetAll(0).Count(),
-                      New<UserVarkelUpgradeUseCase>(stores->VarkelUpgrade())->GetAll().Count(),
-                      New<UserAscendUpgradeUseCase>(stores->AscendUpgrade())->GetUpgradeModels().Count(),
-                      New<UserAscendUpgradeUseCase>(stores->AscendUpgrade())->GetStatusModels().Count(),
-                      New<UserAscendCharacterUseCase>(stores)->GetAll().Count()};
+    return std::array{New<UserCharacterUseCase>()->GetAll().Count(),
+                      New<UserEquipUseCase>()->GetAll().Count(),
+                      New<UserMainSkillUseCase>()->GetAll(true).Count(),
+                      New<UserPetUseCase>()->GetAll().Count(),
+                      New<UserMissionUseCase>()->GetAll().Count(),
+                      New<UserEventPassUseCase>()->GetAll().Count(),
+                      New<UserChallengeUseCase>(player.User())->GetAll(0).Count(),
+                      New<UserVarkelUpgradeUseCase>()->GetAll().Count(),
+                      New<UserAscendUpgradeUseCase>()->GetUpgradeModels().Count(),
+                      New<UserAscendUpgradeUseCase>()->GetStatusModels().Count(),
+                      New<UserAscendCharacterUseCase>()->GetAll().Count()};
   };
   stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(KeptSave()));
   auto counts = countOfAll();

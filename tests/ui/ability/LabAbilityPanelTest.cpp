@@ -1,5 +1,4 @@
 #include "app/flow/BattleGame.h"
-#include "base/App.h"
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
@@ -9,7 +8,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/define/E_Localize.h"
@@ -23,7 +21,7 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   user.LevelupLabAbility(1);
   ASSERT_EQ(user.GetLabAbilityLevel(1), 3);
   const auto price = levels[3]->Pay()->PayItems().First();
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   const int64_t held = items->GetHasCount(price);
   const int32_t coinBonus = PlaySession::CurrentHero()->DataCharacter()->Coin();
 

@@ -117,7 +117,7 @@ TEST(EquipDetail, APresetKnowsOfItsLossAlsoWhenTheNextDropTakesTheUid) {
   preset->Character = game.Hero()->Uid();
   preset->Equips = {bow->Uid()};
   App::Repository()->Preset()->Set(preset);
-  auto presets = New<UserPresetUseCase>(App::Repository());
+  auto presets = New<UserPresetUseCase>();
   ASSERT_TRUE(presets->CheckValid(0, false));
 
   game.OpenWeapons();

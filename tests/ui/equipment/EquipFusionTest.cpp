@@ -1,6 +1,5 @@
 #include "GearGame.h"
 #include "master/define/E_Localize.h"
-#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/fusion/EquipFusionPanel.h"
 #include "ui/main/PanelManager.h"
 
@@ -41,7 +40,7 @@ TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   ASSERT_FALSE(game.Shows("dismiss"));
   game.Restart();
   EXPECT_EQ(game.PieceCount(), pieces - 3);
-  EXPECT_EQ(EquipActions::Equips()->GetAllByGrade(4).Count(), 1);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 1);
   EXPECT_EQ(game.User()->Ruby(), rubies + 2);
 }
 

@@ -21,7 +21,6 @@
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "tools/players/SampleGear.h"
-#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 /// A new player at the equipment windows.
@@ -36,20 +35,16 @@ public:
     return App::Repository()->Equip()->Get(piece->Uid());
   }
   static int32_t PieceCount() { return App::Repository()->Equip()->Count(); }
-  static void Give(int32_t itemId, int64_t count) {
-    New<UserItemUseCase>(App::Repository()->Item())->Add(itemId, count);
-  }
-  static int64_t Held(int32_t itemId) {
-    return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count();
-  }
+  static void Give(int32_t itemId, int64_t count) { New<UserItemUseCase>()->Add(itemId, count); }
+  static int64_t Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
 
   static void Lock(const Ref<UserEquipModel>& piece) {
     piece->SetLock(true);
-    EquipActions::Equips()->Update(piece);
+    New<UserEquipUseCase>()->Update(piece);
   }
   static void SpendRubies(const Ref<UserEquipModel>& piece, int32_t rubies) {
     piece->OverLevelUp(rubies);
-    EquipActions::Equips()->Update(piece);
+    New<UserEquipUseCase>()->Update(piece);
   }
 
   auto OpenWeapons() { return Open<EquipDetailPopup>(User(), Hero(), Weapon(), E_EquipSlot::Weapon); }

@@ -39,7 +39,7 @@ struct Standing {
   bool operator==(const Standing&) const = default;
 
   static Standing Now() {
-    auto user = New<UserDataUseCase>(App::Repository()->User())->GetModel();
+    auto user = New<UserDataUseCase>()->GetModel();
     const uint32_t weapon = App::Repository()->Character()->Get(user->CurrentCharacterUid())->Equips[0];
     return {user->AscendCount(), DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()),
             user->AscendPoint(), App::Repository()->Equip()->Get(weapon)->Level, HeroGame::Held(statusPoints)};
@@ -161,7 +161,7 @@ TEST(Ascension, IsRefusedBeforeTheFirstStep) {
 
 TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   TestGame game;
-  auto upgrades = [] { return New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade()); };
+  auto upgrades = [] { return New<UserAscendUpgradeUseCase>(); };
   PlaySession::CurrentUser()->AddAscendPoint(90'000);
   HeroGame::SetHeld(statusPoints, 50'000);
   HeroGame::SetGems(2500);

@@ -48,5 +48,5 @@ public:
   }
 
 private:
-  static Ref<UserItemUseCase> Items() { return New<UserItemUseCase>(App::Repository()->Item()); }
+  static Ref<UserItemUseCase> Items() { return New<UserItemUseCase>(); }
 };

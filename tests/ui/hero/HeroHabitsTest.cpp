@@ -14,12 +14,12 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
   constexpr int32_t points = 7, growItem = 30, otherHero = 21, pet = 2;
   HeroGame game;
   auto stores = App::Repository();
-  auto heroes = New<UserCharacterUseCase>(stores);
+  auto heroes = New<UserCharacterUseCase>();
   auto second = New<UserCharacterEntity>(*stores->Character()->Get(game.Model()->Uid()));
   second->HeroId = otherHero;
   second->GrowLevel = 0;
   heroes->AddCharacter(second);
-  New<UserPetUseCase>(stores->Pet())->Add(pet, 500);
+  New<UserPetUseCase>()->Add(pet, 500);
   game.User()->AddPetSlot();
   game.User()->AddAscendPoint(300);
   game.SetHeld(points, 100'000);
@@ -39,9 +39,8 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
   }));
   EXPECT_GT(game.Model()->GrowLevel(), growLevel);
   EXPECT_GT(heroes->GetModelByHeroId(otherHero)->GrowLevel(), 0);
-  for (auto& line : New<UserVarkelUpgradeUseCase>(stores->VarkelUpgrade())->GetAll())
-    EXPECT_GT(line->Level(), 0) << line->Id();
-  auto upgrades = New<UserAscendUpgradeUseCase>(stores->AscendUpgrade());
+  for (auto& line : New<UserVarkelUpgradeUseCase>()->GetAll()) EXPECT_GT(line->Level(), 0) << line->Id();
+  auto upgrades = New<UserAscendUpgradeUseCase>();
   EXPECT_GT(upgrades->GetModel(1)->Level(), 0);
   for (auto& status : upgrades->GetAllStatus()) EXPECT_GT(status->Level(), 0) << status->Id();
 

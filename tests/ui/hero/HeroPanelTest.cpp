@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/render/components/Light.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scenes.h"
@@ -78,7 +77,7 @@ TEST(HeroPanel, ItsFigureRestsWhileItIsHidden) {
 
 TEST(HeroPanel, APetSlotIsPaidOnceAndItsPetJoinsAndLeavesTheField) {
   HeroGame game;
-  New<UserPetUseCase>(App::Repository()->Pet())->Add(2, 500);
+  New<UserPetUseCase>()->Add(2, 500);
   game.OpenPanel();
   for (int32_t gems : {4999, 5001}) {
     game.SetGems(gems);
@@ -168,7 +167,7 @@ TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
   constexpr int32_t offer = 5001;
   EXPECT_EQ(game.User()->Gem(), 1000 - ShopMaster::Get(offer)->price_value);
   game.Restart();
-  EXPECT_TRUE(New<UserCharacterUseCase>(App::Repository())->IsExistCharacter(21));
+  EXPECT_TRUE(New<UserCharacterUseCase>()->IsExistCharacter(21));
 }
 
 TEST(HeroSelection, ALookCostsOnceAndOutlastsARestartUntilItIsCancelled) {

@@ -1,11 +1,9 @@
 #include "app/scene/SceneMove.h"
 #include "app/side/LobbyScrollViewMain.h"
-#include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Prefab.h"
 #include "ui/hero/HeroGame.h"
@@ -19,7 +17,7 @@ TEST(HeroScenes, TheTeamsHeroesChangePlacesAndOneLeadsToItsOwnSceneAndBack) {
   game.Settle();
   const std::string main = game.TextOf("mainHero/name"), sub = game.TextOf("subHero/name");
   ASSERT_NE(main, sub);
-  auto heroes = New<UserCharacterUseCase>(App::Repository())->GetAll();
+  auto heroes = New<UserCharacterUseCase>()->GetAll();
   game.Tap("subHero/change");
   game.Wait(0.3);
   game.Tap(

@@ -2,7 +2,6 @@
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
@@ -32,7 +31,7 @@ struct Traits : testing::Test {
     }
   }
   static std::vector<int32_t> Grades() {
-    auto set = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility())->GetModel(3);
+    auto set = New<UserVarkelAbilityUseCase>()->GetModel(3);
     return set->Abilities().Select([](auto& trait) { return trait->Grade; }).Items();
   }
 };
@@ -40,7 +39,7 @@ struct Traits : testing::Test {
 
 TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
   TestGame game;
-  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  auto upgrades = New<UserVarkelUpgradeUseCase>();
   HeroGame::SetGems(3000);
   game.Open<VarkelUpgradePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   EXPECT_FALSE(game.Shows("traitTab"));
@@ -61,12 +60,12 @@ TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
   game.Restart();
   EXPECT_EQ(HeroGame::Held(heroPoints), 1'000'000);
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
-  EXPECT_EQ(New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetTotalLevel(), 0);
+  EXPECT_EQ(New<UserVarkelUpgradeUseCase>()->GetTotalLevel(), 0);
 }
 
 TEST(Training, ReachesEveryTraitSlot) {
   TestGame game;
-  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  auto upgrades = New<UserVarkelUpgradeUseCase>();
   for (int32_t before = -1; before < upgrades->GetTotalLevel();) {
     before = upgrades->GetTotalLevel();
     for (auto& line : upgrades->GetAll()) {
@@ -74,8 +73,7 @@ TEST(Training, ReachesEveryTraitSlot) {
       upgrades->Update(line);
     }
   }
-  EXPECT_EQ(New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility())->GetUnlockAbilitySlot(),
-            UserVarkelAbilityModel::SlotCount());
+  EXPECT_EQ(New<UserVarkelAbilityUseCase>()->GetUnlockAbilitySlot(), UserVarkelAbilityModel::SlotCount());
 }
 
 TEST_F(Traits, ALockedOneStaysAndRaisesThePrice) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-Ref<UserItemUseCase> Bag() { return New<UserItemUseCase>(App::Repository()->Item()); }
+Ref<UserItemUseCase> Bag() { return New<UserItemUseCase>(); }
 
 auto OpenInventory(Driver& game) {
   return game.Open<ItemInventoryPopup>(PlaySession::CurrentUser(),

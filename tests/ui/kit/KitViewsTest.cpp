@@ -1,5 +1,4 @@
 #include "TestGame.h"
-#include "base/App.h"
 #include "base/screen/LookTables.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -11,7 +10,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Color.h"
 #include "engine/core/Time.h"
 #include "engine/render/gpu/RenderTarget.h"
@@ -79,7 +77,7 @@ TEST(KitViews, TheCurrencyBarFollowsThePlayerAndTheLatestCallWins) {
   EXPECT_EQ(game.TextOf("item1"), "0");
   EXPECT_FALSE(game.Shows("coin"));
 
-  auto scrolls = New<UserItemUseCase>(App::Repository()->Item())->GetModel(20);
+  auto scrolls = New<UserItemUseCase>()->GetModel(20);
   scrolls->Add(5);
   bar->UpdateCustomItemCount(scrolls);
   game.Wait(0.5);
@@ -237,7 +235,7 @@ TEST(KitViews, AFigureIsTurnedByADragAndGoesWithItsImage) {
 TEST(KitViews, MaterialsBeginWithTheCoinsAndSurplusRowsHide) {
   TestGame game;
   PlaySession::CurrentUser()->UpdateCoin(40);
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   items->Add(20, 2);
   auto list = PutOnScreen("Piece/MaterialList")->Get<UpgradeMaterialView>();
   auto step = New<UnionLevelMaster>();

@@ -1,5 +1,4 @@
 #include "TestGame.h"
-#include "base/App.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataPay.h"
@@ -10,7 +9,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Prefab.h"
 #include "master/define/ItemEnums.h"
@@ -43,7 +41,7 @@ TEST(PurchaseWindows, OnlyTheBuyButtonAnswersYesAndEveryWayOutHidesTheBar) {
 TEST(PurchaseWindows, APriceMarksWhatIsShortAndIsLeftAsItWas) {
   TestGame game;
   PlaySession::CurrentUser()->UpdateCoin(100000);
-  New<UserItemUseCase>(App::Repository()->Item())->Add(8, 9);
+  New<UserItemUseCase>()->Add(8, 9);
   auto price = New<DataPay>(101);  // 10 runes and 100000 coins
   game.Open<BuyConfirmPayPopup>("", GemsOnOffer(), price);
 
@@ -81,7 +79,7 @@ TEST(PurchaseWindows, APressOnAnEmptyPoolSellsARefillOnce) {
   auto user = PlaySession::CurrentUser();
   user->AddGem(500, false);
   const int32_t gems = user->Gem();
-  auto pool = New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::Raid);
+  auto pool = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Raid);
   pool->UsePoint(pool->MaxPoint());
   Prefab::Load("Prefab/Piece/RecoveryBlocks")
       ->CopyTo(PanelManager::Instance()->GetNode())

@@ -8,7 +8,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/ItemEnums.h"
@@ -29,7 +28,7 @@ void ClosePatrolRewards(Driver& game) {
   }
 }
 
-int64_t ScrollsHeld() { return New<UserItemUseCase>(App::Repository()->Item())->GetModel(20)->Count(); }
+int64_t ScrollsHeld() { return New<UserItemUseCase>()->GetModel(20)->Count(); }
 
 int64_t ScrollsIn(int32_t minutes, int64_t seed) {
   auto user = PlaySession::CurrentUser();
@@ -106,9 +105,9 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   energy->Master()->RecoveryGemLimit = 2;
   energy->Master()->RecoveryItem = 13;
   energy->Master()->RecoveryItemPoint = 7;
-  New<UserItemUseCase>(App::Repository()->Item())->Add(13, 1);
+  New<UserItemUseCase>()->Add(13, 1);
   const int32_t points = energy->GetPointByTimeElapsed();
-  auto refill = [&] { return New<UserRecoveryUseCase>(App::Repository()->Recovery())->RecoveryProcessAsync(energy); };
+  auto refill = [&] { return New<UserRecoveryUseCase>()->RecoveryProcessAsync(energy); };
 
   for (int32_t left : {960, 900}) {
     auto answer = refill();
@@ -123,7 +122,7 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   game.Tap("forItem/pay");
   EXPECT_TRUE(game.Await(answer));
   EXPECT_EQ(energy->GetPointByTimeElapsed(), points + 107);
-  EXPECT_EQ(New<UserItemUseCase>(App::Repository()->Item())->GetModel(13)->Count(), 0);
+  EXPECT_EQ(New<UserItemUseCase>()->GetModel(13)->Count(), 0);
 }
 
 TEST(PatrolFastPopup, OnlyAWatchedAdvertPaysAndUsesUpTheDaysOne) {

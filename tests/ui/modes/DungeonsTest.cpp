@@ -4,7 +4,6 @@
 #include "base/time/NTP.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/net/Network.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -244,7 +243,7 @@ TEST(Dungeons, AWorldOfCoinsIsFoughtAndLeadsBackToTheIdleStage) {
 TEST(Dungeons, TheQuestionBeforeAFightTellsTheWayAndTakesNothing) {
   ModeGame game;
   ModeGame::Give(sweepItem, 1);
-  auto item = New<UserItemUseCase>(App::Repository()->Item())->GetModel(sweepItem);
+  auto item = New<UserItemUseCase>()->GetModel(sweepItem);
   for (auto [button, way] : {std::pair{"window/start", 0}, {"window/fast", 1}, {"window/close", -1}}) {
     auto question = game.Open<FastClearConfirmPopup>("Crypt", item);
     game.Tap(button);

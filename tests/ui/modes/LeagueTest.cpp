@@ -2,7 +2,6 @@
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
@@ -11,7 +10,6 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/net/Network.h"
 #include "services/Services.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -25,7 +23,7 @@ using LeagueTeam = Ref<DataPlayerPVPDTO>;
 /// Copies of the player's own team, each changed in its way, are this week's first draw.
 void DrawTeams(const std::vector<std::function<void(DataPlayerPVPDTO&)>>& changes) {
   auto draw = New<DataPvpBattleDTO>();
-  const std::string own = Json::Write(*New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData());
+  const std::string own = Json::Write(*New<UserPvpUseCase>()->GetMyPvpUserData());
   for (auto& change : changes) {
     auto entry = New<DataPvpBattleEntityDTO>();
     entry->Data = Json::Read<LeagueTeam>(own);
@@ -39,7 +37,7 @@ void DrawTeams(const std::vector<std::function<void(DataPlayerPVPDTO&)>>& change
   kept->Save();
 }
 
-Ref<MyScore> OwnLeagueScore() { return New<UserPvpUseCase>(App::Repository()->PVP())->GetModel()->GetMyScore(); }
+Ref<MyScore> OwnLeagueScore() { return New<UserPvpUseCase>()->GetModel()->GetMyScore(); }
 
 void EnterTheArena(ModeGame& game) {
   DrawTeams({[](auto&) {}});
@@ -158,9 +156,8 @@ TEST(LeaguePanel, PointsThatOnlyTheCloudHasHeardOfStillPayForTheNextLeague) {
   game.Tap("difficulty[0]");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
   const int32_t gems = game.User().Gem();
-  game.Await(New<UserPvpUseCase>(App::Repository()->PVP())
-                 ->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
-                                    PvpLeagueMaster::GetList().First()->NextLeague));
+  game.Await(New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
+                                                     PvpLeagueMaster::GetList().First()->NextLeague));
   game.Kill();
   EXPECT_EQ(game.User().Gem(), gems);
 
@@ -200,7 +197,7 @@ TEST(LeaguePanel, ABattleInWhichTheWeekEndsCountsForItsOwnWeekWhichIsPaidOnce) {
   game.Skip(monday - App::Ntp()->UtcNow());
   game.FightOut(E_WorldType::League, "leaguePanel/break");
   game.Calm();
-  const int32_t score = New<UserPvpUseCase>(App::Repository()->PVP())->GetModel()->GetMyScore(year, week)->score();
+  const int32_t score = New<UserPvpUseCase>()->GetModel()->GetMyScore(year, week)->score();
   EXPECT_GT(score, 0);
   EXPECT_EQ(game.TextOf("me/score"), std::to_string(score));
   EXPECT_EQ(OwnLeagueScore()->score(), 0);
@@ -224,8 +221,7 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndGivesNoSecondTr
   ModeGame game(line.Address());
   EnterTheArena(game);
   line.Spoil("PUT ");
-  auto settling = New<UserPvpUseCase>(App::Repository()->PVP())
-                      ->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500);
+  auto settling = New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500);
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
   line.Spoil("");
   game.Tap("ok");
@@ -242,7 +238,7 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndGivesNoSecondTr
 TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
   ModeGame game;
   game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
-  auto books = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto books = New<UserPvpUseCase>();
   auto isRefreshUseless = [&] { return game.Await(New<LeagueWeek>(game.Hero()->DataHero())->IsRefreshUselessAsync()); };
   for (int32_t battle = 0; battle < 6; ++battle) {
     EXPECT_FALSE(isRefreshUseless());
@@ -261,7 +257,7 @@ TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {
   ModeGame game;
   ModeGame::Give(vaultTicket, 0);
   for (const int32_t ticket : {cryptTicket, gateTicket, undyingTicket}) ModeGame::Give(ticket, 1);
-  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(E_RecoveryType::FarmingDungeon);
   points->UsePoint(points->GetPointByTimeElapsed() - 1);
   counters->Update(points);

@@ -21,12 +21,10 @@ ModeGame::ModeGame(std::string server, std::string nick)
   Calm();
 }
 
-int64_t ModeGame::Held(int32_t itemId) {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count();
-}
+int64_t ModeGame::Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
 
 void ModeGame::Give(int32_t itemId, int64_t count) {
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   items->Add(itemId, count - Held(itemId));
   auto refill = items->GetRefill(itemId);
   refill->Day = App::Ntp()->UtcNow().DayOfYear();
@@ -34,12 +32,12 @@ void ModeGame::Give(int32_t itemId, int64_t count) {
 }
 
 int32_t ModeGame::Points(E_RecoveryType type) {
-  return New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(type)->GetPointByTimeElapsed();
+  return New<UserRecoveryUseCase>()->GetModel(type)->GetPointByTimeElapsed();
 }
 
 int32_t ModeGame::Counted(E_Mission kind) {
   int32_t sum = 0;
-  for (auto& model : New<UserMissionUseCase>(App::Repository()->Mission())->GetAll()) {
+  for (auto& model : New<UserMissionUseCase>()->GetAll()) {
     if (model->Data()->Mission() == kind) sum += model->Current();
   }
   return sum;

@@ -5,7 +5,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/define/ShopEnums.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
@@ -44,7 +43,7 @@ TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
 TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   ModeGame game;
   game.CreateRaid();
-  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto counters = New<UserRecoveryUseCase>();
   const int32_t refills = counters->GetModel(E_RecoveryType::RaidCreate)->UseCountGem();
   game.Skip(App::Raid()->CurrentRoomInfo()->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(20));
   game.Calm();
@@ -67,7 +66,7 @@ TEST(RaidWindows, AKillWhileARoomIsMadeLeavesTheRoomOrItsPoint) {
   int32_t rooms = 0;
   for (const double seconds : {0.0, 0.2, 0.25, 0.3, 0.35, 0.5}) {
     SCOPED_TRACE(seconds);
-    auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+    auto counters = New<UserRecoveryUseCase>();
     auto points = counters->GetModel(E_RecoveryType::RaidCreate);
     points->Recovery(1, E_PayType::Free);  // which is the most
     counters->Update(points);

@@ -2,7 +2,6 @@
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
@@ -12,7 +11,7 @@
 TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   ModeGame game;
   game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
-  game.Await(New<DB_UserStageScoreUseCase>(App::Firebase()->Database())->UpdateAsync(1, 9, 45, true, 1));
+  game.Await(New<DB_UserStageScoreUseCase>()->UpdateAsync(1, 9, 45, true, 1));
   game.Wait(12);
   game.Calm();
   game.Tap("rankEvent/button");
@@ -45,7 +44,7 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
 
 TEST(StageRanking, TheButtonShowsWhoLeadsWithTheStageInWords) {
   ModeGame game;
-  game.Await(New<DB_UserStageScoreUseCase>(App::Firebase()->Database())->UpdateAsync(90, 9, 45, true, 1));
+  game.Await(New<DB_UserStageScoreUseCase>()->UpdateAsync(90, 9, 45, true, 1));
   game.Skip(TimeSpan::FromHours(4));  // the ranking that was read at the start is stale
   game.Wait(12);
   game.Calm();

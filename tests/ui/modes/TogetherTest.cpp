@@ -178,7 +178,7 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
     game.Calm();
   };
   auto database = App::Firebase()->Database();
-  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto league = New<UserPvpUseCase>();
   if (!New<LeagueWeek>(game.Hero()->DataHero())->IsRunning()) game.Skip(TimeSpan::FromMinutes(30));
   game.Await(league->SetPvpUserData());
   Comrade::Tell(game.GetOptions().Nick + "-published");
@@ -196,7 +196,7 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
   game.AskUntil(
       [&] {
-        auto mine = game.Await(New<DB_PvpScoreUseCase>(database)->GetPvpScoreTopRakingAsync())->myRank;
+        auto mine = game.Await(New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync())->myRank;
         return mine && mine->Score > 0;
       },
       "rank");

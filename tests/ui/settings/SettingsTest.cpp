@@ -82,7 +82,7 @@ void LinkTheAccount(Driver& game) {
 }
 
 int32_t FreeGemsInTheCloud(Driver& game) {
-  return game.Await(New<DB_UserDataUseCase>(App::Firebase()->Database())->GetAsync())->UserData->FreeGem;
+  return game.Await(New<DB_UserDataUseCase>()->GetAsync())->UserData->FreeGem;
 }
 
 /// Of the labels that show, those that hold an English text which reads otherwise in the present language.
@@ -264,7 +264,7 @@ TEST(SettingPopup, AnAccountWhoseResetWasBrokenOffCanBeEnteredAndIsNotSweptAway)
     return game.Await(database->ReadAsync(database->Root().Child("reset_user").Child(UserAccount::Load()->Uid)))
         .Exists();
   };
-  ASSERT_TRUE(game.Await(New<DB_UserDataUseCase>(App::Firebase()->Database())->DataResetAsync()));
+  ASSERT_TRUE(game.Await(New<DB_UserDataUseCase>()->DataResetAsync()));
   ASSERT_TRUE(wish());
   game.Restart();
   EXPECT_FALSE(wish());

@@ -73,7 +73,7 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
 TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {
   ShopGame game(Starts::LateBattle);
   game.User().SetLastQuestIndex(10);  // a beginner sees no offers
-  New<UserDataUseCase>(App::Repository()->User())->Update(PlaySession::CurrentUser());
+  New<UserDataUseCase>()->Update(PlaySession::CurrentUser());
   New<RepositoryStoreLocal>()->UpdateWithSave();
   game.Restart();
   const auto growth = RunningEventPass(2);
@@ -124,9 +124,7 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
 
   const auto buffs = BattleManager::Instance()->BuffManager();
   const auto runs = [&](size_t buff) { return buffs->Models()[buff]->IsActive(App::Ntp()->UnixTime()); };
-  const auto tickets = [](int32_t key) {
-    return New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->GetModel(key)->Current();
-  };
+  const auto tickets = [](int32_t key) { return New<UserDailyTicketUseCase>()->GetModel(key)->Current(); };
   buffs->Models()[1]->AddExp(1);
   game.Open<BuffAdsPopup>(buffs);
   game.DoubleTap("buff[0]/start");
@@ -166,7 +164,7 @@ TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {
 
 TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
   ShopGame game;
-  New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee())->Add(1);
+  New<UserMonthlyFeeUseCase>()->Add(1);
   game.Skip(TimeSpan::FromDays(1));
   const int32_t gems = game.User().Gem();
   game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());

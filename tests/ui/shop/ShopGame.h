@@ -25,12 +25,8 @@ public:
   }
 
   static UserDataModel& User() { return *PlaySession::CurrentUser(); }
-  static int64_t Held(int32_t itemId) {
-    return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count();
-  }
-  static void Give(int32_t itemId, int64_t count) {
-    New<UserItemUseCase>(App::Repository()->Item())->Add(itemId, count);
-  }
+  static int64_t Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
+  static void Give(int32_t itemId, int64_t count) { New<UserItemUseCase>()->Add(itemId, count); }
 
   void OpenShop() {
     if (BattleUI::Instance()) {

@@ -49,7 +49,7 @@ void OfferOnly(const std::string& payType) {
   const auto offer =
       ShopTimeSaleMaster::GetList().Find([&](auto& row) { return row->GroupKey == 1 && row->PayType == payType; });
   PlaySession::CurrentUser()->SetPickTimeSalesItems({offer->id});
-  const auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  const auto stamps = New<UserTimeStampUseCase>();
   const auto stamp = stamps->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
   stamp->Stamp();
   stamps->Update(stamp);

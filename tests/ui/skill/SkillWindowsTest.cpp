@@ -11,7 +11,6 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
@@ -28,7 +27,7 @@ namespace {
 
 constexpr int32_t sharpEdge = 101, quickHands = 103, bladeStorm = 104, burningStrikes = 105;
 
-Ref<UserMainSkillUseCase> StoredSkills() { return New<UserMainSkillUseCase>(App::Repository()->Skill()); }
+Ref<UserMainSkillUseCase> StoredSkills() { return New<UserMainSkillUseCase>(); }
 
 /// Null where the hero on the field doesn't have it.
 Ref<DataHeroSkill> FieldSkill(int32_t key) {
@@ -84,8 +83,7 @@ TEST(SkillTab, ALearnedSkillTakesTheSlotOfAnotherAlsoOnTheField) {
 TEST(SkillTab, GrowthReachesTheFieldAtOnceButOnlyForEquippedSkills) {
   BattleGame game(Starts::FirstWorldBattle);
   StoredSkills()->Add(burningStrikes, 100);
-  New<UserItemUseCase>(App::Repository()->Item())
-      ->Add(PriceOfLevel(*StoredSkills()->GetModel(bladeStorm), 6)->ItemId(), 1000);
+  New<UserItemUseCase>()->Add(PriceOfLevel(*StoredSkills()->GetModel(bladeStorm), 6)->ItemId(), 1000);
   OpenSkillTab(game);
 
   auto castValue = [] {
@@ -130,7 +128,7 @@ TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   auto skill = StoredSkills()->GetModel(sharpEdge);
   skill->Awakening();
   skill->Master()->MaxLevel = 3;
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   const auto second = PriceOfLevel(*skill, 2), third = PriceOfLevel(*skill, 3);
   auto window = game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), skill);
   EXPECT_FALSE(game.Shows("reset"));

@@ -24,6 +24,7 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"

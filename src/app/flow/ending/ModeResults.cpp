@@ -24,7 +24,6 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "framework/fader/ScreenFader.h"
@@ -65,7 +64,7 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
 
 Task<> ModeResults::ShowLeagueResult() {
   auto opponent = _battle->SceneParam()->PvpData;
-  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto league = New<UserPvpUseCase>();
   LeagueOutcome outcome{.Kills = _battle->Tally().PlayerScore(), .EnemyKills = _battle->Tally().EnemyScore()};
   outcome.IsWin = outcome.Kills > outcome.EnemyKills;
 
@@ -100,7 +99,7 @@ Task<> ModeResults::ShowLeagueResult() {
   }
   App::ScreenFader()->SetTip(E_TipType::Common);
   co_await _battle->Field().ReleaseForSceneMove();
-  co_await New<BattleStartUseCase>(App::Repository())->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
+  co_await New<BattleStartUseCase>()->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
   BattleFlow::Current()->Ui()->CommonMenu()->InvokeButton(E_CommonMenu::League);
 }
 
@@ -124,7 +123,7 @@ Task<> ModeResults::ShowDefenceResult() {
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
-    co_await New<DB_UserDefenceScoreUseCase>(App::Firebase()->Database())->UpdateAsync(index, score);
+    co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(index, score);
   }
   co_await _battle->SaveRepository(true, true, false);
   co_await ModePanels::ShowResultAsync(DefenceOutcome{score, rewards, opensNext});
@@ -151,8 +150,7 @@ Task<> ModeResults::ShowNoDieBossResult() {
       Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate, 0));
   if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason, 0)) ||
       SaveDataManager::Store().GetInt(written) == 0) {
-    co_await New<DB_UserNoDieBossScoreUseCase>(App::Firebase()->Database())
-        ->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
+    co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
     SaveDataManager::Store().SetInt(written, 1);
   }
   co_await _battle->SaveRepository(true, true, false);

@@ -20,20 +20,19 @@
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 
-Ref<BattleStartUseCase> SceneMoves::Starter() { return New<BattleStartUseCase>(App::Repository()); }
-
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
   if (_battle->IsMoveScene() || !co_await LeaveGuardedAsync(false)) co_return;
   auto param = _battle->SceneParam();
-  co_await Starter()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStageBefore, isLastLose,
-                                       startPanel);
+  co_await New<BattleStartUseCase>()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStageBefore,
+                                                       isLastLose, startPanel);
 }
 
 Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {
   if (_battle->IsMoveScene()) co_return;
   _battle->AddLog("MoveToSceneForNormalStage " + std::to_string(World()->CurrentStage()));
   if (!co_await LeaveGuardedAsync(difficulty > 0)) co_return;
-  co_await Starter()->BossBattleStartAsync(World()->World(), World()->StageIndex(), difficulty, battleTimeAccelMode);
+  co_await New<BattleStartUseCase>()->BossBattleStartAsync(World()->World(), World()->StageIndex(), difficulty,
+                                                           battleTimeAccelMode);
 }
 
 Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
@@ -61,23 +60,23 @@ Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
 
 Task<> SceneMoves::MoveToSceneForSpecialWorld(int32_t world) {
   if (co_await LeaveQuicklyAsync("MoveToSceneForTargetWorld " + std::to_string(world)))
-    Starter()->BattleStartAsync(world).Forget();
+    New<BattleStartUseCase>()->BattleStartAsync(world).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) {
   if (co_await LeaveQuicklyAsync("MoveToSceneForDungeonBattle"))
-    Starter()->BattleStartDungeonAsync(dataDungeonBattle).Forget();
+    New<BattleStartUseCase>()->BattleStartDungeonAsync(dataDungeonBattle).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForRaid(Ref<DataRaidBattleRoom> data) {
   _battle->SendPlaySpecialMode(E_SpecialGameMode::Raid);
   if (co_await LeaveQuicklyAsync("MoveToSceneForRaid " + std::to_string(data->Level())))
-    Starter()->RaidStartAsync(data).Forget();
+    New<BattleStartUseCase>()->RaidStartAsync(data).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
   _battle->SendPlaySpecialMode(E_SpecialGameMode::PVP);
-  if (co_await LeaveQuicklyAsync("Pvp Start")) co_await Starter()->BattleStartAsync(opponent);
+  if (co_await LeaveQuicklyAsync("Pvp Start")) co_await New<BattleStartUseCase>()->BattleStartAsync(opponent);
 }
 
 Task<bool> SceneMoves::LeaveQuicklyAsync(std::string action) {

@@ -2,7 +2,6 @@
 #include "app/flow/FlowPart.h"
 #include "domain/session/SceneParam.h"
 
-class BattleStartUseCase;
 class DataDungeonBattle;
 class DataPvpBattleEntity;
 class DataRaidBattleRoom;
@@ -36,8 +35,6 @@ private:
   // These answer whether the next battle may be started.
   Task<bool> LeaveGuardedAsync(bool forceServer);
   Task<bool> LeaveQuicklyAsync(std::string action);
-
-  static Ref<BattleStartUseCase> Starter();
 
   bool _isQuickMove = false;
 };

@@ -204,7 +204,7 @@ bool StageClear::RecordClear() const {
 
 void StageClear::RecordChallenge() const {
   User()->UpdateLastChallenge(World());
-  auto challenges = New<UserChallengeUseCase>(User(), App::Repository()->Challenge());
+  auto challenges = New<UserChallengeUseCase>(User());
   auto tower = challenges->GetModel(World()->GetChallengeKey());
   tower->UpdateBestStage(World()->Master()->Index);
   challenges->Update(tower);
@@ -248,7 +248,7 @@ Task<> StageClear::TellOfTheEndAsync() {
 }
 
 Task<> StageClear::ShowAdvertAsync() {
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::INTERSTITIAL_AD);
   if (!IsAdvertWanted() || !stamp->IsTimeAvailable() || !App::Ads()->IsInterstitialReady()) co_return;
   stamp->Stamp();
@@ -265,5 +265,5 @@ bool StageClear::IsAdvertWanted() const {
                                                   : remote.ForceAdUs();
   return isOn && !App::ScreenSaver()->IsShow() && User()->IAP().empty() &&
          User()->AscendCount() > GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAdStartAscendCount, 1) &&
-         New<UserItemUseCase>(App::Repository()->Item())->GetModel(advertPass)->Count() <= 0;
+         New<UserItemUseCase>()->GetModel(advertPass)->Count() <= 0;
 }

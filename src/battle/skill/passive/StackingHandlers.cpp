@@ -3,7 +3,6 @@
 #include "battle/skill/HeroSkillApplyStatusUpBase.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsRepository.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
@@ -72,7 +71,7 @@ public:
 protected:
   template <class Stream>
   void Count(const Stream& events) {
-    _useCase = New<UserStatisticsUseCase>(App::Repository()->Statistics());
+    _useCase = New<UserStatisticsUseCase>();
     _counter = CreateUserStatisticsModel();
     Listen(events, [this, world = TheBattle().DataWorld()](auto&&...) {
       if (IsCheckStage(*world) && _hero->IsActive() && CanActive()) CountOne();

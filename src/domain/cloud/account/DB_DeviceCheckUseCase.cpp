@@ -3,12 +3,13 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/session/DeviceManager.h"
 #include "engine/data/Ciphers.h"
 
-DB_DeviceCheckUseCase::DB_DeviceCheckUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(std::move(db)), _root(_db->GetCollection(Collection)) {}
+DB_DeviceCheckUseCase::DB_DeviceCheckUseCase()
+    : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 Task<Ref<DB_DeviceCheckUseCase::Entity>> DB_DeviceCheckUseCase::GetStatusAsync() {
   return _db->GetDataAsync<Entity>(_root.Child(UserAccount::Load()->Uid).Child("Login"));

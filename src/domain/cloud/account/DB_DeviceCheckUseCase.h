@@ -16,7 +16,7 @@ public:
     FIELDS(Device, Session, Ts)
   };
 
-  explicit DB_DeviceCheckUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_DeviceCheckUseCase();
 
   /// Null where there is none or it can't be read.
   Task<Ref<Entity>> GetStatusAsync();

@@ -7,8 +7,7 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 
-DB_OfflineUseCase::DB_OfflineUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(std::move(db)), _root(_db->GetCollection(Collection)) {}
+DB_OfflineUseCase::DB_OfflineUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 Task<> DB_OfflineUseCase::Stamp() {
   if (App::Firebase()->Remote()->CheckOfflineNetwork() && !App::Ntp()->IsValid()) co_return;

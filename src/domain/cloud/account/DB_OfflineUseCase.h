@@ -8,7 +8,7 @@ class DB_OfflineUseCase : public Object {
 public:
   static constexpr const char* Collection = "offline";
 
-  explicit DB_OfflineUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_OfflineUseCase();
 
   Task<> Stamp();
   Task<> Clear();

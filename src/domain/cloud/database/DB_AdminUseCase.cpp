@@ -1,7 +1,11 @@
 #include "domain/cloud/database/DB_AdminUseCase.h"
 
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "engine/data/DataError.h"
+
+DB_AdminUseCase::DB_AdminUseCase() : _db(App::Firebase()->Database()) {}
 
 Task<List<Ref<ChangeNickLog>>> DB_AdminUseCase::GetChangNickLog(int32_t server, std::string uid) {
   DatabaseSnapshot node = co_await _db->Root().Child(std::to_string(server)).Child("change_nick").Child(uid).GetAsync();

@@ -13,7 +13,7 @@ struct ChangeNickLog : Record {
 /// What the support looks up about a player.
 class DB_AdminUseCase : public Object {
 public:
-  explicit DB_AdminUseCase(Ref<SDKFirebaseDatabase> db) : _db(std::move(db)) {}
+  DB_AdminUseCase();
 
   /// Throws where the read fails or an entry is incomplete.
   Task<List<Ref<ChangeNickLog>>> GetChangNickLog(int32_t server, std::string uid);

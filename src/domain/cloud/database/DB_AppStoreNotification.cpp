@@ -1,6 +1,8 @@
 #include "domain/cloud/database/DB_AppStoreNotification.h"
 
+#include "base/App.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "engine/core/Format.h"
 #include "framework/network/ConnectingCounter.h"
@@ -18,6 +20,8 @@ std::string StoreTransaction::ToString() const {
   return Format("[Tx] id={0}, product={1}, price={2}, date={3:yyyy-MM-dd HH:mm:ss} UTC, currency={4}", transactionId,
                 productId, price, DateTime::FromUnixMs(purchaseDate), currency);
 }
+
+DB_AppStoreNotification::DB_AppStoreNotification() : _db(App::Firebase()->Database()) {}
 
 Task<List<Ref<AppStoreNotification>>> DB_AppStoreNotification::LoadAllNotificationsAsync() {
   DatabaseSnapshot node = co_await _db->Root().Child(Collection).GetAsync();

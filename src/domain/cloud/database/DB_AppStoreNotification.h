@@ -60,7 +60,7 @@ class DB_AppStoreNotification : public Object {
 public:
   static constexpr const char* Collection = "appstore_notification";
 
-  explicit DB_AppStoreNotification(Ref<SDKFirebaseDatabase> db) : _db(std::move(db)) {}
+  DB_AppStoreNotification();
 
   /// All but those of ordinary purchases. Throws where the read fails.
   Task<List<Ref<AppStoreNotification>>> LoadAllNotificationsAsync();

@@ -20,8 +20,8 @@ constexpr const char* sessionKey = "Session";
 /// The stores that a write takes, as they are at its start. What changes while it is under way stays marked.
 class PendingChanges {
 public:
-  explicit PendingChanges(const IRepository& repository) {
-    for (auto& store : repository.GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
+  PendingChanges() {
+    for (auto& store : App::Repository()->GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
   }
   JsonValue::Members ToUpdate() const {
     JsonValue::Members children;
@@ -47,25 +47,24 @@ std::string WholeSaveJson(const RepositoryStoreLocal& store) {
 }
 }  // namespace
 
-DB_UserDataUseCase::DB_UserDataUseCase(Ref<SDKFirebaseDatabase> db, Ref<IRepository> repository)
-    : _db(std::move(db)),
+DB_UserDataUseCase::DB_UserDataUseCase()
+    : _db(App::Firebase()->Database()),
       _server(_db->Server()),
       _root(_db->GetCollection(Collection)),
-      _root_backup(_db->GetCollection(CollectionBackup)),
-      _repository(repository ? repository : App::Repository()) {}
+      _root_backup(_db->GetCollection(CollectionBackup)) {}
 
 /// Null where the stores hold no account of this server: before a login, or after the player has chosen another one.
 Ref<RepositoryStoreLocal> DB_UserDataUseCase::SaveLocally() const {
-  if (!IsAccountOn(_server, _repository->User()->Get())) return nullptr;
+  if (!IsAccountOn(_server, App::Repository()->User()->Get())) return nullptr;
   auto store = New<RepositoryStoreLocal>();
-  store->UpdateWithSave(_repository);
+  store->UpdateWithSave();
   return store;
 }
 
 Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
   auto store = SaveLocally();
   if (!store) co_return false;
-  PendingChanges changes(*_repository);
+  PendingChanges changes;
   bool isWritten = co_await WriteWholeAsync(UserAccount::Load()->Uid, WholeSaveJson(*store), isShowConnect);
   if (isWritten) changes.MarkWritten();
   co_return SaveDataManager::Store().Flush() && isWritten;
@@ -73,7 +72,7 @@ Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
 
 Task<bool> DB_UserDataUseCase::SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
   if (uid.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
-  PendingChanges changes(*_repository);
+  PendingChanges changes;
   std::string json = WholeSaveJson(*store);
   try {
     if ((co_await _db->ReadAsync(_root.Child(uid).Child("SaveTs"))).Value().ToInteger() > store->SaveTs)
@@ -95,7 +94,7 @@ Task<bool> DB_UserDataUseCase::WriteWholeAsync(std::string uid, std::string json
 Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   std::string uid = UserAccount::Load()->Uid;
   if (!SaveLocally() || uid.empty()) co_return false;
-  PendingChanges changes(*_repository);
+  PendingChanges changes;
   JsonValue::Members children = changes.ToUpdate();
   if (std::string session = App::Device()->SessionProof(); !session.empty() && !children.empty()) {
     children.emplace_back(sessionKey, session);

@@ -2,7 +2,6 @@
 #include "engine/core/Fields.h"
 #include "platform/database/DatabaseReference.h"
 
-class IRepository;
 class SDKFirebaseDatabase;
 struct RepositoryStoreLocal;
 
@@ -27,8 +26,7 @@ class DB_UserDataUseCase : public Object {
 public:
   static constexpr const char *Collection = "userinfo", *CollectionBackup = "userinfo_manual";
 
-  /// Without stores, those of the app.
-  explicit DB_UserDataUseCase(Ref<SDKFirebaseDatabase> db, Ref<IRepository> repository = nullptr);
+  DB_UserDataUseCase();
 
   /// Saves on the device, then all of it in the cloud; whether both have it.
   Task<bool> SaveAsync(bool isShowConnect);
@@ -59,5 +57,4 @@ private:
   Ref<SDKFirebaseDatabase> _db;
   int32_t _server;
   DatabaseReference _root, _root_backup;
-  Ref<IRepository> _repository;
 };

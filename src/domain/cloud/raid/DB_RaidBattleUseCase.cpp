@@ -1,10 +1,12 @@
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 
-DB_RaidBattleUseCase::DB_RaidBattleUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(std::move(db)), _rootRef(_db->GetRaidRoot().Child(Collection)) {}
+DB_RaidBattleUseCase::DB_RaidBattleUseCase()
+    : _db(App::Firebase()->Database()), _rootRef(_db->GetRaidRoot().Child(Collection)) {}
 
 Task<> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) {
   return BattleResult(std::move(roomId), New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Start, index));

@@ -9,7 +9,7 @@ class DB_RaidBattleUseCase : public Object {
 public:
   static constexpr const char* Collection = "RaidBattle";
 
-  explicit DB_RaidBattleUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_RaidBattleUseCase();
 
   DatabaseReference GetBattleReference(const std::string& roomid) const { return _rootRef.Child(roomid); }
   Task<> BattleStart(std::string roomId, int32_t index);

@@ -6,6 +6,7 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntityExtension.h"
@@ -68,8 +69,8 @@ auto EntitiesOfModels(const List<Ref<Model>>& models) {
 }
 }  // namespace
 
-DB_RaidRoomUseCase::DB_RaidRoomUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(std::move(db)),
+DB_RaidRoomUseCase::DB_RaidRoomUseCase()
+    : _db(App::Firebase()->Database()),
       _rootMain(_db->GetRaidRoot().Child(Collection)),
       _rootUser(_db->GetRaidRoot().Child("RaidRoomUser")) {}
 
@@ -136,8 +137,8 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
 Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& user,
                                                       const Ref<UserCharacterModel>& character) const {
   auto& stores = *App::Repository();
-  auto ascension = New<UserAscendUpgradeUseCase>(stores.AscendUpgrade());
-  auto abilities = New<UserVarkelAbilityUseCase>(stores.VarkelAbility())->GetModel(user->CurrentAbilitySlot());
+  auto ascension = New<UserAscendUpgradeUseCase>();
+  auto abilities = New<UserVarkelAbilityUseCase>()->GetModel(user->CurrentAbilitySlot());
 
   auto member = New<DataRaidUser::DTO>();
   member->nick = user->NickName();
@@ -147,9 +148,9 @@ Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& 
   member->Characters = {UserAscendCharacterEntityExtension::Create(character, user)};
   member->AscendUpgrades = EntitiesOfModels(ascension->GetAll());
   member->AscendStatus = EntitiesOfModels(ascension->GetAllStatus());
-  member->VarkelUpgrades = EntitiesOfModels(New<UserVarkelUpgradeUseCase>(stores.VarkelUpgrade())->GetAll());
+  member->VarkelUpgrades = EntitiesOfModels(New<UserVarkelUpgradeUseCase>()->GetAll());
   if (abilities) member->VarkelAbilities = abilities->Abilities().Copy();
-  member->HaveSkills = EntitiesOfModels(New<UserMainSkillUseCase>(stores.Skill())->GetHaveSkills(character));
+  member->HaveSkills = EntitiesOfModels(New<UserMainSkillUseCase>()->GetHaveSkills(character));
   member->BuffAds = stores.BuffAds()->GetAll();
   return member;
 }

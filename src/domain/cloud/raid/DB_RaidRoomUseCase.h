@@ -15,7 +15,7 @@ public:
   /// The room is null but for `Success`.
   using Entry = std::pair<RoomEnterResult, Ref<DataRaidRoom>>;
 
-  explicit DB_RaidRoomUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_RaidRoomUseCase();
 
   DatabaseReference GetRoomReference() const { return _rootMain; }
   DatabaseReference GetRoomReference(const std::string& roomid) const { return _rootMain.Child(roomid); }

@@ -11,7 +11,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Utf16.h"
@@ -32,7 +31,7 @@ std::string CleanRoomId(std::string id) {
 void SettleClaim(std::string_view claim, E_RecoveryType type, void (*change)(UserRecoveryModel& points)) {
   if (OpenClaim::Find(claim).empty()) return;
   OpenClaim::Drop(claim);
-  auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+  auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(type);
   change(*points);
   counters->Update(points);
@@ -90,7 +89,7 @@ Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterMod
     co_return false;
   }
   Busy busy(_isEntering);
-  auto room = co_await New<DB_RaidRoomUseCase>(_db)->CreateRoom(user, character, level, isPublic, entryLevel);
+  auto room = co_await New<DB_RaidRoomUseCase>()->CreateRoom(user, character, level, isPublic, entryLevel);
   if (!room) {
     ReturnCreationPoint();
     App::Popup()->ShowOk("SYSTEM", "System Error").Forget();
@@ -104,7 +103,7 @@ Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterMod
 Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
   if (!MayEnter(true)) co_return false;
   Busy busy(_isEntering);
-  auto [result, room] = co_await New<DB_RaidRoomUseCase>(_db)->EnterRoom(CleanRoomId(roomid), user, character);
+  auto [result, room] = co_await New<DB_RaidRoomUseCase>()->EnterRoom(CleanRoomId(roomid), user, character);
   if (!room) {
     co_await ShowRefusalAsync(result, character->GetEquipLevelAvg());
     co_return false;
@@ -121,7 +120,7 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
   Ref<DataRaidRoom> room;
   auto refusal = RoomEnterResult::NotFoundRoom;
   try {
-    room = co_await New<DB_RaidRoomUseCase>(_db)->ReEnterRoom(roomid);
+    room = co_await New<DB_RaidRoomUseCase>()->ReEnterRoom(roomid);
   } catch (const Cancelled&) {
     throw;
   } catch (
@@ -186,16 +185,16 @@ void RaidManager::ReleaseCurrentRaid(bool deleteCache) {
 // ---- In the room
 
 Task<> RaidManager::StartRaid() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>(_db)->StartRaid(_currentRoomInfo->RoomId());
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->StartRaid(_currentRoomInfo->RoomId());
 }
 
 Task<> RaidManager::SetPublic() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>(_db)->Public(_currentRoomInfo->RoomId());
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->Public(_currentRoomInfo->RoomId());
 }
 
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
-  co_await New<DB_RaidBattleUseCase>(_db)->BattleStart(_currentRoomInfo->RoomId(), room->Index());
+  co_await New<DB_RaidBattleUseCase>()->BattleStart(_currentRoomInfo->RoomId(), room->Index());
   co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
@@ -204,14 +203,14 @@ Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage
   auto log = New<DataRaidBattleNodeLog>(isClear ? E_RaidBattleStatus::Clear : E_RaidBattleStatus::GameOver, index);
   log->BossDamage = bossDamage;
   log->Kill = monsterKillCount;
-  co_await New<DB_RaidBattleUseCase>(_db)->BattleResult(_currentRoomInfo->RoomId(), log);
+  co_await New<DB_RaidBattleUseCase>()->BattleResult(_currentRoomInfo->RoomId(), log);
 }
 
 Task<bool> RaidManager::RewardAsync(bool isClear) {
   auto member = FindUser(UserAccount::Instance()->Uid);
   if (_isRewarding || !member || member->RewardTs() >= 1) co_return false;
   Busy busy(_isRewarding);
-  if (!co_await New<DB_RaidRoomUseCase>(_db)->Reward(_currentRoomInfo->RoomId(), isClear)) co_return false;
+  if (!co_await New<DB_RaidRoomUseCase>()->Reward(_currentRoomInfo->RoomId(), isClear)) co_return false;
   member->Rewarded();
   co_return true;
 }

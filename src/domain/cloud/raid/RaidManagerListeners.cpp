@@ -37,9 +37,9 @@ std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& ni
 
 void RaidManager::JoinRoomEventRegist(Ref<DataRaidRoom> room) {
   _currentRoomInfo = room;
-  auto rooms = New<DB_RaidRoomUseCase>(_db);
+  auto rooms = New<DB_RaidRoomUseCase>();
   auto members = rooms->GetUserReference(room->RoomId());
-  auto battles = New<DB_RaidBattleUseCase>(_db)->GetBattleReference(room->RoomId());
+  auto battles = New<DB_RaidBattleUseCase>()->GetBattleReference(room->RoomId());
   _roomListeners = {
       members.OnChildAdded([this](auto& child) { HearUser(child); }),
       rooms->GetRoomReference(room->RoomId()).OnValue([this](auto& node) { HearRoom(node); }),
@@ -94,7 +94,7 @@ void RaidManager::WatchRoomList(bool on) {
     return;
   }
   int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidWatchRoomCount, 5);
-  auto newest = New<DB_RaidRoomUseCase>(_db)->GetRoomReference().OrderByChild("CreateTs").LimitToLast(count);
+  auto newest = New<DB_RaidRoomUseCase>()->GetRoomReference().OrderByChild("CreateTs").LimitToLast(count);
   _listListeners = {newest.OnChildAdded([this](auto& child) { HearListedRoom(child); }),
                     newest.OnChildChanged([this](auto& child) { HearListedRoomChange(child); })};
 }

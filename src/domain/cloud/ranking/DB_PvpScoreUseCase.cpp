@@ -12,8 +12,10 @@
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 
-DB_PvpScoreUseCase::DB_PvpScoreUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(db), _root(db->GetCollection(Collection)), _rank_root(db->GetCollection("ranked_pvp")) {}
+DB_PvpScoreUseCase::DB_PvpScoreUseCase()
+    : _db(App::Firebase()->Database()),
+      _root(_db->GetCollection(Collection)),
+      _rank_root(_db->GetCollection("ranked_pvp")) {}
 
 std::string DB_PvpScoreUseCase::WeekPath(int32_t year, int32_t week) {
   return Format("year_{0}/week_{1:D3}", year, week);

@@ -13,7 +13,7 @@ class DB_PvpScoreUseCase : public Object {
 public:
   static constexpr const char* Collection = "pvp_score";
 
-  explicit DB_PvpScoreUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_PvpScoreUseCase();
 
   /// A blank one where none is stored. Throws where the cloud can't be read: a blank one, written back, would wipe the
   /// week.

@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
@@ -40,7 +41,7 @@ DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
 }
 }  // namespace
 
-DB_PvpUserUseCase::DB_PvpUserUseCase(Ref<SDKFirebaseDatabase> db) : _db(db), _root(db->GetCollection(Collection)) {}
+DB_PvpUserUseCase::DB_PvpUserUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 Task<> DB_PvpUserUseCase::SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto) {
   dto->uid = appuid;

@@ -12,7 +12,7 @@ class DB_PvpUserUseCase : public Object {
 public:
   static constexpr const char* Collection = "pvp_user";
 
-  explicit DB_PvpUserUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_PvpUserUseCase();
 
   Task<> SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto);
   /// The nearest stronger and weaker teams; the same again until week or count change. Null where there is no draw.

@@ -1,14 +1,16 @@
 #include "domain/cloud/ranking/DB_RankingUseCase.h"
 
+#include "base/App.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/social/DataRank.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 
-DB_RankingUseCase::DB_RankingUseCase(Ref<SDKFirebaseDatabase> db, const std::string& collection, bool isGlobal)
-    : _db(db),
-      _root(isGlobal ? db->Root().Child("union").Child(collection) : db->GetCollection(collection)),
+DB_RankingUseCase::DB_RankingUseCase(const std::string& collection, bool isGlobal)
+    : _db(App::Firebase()->Database()),
+      _root(isGlobal ? _db->Root().Child("union").Child(collection) : _db->GetCollection(collection)),
       _isGlobal(isGlobal) {}
 
 Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync() {

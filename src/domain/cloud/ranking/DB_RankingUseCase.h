@@ -8,7 +8,7 @@ class SDKFirebaseDatabase;
 /// Reads one ranking that the server has made: that of the player's game server, or the one over all of them.
 class DB_RankingUseCase : public Object {
 public:
-  DB_RankingUseCase(Ref<SDKFirebaseDatabase> db, const std::string& collection, bool isGlobal);
+  DB_RankingUseCase(const std::string& collection, bool isGlobal);
 
   /// The best first; empty where the read fails.
   Task<List<Ref<DataRank>>> GetTopRakingAsync();

@@ -2,13 +2,14 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 
-DB_UserDefenceScoreUseCase::DB_UserDefenceScoreUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(db), _root(db->GetCollection(Collection)) {}
+DB_UserDefenceScoreUseCase::DB_UserDefenceScoreUseCase()
+    : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 std::string DB_UserDefenceScoreUseCase::GetScoreText(int64_t score) {
   return Localize::GetWithArgs(E_Localize::DefenceRankScoreFormat, score / LevelScoreBase, score % LevelScoreBase);

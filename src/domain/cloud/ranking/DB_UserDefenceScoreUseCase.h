@@ -19,7 +19,7 @@ public:
     FIELDS(Nick, Level, HeroId, Score, Ts)
   };
 
-  explicit DB_UserDefenceScoreUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_UserDefenceScoreUseCase();
 
   static int64_t GetScore(int64_t level, int64_t score) { return score + level * LevelScoreBase; }
   static int32_t GetLevel(int64_t score) { return score < 1 ? 0 : int32_t(score / LevelScoreBase); }

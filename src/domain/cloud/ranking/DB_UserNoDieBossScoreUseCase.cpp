@@ -2,14 +2,17 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "platform/PlatformError.h"
 
-DB_UserNoDieBossScoreUseCase::DB_UserNoDieBossScoreUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(db), _root(db->GetCollection(Collection)), _root_global(db->Root().Child("union").Child(Collection)) {}
+DB_UserNoDieBossScoreUseCase::DB_UserNoDieBossScoreUseCase()
+    : _db(App::Firebase()->Database()),
+      _root(_db->GetCollection(Collection)),
+      _root_global(_db->Root().Child("union").Child(Collection)) {}
 
 int64_t DB_UserNoDieBossScoreUseCase::GetScore(int32_t killCount, float levelBonus, int64_t score) {
   float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossKillBonusRate, 10)) * 0.001f;

@@ -19,7 +19,7 @@ public:
     FIELDS(Nick, Level, HeroId, Score, Ts, Server, Kill)
   };
 
-  explicit DB_UserNoDieBossScoreUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_UserNoDieBossScoreUseCase();
 
   static int64_t GetScore(int32_t killCount, float levelBonus, int64_t score);
 

@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/social/DataRank.h"
@@ -24,8 +25,8 @@ Ref<DB_UserStageScoreUseCase::Entity> StageEntry(int64_t score, int32_t season) 
 }
 }  // namespace
 
-DB_UserStageScoreUseCase::DB_UserStageScoreUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(db), _root(db->GetCollection(Collection)) {}
+DB_UserStageScoreUseCase::DB_UserStageScoreUseCase()
+    : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 int64_t DB_UserStageScoreUseCase::GetScore(int32_t world, int32_t index, int32_t kill, bool isClear) {
   return world * WorldUnit + index * StageUnit + (isClear ? ClearMark : 0) + kill;

@@ -28,7 +28,7 @@ public:
     bool operator==(const Parts&) const = default;
   };
 
-  explicit DB_UserStageScoreUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_UserStageScoreUseCase();
 
   /// Holds stages below 100 and kills below 100,000.
   static int64_t GetScore(int32_t world, int32_t index, int32_t kill, bool isClear);

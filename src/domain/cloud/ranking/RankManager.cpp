@@ -50,7 +50,7 @@ Task<> RankManager::UpdateTopRanker() {
   double now = Time::Now(Clock::Real);
   if (!_topRankers.empty() && now - _topReadAt < TopRankerSeconds) co_return;
   _topReadAt = now;
-  auto ranking = New<DB_RankingUseCase>(App::Firebase()->Database(), StageRanking, false);
+  auto ranking = New<DB_RankingUseCase>(StageRanking, false);
   _topRankers = co_await ranking->GetTopRakingAsync(TopRankerCount);
 }
 

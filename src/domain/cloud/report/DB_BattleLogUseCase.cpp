@@ -1,11 +1,12 @@
 #include "domain/cloud/report/DB_BattleLogUseCase.h"
 
+#include "base/App.h"
 #include "base/device/UserAccount.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "platform/PlatformError.h"
 
-DB_BattleLogUseCase::DB_BattleLogUseCase(Ref<SDKFirebaseDatabase> db)
-    : _db(std::move(db)), _root(_db->GetCollection(Collection)) {}
+DB_BattleLogUseCase::DB_BattleLogUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 Task<> DB_BattleLogUseCase::UpdateAsync(Ref<BattleLogSet> logset) {
   std::string uid = UserAccount::Load()->Uid;

@@ -9,7 +9,7 @@ class DB_BattleLogUseCase : public Object {
 public:
   static constexpr const char* Collection = "battle_log";
 
-  explicit DB_BattleLogUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_BattleLogUseCase();
 
   Task<> UpdateAsync(Ref<BattleLogSet> logset);
   /// Throws where they stay.

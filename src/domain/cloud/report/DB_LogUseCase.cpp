@@ -12,7 +12,6 @@
 #include "domain/session/DoctorManager.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "framework/network/ConnectingCounter.h"
@@ -31,7 +30,7 @@ bool TakeUploadTurn(const std::string& uid, bool isForceSave) {
   auto settings = App::Firebase()->Remote()->GlobalInt();
   if (!isForceSave && settings->DisableSaveLogDB == 1) return false;
 
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(IsLogWatched(uid) ? "LOGDB_SAVE_BLACK" : "LOGDB_SAVE");
   bool isDue = stamp->IsTimeAvailable() && App::LogRepository()->GetLogCount() >= settings->SaveLogCountMin;
   if (!isForceSave && !isDue) return false;
@@ -57,7 +56,7 @@ void PutBack(const Ref<RepositoryLogStore>& batch) {
 }
 }  // namespace
 
-DB_LogUseCase::DB_LogUseCase(Ref<SDKFirebaseDatabase> db) : _db(std::move(db)), _root(_db->GetCollection(Collection)) {}
+DB_LogUseCase::DB_LogUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
   auto logs = App::LogRepository();

@@ -10,7 +10,7 @@ class DB_LogUseCase : public Object {
 public:
   static constexpr const char* Collection = "log_db";
 
-  explicit DB_LogUseCase(Ref<SDKFirebaseDatabase> db);
+  DB_LogUseCase();
 
   /// Uploads what has gathered, and answers whether it did. Without force only now and then, more often for players who
   /// are watched. What can't be written waits for the next time.

@@ -1,6 +1,5 @@
 #include "domain/data/ability/DataLabAbilityGroup.h"
 
-#include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/shop/DataPay.h"
@@ -54,5 +53,5 @@ Ref<DataLabAbility> DataLabAbilityGroup::GetNextLabAbility(int32_t level) const 
 bool DataLabAbilityGroup::CanUpgrade(const Ref<UserDataModel>& userDataModel) const {
   auto next = GetNextLabAbility(userDataModel->GetLabAbilityLevel(_groupId));
   if (!next || userDataModel->Level() < next->Master()->NeedLevel) return false;
-  return New<PayUseCase>(App::Repository(), userDataModel, false)->CheckHasCount(next->Pay());
+  return New<PayUseCase>(userDataModel, false)->CheckHasCount(next->Pay());
 }

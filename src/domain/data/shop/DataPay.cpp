@@ -1,6 +1,5 @@
 #include "domain/data/shop/DataPay.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "engine/core/Map.h"
@@ -27,7 +26,7 @@ void DataPay::AddPayItem(int32_t id, int64_t count) {
 }
 
 List<Ref<DataItem>> DataPay::GetHasItems(const Ref<UserDataModel>& user) const {
-  auto pay = New<PayUseCase>(App::Repository(), user);
+  auto pay = New<PayUseCase>(user);
   List<Ref<DataItem>> held;
   for (auto& item : _payItems)
     held.Add(pay->GetHasItem(ConstExtension::ConvertPayType(item->ItemId()), item->ItemId()));

@@ -14,7 +14,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -70,11 +69,8 @@ int64_t DemandOn(int32_t itemId, const List<Ref<DataItem>>& price) {
 }
 }  // namespace
 
-PayUseCase::PayUseCase(Ref<IRepository> repository, Ref<UserDataModel> userModel, bool isLog)
-    : _repository(std::move(repository)),
-      _userModel(std::move(userModel)),
-      _userUseCase(New<UserDataUseCase>(_repository->User())),
-      _isLog(isLog) {}
+PayUseCase::PayUseCase(Ref<UserDataModel> userModel, bool isLog)
+    : _userModel(std::move(userModel)), _userUseCase(New<UserDataUseCase>()), _isLog(isLog) {}
 
 Task<bool> PayUseCase::PayAsync(E_PayType pay, int64_t price) {
   if (pay == E_PayType::Ads) co_return co_await PayAdvertAsync();
@@ -103,7 +99,7 @@ bool PayUseCase::PayEnergy(int64_t price) {
     return RefusePayment(E_Localize::NotEnoughEnergy);
   }
   if (App::Session()) App::Session()->SendUseEnergy(int32_t(price));
-  New<UserRecoveryUseCase>(_repository->Recovery())->Update(energy);
+  New<UserRecoveryUseCase>()->Update(energy);
   return true;
 }
 
@@ -120,7 +116,7 @@ Task<bool> PayUseCase::PayItemAsync(int32_t itemId, int64_t count) {
   E_PayType pay = ConstExtension::ConvertPayType(itemId);
   if (pay != E_PayType::Item) co_return co_await PayAsync(pay, count);
 
-  auto items = New<UserItemUseCase>(_repository->Item());
+  auto items = New<UserItemUseCase>();
   auto item = items->GetModel(itemId);
   if (item->Count() < count) co_return RefusePayment(E_Localize::NotEnoughMaterial);
   item->Remove(count);
@@ -145,7 +141,7 @@ Task<bool> PayUseCase::PayAsync(Ref<DataPay> pay) { return PayAsync(pay->PayItem
 
 std::optional<int64_t> PayUseCase::HeldOf(int32_t itemId) const {
   switch (E_PayType pay = ConstExtension::ConvertPayType(itemId)) {
-    case E_PayType::Item: return New<UserItemUseCase>(_repository->Item())->GetModel(itemId)->Count();
+    case E_PayType::Item: return New<UserItemUseCase>()->GetModel(itemId)->Count();
     case E_PayType::Energy: return PlaySession::CurrentEnergy()->GetPointByTimeElapsed();
     default: return _userModel->BalanceOf(pay);
   }
@@ -167,7 +163,7 @@ List<Ref<DataItem>> PayUseCase::GetNotEnoughItems(const List<Ref<DataItem>>& ite
 
 Ref<DataItem> PayUseCase::GetHasItem(E_PayType payType, int32_t itemId) const {
   if (auto* currency = CurrencyOf(payType)) return New<DataItem>(currency->ItemId, *_userModel->BalanceOf(payType));
-  return New<UserItemUseCase>(_repository->Item())->GetModel(itemId)->Data();
+  return New<UserItemUseCase>()->GetModel(itemId)->Data();
 }
 
 Task<std::pair<bool, std::string>> PayUseCase::PurchaseAsync(std::string purchaseKey) {

@@ -9,7 +9,6 @@
 
 class DataItem;
 class DataPay;
-class IRepository;
 class UserDataModel;
 class UserDataUseCase;
 
@@ -18,7 +17,7 @@ class UserDataUseCase;
 class PayUseCase : public Object {
 public:
   /// In a battle the model is the battle's. Currencies are always logged, items where `isLog` is set.
-  PayUseCase(Ref<IRepository> repository, Ref<UserDataModel> userModel, bool isLog = true);
+  explicit PayUseCase(Ref<UserDataModel> userModel, bool isLog = true);
 
   /// A balance that is short says so in a dialog. A price below 1 is refused without a word; adverts have none.
   Task<bool> PayAsync(E_PayType pay, int64_t price);
@@ -46,7 +45,6 @@ private:
   /// Nothing for what can't be held.
   std::optional<int64_t> HeldOf(int32_t itemId) const;
 
-  Ref<IRepository> _repository;
   Ref<UserDataModel> _userModel;
   Ref<UserDataUseCase> _userUseCase;
   bool _isLog;

@@ -21,7 +21,6 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -30,14 +29,12 @@
 #include "master/item/EquipMaster.h"
 #include "master/item/ItemMaster.h"
 
-RewardUseCase::RewardUseCase(Ref<IRepository> repository, Ref<UserDataModel> userModel,
-                             Ref<UserCharacterModel> characterModel)
-    : _repository(std::move(repository)),
-      _userModel(std::move(userModel)),
+RewardUseCase::RewardUseCase(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel)
+    : _userModel(std::move(userModel)),
       _userCharacterModel(std::move(characterModel)),
-      _equipUseCase(New<UserEquipUseCase>(_repository->Equip())),
-      _runeUseCase(New<UserEquipRuneUseCase>(_repository->Rune())),
-      _userDataUseCase(New<UserDataUseCase>(_repository->User())) {}
+      _equipUseCase(New<UserEquipUseCase>()),
+      _runeUseCase(New<UserEquipRuneUseCase>()),
+      _userDataUseCase(New<UserDataUseCase>()) {}
 
 uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed, bool isPurchase) {
   if (itemType == E_ItemType::Item) itemType = ConstExtension::ConvertyItemType(itemId);
@@ -46,9 +43,9 @@ uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemV
     case E_ItemType::Equip: return GiveEquip(itemId, seed);
     case E_ItemType::Item: return GiveItem(itemId, itemValue);
     case E_ItemType::Character: return GiveHero(itemId);
-    case E_ItemType::MonthlyFee: return New<UserMonthlyFeeUseCase>(_repository->MonthlyFee())->Add(itemId);
-    case E_ItemType::Skill: New<UserMainSkillUseCase>(_repository->Skill())->Add(itemId, count); break;
-    case E_ItemType::Pet: New<UserPetUseCase>(_repository->Pet())->Add(itemId, count); break;
+    case E_ItemType::MonthlyFee: return New<UserMonthlyFeeUseCase>()->Add(itemId);
+    case E_ItemType::Skill: New<UserMainSkillUseCase>()->Add(itemId, count); break;
+    case E_ItemType::Pet: New<UserPetUseCase>()->Add(itemId, count); break;
     case E_ItemType::Energy: GiveEnergy(count); break;
     default: GiveToAccount(itemType, itemValue, isPurchase);
   }
@@ -107,13 +104,13 @@ uint32_t RewardUseCase::GiveEquip(int32_t equipId, int32_t seed) {
   auto equip = _equipUseCase->GetModel(uid);
   if (E_EquipType type = equip->DataEquip()->EquipType(); _userCharacterModel->IsSlotEmpty(type)) {
     _userCharacterModel->SetEquip(DataEquipExtension::ConvertEquipSlot(type), equip);
-    New<UserCharacterUseCase>(_repository)->Update(_userCharacterModel);
+    New<UserCharacterUseCase>()->Update(_userCharacterModel);
   }
   return uid;
 }
 
 uint32_t RewardUseCase::GiveItem(int32_t itemId, int64_t count) {
-  New<UserItemUseCase>(_repository->Item())->Add(itemId, count);
+  New<UserItemUseCase>()->Add(itemId, count);
   if (ItemMaster::Get(itemId)) IBattleProgress::Current().AddEventItem(itemId, count);
   return uint32_t(itemId);
 }
@@ -124,13 +121,13 @@ uint32_t RewardUseCase::GiveHero(int32_t heroId) {
   hero->Level = _userCharacterModel->Level();
   hero->Exp = _userCharacterModel->Exp();
   for (auto& equip : _userCharacterModel->Equips()) hero->Equips.Add(equip ? equip->Uid() : 0);
-  return New<UserCharacterUseCase>(_repository)->AddCharacter(hero);
+  return New<UserCharacterUseCase>()->AddCharacter(hero);
 }
 
 void RewardUseCase::GiveEnergy(int32_t points) {
   auto energy = PlaySession::CurrentEnergy();
   energy->Recovery(points, E_PayType::Energy);
-  New<UserRecoveryUseCase>(_repository->Recovery())->Update(energy);
+  New<UserRecoveryUseCase>()->Update(energy);
 }
 
-void RewardUseCase::Save() { New<RepositoryStoreLocal>()->UpdateWithSave(_repository); }
+void RewardUseCase::Save() { New<RepositoryStoreLocal>()->UpdateWithSave(); }

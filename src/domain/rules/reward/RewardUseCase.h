@@ -4,7 +4,6 @@
 
 class DataRewardGroup;
 class DataRewardItem;
-class IRepository;
 class UserCharacterModel;
 class UserDataModel;
 class UserDataUseCase;
@@ -17,7 +16,7 @@ struct UserTreasureEntity;
 class RewardUseCase : public Object {
 public:
   /// In a battle both models are the battle's.
-  RewardUseCase(Ref<IRepository> repository, Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  RewardUseCase(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
 
   /// Each gives the uid of a new piece, hero or subscription, the id of an item, and 0 for the rest. Gems count as paid
   /// where `isPurchase` is set.
@@ -38,7 +37,6 @@ private:
   void GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase);
   void Save();
 
-  Ref<IRepository> _repository;
   Ref<UserDataModel> _userModel;
   Ref<UserCharacterModel> _userCharacterModel;
   Ref<UserEquipUseCase> _equipUseCase;

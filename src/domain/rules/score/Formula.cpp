@@ -5,7 +5,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -72,7 +71,7 @@ float Formula::GetNormalizedScoreRatio(int32_t myScore, int32_t opponentScore, b
 
 Ref<UserChestLevelModel> Formula::GetEquipChestLevelModel() const {
   int32_t chest = GlobalConfigMaster::GetInt(E_GlobalConfig::ChestGachaId, 1000);
-  return New<UserChestLevelUseCase>(App::Repository()->ChestLevel())->GetModel(chest);
+  return New<UserChestLevelUseCase>()->GetModel(chest);
 }
 
 List<int32_t> Formula::GetChestGroupIdsForLevel(int32_t groupId) const {

@@ -39,12 +39,12 @@ Ref<DataRank> WithScoreText(E_Ranking ranking, Ref<DataRank> rank) {
   return ranking == E_Ranking::Defence ? RankingUseCase::SetDefenceRankScore(rank) : rank;
 }
 
-Ref<UserTimeStampUseCase> RankingStamps() { return New<UserTimeStampUseCase>(App::Repository()->TimeStamp()); }
+Ref<UserTimeStampUseCase> RankingStamps() { return New<UserTimeStampUseCase>(); }
 
 bool IsRankingDue(E_Ranking ranking) { return RankingStamps()->GetModel(PlaceOf(ranking).Stamp)->IsTimeAvailable(); }
 
 Ref<DB_RankingUseCase> CloudRanking(E_Ranking ranking, bool isGlobal) {
-  return New<DB_RankingUseCase>(App::Firebase()->Database(), PlaceOf(ranking).Collection, isGlobal);
+  return New<DB_RankingUseCase>(PlaceOf(ranking).Collection, isGlobal);
 }
 }  // namespace
 

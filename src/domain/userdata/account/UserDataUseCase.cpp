@@ -4,6 +4,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -15,6 +16,8 @@ void FoldGems(UserDataEntity& entity) {
   entity.FlagGem = 1;
 }
 }  // namespace
+
+UserDataUseCase::UserDataUseCase() : _repository(App::Repository()->User()) {}
 
 Ref<UserDataModel> UserDataUseCase::GetModel() const { return _repository ? GetModel(_repository->Get()) : nullptr; }
 

@@ -11,7 +11,7 @@ struct UserDataEntity;
 /// outside a battle stores it before the next wait.
 class UserDataUseCase : public Object {
 public:
-  explicit UserDataUseCase(Ref<UserDataRepository> repository) : _repository(std::move(repository)) {}
+  UserDataUseCase();
 
   /// A new copy of what is stored; null before the login.
   Ref<UserDataModel> GetModel() const;

@@ -36,11 +36,9 @@ Ref<UserAscendCharacterEntity> NewPublicSnapshot(int32_t uid, const DataCharacte
   snapshot->Character->Level = hero.Level();
   snapshot->Character->GrowLevel = hero.GrowLevel();
 
-  const Ref<IRepository>& stores = App::Repository();
   snapshot->LabAbility = user.LabAbility().Copy();
-  snapshot->VarkelAbility =
-      New<UserVarkelAbilityUseCase>(stores->VarkelAbility())->GetModel(user.CurrentAbilitySlot())->Abilities();
-  for (auto& line : New<UserVarkelUpgradeUseCase>(stores->VarkelUpgrade())->GetAll()) {
+  snapshot->VarkelAbility = New<UserVarkelAbilityUseCase>()->GetModel(user.CurrentAbilitySlot())->Abilities();
+  for (auto& line : New<UserVarkelUpgradeUseCase>()->GetAll()) {
     snapshot->VarkelUpgrades.Add(line->ToEntity());
   }
   return snapshot;

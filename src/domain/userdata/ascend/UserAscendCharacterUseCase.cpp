@@ -29,14 +29,7 @@ constexpr auto TimeOfSnapshot = [](const Ref<UserAscendCharacterEntity>& snapsho
 
 }  // namespace
 
-UserAscendCharacterUseCase::UserAscendCharacterUseCase(Ref<UserAscendCharacterRepository> repository,
-                                                       Ref<UserAscendUpgradeRepository> upgrades)
-    : _stores(App::Repository()),
-      _repository(std::move(repository)),
-      _upgrades(upgrades ? upgrades : _stores->AscendUpgrade()) {}
-
-UserAscendCharacterUseCase::UserAscendCharacterUseCase(Ref<IRepository> repository)
-    : _stores(std::move(repository)), _repository(_stores->AscendCharacter()), _upgrades(_stores->AscendUpgrade()) {}
+UserAscendCharacterUseCase::UserAscendCharacterUseCase() : _repository(App::Repository()->AscendCharacter()) {}
 
 List<Ref<UserAscendCharacterModel>> UserAscendCharacterUseCase::GetAll() const {
   List<Ref<UserAscendCharacterModel>> heroes;
@@ -56,13 +49,13 @@ Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(int32_t uid) 
   auto snapshot = _repository->Get(uid);
   if (!snapshot) return nullptr;
 
-  auto ascend = New<UserAscendUpgradeUseCase>(_upgrades);
-  int32_t abilitySlot = _stores->User()->Get()->CurrentAbSlot;
+  auto ascend = New<UserAscendUpgradeUseCase>();
+  int32_t abilitySlot = App::Repository()->User()->Get()->CurrentAbSlot;
   return GetModel(snapshot, ascend->GetAll().Select(DescriptorOf), ascend->GetAllStatus().Select(DescriptorOf),
-                  New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade())->GetAll().Select(DescriptorOf),
-                  New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetModel(abilitySlot)->Abilities(),
-                  New<UserBuffAdsUseCase>(_stores->BuffAds())->GetAll().Select(DescriptorOf),
-                  New<UserMainSkillUseCase>(_stores->Skill())->GetAll().Select(DescriptorOf));
+                  New<UserVarkelUpgradeUseCase>()->GetAll().Select(DescriptorOf),
+                  New<UserVarkelAbilityUseCase>()->GetModel(abilitySlot)->Abilities(),
+                  New<UserBuffAdsUseCase>()->GetAll().Select(DescriptorOf),
+                  New<UserMainSkillUseCase>()->GetAll().Select(DescriptorOf));
 }
 
 Ref<UserAscendCharacterModel> UserAscendCharacterUseCase::GetModel(const Ref<UserAscendCharacterEntity>& entity,

@@ -6,11 +6,9 @@ class DataAscendUpgrade;
 class DataBuffAds;
 class DataMainSkill;
 class DataVarkelUpgrade;
-class IRepository;
 struct UserAscendCharacterEntity;
 class UserAscendCharacterModel;
 class UserAscendCharacterRepository;
-class UserAscendUpgradeRepository;
 class UserCharacterModel;
 struct UserEquipSkill;
 class UserMainSkillModel;
@@ -19,10 +17,7 @@ class UserMainSkillModel;
 /// A snapshot of a hero without a row gives no model, and stays in the save.
 class UserAscendCharacterUseCase : public Object {
 public:
-  /// The other stores are those of `App::Repository()`.
-  explicit UserAscendCharacterUseCase(Ref<UserAscendCharacterRepository> repository,
-                                      Ref<UserAscendUpgradeRepository> upgrades = nullptr);
-  explicit UserAscendCharacterUseCase(Ref<IRepository> repository);
+  UserAscendCharacterUseCase();
 
   List<Ref<UserAscendCharacterModel>> GetAll() const;
   /// Null before the first ascension.
@@ -45,7 +40,5 @@ public:
 private:
   void DropOldest();
 
-  Ref<IRepository> _stores;
   Ref<UserAscendCharacterRepository> _repository;
-  Ref<UserAscendUpgradeRepository> _upgrades;
 };

@@ -1,8 +1,10 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 
+#include "base/App.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
 
@@ -29,6 +31,8 @@ List<Ref<Model>> HighestFirst(const List<Ref<Entity>>& entities) {
 }
 
 }  // namespace
+
+UserAscendUpgradeUseCase::UserAscendUpgradeUseCase() : _repository(App::Repository()->AscendUpgrade()) {}
 
 List<Ref<UserAscendUpgradeModel>> UserAscendUpgradeUseCase::GetAll() const {
   List<Ref<UserAscendUpgradeModel>> upgrades;

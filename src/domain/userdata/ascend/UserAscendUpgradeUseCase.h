@@ -12,7 +12,7 @@ class UserAscendUpgradeRepository;
 /// over and stay in the save.
 class UserAscendUpgradeUseCase : public Object {
 public:
-  explicit UserAscendUpgradeUseCase(Ref<UserAscendUpgradeRepository> repository) : _repository(std::move(repository)) {}
+  UserAscendUpgradeUseCase();
 
   /// Every row of the game, in the table's order; what was never bought is at level 0.
   List<Ref<UserAscendUpgradeModel>> GetAll() const;

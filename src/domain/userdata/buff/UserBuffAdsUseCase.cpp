@@ -1,8 +1,12 @@
 #include "domain/userdata/buff/UserBuffAdsUseCase.h"
 
+#include "base/App.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserBuffAdsRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/shop/BuffAdsMaster.h"
+
+UserBuffAdsUseCase::UserBuffAdsUseCase() : _repository(App::Repository()->BuffAds()) {}
 
 Ref<UserBuffAdsModel> UserBuffAdsUseCase::GetModel(int32_t key) const {
   auto entity = _repository->Get(key);

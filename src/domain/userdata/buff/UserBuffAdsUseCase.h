@@ -8,7 +8,7 @@ struct UserBuffAdsEntity;
 /// Reads and stores the advert buffs. A buff gets its record when it is first asked for.
 class UserBuffAdsUseCase : public Object {
 public:
-  explicit UserBuffAdsUseCase(Ref<UserBuffAdsRepository> repository) : _repository(std::move(repository)) {}
+  UserBuffAdsUseCase();
 
   /// Null where the table has no such buff.
   Ref<UserBuffAdsModel> GetModel(int32_t key) const;

@@ -5,7 +5,10 @@
 #include "domain/data/shop/DataMonthlyFee.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/shop/MonthlyFeeMaster.h"
+
+UserMonthlyFeeUseCase::UserMonthlyFeeUseCase() : _repository(App::Repository()->MonthlyFee()) {}
 
 List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAll() const {
   List<Ref<UserMonthlyFeeModel>> passes;

@@ -9,7 +9,7 @@ struct UserMonthlyFeeEntity;
 /// Reads and stores the player's monthly passes. One that the tables no longer have stays saved, but has no model.
 class UserMonthlyFeeUseCase : public Object {
 public:
-  explicit UserMonthlyFeeUseCase(Ref<UserMonthlyFeeRepository> repository) : _repository(std::move(repository)) {}
+  UserMonthlyFeeUseCase();
 
   /// Those that run now; of each pass the latest purchase.
   List<Ref<UserMonthlyFeeModel>> GetAll() const;

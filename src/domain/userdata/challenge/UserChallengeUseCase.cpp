@@ -6,6 +6,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "framework/time/TimeUtility.h"
 #include "master/mode/ChallengeBattleMaster.h"
 
@@ -23,6 +24,9 @@ bool IsChallengeDue(const ChallengeBattleMaster& row, int64_t now) {
 }
 
 }  // namespace
+
+UserChallengeUseCase::UserChallengeUseCase(Ref<UserDataModel> user)
+    : _user(std::move(user)), _repository(App::Repository()->Challenge()) {}
 
 List<Ref<UserChallengeModel>> UserChallengeUseCase::GetAll(int64_t currentUnixTimeSec) {
   for (auto& row : ChallengeBattleMaster::GetList()) {

@@ -10,8 +10,7 @@ class UserDataModel;
 /// in the save.
 class UserChallengeUseCase : public Object {
 public:
-  UserChallengeUseCase(Ref<UserDataModel> user, Ref<UserChallengeRepository> repository)
-      : _user(std::move(user)), _repository(std::move(repository)) {}
+  explicit UserChallengeUseCase(Ref<UserDataModel> user);
 
   /// Opens the challenges that are due, and lists all that have ever opened, also those that are over.
   List<Ref<UserChallengeModel>> GetAll(int64_t currentUnixTimeSec);

@@ -4,7 +4,10 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+
+UserEquipRuneUseCase::UserEquipRuneUseCase() : _repository(App::Repository()->Rune()) {}
 
 List<Ref<UserEquipModel>> UserEquipRuneUseCase::GetAll() const {
   List<Ref<UserEquipModel>> models;

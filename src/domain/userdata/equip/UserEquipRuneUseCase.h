@@ -10,7 +10,7 @@ struct UserEquipEntity;
 /// are passed over and stay in the save.
 class UserEquipRuneUseCase : public Object {
 public:
-  explicit UserEquipRuneUseCase(Ref<UserEquipRepository> repository) : _repository(std::move(repository)) {}
+  UserEquipRuneUseCase();
 
   // New models, in the order of the store.
   List<Ref<UserEquipModel>> GetAll() const;

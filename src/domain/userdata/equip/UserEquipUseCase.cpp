@@ -18,11 +18,8 @@
 #include "master/define/ConstExtension.h"
 #include "master/text/Localize.h"
 
-UserEquipUseCase::UserEquipUseCase(Ref<UserEquipRepository> repository,
-                                   Ref<UserAscendUpgradeRepository> ascendUpgradeRepository)
-    : _repository(std::move(repository)),
-      _ascendUpgradeUseCase(New<UserAscendUpgradeUseCase>(
-          ascendUpgradeRepository ? ascendUpgradeRepository : App::Repository()->AscendUpgrade())) {}
+UserEquipUseCase::UserEquipUseCase()
+    : _repository(App::Repository()->Equip()), _ascendUpgradeUseCase(New<UserAscendUpgradeUseCase>()) {}
 
 int32_t UserEquipUseCase::GetAscendAddMaxLevel() const {
   auto upgrade = _ascendUpgradeUseCase->GetModel(E_AscendUpgradeType::MaxLevelEquip);

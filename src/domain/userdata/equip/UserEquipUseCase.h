@@ -6,7 +6,6 @@
 #include "engine/core/Map.h"
 #include "master/define/ItemEnums.h"
 
-class UserAscendUpgradeRepository;
 class UserAscendUpgradeUseCase;
 class UserEquipModel;
 class UserEquipRepository;
@@ -17,9 +16,7 @@ struct UserEquipEntity;
 /// save.
 class UserEquipUseCase : public Object {
 public:
-  /// Without a store of upgrades it takes the player's.
-  explicit UserEquipUseCase(Ref<UserEquipRepository> repository,
-                            Ref<UserAscendUpgradeRepository> ascendUpgradeRepository = nullptr);
+  UserEquipUseCase();
 
   /// The levels that ascension adds to the cap of every piece.
   int32_t GetAscendAddMaxLevel() const;

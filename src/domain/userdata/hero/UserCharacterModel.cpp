@@ -15,7 +15,6 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/pet/UserPetModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -112,7 +111,7 @@ void UserCharacterModel::ChangeHero(const Ref<UserCharacterEntity>& target,
   InitializeData(HeroMaster::Get(target->HeroId));
   if (appearance) SetAppearance(appearance->HeroId);
   UpdateUpgradesFromStores();
-  New<UserMainSkillUseCase>(App::Repository()->Skill())->ApplyTo(Ref(this), PlaySession::CurrentUser());
+  New<UserMainSkillUseCase>()->ApplyTo(Ref(this), PlaySession::CurrentUser());
   _dataCharacter->SetActiveSkillForAI(_dataCharacter->ActiveSkills());
   _subjectChangeHero.Send();
 }

@@ -1,6 +1,5 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 
-#include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -8,7 +7,6 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 
@@ -111,9 +109,8 @@ void UserCharacterModel::UpdateUpgrades(const AscendUpgrades& ascends, const Asc
 }
 
 void UserCharacterModel::UpdateUpgradesFromStores() {
-  auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
-  UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(),
-                 New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetAll());
+  auto ascend = New<UserAscendUpgradeUseCase>();
+  UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(), New<UserVarkelUpgradeUseCase>()->GetAll());
 }
 
 void UserCharacterModel::UpdateMainAbility(const MainSkills& skills, const MainSkills& haveSkills) {

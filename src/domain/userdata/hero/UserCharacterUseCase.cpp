@@ -34,7 +34,7 @@ List<Ref<Model>> PaddedTo(List<Ref<Model>> slots, int32_t count) {
 
 UserCharacterModel::Abilities AbilitiesOfActiveBuffs() {
   UserCharacterModel::Abilities abilities;
-  for (auto& buff : New<UserBuffAdsUseCase>(App::Repository()->BuffAds())->GetAll()) {
+  for (auto& buff : New<UserBuffAdsUseCase>()->GetAll()) {
     if (buff->IsActive() && buff->Data()->Ability()) abilities.Add(buff->Data()->Ability());
   }
   return abilities;
@@ -42,7 +42,7 @@ UserCharacterModel::Abilities AbilitiesOfActiveBuffs() {
 
 }  // namespace
 
-UserCharacterUseCase::UserCharacterUseCase(Ref<IRepository> repository) : _stores(std::move(repository)) {
+UserCharacterUseCase::UserCharacterUseCase() : _stores(App::Repository()) {
   auto& account = _stores->User()->Get();
   _abilitySlot = account ? account->CurrentAbSlot : 0;
 }
@@ -51,17 +51,16 @@ Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
   auto entity = _stores->Character()->Get(uid);
   if (!entity || !HeroMaster::Get(entity->HeroId)) return nullptr;
 
-  auto user = New<UserDataUseCase>(_stores->User())->GetModel();
-  auto ascend = New<UserAscendUpgradeUseCase>(_stores->AscendUpgrade());
+  auto user = New<UserDataUseCase>()->GetModel();
+  auto ascend = New<UserAscendUpgradeUseCase>();
   auto hero =
       New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), GetAllCharacterAbilities(),
                               GrantedAbilities::OfLaboratory(user->LabAbility()), AccountAbilities(),
-                              New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetOpenAbilities(_abilitySlot),
-                              AbilitiesOfActiveBuffs(), GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus()));
+                              New<UserVarkelAbilityUseCase>()->GetOpenAbilities(_abilitySlot), AbilitiesOfActiveBuffs(),
+                              GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus()));
 
-  hero->UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(),
-                       New<UserVarkelUpgradeUseCase>(_stores->VarkelUpgrade())->GetAll());
-  New<UserMainSkillUseCase>(_stores->Skill())->ApplyTo(hero, user);
+  hero->UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(), New<UserVarkelUpgradeUseCase>()->GetAll());
+  New<UserMainSkillUseCase>()->ApplyTo(hero, user);
   if (uint32_t look = user->AppearanceCharacterUid(); look != 0) {
     if (auto appearance = _stores->Character()->Get(look)) hero->SetAppearance(appearance->HeroId);
   }
@@ -70,7 +69,7 @@ Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
 }
 
 List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEntity& hero) const {
-  auto equips = New<UserEquipUseCase>(_stores->Equip());
+  auto equips = New<UserEquipUseCase>();
   List<Ref<UserEquipModel>> slots;
   for (uint32_t uid : hero.Equips) {
     auto worn = uid != 0 ? equips->GetModel(uid) : nullptr;
@@ -80,20 +79,20 @@ List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEnti
 }
 
 List<Ref<UserPetModel>> UserCharacterUseCase::PetsOf(const UserCharacterEntity& hero) const {
-  auto pets = New<UserPetUseCase>(_stores->Pet());
+  auto pets = New<UserPetUseCase>();
   return PaddedTo(hero.Pets.Select([&](uint32_t id) { return pets->GetModel(int32_t(id)); }),
                   GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount, 0));
 }
 
 List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntity& hero) const {
-  auto runes = New<UserEquipRuneUseCase>(_stores->Rune());
+  auto runes = New<UserEquipRuneUseCase>();
   return PaddedTo(hero.Runes.Select([&](uint32_t uid) { return uid != 0 ? runes->GetModel(uid) : nullptr; }),
                   UserCharacterModel::RuneSlotCount());
 }
 
 List<Ref<DataCharacterAbility>> UserCharacterUseCase::AccountAbilities() const {
   auto manager = New<AccountSkillManager>();
-  manager->Initialize(New<UserMonthlyFeeUseCase>(_stores->MonthlyFee())->GetAccountSkills());
+  manager->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
   return manager->Abilities();
 }
 
@@ -133,7 +132,7 @@ List<Ref<DataCharacterAbility>> UserCharacterUseCase::GetAllCharacterAbilities()
     auto row = HeroMaster::Get(hero->HeroId);
     if (row) abilities.AddRange(GrantedAbilities::ForAllHeroes(row->AbilityGroupId, hero->GrowLevel));
   }
-  abilities.AddRange(New<UserPetUseCase>(_stores->Pet())->GetAllCharacterAbilities());
+  abilities.AddRange(New<UserPetUseCase>()->GetAllCharacterAbilities());
   return abilities;
 }
 
@@ -148,7 +147,7 @@ void UserCharacterUseCase::Update(const Ref<UserCharacterModel>& model) {
 }
 
 void UserCharacterUseCase::ReplaceLostHero() {
-  auto users = New<UserDataUseCase>(_stores->User());
+  auto users = New<UserDataUseCase>();
   auto user = users->GetModel();
   auto isKnown = [](const Ref<UserCharacterEntity>& hero) { return bool(HeroMaster::Get(hero->HeroId)); };
   auto lost = _stores->Character()->Get(user->CurrentCharacterUid());

@@ -12,7 +12,7 @@ class UserPetModel;
 /// again. A stored hero without a row gives no model, and stays in the save.
 class UserCharacterUseCase : public Object {
 public:
-  explicit UserCharacterUseCase(Ref<IRepository> repository);
+  UserCharacterUseCase();
 
   /// These three are null where the player hasn't such a hero.
   Ref<UserCharacterModel> GetModel(uint32_t uid) const;

@@ -7,7 +7,10 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/define/ConstExtension.h"
+
+UserItemUseCase::UserItemUseCase() : _repository(App::Repository()->Item()) {}
 
 List<Ref<UserItemModel>> UserItemUseCase::GetAll() const {
   List<Ref<UserItemModel>> models;

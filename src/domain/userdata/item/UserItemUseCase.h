@@ -10,7 +10,7 @@ struct UserItemRefillEntity;
 /// Reads and changes the player's items.
 class UserItemUseCase : public Object {
 public:
-  explicit UserItemUseCase(Ref<UserItemRepository> repository) : _repository(std::move(repository)) {}
+  UserItemUseCase();
 
   /// Those of which any are left.
   List<Ref<UserItemModel>> GetAll() const;

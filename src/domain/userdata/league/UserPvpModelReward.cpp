@@ -1,5 +1,4 @@
 #include "base/App.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/LeagueRecords.h"
@@ -11,7 +10,6 @@
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/text/Localize.h"
 
@@ -29,7 +27,7 @@ Ref<RankRewardMaster> LeagueBand(int32_t rank) {
 
 List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
   auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
-  auto giver = New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  auto giver = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   for (auto& reward : rewards) giver->Apply(reward, false, false);
   New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueResult, rewards, {rank, rewardId});
   return rewards;
@@ -40,11 +38,11 @@ List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
 /// score is marked last, and only once the cloud has that save: marked earlier, it would deny the reward to a device
 /// that goes on from the save before.
 Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
-  auto league = New<UserPvpUseCase>(App::Repository()->PVP());
+  auto league = New<UserPvpUseCase>();
   auto isRewarded = [&] { return league->GetModel()->GetMyScore(year, week)->cache()->rewarded() == 1; };
   if (isRewarded()) co_return;
 
-  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
   auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
   if (isRewarded()) co_return;  // by another call meanwhile

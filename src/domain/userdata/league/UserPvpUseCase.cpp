@@ -3,12 +3,14 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/userdata/league/UserPvpModel.h"
+#include "domain/userdata/save/IRepository.h"
+
+UserPvpUseCase::UserPvpUseCase() : _repository(App::Repository()->PVP()) {}
 
 Ref<UserPvpModel> UserPvpUseCase::GetModel() const {
   auto entity = _repository->Get() ? _repository->Get() : New<UserPvpEntity>();
@@ -28,7 +30,7 @@ void UserPvpUseCase::Update(const Ref<UserPvpModel>& model) const { _repository-
 
 Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target,
                                           int32_t difficulty) {
-  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
   DateTime start = App::Ntp()->UtcNow();
   auto [year, week] = ProjectUtil::GetLeagueTime(start);
@@ -51,7 +53,7 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
 
 Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result,
                                                                 int32_t score) {
-  auto cloud = New<DB_PvpScoreUseCase>(App::Firebase()->Database());
+  auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
   auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(target->Ts()));
 

@@ -12,7 +12,7 @@ struct DataPlayerPVPDTO;
 /// Where the week's score can't be read from the cloud, an operation fails with that error and changes nothing.
 class UserPvpUseCase : public Object {
 public:
-  explicit UserPvpUseCase(Ref<IUserPvpRepository> repository) : _repository(std::move(repository)) {}
+  UserPvpUseCase();
 
   /// Drops the scores of weeks more than two back.
   Ref<UserPvpModel> GetModel() const;

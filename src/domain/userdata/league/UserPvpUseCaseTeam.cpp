@@ -44,8 +44,8 @@ List<Ref<Entity>> PublishedLevels(const List<Ref<Model>>& models) {
 
 Ref<DataPlayerPVPDTO> UserPvpUseCase::GetMyPvpUserData() const {
   auto stores = App::Repository();
-  auto user = New<UserDataUseCase>(stores->User())->GetModel();
-  auto hero = New<UserCharacterUseCase>(stores)->GetModel(user->CurrentCharacterUid());
+  auto user = New<UserDataUseCase>()->GetModel();
+  auto hero = New<UserCharacterUseCase>()->GetModel(user->CurrentCharacterUid());
 
   auto team = New<DataPlayerPVPDTO>();
   team->nick = user->NickName();
@@ -58,17 +58,15 @@ Ref<DataPlayerPVPDTO> UserPvpUseCase::GetMyPvpUserData() const {
   team->ver = App::AppVersion();
 
   team->Characters.Add(UserAscendCharacterEntityExtension::Create(hero, user));
-  if (auto ascended = New<UserAscendCharacterUseCase>(stores)->GetLast()) {
+  if (auto ascended = New<UserAscendCharacterUseCase>()->GetLast()) {
     team->Characters.Add(UserAscendCharacterEntityExtension::Create(ascended, user));
   }
-  auto ascension = New<UserAscendUpgradeUseCase>(stores->AscendUpgrade());
+  auto ascension = New<UserAscendUpgradeUseCase>();
   team->AscendUpgrades = PublishedLevels<UserAscendUpgradeEntity>(ascension->GetAll());
   team->AscendStatus = PublishedLevels<UserAscendStatusEntity>(ascension->GetAllStatus());
-  team->VarkelUpgrades =
-      PublishedLevels<UserVarkelUpgradeEntity>(New<UserVarkelUpgradeUseCase>(stores->VarkelUpgrade())->GetAll());
-  team->VarkelAbilities =
-      New<UserVarkelAbilityUseCase>(stores->VarkelAbility())->GetModel(user->CurrentAbilitySlot())->Abilities();
-  for (auto& skill : New<UserMainSkillUseCase>(stores->Skill())->GetHaveSkills(hero)) {
+  team->VarkelUpgrades = PublishedLevels<UserVarkelUpgradeEntity>(New<UserVarkelUpgradeUseCase>()->GetAll());
+  team->VarkelAbilities = New<UserVarkelAbilityUseCase>()->GetModel(user->CurrentAbilitySlot())->Abilities();
+  for (auto& skill : New<UserMainSkillUseCase>()->GetHaveSkills(hero)) {
     team->HaveSkills.Add(skill->ToEntity());
   }
   team->BuffAds = stores->BuffAds()->GetAll();
@@ -77,14 +75,14 @@ Ref<DataPlayerPVPDTO> UserPvpUseCase::GetMyPvpUserData() const {
 
 Task<> UserPvpUseCase::SetPvpUserData() {
   auto team = GetMyPvpUserData();
-  co_await New<DB_PvpUserUseCase>(App::Firebase()->Database())->SetPvpUserDataAsync(team->uid, team);
+  co_await New<DB_PvpUserUseCase>()->SetPvpUserDataAsync(team->uid, team);
 }
 
 Task<> UserPvpUseCase::AutoUpload() {
   auto server = App::Firebase()->Remote()->GetCurrentSever();
   if (!server || server->AutoLeagueUpload == 0 || App::Repository()->AscendCharacter()->GetAll().empty()) co_return;
 
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD);
   if (!stamp->IsTimeAvailable()) co_return;
   stamp->Stamp();

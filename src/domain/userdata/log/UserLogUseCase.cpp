@@ -49,8 +49,8 @@ bool IsWhole(const List<Ref<T>>& list) {
 }
 
 LogLines LinesOf(const UserLogUseCase::Rewards& rewards) {
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
-  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  auto items = New<UserItemUseCase>();
+  auto skills = New<UserMainSkillUseCase>();
   LogLines lines;
   for (auto& reward : rewards) lines.Add(reward->ToLogItem(items, skills));
   return lines;
@@ -192,7 +192,7 @@ void UserLogUseCase::UseItem(E_LogEvent e, const Ref<DataPay>& pay, const LogExt
 void UserLogUseCase::UseItem(E_LogEvent e, const List<Ref<DataItem>>& items, const LogExtras& extras) {
   if (!IsWhole(items)) return;
   Guard([&] {
-    auto held = New<UserItemUseCase>(App::Repository()->Item());
+    auto held = New<UserItemUseCase>();
     LogLines lines;
     for (auto& item : items) lines.Add(SpentLine(item->ItemId(), item->Count(), held->GetHasCount(item)));
     UseItem(e, lines, extras);
@@ -241,7 +241,7 @@ void UserLogUseCase::StackUseItemFlush() {
 
 void UserLogUseCase::Save(bool isForce, bool isStackuseItemFlush) {
   if (isStackuseItemFlush) StackUseItemFlush();
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   if (auto stamp = stamps->GetModel(E_TIMESTAMP::LOG_SAVE); stamp->IsTimeAvailable() || isForce) {
     stamp->Stamp();
     stamps->Update(stamp);

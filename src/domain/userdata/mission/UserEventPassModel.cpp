@@ -1,11 +1,9 @@
 #include "domain/userdata/mission/UserEventPassModel.h"
 
-#include "base/App.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/mission/UserEventPassEntity.h"
-#include "domain/userdata/save/IRepository.h"
 
 UserEventPassModel::UserEventPassModel(const Ref<UserEventPassEntity>& entity)
     : _key(entity->Key),
@@ -28,7 +26,7 @@ bool UserEventPassModel::Reward(int32_t index, int32_t track) {
 
 bool UserEventPassModel::IsHavePassItem(int32_t track) const {
   int32_t itemId = track == 1 ? _data->PassItemId() : _data->PassItemId2();
-  return itemId > 0 && New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count() > 0;
+  return itemId > 0 && New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
 }
 
 Ref<UserEventPassEntity> UserEventPassModel::ToEntity() const {

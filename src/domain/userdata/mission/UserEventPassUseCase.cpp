@@ -1,8 +1,12 @@
 #include "domain/userdata/mission/UserEventPassUseCase.h"
 
+#include "base/App.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/mission/EventPassMaster.h"
+
+UserEventPassUseCase::UserEventPassUseCase() : _repository(App::Repository()->EventPass()) {}
 
 List<Ref<UserEventPassModel>> UserEventPassUseCase::GetAll() {
   for (auto& row : EventPassMaster::GetList()) {

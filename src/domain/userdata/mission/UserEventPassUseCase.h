@@ -8,7 +8,7 @@ class UserEventPassRepository;
 /// Reads and changes the player's progress in the event passes.
 class UserEventPassUseCase : public Object {
 public:
-  explicit UserEventPassUseCase(Ref<UserEventPassRepository> repository) : _repository(std::move(repository)) {}
+  UserEventPassUseCase();
 
   /// Every pass of the game; those that the player meets for the first time are stored.
   List<Ref<UserEventPassModel>> GetAll();

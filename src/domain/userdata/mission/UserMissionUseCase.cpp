@@ -5,6 +5,7 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/mission/MissionMaster.h"
 
 namespace {
@@ -15,6 +16,8 @@ Ref<UserMissionModel> MissionModelOf(const Ref<UserMissionEntity>& entity) {
 }
 
 }  // namespace
+
+UserMissionUseCase::UserMissionUseCase() : _repository(App::Repository()->Mission()) {}
 
 List<Ref<UserMissionModel>> UserMissionUseCase::GetAll() const {
   List<Ref<UserMissionModel>> missions;

@@ -8,7 +8,7 @@ class UserMissionRepository;
 /// Reads and changes the missions that the player has at present.
 class UserMissionUseCase : public Object {
 public:
-  explicit UserMissionUseCase(Ref<UserMissionRepository> repository) : _repository(std::move(repository)) {}
+  UserMissionUseCase();
 
   /// Missions without a row are left out, and stay in the save.
   List<Ref<UserMissionModel>> GetAll() const;

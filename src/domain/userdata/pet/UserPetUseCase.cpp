@@ -1,9 +1,13 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 
+#include "base/App.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/companion/PetMaster.h"
+
+UserPetUseCase::UserPetUseCase() : _repository(App::Repository()->Pet()) {}
 
 Ref<UserPetModel> UserPetUseCase::GetModel(int32_t petId) const {
   auto entity = petId != 0 ? _repository->Get(petId) : nullptr;

@@ -9,7 +9,7 @@ class UserPetRepository;
 /// Reads and changes the player's pets. Stored pets without a row are passed over and stay in the save.
 class UserPetUseCase : public Object {
 public:
-  explicit UserPetUseCase(Ref<UserPetRepository> repository) : _repository(std::move(repository)) {}
+  UserPetUseCase();
 
   /// Null for an empty slot (0) and for a pet of which the player never had a card.
   Ref<UserPetModel> GetModel(int32_t petId) const;

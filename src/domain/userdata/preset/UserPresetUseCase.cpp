@@ -20,11 +20,13 @@
 #include "master/PopupExtension.h"
 #include "master/hero/HeroMaster.h"
 
+UserPresetUseCase::UserPresetUseCase() : _stores(App::Repository()) {}
+
 Ref<UserPresetEntity> UserPresetUseCase::Get(int32_t index) const { return _stores->Preset()->Get(index); }
 
 Ref<UserCharacterModel> UserPresetUseCase::GetCharacter(int32_t index) const {
   auto preset = Get(index);
-  return preset ? New<UserCharacterUseCase>(_stores)->GetModel(preset->Character) : nullptr;
+  return preset ? New<UserCharacterUseCase>()->GetModel(preset->Character) : nullptr;
 }
 
 void UserPresetUseCase::Set(int32_t index, const Ref<UserCharacterModel>& hero, const Ref<UserDataModel>& user) {
@@ -67,7 +69,7 @@ bool UserPresetUseCase::HasLostRunes(int32_t index) const {
 Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user) {
   if (!CheckValid(presetIndex, false)) co_return false;
   auto preset = Get(presetIndex);
-  auto heroes = New<UserCharacterUseCase>(_stores);
+  auto heroes = New<UserCharacterUseCase>();
 
   WearLoadout(*preset, *hero);
   hero->ChangeHero(_stores->Character()->Get(preset->Character),
@@ -76,11 +78,10 @@ Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> 
   user->ChangeCharacter(preset->Character);
 
   EquipSkills(*preset, *user);
-  New<UserMainSkillUseCase>(_stores->Skill())->ApplyTo(hero, user);
+  New<UserMainSkillUseCase>()->ApplyTo(hero, user);
 
   user->SetAbilitySlot(preset->AbilitySlot);
-  hero->UpdateVarkelAbility(
-      New<UserVarkelAbilityUseCase>(_stores->VarkelAbility())->GetOpenAbilities(preset->AbilitySlot));
+  hero->UpdateVarkelAbility(New<UserVarkelAbilityUseCase>()->GetOpenAbilities(preset->AbilitySlot));
   heroes->Update(hero);
 
   co_await IBattleProgress::Current().ReloadHeroAsync(hero, hero->Pets());
@@ -90,17 +91,17 @@ Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> 
 void UserPresetUseCase::WearLoadout(const UserPresetEntity& preset, UserCharacterModel& hero) const {
   UserCharacterModel::EquipSlots equips, runes;
   UserCharacterModel::PetSlots pets;
-  auto equipUseCase = New<UserEquipUseCase>(_stores->Equip(), _stores->AscendUpgrade());
+  auto equipUseCase = New<UserEquipUseCase>();
   for (uint32_t uid : preset.Equips) equips.Add(equipUseCase->GetModel(uid));
-  auto petUseCase = New<UserPetUseCase>(_stores->Pet());
+  auto petUseCase = New<UserPetUseCase>();
   for (int32_t id : preset.Pets) pets.Add(petUseCase->GetModel(id));
-  auto runeUseCase = New<UserEquipRuneUseCase>(_stores->Rune());
+  auto runeUseCase = New<UserEquipRuneUseCase>();
   for (uint32_t uid : preset.Runes) runes.Add(runeUseCase->GetModel(uid));
   hero.ResetForPreset(equips, pets, runes);
 }
 
 void UserPresetUseCase::EquipSkills(const UserPresetEntity& preset, UserDataModel& user) const {
-  auto skills = New<UserMainSkillUseCase>(_stores->Skill());
+  auto skills = New<UserMainSkillUseCase>();
   for (auto slot : {E_MainSkillSlot::Attack, E_MainSkillSlot::Support, E_MainSkillSlot::ActiveSkill}) {
     user.SetEquipMainSkills(slot, preset.Skills.Where([&](int32_t id) {
       auto skill = id > 0 ? skills->GetModel(id) : nullptr;

@@ -11,7 +11,7 @@ struct UserPresetEntity;
 /// skills and the chosen set of hero abilities.
 class UserPresetUseCase : public Object {
 public:
-  explicit UserPresetUseCase(Ref<IRepository> repository) : _stores(std::move(repository)) {}
+  UserPresetUseCase();
 
   /// Both are null where the preset is empty.
   Ref<UserPresetEntity> Get(int32_t index) const;

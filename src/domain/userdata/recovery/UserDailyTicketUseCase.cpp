@@ -1,8 +1,12 @@
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 
+#include "base/App.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
+
+UserDailyTicketUseCase::UserDailyTicketUseCase() : _repository(App::Repository()->DailyTicket()) {}
 
 List<Ref<UserDailyTicketEntity>> UserDailyTicketUseCase::GetAll() const { return _repository->GetAll(); }
 

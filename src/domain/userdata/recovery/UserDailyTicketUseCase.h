@@ -8,7 +8,7 @@ struct UserDailyTicketEntity;
 /// Reads and stores the daily uses of the advert boosts. An advert buff's ticket has the buff's key.
 class UserDailyTicketUseCase : public Object {
 public:
-  explicit UserDailyTicketUseCase(Ref<UserDailyTicketRepository> repository) : _repository(std::move(repository)) {}
+  UserDailyTicketUseCase();
 
   List<Ref<UserDailyTicketEntity>> GetAll() const;
   /// A ticket that was never used starts full.

@@ -10,6 +10,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/PopupExtension.h"
 #include "master/shop/RecoveryMaster.h"
@@ -20,6 +21,8 @@ Ref<UserRecoveryModel> LiveCounter(Ref<UserRecoveryModel> model) {
   return model->RecoveryType() == E_RecoveryType::Energy && App::Session() ? App::Session()->Energy() : model;
 }
 }  // namespace
+
+UserRecoveryUseCase::UserRecoveryUseCase() : _repository(App::Repository()->Recovery()) {}
 
 Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type, int32_t addMax) const {
   auto entity = _repository->Get(type);
@@ -76,7 +79,7 @@ Task<bool> UserRecoveryUseCase::RecoveryProcessAsync(Ref<UserRecoveryModel> mode
 Task<bool> UserRecoveryUseCase::BuyRefillAsync(Ref<UserRecoveryModel> model) {
   auto master = model->Master();
   auto user = PlaySession::CurrentUser();
-  if (!co_await New<PayUseCase>(App::Repository(), user, false)->PayAsync(E_PayType::Gem, master->RecoveryGem)) {
+  if (!co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, master->RecoveryGem)) {
     co_return false;
   }
   int32_t before = model->GetPointByTimeElapsed();

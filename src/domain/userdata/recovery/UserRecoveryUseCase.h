@@ -10,7 +10,7 @@ class UserRecoveryRepository;
 /// Reads, spends and refills energy and the entries of the modes.
 class UserRecoveryUseCase : public Object {
 public:
-  explicit UserRecoveryUseCase(Ref<UserRecoveryRepository> repository) : _repository(std::move(repository)) {}
+  UserRecoveryUseCase();
 
   /// A new working copy; a counter that was never used starts full. `addMax` is the account's bonus on energy.
   Ref<UserRecoveryModel> GetModel(E_RecoveryType type, int32_t addMax = 0) const;

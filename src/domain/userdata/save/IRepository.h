@@ -30,8 +30,8 @@ using IUserBuffAdsRepository = class UserBuffAdsRepository;
 using IUserChestLevelRepository = class UserChestLevelRepository;
 using IUserChallengeRepository = class UserChallengeRepository;
 
-/// All that the player has and has done, one store a feature. The game reaches it as `App::Repository()` and works on
-/// it through use cases, which are made for one call around the store they need.
+/// All that the player has and has done, one store a feature. It is reached as `App::Repository()`, and changed
+/// through use cases, which are made for one call: `New<UserItemUseCase>()->Add(id, 3)`.
 class IRepository : public Object {
 public:
   const Ref<IUserDataRepository>& User() const { return _user; }

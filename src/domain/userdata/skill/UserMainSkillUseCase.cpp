@@ -1,9 +1,11 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 
+#include "base/App.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "master/hero/MainSkillMaster.h"
@@ -25,6 +27,8 @@ void AddLevelsOfHero(const UserMainSkillUseCase::Models& skills, const UserChara
 }
 
 }  // namespace
+
+UserMainSkillUseCase::UserMainSkillUseCase() : _repository(App::Repository()->Skill()) {}
 
 Ref<UserMainSkillModel> UserMainSkillUseCase::GetModel(int32_t id) const {
   auto entity = _repository->Get(id);

@@ -14,7 +14,7 @@ class UserMainSkillUseCase : public Object {
 public:
   using Models = List<Ref<UserMainSkillModel>>;
 
-  explicit UserMainSkillUseCase(Ref<UserMainSkillRepository> repository) : _repository(std::move(repository)) {}
+  UserMainSkillUseCase();
 
   /// Null where the skill isn't owned.
   Ref<UserMainSkillModel> GetModel(int32_t id) const;

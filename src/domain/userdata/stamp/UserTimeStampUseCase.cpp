@@ -1,7 +1,19 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 
+#include "base/App.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampRepository.h"
+
+UserTimeStampUseCase::UserTimeStampUseCase() : _repository(App::Repository()->TimeStamp()) {}
+
+bool UserTimeStampUseCase::IsDue(E_TIMESTAMP type) const { return GetModel(type)->IsTimeAvailable(); }
+
+void UserTimeStampUseCase::Stamp(E_TIMESTAMP type) {
+  auto stamp = GetModel(type);
+  stamp->Stamp();
+  Update(stamp);
+}
 
 Ref<UserTimeStampModel> UserTimeStampUseCase::GetModel(const std::string& key) const {
   auto entity = _repository->Get(key);

@@ -8,11 +8,13 @@ class UserTimeStampModel;
 class UserTimeStampRepository;
 struct UserTimeStampEntity;
 
-/// Gates what may happen only now and then: take the model, ask `IsTimeAvailable`, and when the action runs, `Stamp`
-/// and `Update`.
+/// Gates what may happen only now and then: ask `IsDue`, and `Stamp` when the action runs.
 class UserTimeStampUseCase : public Object {
 public:
-  explicit UserTimeStampUseCase(Ref<UserTimeStampRepository> repository) : _repository(std::move(repository)) {}
+  UserTimeStampUseCase();
+
+  bool IsDue(E_TIMESTAMP type) const;
+  void Stamp(E_TIMESTAMP type);
 
   /// Never null: a key that isn't stored gives a model that was never stamped.
   Ref<UserTimeStampModel> GetModel(E_TIMESTAMP type) const { return GetModel(ToText(type)); }

@@ -1,7 +1,11 @@
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 
+#include "base/App.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsRepository.h"
+
+UserStatisticsUseCase::UserStatisticsUseCase() : _repository(App::Repository()->Statistics()) {}
 
 Ref<UserStatisticsModel> UserStatisticsUseCase::Get(const std::string& key) const {
   auto entity = _repository->Get(key);

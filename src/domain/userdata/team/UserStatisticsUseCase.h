@@ -9,7 +9,7 @@ class UserStatisticsRepository;
 /// Keeps the counting skills' counters from one battle to the next, until an ascension clears them.
 class UserStatisticsUseCase : public Object {
 public:
-  explicit UserStatisticsUseCase(Ref<UserStatisticsRepository> repository) : _repository(std::move(repository)) {}
+  UserStatisticsUseCase();
 
   /// Never null: a key that isn't stored counts from 0.
   Ref<UserStatisticsModel> Get(const std::string& key) const;

@@ -1,13 +1,11 @@
 #include "domain/userdata/treasure/ChestDraw.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataChestLevel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 
 ChestDraw::ChestDraw(int32_t key) {
-  auto chests = New<UserChestLevelUseCase>(App::Repository()->ChestLevel());
+  auto chests = New<UserChestLevelUseCase>();
   Chest = chests->GetModel(key);
   const Ref<DataChestLevel>& own = Chest->Data();
   if (own->ShareLevelKey() > 0) {
@@ -22,6 +20,6 @@ void ChestDraw::AddExp(int64_t exp) const {
   for (auto& chest : {Chest, Shared}) {
     if (!chest) continue;
     chest->AddExp(exp);
-    New<UserChestLevelUseCase>(App::Repository()->ChestLevel())->Update(chest);
+    New<UserChestLevelUseCase>()->Update(chest);
   }
 }

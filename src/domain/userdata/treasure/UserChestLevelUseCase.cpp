@@ -7,9 +7,12 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelRepository.h"
 #include "master/text/Localize.h"
+
+UserChestLevelUseCase::UserChestLevelUseCase() : _repository(App::Repository()->ChestLevel()) {}
 
 Ref<UserChestLevelModel> UserChestLevelUseCase::GetModel(int32_t key) const {
   auto entity = _repository->Get(key);
@@ -43,7 +46,7 @@ Task<bool> UserChestLevelUseCase::RewardAsync(Ref<UserChestLevelModel> model) {
   New<UserLogUseCase>()->GetItem(E_LogEvent::ChestLevel, group->Rewards(), {model->RewardLevel()});
   model->Reward();
   Update(model);
-  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
   co_await IBattleProgress::Current().SaveRepository(true, true, false);
   co_await IRuleWindows::Current().ShowRewardMulti(group->Rewards(), Localize::Get(E_Localize::ChestLevelCompleteTitle),
                                                    true);

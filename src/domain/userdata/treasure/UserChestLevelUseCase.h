@@ -8,7 +8,7 @@ struct UserChestLevelEntity;
 /// Reads and stores the levels of the chests, and gives their rewards.
 class UserChestLevelUseCase : public Object {
 public:
-  explicit UserChestLevelUseCase(Ref<UserChestLevelRepository> repository) : _repository(std::move(repository)) {}
+  UserChestLevelUseCase();
 
   /// A kind of chest gets its record when it is first asked for.
   Ref<UserChestLevelModel> GetModel(int32_t key) const;

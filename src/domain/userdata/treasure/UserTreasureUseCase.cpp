@@ -1,7 +1,11 @@
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 
+#include "base/App.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureModel.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
+
+UserTreasureUseCase::UserTreasureUseCase() : _repository(App::Repository()->Treasure()) {}
 
 List<Ref<UserTreasureModel>> UserTreasureUseCase::GetAll() const {
   List<Ref<UserTreasureModel>> models;

@@ -8,7 +8,7 @@ struct UserTreasureEntity;
 /// Reads and opens the player's boxes.
 class UserTreasureUseCase : public Object {
 public:
-  explicit UserTreasureUseCase(Ref<UserTreasureRepository> repository) : _repository(std::move(repository)) {}
+  UserTreasureUseCase();
 
   List<Ref<UserTreasureModel>> GetAll() const;
   /// Null where no such box is held.

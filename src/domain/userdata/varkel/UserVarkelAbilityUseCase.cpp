@@ -7,6 +7,8 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/growth/VarkelUpgradeLevelMaster.h"
 
+UserVarkelAbilityUseCase::UserVarkelAbilityUseCase() : _repository(App::Repository()->VarkelAbility()) {}
+
 List<Ref<UserVarkelAbilityModel>> UserVarkelAbilityUseCase::GetAll() const {
   List<Ref<UserVarkelAbilityModel>> sets;
   for (int32_t index = 1; index <= UserVarkelAbilityModel::SlotCount(); ++index) sets.Add(GetModel(index));
@@ -27,7 +29,7 @@ List<Ref<DataCharacterAbility>> UserVarkelAbilityUseCase::GetOpenAbilities(int32
 }
 
 int32_t UserVarkelAbilityUseCase::GetAbilityLevel() const {
-  int32_t total = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade())->GetTotalLevel();
+  int32_t total = New<UserVarkelUpgradeUseCase>()->GetTotalLevel();
   int32_t highest = 0;
   for (auto& row : VarkelUpgradeLevelMaster::GetList()) {
     if (row->NeedLevel > total) return row->Index;

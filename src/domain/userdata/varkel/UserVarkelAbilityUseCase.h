@@ -9,7 +9,7 @@ class UserVarkelAbilityRepository;
 /// Reads and changes the sets of rolled hero abilities.
 class UserVarkelAbilityUseCase : public Object {
 public:
-  explicit UserVarkelAbilityUseCase(Ref<UserVarkelAbilityRepository> repository) : _repository(std::move(repository)) {}
+  UserVarkelAbilityUseCase();
 
   List<Ref<UserVarkelAbilityModel>> GetAll() const;
   /// Never null: a set that was never rolled is empty.

@@ -1,10 +1,14 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 
+#include "base/App.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeRepository.h"
 #include "master/growth/VarkelUpgradeLevelMaster.h"
 #include "master/growth/VarkelUpgradeMaster.h"
+
+UserVarkelUpgradeUseCase::UserVarkelUpgradeUseCase() : _repository(App::Repository()->VarkelUpgrade()) {}
 
 List<Ref<UserVarkelUpgradeModel>> UserVarkelUpgradeUseCase::GetAll() const {
   int32_t addMaxLevel = GetAddMaxLevel();

@@ -8,7 +8,7 @@ class UserVarkelUpgradeRepository;
 /// Reads and changes the levels bought with hero points.
 class UserVarkelUpgradeUseCase : public Object {
 public:
-  explicit UserVarkelUpgradeUseCase(Ref<UserVarkelUpgradeRepository> repository) : _repository(std::move(repository)) {}
+  UserVarkelUpgradeUseCase();
 
   /// Every line of the game, in the table's order.
   List<Ref<UserVarkelUpgradeModel>> GetAll() const;

@@ -5,7 +5,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
@@ -17,7 +16,7 @@
 namespace {
 
 Ref<UserItemModel> HeldTickets() {
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   items->Add(201, 2);
   return items->GetModel(201);
 }

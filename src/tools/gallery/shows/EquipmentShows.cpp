@@ -16,7 +16,6 @@
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
 #include "tools/players/SampleGear.h"
-#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/equipment/EquipListPopup.h"
 #include "ui/equipment/SelectEquipListPopup.h"
@@ -94,7 +93,7 @@ void AddEquipDetailShows(Gallery& gallery) {
     game.Tap("list/cell[2]");
   });
   gallery.Add("EquipListPopup", [](Driver& game) {
-    const auto weapons = EquipActions::Equips()->GetAll(E_EquipType::Weapon);
+    const auto weapons = New<UserEquipUseCase>()->GetAll(E_EquipType::Weapon);
     weapons.SortBy([](const Ref<UserEquipModel>& piece) { return -piece->DataEquip()->Grade(); });
     game.Open<EquipListPopup>(weapons, List<uint32_t>{WornWeapon()->Uid()});
   });

@@ -1,6 +1,5 @@
 #include "app/scene/SceneMove.h"
 #include "app/side/ScCharacterPresenter.h"
-#include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/PlayerManager.h"
@@ -9,7 +8,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Box.h"
 #include "framework/scene/SceneManager.h"
@@ -71,11 +69,11 @@ void AddHeroWindows(Gallery& gallery) {
     game.Wait(0.3);
   });
   gallery.Add("PetSelectPopup", [](Driver& game) {
-    auto pets = New<UserPetUseCase>(App::Repository()->Pet())->GetAll();
+    auto pets = New<UserPetUseCase>()->GetAll();
     game.Open<PetSelectPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), pets, 0);
   });
   gallery.Add("PresetPopup", [](Driver& game) {
-    auto presets = New<UserPresetUseCase>(App::Repository());
+    auto presets = New<UserPresetUseCase>();
     presets->Set(1, PlaySession::CurrentHero(), PlaySession::CurrentUser());
     game.Open<PresetPopup>(1, presets);
   });

@@ -16,7 +16,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/scene/Prefab.h"
@@ -50,7 +49,6 @@
 
 namespace {
 void FillKitCells(const Node& sheet) {
-  const auto& stores = App::Repository();
   sheet.Find("weapon")->Get<EquipIconView>()->Initialize(DataEquip::Create(11401, 45, 0, 0, 12, 1), true, true);
   sheet.Find("rune")->Get<EquipIconView>()->Initialize(DataEquip::Create(17103, 9, 0, 0, 0, 0));
   sheet.Find("slot")->Get<EquipIconView>()->SetEmpty();
@@ -60,12 +58,9 @@ void FillKitCells(const Node& sheet) {
       ->Get<CharacterAbilityIconView>()
       ->InitiailzeAsync(DataCharacterAbility::Create(3001), true)
       .Forget();
-  sheet.Find("skill")
-      ->Get<SkillIconView>()
-      ->InitializeAsync(New<UserMainSkillUseCase>(stores->Skill())->GetAll().First())
-      .Forget();
+  sheet.Find("skill")->Get<SkillIconView>()->InitializeAsync(New<UserMainSkillUseCase>()->GetAll().First()).Forget();
   sheet.Find("noSkill")->Get<SkillIconView>()->SetEmpty();
-  sheet.Find("pet")->Get<PetIconView>()->InitializeAsync(New<UserPetUseCase>(stores->Pet())->GetAll().First()).Forget();
+  sheet.Find("pet")->Get<PetIconView>()->InitializeAsync(New<UserPetUseCase>()->GetAll().First()).Forget();
   sheet.Find("noPet")->Get<PetIconView>()->SetEmpty();
   sheet.Find("supporter")
       ->Get<SupporterIconView>()
@@ -83,7 +78,7 @@ void ShowKit(Driver& game) {
   energy->UsePoint(40);
   sheet->Find("energy")->Get<BaseRecoveryTimerView>()->Initialize(energy);
   sheet->Find("entries")->Get<BaseRecoveryTimerView>()->Initialize(
-      New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::Raid));
+      New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Raid));
   game.Await(sheet->GetBelow<RewardListView>()->InitializeAsync(
       {New<DataRewardItem>(E_ItemType::Coin, 12500000), New<DataRewardItem>(E_ItemType::Gem, 300),
        New<DataRewardItem>(E_ItemType::Equip, 11301, 1), New<DataRewardItem>(E_ItemType::Skill, 106, 5),

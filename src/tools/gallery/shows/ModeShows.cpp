@@ -1,7 +1,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/ranking/Ranker.h"
@@ -15,7 +14,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"
@@ -74,7 +72,7 @@ Ref<DataPvpBattleDTO> SampleDraw() {
   auto draw = New<DataPvpBattleDTO>();
   for (auto& row : SampleRanking()->list.Where([](auto& row) { return row->Rank != 4; })) {
     auto entry = New<DataPvpBattleEntityDTO>();
-    entry->Data = New<UserPvpUseCase>(App::Repository()->PVP())->GetMyPvpUserData();
+    entry->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
     entry->Data->nick = entry->Data->uid = row->Nick;
     entry->Rank = row->Rank;
     entry->MaxUser = 20;
@@ -98,8 +96,7 @@ Ref<DataRaidRoom> OpenSampleRaid(Driver& game) {
   Starts::SkipStory(game);
   game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, true, 0));
   game.Await(App::Raid()->BattleResult(2, true, 0, 60));
-  game.Await(
-      New<DB_RaidBattleUseCase>(App::Firebase()->Database())->BattleStart(App::Raid()->CurrentRoomInfo()->RoomId(), 3));
+  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(App::Raid()->CurrentRoomInfo()->RoomId(), 3));
   game.Wait(1);
   return App::Raid()->CurrentRoomInfo();
 }

@@ -9,7 +9,6 @@
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
@@ -35,9 +34,7 @@ void ShowShopAt(Driver& game, float position) {
 }
 
 void ShowEventPass(Driver& game, int32_t key, int32_t points) {
-  const auto pass = New<UserEventPassUseCase>(App::Repository()->EventPass())->GetAll().Find([key](auto& any) {
-    return any->Key() == key;
-  });
+  const auto pass = New<UserEventPassUseCase>()->GetAll().Find([key](auto& any) { return any->Key() == key; });
   pass->Set(points);
   pass->Reward(2, 0);
   game.Await(EventPassPanel::Open(pass));
@@ -78,7 +75,7 @@ void AddShopShows(Gallery& gallery) {
     game.Wait(1);
   });
   gallery.Add("ShopMonthlyFeePopup", [](Driver& game) {
-    New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee())->Add(1);
+    New<UserMonthlyFeeUseCase>()->Add(1);
     game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   });
   gallery.Add("ShopEventPassPanel", [](Driver& game) { ShowEventPass(game, 1, 340); });

@@ -4,7 +4,6 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/define/AppEnums.h"
@@ -26,7 +25,7 @@
 namespace {
 
 List<Ref<UserMainSkillModel>> AllSkills() {
-  return New<UserMainSkillUseCase>(App::Repository()->Skill())->GetAll(PlaySession::CurrentHero(), true);
+  return New<UserMainSkillUseCase>()->GetAll(PlaySession::CurrentHero(), true);
 }
 
 Ref<UserMainSkillModel> ShownSkill() { return SkillListView::FindSkill(AllSkills(), 105); }

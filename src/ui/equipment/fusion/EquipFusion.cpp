@@ -71,7 +71,7 @@ EquipFusion::Rewards EquipFusion::Exchange() {
 
   Rewards shown;
   if (auto rubies = EquipActions::GrantRefund(_user, _hero, refund, _materials)) shown.Add(rubies);
-  auto rewards = New<RewardUseCase>(App::Repository(), _user, _hero);
+  auto rewards = New<RewardUseCase>(_user, _hero);
   shown.AddRange(GrantResults(*rewards));
   const Rewards drops = GrantDrops(*rewards);
   shown.AddRange(drops);
@@ -118,6 +118,6 @@ Task<> EquipFusion::SaveToCloudAsync() {
   const bool isBeginner =
       _grade <= 2 && _user->FusionCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
   if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
-  co_await New<DB_UserDataUseCase>(App::Firebase()->Database(), App::Repository())->SaveNeedUpdates(true);
-  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, false);
+  co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
+  co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }

@@ -10,7 +10,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
@@ -18,14 +17,7 @@
 #include "ui/equipment/rune/RunePrices.h"
 #include "ui/kit/price/CurrencyView.h"
 
-Ref<UserEquipRuneUseCase> EquipRunePopup::Store() {
-  const Ref<IRepository>& stores = App::Repository();
-  return New<UserEquipRuneUseCase>(stores->Rune());
-}
-
-Ref<UserItemModel> EquipRunePopup::Flour() {
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(RunePrices::FlourId());
-}
+Ref<UserItemModel> EquipRunePopup::Flour() { return New<UserItemUseCase>()->GetModel(RunePrices::FlourId()); }
 
 bool EquipRunePopup::IsSlotted(const UserEquipModel& rune) const {
   return bool(_userCharacterModel->Runes().Find([&](auto& set) { return set && set->Uid() == rune.Uid(); }));
@@ -82,7 +74,8 @@ void EquipRunePopup::Listen() {
 }
 
 void EquipRunePopup::InitializeInventoryView(Ref<UserEquipModel> firstItem) {
-  const auto spare = EquipListViewData::Of(Store()->GetAll().Where([&](auto& rune) { return !IsSlotted(*rune); }));
+  const auto spare =
+      EquipListViewData::Of(New<UserEquipRuneUseCase>()->GetAll().Where([&](auto& rune) { return !IsSlotted(*rune); }));
   EquipListViewData::SortForInventory(spare, App::NewFlag()->Runes);
   if (firstItem && !IsSlotted(*firstItem)) {
     spare.RemoveIf([&](auto& rune) { return rune->Uid() == firstItem->Uid(); });
@@ -173,7 +166,7 @@ void EquipRunePopup::ChangeEquip() {
   }
   _userCharacterModel->ChangeRune(_currentSlot, rune);
   _runeSlotView->UpdateView(_currentSlot, rune);
-  New<UserCharacterUseCase>(App::Repository())->Update(_userCharacterModel);
+  New<UserCharacterUseCase>()->Update(_userCharacterModel);
 
   if (const Ref<UserEquipModel> takenOut = std::exchange(_currentEquipModel, rune)) {
     _selected->SetData(takenOut);
@@ -189,6 +182,6 @@ void EquipRunePopup::ChangeEquip() {
 void EquipRunePopup::UnEquip() {
   _userCharacterModel->UnEquipRune(_currentSlot);
   _runeSlotView->UpdateView(_currentSlot, nullptr);
-  New<UserCharacterUseCase>(App::Repository())->Update(_userCharacterModel);
+  New<UserCharacterUseCase>()->Update(_userCharacterModel);
   InitializeInventoryView(std::exchange(_currentEquipModel, nullptr));
 }

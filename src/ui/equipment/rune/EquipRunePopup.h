@@ -11,7 +11,6 @@ class DataEquip;
 class UserCharacterModel;
 class UserDataModel;
 class UserEquipModel;
-class UserEquipRuneUseCase;
 class UserItemModel;
 
 /// Where the player sets runes into the hero's slots, levels, locks and sells them, and buys further slots. Or one
@@ -25,7 +24,6 @@ public:
 private:
   using Runes = List<Ref<UserEquipModel>>;
 
-  static Ref<UserEquipRuneUseCase> Store();
   static Ref<UserItemModel> Flour();
   bool IsSlotted(const UserEquipModel& rune) const;
   bool IsMultiSell() const { return _multiSellButtonRoot->IsSelfActive(); }

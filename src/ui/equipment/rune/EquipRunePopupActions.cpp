@@ -16,7 +16,6 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
@@ -63,7 +62,7 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   }
   if (!co_await EquipActions::Ask(E_Localize::RuneUpgradeAsk)) co_return false;
   const int32_t need = RunePrices::LevelUp(*rune);
-  const auto pay = New<PayUseCase>(App::Repository(), _userDataModel, false);
+  const auto pay = New<PayUseCase>(_userDataModel, false);
   if (!pay->CheckHasCount(New<DataItem>(RunePrices::FlourId(), need))) {  // the payment would speak of materials
     EquipActions::Tell(E_Localize::NotEnoughRuneFlour);
     co_return false;
@@ -73,7 +72,7 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   const Ref<SoundManager>& sound = App::Sound();
   sound->PlaySe("se_upgrade");
   rune->LevelUp();
-  Store()->Update(rune);
+  New<UserEquipRuneUseCase>()->Update(rune);
   _userCharacterModel->UpdateRune(rune);
   _isUpdated = true;
   const Ref<DataEquip>& data = rune->DataEquip();
@@ -98,13 +97,11 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(),
                                               Localize::GetWithArgs(E_Localize::AskRuneSlotUnlock, price)))
     co_return false;
-  if (!co_await New<PayUseCase>(App::Repository(), _userDataModel, false)->PayAsync(E_PayType::Gem, price))
-    co_return false;
+  if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return false;
 
   _userDataModel->AddRuneSlot();
   New<UserLogUseCase>()->UseItem(E_LogEvent::EquipRuneAddSlot, E_ItemType::Gem, price, _userDataModel->Gem(), {slot});
-  const Ref<IRepository>& stores = App::Repository();
-  New<UserDataUseCase>(stores->User())->Update(_userDataModel);
+  New<UserDataUseCase>()->Update(_userDataModel);
   EquipActions::AddLog("EquipRuneSlot Unlock");
   co_await EquipActions::SaveToCloudAsync();
   _runeSlotView->UpdateViewForLock(_userDataModel->RuneUnlockCount());
@@ -115,7 +112,7 @@ void EquipRunePopup::ToggleLock() {
   const Ref<UserEquipModel> rune = _currentDisplayingEquipModel;
   if (!rune) return;
   rune->SetLock(!rune->IsLock());
-  Store()->Update(rune);
+  New<UserEquipRuneUseCase>()->Update(rune);
   if (rune->IsLock() && _selected) UnCheck(*_selected);
 
   _equipListView->UpdateViews();
@@ -152,7 +149,7 @@ Task<bool> EquipRunePopup::Sell(Runes runes) {
     co_return false;
   }
 
-  const auto store = Store();
+  const auto store = New<UserEquipRuneUseCase>();
   const int32_t count = store->Count();
   if (count < 2 || runes.Count() >= count) {
     EquipActions::Tell(E_Localize::RuneSellErrorCount);
@@ -164,7 +161,7 @@ Task<bool> EquipRunePopup::Sell(Runes runes) {
   }
 
   EquipActions::Discard(runes);  // before the grant saves
-  New<RewardUseCase>(App::Repository(), _userDataModel, _userCharacterModel)->Apply(flour, true);
+  New<RewardUseCase>(_userDataModel, _userCharacterModel)->Apply(flour, true);
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipRuneSell, flour, {runes.Count(), count, store->Count()});
   EquipActions::AddLog("EquipRune Sell");
   EquipActions::SaveInPassing();

@@ -66,7 +66,7 @@ Ref<UserEquipSkill> EquipGradeUpBase::DrawOverSkill() const {
 
 Task<> EquipGradeUpBase::Upgrade() {
   if (_isProcess || !IsPossible()) co_return;
-  if (!New<PayUseCase>(App::Repository(), _userModel, false)->CheckHasCount(_pay)) {
+  if (!New<PayUseCase>(_userModel, false)->CheckHasCount(_pay)) {
     co_return EquipActions::Tell(E_Localize::NotEnoughMaterial);
   }
   SetProcess(true);
@@ -90,7 +90,7 @@ Task<bool> EquipGradeUpBase::ConfirmAndApplyAsync() {
     EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
     co_return false;
   }
-  if (!co_await New<PayUseCase>(App::Repository(), _userModel, false)->PayAsync(_pay)) co_return false;
+  if (!co_await New<PayUseCase>(_userModel, false)->PayAsync(_pay)) co_return false;
   change();
   Settle(materials, refund);
   co_return true;

@@ -24,7 +24,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
@@ -82,10 +81,7 @@ Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
 
 int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem, 1500); }
 
-Ref<UserItemModel> RubyResetItems() {
-  const Ref<IRepository>& stores = App::Repository();
-  return New<UserItemUseCase>(stores->Item())->GetModel(Const::ITEM_ID_RUBY_RESET);
-}
+Ref<UserItemModel> RubyResetItems() { return New<UserItemUseCase>()->GetModel(Const::ITEM_ID_RUBY_RESET); }
 
 int32_t ValueOfNextOverLevel(const UserEquipModel& piece, E_GlobalConfig table, int32_t absent) {
   const Ref<UnionLevelTableManager>& tables = App::LevelTable();
@@ -194,7 +190,7 @@ Task<> EquipRubyUpgradePopup::UpgradeAsync() {
 bool EquipRubyUpgradePopup::Attempt() {
   const int32_t price = Price(), chance = Chance();
   _user->RemoveRuby(price);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
 
   const bool isSuccess = New<SeedRandom>()->Range(0, 1000) < chance;
   const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset, 1);
@@ -217,7 +213,7 @@ bool EquipRubyUpgradePopup::Attempt() {
 }
 
 void EquipRubyUpgradePopup::Store() {
-  EquipActions::Equips()->Update(_equip);
+  New<UserEquipUseCase>()->Update(_equip);
   _isUpdateEquip = true;
 }
 
@@ -256,7 +252,7 @@ Task<> EquipRubyUpgradePopup::ResetAsync() {
 
 Task<bool> EquipRubyUpgradePopup::PayResetAsync(bool withItem) {
   if (_equip->OverLevel() < 1) co_return false;  // an attempt may have failed between the two questions
-  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  auto pay = New<PayUseCase>(_user, false);
   if (!withItem) {
     if (!co_await pay->PayAsync(E_PayType::Gem, RubyResetGems())) co_return false;
     New<UserLogUseCase>()->UseItem(E_LogEvent::UseRubyReset, E_ItemType::Gem, RubyResetGems(), _user->Gem());
@@ -274,7 +270,7 @@ Task<> EquipRubyUpgradePopup::ReturnRubiesAsync() {
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, _equip->GetUsedRuby());
   _equip->ResetOverLevel();
   Store();
-  New<RewardUseCase>(App::Repository(), _user, PlaySession::CurrentHero())->Apply(rubies, true);
+  New<RewardUseCase>(_user, PlaySession::CurrentHero())->Apply(rubies, true);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRubyMain, rubies, {_equip->Uid()});
   UpdateView();
   return PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), rubies, "");

@@ -1,10 +1,8 @@
 #include "ui/equipment/upgrade/RunePrice.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 void RunePrice::Initialize(int32_t itemId, int32_t needRune) {
@@ -14,17 +12,14 @@ void RunePrice::Initialize(int32_t itemId, int32_t needRune) {
   UpdateView();
 }
 
-Ref<UserItemModel> RunePrice::Holding() const {
-  const Ref<IRepository>& stores = App::Repository();
-  return New<UserItemUseCase>(stores->Item())->GetModel(_itemId);
-}
+Ref<UserItemModel> RunePrice::Holding() const { return New<UserItemUseCase>()->GetModel(_itemId); }
 
 bool RunePrice::CanPay() const { return Holding()->Count() >= _needRune; }
 
 void RunePrice::Pay() {
   const auto runes = Holding();
   runes->Remove(_needRune);
-  New<UserItemUseCase>(App::Repository()->Item())->Update(runes);
+  New<UserItemUseCase>()->Update(runes);
   UpdateView();
 }
 

@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Waits.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -83,14 +82,14 @@ Task<> CharacterDetailPopup::UpdateView(Ref<UserDataModel> userModel, Ref<UserCh
 
 Task<> CharacterDetailPopup::LevelUpAsync() {
   auto price = NextGrowPrice(*_hero);
-  auto pay = New<PayUseCase>(App::Repository(), _user, false);
+  auto pay = New<PayUseCase>(_user, false);
   if (!pay->CheckHasCount(price))
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
   _btn_levelup->SetInteractable(false);
   if (!co_await pay->PayAsync(price)) co_return _btn_levelup->SetInteractable(true);
 
   _hero->GrowLevelUp();
-  New<UserCharacterUseCase>(App::Repository())->Update(_hero);
+  New<UserCharacterUseCase>()->Update(_hero);
   _isLevelUp = true;
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});

@@ -87,7 +87,7 @@ std::string CharacterSelectPopup::LevelLine(const UserCharacterModel& hero) {
 Task<bool> CharacterSelectPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel) {
   _user = userModel;
   _hero = characterModel;
-  _heroes = New<UserCharacterUseCase>(App::Repository());
+  _heroes = New<UserCharacterUseCase>();
   _focused = BareHero(_hero->DataCharacter()->Master(), _hero->Level(), _hero->GrowLevel());
   UIExtension::Set(_txt_appearance_price, LookPrice());
 
@@ -208,7 +208,7 @@ Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id, Ref<UserCharacterModel>
   characterModel->ChangeHero(target, owned->Get(userModel->AppearanceCharacterUid()));
   userModel->ChangeCharacter(target->Uid);
   characterModel->UpdateAllCharacterAbility(userCharacterUseCase->GetAllCharacterAbilities());
-  New<UserDataUseCase>(App::Repository()->User())->Update(userModel);
+  New<UserDataUseCase>()->Update(userModel);
   userCharacterUseCase->Update(characterModel);
 
   co_await FightingHero::RebuildAsync(characterModel);
@@ -236,8 +236,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
   if (FightingHero::RefusesChange() || OwnsFocused()) co_return;
   const int32_t id = FocusedId();
   auto offer = New<DataShop>(_focused->Master()->ShopId);
-  if (IsPricedInItem(*offer) &&
-      New<UserItemUseCase>(App::Repository()->Item())->GetModel(offer->PayId())->Count() < offer->Price()) {
+  if (IsPricedInItem(*offer) && New<UserItemUseCase>()->GetModel(offer->PayId())->Count() < offer->Price()) {
     if (co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskMistrelShopForBuyItem)) {
       ShopPanel::ShowMistrelShopPopup().Forget();
     }
@@ -265,11 +264,11 @@ Task<> CharacterSelectPopup::ChangeLookAsync() {
   if (!look || _hero->CurrentHeroId() == look->HeroId) co_return;
   const std::string question = Localize::GetWithArgs(E_Localize::AskAppearanceChange, LookPrice());
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
-  if (!co_await New<PayUseCase>(App::Repository(), _user, false)->PayAsync(E_PayType::Gem, LookPrice())) co_return;
+  if (!co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, LookPrice())) co_return;
 
   _user->SetAppearanceCharacter(look->Uid);
   _hero->SetAppearance(look->HeroId);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   _isCharacterChange = true;
   MarkLook(look->HeroId);
   UIExtension::SetActive(_btn_appearance, false);
@@ -283,7 +282,7 @@ Task<> CharacterSelectPopup::CancelLookAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskAppearanceCancel)) co_return;
   _user->SetAppearanceCharacter(0);
   _hero->UnAppearance();
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
   _isCharacterChange = true;
   MarkLook(0);
   UIExtension::SetActive(_btn_appearance_cancel, false);

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
@@ -18,7 +16,7 @@
 namespace {
 /// How many of the levels after `start` the player can pay together.
 int32_t AffordableLevels(const DataPayGroup& prices, int32_t start, int32_t max) {
-  auto purse = New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false);
+  auto purse = New<PayUseCase>(PlaySession::CurrentUser(), false);
   int32_t count = 0;
   for (int32_t last = start; last < max; ++last) count += purse->CheckHasCount(prices.GetPayItems(start, last)) ? 1 : 0;
   return count;

@@ -10,7 +10,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/AppEnums.h"
@@ -124,7 +123,7 @@ void CurrencyView::InitDateItem(const Ref<DataItem>& item) {
   auto slot = std::ranges::find_if(_currencyItems, [](auto& entry) { return !entry->GetNode().IsSelfActive(); });
   if (slot == _currencyItems.end()) return;
   // The caller's item may be part of a price, and keeps its count.
-  (*slot)->Initialize(New<UserItemUseCase>(App::Repository()->Item())->GetModel(item->ItemId())->Data());
+  (*slot)->Initialize(New<UserItemUseCase>()->GetModel(item->ItemId())->Data());
   UIExtension::SetActive(*slot, true);
 }
 

@@ -1,12 +1,10 @@
 #include "ui/kit/price/PayNeedCountView.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -26,7 +24,7 @@ Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, Ref<DataPay> p
 Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, List<Ref<DataItem>> items) {
   GetNode().SetActive(true);
   for (auto& slot : _items) UIExtension::SetActive(slot, false);
-  auto purse = New<PayUseCase>(App::Repository(), user, false);
+  auto purse = New<PayUseCase>(user, false);
   for (size_t i = 0; i < items.size() && i < _items.size(); ++i) {
     co_await _items[i]->InitializeAsync(items[i], purse->CheckHasCount(items[i]));
   }

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "base/App.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "master/define/E_Localize.h"
@@ -40,7 +38,7 @@ void BaseRecoveryTimerView::Release() {
 }
 
 Task<bool> BaseRecoveryTimerView::RecoveryProcess() {
-  const bool isRefilled = co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->RecoveryProcessAsync(_data);
+  const bool isRefilled = co_await New<UserRecoveryUseCase>()->RecoveryProcessAsync(_data);
   if (isRefilled) _subjectRecovery.Send();
   co_return isRefilled;
 }

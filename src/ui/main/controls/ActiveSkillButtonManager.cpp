@@ -1,6 +1,5 @@
 #include "ui/main/controls/ActiveSkillButtonManager.h"
 
-#include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/CooltimeManager.h"
@@ -8,7 +7,6 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
@@ -28,7 +26,7 @@ Task<> ActiveSkillButtonView::InitializeAsync(Handle<GoCharacterHero> hero, Ref<
 
 Task<> ActiveSkillButtonView::ShowMainSkillAsync() {
   int32_t id = _data->IdForMainSKill();
-  auto owned = New<UserMainSkillUseCase>(App::Repository()->Skill())->GetModel(id);
+  auto owned = New<UserMainSkillUseCase>()->GetModel(id);
   if (owned && owned->Level() > 0) owned->AddLevelByHeroSkill(_hero->DataHero()->GetMainSkillLevelByHeroSkill(id));
   Ref<DataMainSkill> card = owned ? owned->Data() : New<DataMainSkill>(id, 0, 0);
   if (!card->Master()) co_return;

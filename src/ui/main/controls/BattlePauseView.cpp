@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -38,7 +37,7 @@ void ReturnToIdleStage(const Ref<UserDataModel>& user, const Ref<DataWorld>& wor
   world->SetParkingStage();
   user->UpdateLastStage(world, user->LastStageKill());
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1) user->SetDifficulty(0);
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
 }
 }  // namespace
 
@@ -102,7 +101,7 @@ Task<> BattlePauseView::GiveUpAsync() {
 
   Ref<UserDataModel> user = battle->SceneParam()->UserModel;
   New<BattleBreakUseCase>()->Delete();
-  New<UserCharacterUseCase>(App::Repository())->Update(battle->SceneParam()->CharacterModel);
+  New<UserCharacterUseCase>()->Update(battle->SceneParam()->CharacterModel);
   bool wasHard = user->LastDifficulty() > 0;
   if (isNormal) ReturnToIdleStage(user, world);
   New<UserLogUseCase>()->Log(E_LogEvent::BattleGiveUp, {world->World(), world->StageIndex(), world->Difficulty()});

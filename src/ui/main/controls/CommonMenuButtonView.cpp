@@ -74,14 +74,14 @@ void CommonMenuButtonViewItem::WatchCharacter() {
 
 void CommonMenuButtonViewItem::WatchShop() {
   _dispose.Add(BattleManager::Instance()->OnGameStart().Subscribe(this, [this] {
-    auto sale = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
+    auto sale = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
     SetNewMark(sale->IsTimeAvailable(1));
   }));
   _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
 }
 
 void CommonMenuButtonViewItem::WatchSkill() {
-  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  auto skills = New<UserMainSkillUseCase>();
   if (skills->GetAll(true).Find([](auto& skill) { return skill->CanAwakening(); })) SetNewMark(true);
   _dispose.Add(App::Repository()->Skill()->OnAdd().Subscribe(this, [this, skills](int32_t id, int32_t) {
     auto skill = skills->GetModel(id);

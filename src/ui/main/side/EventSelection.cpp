@@ -10,7 +10,6 @@
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
@@ -40,7 +39,7 @@ List<Ref<EventPassHandler>> OfferedPasses(const BattleUI& ui) {
 List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
   if (!EventSelection::OpenChallenge) return {};
   int64_t now = App::Ntp()->UnixTime();
-  auto all = New<UserChallengeUseCase>(ui.User(), App::Repository()->Challenge())->GetAll(now);
+  auto all = New<UserChallengeUseCase>(ui.User())->GetAll(now);
   return all.Where(
       [now](auto& challenge) { return challenge->Data()->IsPeriod() && challenge->Data()->IsActive(now); });
 }

@@ -8,7 +8,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/TimeSpan.h"
 #include "master/PopupExtension.h"
@@ -29,7 +28,7 @@ void PatrolButtonView::Initialize(Ref<UserDataModel> userDataModel, Ref<UserChar
 
   if (userDataModel->PatrolTs() == 0 && App::Ntp()->IsValid()) {
     userDataModel->PatrolStampFirst(App::Ntp()->UnixTimeMs());
-    New<UserDataUseCase>(App::Repository()->User())->Update(userDataModel);
+    New<UserDataUseCase>()->Update(userDataModel);
   }
   UpdateNew(*userDataModel);
 }

@@ -8,7 +8,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Color.h"
 #include "engine/core/Easing.h"
 #include "engine/core/Waits.h"
@@ -105,7 +104,7 @@ void CharacterTextAnimationPanel::Finish(int32_t stampStory) {
   if (stampStory < 1 || !App::Session()) return;
   auto user = PlaySession::CurrentUser();
   user->AddStoryStamp(stampStory);
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
 }
 
 Task<> CharacterTextAnimationPanel::PlayAni(Ref<CharacterTextMaster> master) {

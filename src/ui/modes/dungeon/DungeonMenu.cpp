@@ -11,7 +11,6 @@
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/TypeRegistry.h"
 #include "engine/ui/layout/Stack.h"
@@ -45,7 +44,7 @@ struct ModeChoice {
 bool HoldsTicket(int32_t itemId) { return ModeTickets(itemId, 1).HasEnough(); }
 
 void AddDungeonChoices(List<ModeChoice>& choices) {
-  auto points = New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  auto points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
   choices.Add({{Localize::Get(E_Localize::MenuFarmingDungeon), nullptr, points->GetPointByTimeElapsed() > 0},
                DungeonMenu::ShowFarmingDungeon});
 
@@ -137,6 +136,5 @@ Task<> DungeonMenu::ShowChallengeTower(Ref<UserChallengeModel> data) {
 }
 
 Task<> DungeonMenu::ShowChallengeTowerOf(int32_t key) {
-  return ShowChallengeTower(
-      New<UserChallengeUseCase>(PlaySession::CurrentUser(), App::Repository()->Challenge())->GetModel(key));
+  return ShowChallengeTower(New<UserChallengeUseCase>(PlaySession::CurrentUser())->GetModel(key));
 }

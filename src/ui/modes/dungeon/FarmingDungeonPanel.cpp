@@ -6,7 +6,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -21,7 +20,7 @@ void FarmingDungeonPanel::Awake() {
 
 Task<> FarmingDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _user = userDataModel;
-  _points = New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::FarmingDungeon);
+  _points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
   Begin();
   _recoveryView->Initialize(_points);
   _levels->Open("LastFarmnigDungeon", HighestLevel(E_WorldType::FarmingDungeon, _user->LastFarmnigDungeon()));
@@ -48,7 +47,7 @@ Task<bool> FarmingDungeonPanel::SpendPointAsync() {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughEntryTicket).Forget();
     co_return false;
   }
-  co_return co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->UseAsync(_points, 1);
+  co_return co_await New<UserRecoveryUseCase>()->UseAsync(_points, 1);
 }
 
 Task<> FarmingDungeonPanel::EnterAsync() {

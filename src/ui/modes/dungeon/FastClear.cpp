@@ -15,7 +15,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
@@ -25,8 +24,7 @@
 #include "ui/main/PanelManager.h"
 
 Ref<UserItemModel> FastClear::Item() {
-  return New<UserItemUseCase>(App::Repository()->Item())
-      ->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::FastClearItemId, 13));
+  return New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::FastClearItemId, 13));
 }
 
 bool FastClear::CheckNetwork() {
@@ -97,9 +95,7 @@ FastClear::Rewards FastClear::Finish() {
 }
 
 Task<> FastClear::SettleAsync(Rewards rewards, E_LogEvent event, E_Localize title) {
-  if (!co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false)
-           ->PayItemAsync(Item()->ItemId(), 1))
-    co_return;
+  if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayItemAsync(Item()->ItemId(), 1)) co_return;
   ModeRewards::Grant(rewards);
   if (auto& battle = BattleManager::Instance()) battle->SendFastClear(_world);
   auto log = New<UserLogUseCase>();

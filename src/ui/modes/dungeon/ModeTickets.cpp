@@ -1,6 +1,5 @@
 #include "ui/modes/dungeon/ModeTickets.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
@@ -9,7 +8,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"
@@ -18,12 +16,10 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-Ref<UserItemUseCase> TicketStock() { return New<UserItemUseCase>(App::Repository()->Item()); }
 
 Task<> EarnTicketAsync(int32_t itemId, int32_t advertId) {
-  if (!co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser(), false)->PayAsync(E_PayType::Ads, 1))
-    co_return;
-  TicketStock()->Add(itemId, 1);
+  if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(E_PayType::Ads, 1)) co_return;
+  New<UserItemUseCase>()->Add(itemId, 1);
   PlaySession::CurrentUser()->AddAdCount(advertId);
   co_await IBattleProgress::Current().SaveRepository(true, false, false);
   PanelManager::Instance()->ShowReward(New<DataRewardItem>(E_ItemType::Item, itemId, int64_t(1)), "").Forget();
@@ -33,7 +29,7 @@ Task<> EarnTicketAsync(int32_t itemId, int32_t advertId) {
 ModeTickets::ModeTickets(int32_t itemId, int32_t needCount, std::optional<int32_t> advertId)
     : _itemId(itemId), _needCount(std::max(1, needCount)), _advertId(advertId) {}
 
-Ref<UserItemModel> ModeTickets::Model() const { return TicketStock()->GetModel(_itemId); }
+Ref<UserItemModel> ModeTickets::Model() const { return New<UserItemUseCase>()->GetModel(_itemId); }
 
 std::optional<int32_t> ModeTickets::RefillLimit() const {
   auto refill = DailyItemRefillMaster::Get(_itemId);
@@ -43,7 +39,7 @@ std::optional<int32_t> ModeTickets::RefillLimit() const {
 void ModeTickets::Take() const {
   auto tickets = Model();
   tickets->Remove(_needCount);
-  TicketStock()->Update(tickets);
+  New<UserItemUseCase>()->Update(tickets);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseTicket, _needCount, tickets);
 }
 

@@ -1,6 +1,5 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 
-#include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -20,7 +19,7 @@ List<Ref<DataRewardItem>> LeagueResultPanel::GrantLeagueUp(int32_t scoreBefore, 
   auto league = LeagueProgressView::GetLeagueByScore(scoreBefore);
   if (!league || score < league->NextLeague) return {};
   auto group = New<DataRewardGroup>(league->RewardId);
-  New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
   New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
   return group->Rewards();
 }

@@ -26,7 +26,7 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 
 namespace {
-Ref<UserTimeStampUseCase> LeagueStamps() { return New<UserTimeStampUseCase>(App::Repository()->TimeStamp()); }
+Ref<UserTimeStampUseCase> LeagueStamps() { return New<UserTimeStampUseCase>(); }
 bool IsLeagueSuperUser() { return App::Firebase()->Remote()->IsSuperUser(); }
 
 void StampLeague(E_TIMESTAMP kind) {
@@ -47,7 +47,7 @@ void SaveLeague() { IBattleProgress::Current().SaveRepository(false, false, fals
 }  // namespace
 
 LeagueWeek::LeagueWeek(const Ref<DataCharacterHero>& hero)
-    : _league(New<UserPvpUseCase>(App::Repository()->PVP())), _model(_league->GetModel()) {
+    : _league(New<UserPvpUseCase>()), _model(_league->GetModel()) {
   const DateTime now = App::Ntp()->UtcNow();
   _start = ProjectUtil::GetStartOfWeek(now, DayOfWeek::Monday) + TimeSpan::FromMinutes(30);
   _end = ProjectUtil::GetNextWeek(now, DayOfWeek::Monday);
@@ -63,7 +63,7 @@ bool LeagueWeek::IsRunning() const {
 
 int64_t LeagueWeek::MatchingPower(const Ref<DataCharacterHero>& hero) const {
   int64_t power = App::Formula()->GetBattleRate(hero);
-  for (auto& shadow : New<UserAscendCharacterUseCase>(App::Repository())->GetAll()) {
+  for (auto& shadow : New<UserAscendCharacterUseCase>()->GetAll()) {
     power = std::max(power, App::Formula()->GetBattleRate(shadow->Data()));
   }
   auto league = LeagueProgressView::GetLeagueByScore(_model->GetMyScore(_year, _week)->score());
@@ -81,7 +81,7 @@ Task<> LeagueWeek::UpdateRankingAsync() {
   if (Ranking() && !LeagueStamps()->GetModel(E_TIMESTAMP::PVP_RANKING)->IsTimeAvailable() && !IsLeagueSuperUser())
     co_return;
 
-  auto ranking = co_await New<DB_PvpScoreUseCase>(App::Firebase()->Database())->GetPvpScoreTopRakingAsync();
+  auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
   auto kept = PvpSaveData::Load();
   kept->CurrentWeekRankList = ranking;
   kept->Save();
@@ -95,8 +95,8 @@ Task<> LeagueWeek::GiveLastWeeksRewardAsync() {
 }
 
 Task<Ref<DataPvpBattle>> LeagueWeek::ReadDrawAsync(int32_t count) {
-  auto draw = co_await New<DB_PvpUserUseCase>(App::Firebase()->Database())
-                  ->GetPvpBattle(_year, _week, count, _model->GetRefreshBattleRate(_matchingPower));
+  auto draw = co_await New<DB_PvpUserUseCase>()->GetPvpBattle(_year, _week, count,
+                                                              _model->GetRefreshBattleRate(_matchingPower));
   if (draw) draw->Users.RemoveIf([](auto& team) { return !team->Data()->GetCharacterMain(); });
   co_return draw && !draw->Users.empty() ? draw : nullptr;
 }
@@ -111,8 +111,7 @@ bool LeagueWeek::IsRefreshDue() { return IsLeagueSuperUser() || RefreshStamp()->
 
 Task<bool> LeagueWeek::IsRefreshUselessAsync() {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::LeagueRefreshCheck, 1) != 1) co_return false;
-  auto score =
-      co_await New<DB_PvpScoreUseCase>(App::Firebase()->Database())->GetPvpScoreAsync(Ranker::Uid(), _year, _week);
+  auto score = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreAsync(Ranker::Uid(), _year, _week);
   co_return score->Results().Count() >= LeagueDay() * OpponentsOfADay();
 }
 

@@ -5,7 +5,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -28,8 +27,7 @@ std::string RaidCreatePopup::EntryConditionText(int32_t equipLevel) {
 }
 
 Task<std::optional<RaidCreatePopup::Result>> RaidCreatePopup::ShowAsync(Ref<UserDataModel> user) {
-  _recoveryView->Initialize(
-      New<UserRecoveryUseCase>(App::Repository()->Recovery())->GetModel(E_RecoveryType::RaidCreate));
+  _recoveryView->Initialize(New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::RaidCreate));
   _public->Set(true, false);
   OfferLevels(user->LastRaid());
   OfferConditions();
@@ -83,6 +81,6 @@ Task<> RaidCreatePopup::ConfirmAsync() {
   if (points->GetPointByTimeElapsed() < 1)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughEntryTicket);
   OpenClaim::Note(OpenClaim::RaidCreation, "paid");
-  if (co_await New<UserRecoveryUseCase>(App::Repository()->Recovery())->UseAsync(points, 1)) co_return _paid.Set();
+  if (co_await New<UserRecoveryUseCase>()->UseAsync(points, 1)) co_return _paid.Set();
   OpenClaim::Drop(OpenClaim::RaidCreation);
 }

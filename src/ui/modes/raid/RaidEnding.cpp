@@ -15,7 +15,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "master/PopupExtension.h"
@@ -90,7 +89,7 @@ Task<> RaidEnding::PayAsync() {
 
 Task<> RaidEnding::FailAsync() {
   if (co_await App::Raid()->FailReward()) {
-    auto counters = New<UserRecoveryUseCase>(App::Repository()->Recovery());
+    auto counters = New<UserRecoveryUseCase>();
     auto points = counters->GetModel(_isOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid);
     points->Recovery(1, E_PayType::Gem);
     counters->Update(points);

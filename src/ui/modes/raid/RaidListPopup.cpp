@@ -9,7 +9,6 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
@@ -27,7 +26,6 @@
 #include "ui/modes/raid/RaidCreatePopup.h"
 
 namespace {
-Ref<UserRecoveryUseCase> RaidPoints() { return New<UserRecoveryUseCase>(App::Repository()->Recovery()); }
 
 bool RefuseRaid(E_Localize reason) {
   PopupExtension::ShowOk(App::Popup(), reason).Forget();
@@ -88,7 +86,7 @@ Task<bool> RaidListPopup::RoomEnter(std::string roomId, Ref<UserDataModel> user,
 Task<Ref<DataRaidRoom>> RaidListPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   _user = user;
   _hero = hero;
-  _entries = RaidPoints()->GetModel(E_RecoveryType::Raid);
+  _entries = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Raid);
   _recoveryView->Initialize(_entries);
   App::Raid()->WatchRoomList(true);
   _listView->Show(RoomsToList());
@@ -152,7 +150,7 @@ Task<bool> RaidListPopup::JoinAsync(std::string roomId) {
   if (!App::Ntp()->IsCached()) co_return RefuseRaid(E_Localize::InvalidTime);  // the point couldn't be taken
   if (!co_await RoomEnter(roomId, _user, _hero)) co_return false;
   OpenClaim::Drop(OpenClaim::RaidEntry);
-  co_await RaidPoints()->UseAsync(_entries, 1);
+  co_await New<UserRecoveryUseCase>()->UseAsync(_entries, 1);
   co_return true;
 }
 

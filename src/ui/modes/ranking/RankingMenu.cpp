@@ -54,12 +54,10 @@ Task<> ShowChosenStageRanking() {
 
 Task<> ShowKeptStageRanking() {
   auto rankings = New<RankingUseCase>();
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto stamp = stamps->GetModel(E_TIMESTAMP::RANKING_STAGE);
   if (rankings->GetLocal(E_Ranking::Stage).empty() || stamp->IsTimeAvailable()) {
-    auto top = co_await New<DB_RankingUseCase>(App::Firebase()->Database(),
-                                               RankingUseCase::GetCollection(E_Ranking::Stage), false)
-                   ->ReadTopAsync();
+    auto top = co_await New<DB_RankingUseCase>(RankingUseCase::GetCollection(E_Ranking::Stage), false)->ReadTopAsync();
     if (!top) co_return;
     rankings->SetLocal(E_Ranking::Stage, top.Select([](auto& rank) { return rank->Dto(); }));
     stamp->Stamp();

@@ -8,7 +8,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -31,7 +30,7 @@ Task<std::optional<E_PayType>> ChoiceIn(const Handle<BattleContinuePopup>& popup
 /// Takes and logs the price; where that fails, it answers what to tell the player.
 Task<std::optional<E_Localize>> PayToContinue(E_PayType way, Ref<UserDataModel> user, Ref<UserItemModel> item,
                                               int32_t playTime) {
-  auto pay = New<PayUseCase>(App::Repository(), user, false);
+  auto pay = New<PayUseCase>(user, false);
   auto log = New<UserLogUseCase>();
   if (way == E_PayType::Gem) {
     const int32_t price = BattleContinueUseCase::GemPrice();
@@ -51,8 +50,7 @@ Task<std::optional<E_Localize>> PayToContinue(E_PayType way, Ref<UserDataModel> 
 
 Task<int32_t> BattleContinueUseCase::ContinueAsync(Ref<DataWorld> dataWorld, Ref<UserDataModel> userDataModel,
                                                    bool showAds, int32_t playTime, int32_t remainSec) {
-  auto item = New<UserItemUseCase>(App::Repository()->Item())
-                  ->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueItemId, 14));
+  auto item = New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueItemId, 14));
   if (!showAds && userDataModel->Gem() < GemPrice() && item->Count() == 0) co_return 0;
 
   auto popup = co_await App::Popup()->CreateAsync<BattleContinuePopup>();

@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -37,7 +36,7 @@ bool CanPayEquipLevel(const UserDataModel& user, const UserCharacterModel& hero)
 
 bool HoldsGrowthItem() {
   const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId, 30);
-  return New<UserItemUseCase>(App::Repository()->Item())->GetModel(itemId)->Count() > 0;
+  return New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
 }
 }  // namespace
 

@@ -1,8 +1,6 @@
 #include "ui/settings/account/LogPopup.h"
 
 #include "base/App.h"
-#include "domain/cloud/database/SDKFirebase.h"
-#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "engine/core/Log.h"
@@ -134,7 +132,7 @@ Task<> LogPopup::ShowCloudLogsAsync(std::string uid, int32_t position) {
   Logs logs;
   try {
     Connecting connecting;
-    auto batches = co_await New<DB_LogUseCase>(App::Firebase()->Database())->GetAsync(uid);
+    auto batches = co_await New<DB_LogUseCase>()->GetAsync(uid);
     for (auto& [_, batch] : batches) logs.AddRange(batch->GetAll());
   } catch (const PlatformError& error) {
     co_return LogWarning(std::string("The logs in the cloud can't be read: ") + error.what());

@@ -16,7 +16,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
@@ -40,10 +39,8 @@ struct TimedBonus {
   void (UserDataModel::*Start)(int64_t);
   int64_t (UserDataModel::*SecondsLeft)(DateTime) const;
 
-  Ref<UserDailyTicketModel> Tickets() const {
-    return New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->GetModel(int32_t(Ticket));
-  }
-  Ref<UserItemModel> Boosts() const { return New<UserItemUseCase>(App::Repository()->Item())->GetModel(BoostItemId); }
+  Ref<UserDailyTicketModel> Tickets() const { return New<UserDailyTicketUseCase>()->GetModel(int32_t(Ticket)); }
+  Ref<UserItemModel> Boosts() const { return New<UserItemUseCase>()->GetModel(BoostItemId); }
   int64_t StartsLeft() const { return Tickets()->Current() + Boosts()->Count(); }
 };
 
@@ -97,9 +94,7 @@ Task<> AdsBuffButton::ClickAsync() {
   if (!App::Ntp()->IsCached()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
 
   const FlagScope starting(_isStarting);
-  if (BonusOf(_type).Boosts()->Count() > 0 ||
-      co_await New<PayUseCase>(App::Repository(), _user)->PayAsync(E_PayType::Ads, 0))
-    StartBuff();
+  if (BonusOf(_type).Boosts()->Count() > 0 || co_await New<PayUseCase>(_user)->PayAsync(E_PayType::Ads, 0)) StartBuff();
   if (App::Session()) App::Session()->AddLog("Ads");
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
 }
@@ -108,16 +103,16 @@ void AdsBuffButton::StartBuff() {
   const TimedBonus& bonus = BonusOf(_type);
   (*_user.*bonus.Start)(App::Ntp()->UnixTime());
   UpdateTime(_user, _type);
-  New<UserDataUseCase>(App::Repository()->User())->Update(_user);
+  New<UserDataUseCase>()->Update(_user);
 
   if (auto boosts = bonus.Boosts(); boosts->Count() > 0) {
     boosts->Remove(1);
-    New<UserItemUseCase>(App::Repository()->Item())->Update(boosts);
+    New<UserItemUseCase>()->Update(boosts);
     New<UserLogUseCase>()->UseItem(E_LogEvent::UseBoost, 1, boosts);
   } else {
     const auto tickets = bonus.Tickets();
     tickets->Use();
-    New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->Update(tickets);
+    New<UserDailyTicketUseCase>()->Update(tickets);
   }
   ShowStarts();
   App::Firebase()->Event()->ShowAds(bonus.AnalyticsType);

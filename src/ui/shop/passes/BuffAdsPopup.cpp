@@ -15,7 +15,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
@@ -29,7 +28,7 @@
 
 namespace {
 Ref<UserDailyTicketModel> TicketOfBuff(const UserBuffAdsModel& buff) {
-  return New<UserDailyTicketUseCase>(App::Repository()->DailyTicket())->GetModel(buff.Key());
+  return New<UserDailyTicketUseCase>()->GetModel(buff.Key());
 }
 }  // namespace
 
@@ -119,7 +118,7 @@ Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
 
   const FlagScope starting(_isStarting);
   if (!BuffAdsPopupItem::IsFree(*buff) &&
-      !co_await New<PayUseCase>(App::Repository(), PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) {
+      !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) {
     co_return;
   }
   App::Sound()->PlaySe("se_equip");

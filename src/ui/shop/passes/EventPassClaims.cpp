@@ -3,7 +3,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardGroup.h"
@@ -16,7 +15,6 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -44,13 +42,13 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   if (_pass->IsRewarded(index, line)) co_return;
 
   const FlagScope claiming(_isClaiming);
-  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(App::Repository(), _user)->PayAsync(E_PayType::Ads, 0)) co_return;
+  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(_user)->PayAsync(E_PayType::Ads, 0)) co_return;
   if (!_pass->Reward(index, line)) co_return;
   // First, since giving saves: no save may hold the reward without its claim.
-  New<UserEventPassUseCase>(App::Repository()->EventPass())->Update(_pass);
+  New<UserEventPassUseCase>()->Update(_pass);
 
   const auto group = New<DataRewardGroup>(cell.RewardId());
-  New<RewardUseCase>(App::Repository(), _user, _hero)->Apply(group, false);
+  New<RewardUseCase>(_user, _hero)->Apply(group, false);
   _subjectChange.Send();
   PanelManager::Instance()->ShowReward(group->Rewards(), "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
@@ -59,9 +57,9 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
     co_await IBattleProgress::Current().SaveRepository(true, true, false);
   } else {
-    co_await New<DB_UserDataUseCase>(App::Firebase()->Database())->SaveNeedUpdates(true);
+    co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
   }
-  co_await New<DB_LogUseCase>(App::Firebase()->Database())->SaveAsync(true, false);
+  co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }
 
 int32_t EventPassClaims::ShopIdOf(int32_t line) const {

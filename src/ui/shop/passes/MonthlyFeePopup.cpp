@@ -20,7 +20,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/util/FlagScope.h"
@@ -34,14 +33,13 @@
 #include "ui/shop/ShopProcess.h"
 
 namespace {
-Ref<UserMonthlyFeeUseCase> MonthlyPasses() { return New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee()); }
 
 List<Ref<MonthlyFeeMaster>> ListedMonthlyPasses() {
   return MonthlyFeeMaster::GetList().Where([](auto& row) { return row->IsShow != 0; });
 }
 
 Ref<UserMonthlyFeeModel> RunningMonthlyPass(int32_t key) {
-  auto pass = MonthlyPasses()->GetModel(key);
+  auto pass = New<UserMonthlyFeeUseCase>()->GetModel(key);
   return pass && pass->IsActive() ? pass : nullptr;
 }
 }  // namespace
@@ -138,7 +136,7 @@ Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<M
   const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false);
   if (!result.Success) co_return std::nullopt;
 
-  const auto pass = MonthlyPasses()->GetModel(data->Id());
+  const auto pass = New<UserMonthlyFeeUseCase>()->GetModel(data->Id());
   if (!pass) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
     co_return std::nullopt;
@@ -156,10 +154,10 @@ std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMon
   if (!App::Ntp()->IsValid() || !pass->IsDailyReward(App::Ntp()->UtcNow())) return std::nullopt;
 
   const Rewards rewards = New<DataRewardGroup>(pass->Data()->Master()->RewardDaily)->Rewards();
-  New<RewardUseCase>(App::Repository(), _user, _hero)->Apply(rewards, true, false);
+  New<RewardUseCase>(_user, _hero)->Apply(rewards, true, false);
   pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
-  MonthlyPasses()->Update(pass);
+  New<UserMonthlyFeeUseCase>()->Update(pass);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFee, rewards, {pass->Id(), pass->RewardStamps().Count()});
-  if (App::Session()) App::Session()->AccountSkill()->Initialize(MonthlyPasses()->GetAccountSkills());
+  if (App::Session()) App::Session()->AccountSkill()->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
   return rewards;
 }

@@ -14,7 +14,6 @@
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/AppEnums.h"
@@ -62,7 +61,7 @@ void BuffAdsButton::Initialize(Ref<BuffAdsManager> manager) {
 }
 
 void BuffAdsButton::CheckNew() const {
-  const auto tickets = New<UserDailyTicketUseCase>(App::Repository()->DailyTicket());
+  const auto tickets = New<UserDailyTicketUseCase>();
   Get<SideButton>()->SetNew(bool(_manager->Models().Find([&](auto& buff) {
     return !buff->IsActive(App::Ntp()->UnixTime()) && tickets->GetModel(buff->Key())->Current() > 0;
   })));

@@ -57,7 +57,7 @@ TEST_F(Boards, ThePlayersStageRankFollowsTheirScore) {
   EXPECT_FALSE(App::Rank()->CurrentRankStage());
   std::vector<int32_t> heard;
   Subscription listening = App::Rank()->OnStageRank().Subscribe([&](int32_t rank) { heard.push_back(rank); });
-  auto ladder = New<DB_UserStageScoreUseCase>(player.Db());
+  auto ladder = New<DB_UserStageScoreUseCase>();
 
   player.Run(ladder->UpdateAsync(New<UserBestStage>(season, 3, 12, 57, 1)));
   LetServerRank();
@@ -83,7 +83,7 @@ TEST_F(Boards, ThePlayersStageRankFollowsTheirScore) {
 TEST_F(Boards, ARankingIsKeptUntilItIsDueOrForced) {
   auto top = [&](bool isForced) { return player.Run(rankings->GetTopRank(E_Ranking::Defence, false, isForced)); };
   EXPECT_EQ(Names(top(false).first), "");
-  player.Run(New<DB_UserDefenceScoreUseCase>(player.Db())->UpdateAsync(5, 123));
+  player.Run(New<DB_UserDefenceScoreUseCase>()->UpdateAsync(5, 123));
   LetServerRank();
   EXPECT_EQ(Names(top(false).first), "Ann ");  // an empty one isn't kept
 
@@ -104,12 +104,12 @@ TEST_F(Boards, ARankingIsKeptUntilItIsDueOrForced) {
 }
 
 TEST_F(Boards, TheServerRanksTheBossOverAllServersAndTheHardStagesFromTheSave) {
-  auto boss = New<DB_UserNoDieBossScoreUseCase>(player.Db());
+  auto boss = New<DB_UserNoDieBossScoreUseCase>();
   player.Run(boss->UpdateAsync(2, 1800, 20));
   auto user = player.User();
   user->DifficultyRecords().Add(New<UserBestStage>(1, 3, 12, 45, 0));
   player.Store(user);
-  ASSERT_TRUE(player.Run(New<DB_UserDataUseCase>(player.Db())->SaveAsync(false)));
+  ASSERT_TRUE(player.Run(New<DB_UserDataUseCase>()->SaveAsync(false)));
   LetServerRank();
 
   for (bool isGlobal : {false, true}) {

@@ -1,10 +1,8 @@
 #include "domain/rules/growth/UpgradeTable.h"
 
-#include "base/App.h"
 #include "domain/Player.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 TEST(UpgradeTable, ListsCoinsFirstAndChecksMaterialsOnly) {
   Player player;
@@ -18,7 +16,7 @@ TEST(UpgradeTable, ListsCoinsFirstAndChecksMaterialsOnly) {
   });
   EXPECT_THAT(shown.Items(), testing::ElementsAre(std::pair(1, 100), std::pair(20, 3), std::pair(1, 50)));
 
-  auto items = New<UserItemUseCase>(App::Repository()->Item());
+  auto items = New<UserItemUseCase>();
   for (bool isEnough : {false, false, true}) {
     items->Add(20, 1);
     EXPECT_EQ(price->IsHaveItem(items), isEnough);

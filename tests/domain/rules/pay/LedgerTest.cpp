@@ -35,7 +35,7 @@ constexpr int32_t LedgerItems[] = {Const::ITEM_ID_COIN,
 Ledger StoredLedger() {
   auto& stores = App::Repository();
   auto& user = stores->User()->Get();
-  auto energy = New<UserRecoveryUseCase>(stores->Recovery())->GetModel(E_RecoveryType::Energy);
+  auto energy = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Energy);
   Ledger held = {{Const::ITEM_ID_COIN, user->Coin},
                  {FreeGems, user->FreeGem},
                  {PaidGems, user->PayGem},
@@ -76,12 +76,12 @@ TEST(Ledger, NothingIsMadeOrLostByPayingGrantingSavingAndLoading) {
       if (int32_t action = random.Range(0, 100); action < 45) {
         int32_t id = anyItem(), count = random.Range(1, 40);
         bool isPurchase = random.Range(0, 4) == 0;
-        New<RewardUseCase>(App::Repository(), user, nullptr)->Apply(E_ItemType::Item, id, count, 0, isPurchase);
+        New<RewardUseCase>(user, nullptr)->Apply(E_ItemType::Item, id, count, 0, isPurchase);
         ledger[id == FreeGems && isPurchase ? PaidGems : id] += count;
       } else if (action < 92) {
         List<Ref<DataItem>> price;
         for (int32_t n = random.Range(1, 5); n > 0; --n) price.Add(New<DataItem>(anyItem(), random.Range(1, 40)));
-        auto pay = New<PayUseCase>(App::Repository(), user);
+        auto pay = New<PayUseCase>(user);
         bool isPaid = player.Run(price.Count() > 1 ? pay->PayAsync(price)
                                                    : pay->PayItemAsync(price[0]->ItemId(), price[0]->Count()));
         ASSERT_EQ(isPaid, BookPrice(ledger, price)) << "step " << step;

@@ -19,7 +19,7 @@ Ref<PayUseCase> PayerWithGems(int32_t free, int32_t paid) {
   user->SetFreeGem(free);
   user->SetPayGem(paid);
   App::Repository()->User()->Set(user->ToEntity());
-  return New<PayUseCase>(App::Repository(), user);
+  return New<PayUseCase>(user);
 }
 
 std::pair<int32_t, int32_t> StoredGems() {
@@ -79,7 +79,7 @@ TEST(Pay, APriceOfSeveralEntriesIsTakenWholeOrNotAtAll) {
 TEST(Pay, StageCoinsCostByTheStageAndAHugeCountIsNoBargain) {
   Player player{{.coins = 1'000'000}};
   auto user = PlaySession::CurrentUser();
-  auto pay = New<PayUseCase>(App::Repository(), user);
+  auto pay = New<PayUseCase>(user);
   EXPECT_TRUE(player.Run(pay->PayAsync(E_PayType::CoinStage, 25)));
   EXPECT_EQ(user->Coin(), 1'000'000 - DataWorld::GetBaseCoin(1, 1) * 30);
   EXPECT_FALSE(player.Run(pay->PayAsync(E_PayType::CoinStage, INT32_MAX)));

@@ -16,9 +16,7 @@
 #include "master/item/RewardMaster.h"
 
 namespace {
-Ref<RewardUseCase> Granter() {
-  return New<RewardUseCase>(App::Repository(), PlaySession::CurrentUser(), PlaySession::CurrentHero());
-}
+Ref<RewardUseCase> Granter() { return New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); }
 }  // namespace
 
 TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
@@ -32,7 +30,7 @@ TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
 
   List<Ref<DataRewardItem>> rewards;
   for (int32_t id : {11101, 11201, 17101}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
-  New<RewardUseCase>(stores, PlaySession::CurrentUser(), hero)->Apply(rewards, false, true);
+  New<RewardUseCase>(PlaySession::CurrentUser(), hero)->Apply(rewards, false, true);
 
   auto saved = RepositoryStoreLocal::Load();
   EXPECT_EQ(saved->Character[0]->Equips[size_t(E_EquipSlot::Weapon)], rewards[0]->UidForRewarded());

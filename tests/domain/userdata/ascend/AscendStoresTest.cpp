@@ -23,7 +23,7 @@
 
 TEST(AscendUpgrades, AResetPaysBackWhatWasPaid) {
   Player player;
-  auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  auto ascend = New<UserAscendUpgradeUseCase>();
   int64_t paidForUpgrade = 0, paidForStatus = 0;
   for (int i = 0; i < 3; ++i) {
     auto upgrade = ascend->GetModel(1);
@@ -63,7 +63,7 @@ TEST(AscendUpgrades, CountedPointsAreRefundedOnlyWhereTheSettingSaysSo) {
 
 TEST(AscendedHeroes, TheNewestAreKept) {
   Player player;
-  auto heroes = New<UserAscendCharacterUseCase>(App::Repository());
+  auto heroes = New<UserAscendCharacterUseCase>();
   EXPECT_FALSE(heroes->GetLast());
 
   auto hero = player.Hero();
@@ -97,7 +97,7 @@ TEST(AscendedHeroes, OtherPlayersRebuildTheLoadoutFromItsText) {
   EXPECT_EQ(current->Runes().Count(), mine->Runes().Count());
   EXPECT_THAT(skillsOf(current->Data()), testing::UnorderedElementsAreArray(skillsOf(mine->DataCharacter())));
 
-  auto last = New<UserAscendCharacterUseCase>(App::Repository())->GetLast();
+  auto last = New<UserAscendCharacterUseCase>()->GetLast();
   auto ascended = rebuild(UserAscendCharacterEntityExtension::Create(last, player.User()));
   EXPECT_TRUE(ascended->Pets().empty());
   EXPECT_FALSE(skillsOf(last->Data()).empty());

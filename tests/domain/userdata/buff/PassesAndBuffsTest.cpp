@@ -17,8 +17,8 @@
 #include "master/shop/BuffAdsMaster.h"
 
 namespace {
-Ref<UserMonthlyFeeUseCase> Passes() { return New<UserMonthlyFeeUseCase>(App::Repository()->MonthlyFee()); }
-Ref<UserBuffAdsUseCase> AdvertBuffs() { return New<UserBuffAdsUseCase>(App::Repository()->BuffAds()); }
+Ref<UserMonthlyFeeUseCase> Passes() { return New<UserMonthlyFeeUseCase>(); }
+Ref<UserBuffAdsUseCase> AdvertBuffs() { return New<UserBuffAdsUseCase>(); }
 }  // namespace
 
 TEST(MonthlyPass, GivesOneRewardForEachCalendarDayOfItsTerm) {

@@ -4,7 +4,6 @@
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeRepository.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 TEST(Challenges, OpenOnceWhileTheyAreDueAndKeepTheirBeginning) {
   Player player;
@@ -13,7 +12,7 @@ TEST(Challenges, OpenOnceWhileTheyAreDueAndKeepTheirBeginning) {
       {"Key": 2, "End": 100},
       {"Key": 3, "End": 99},
       {"Key": 4, "Start": 101}])");
-  auto challenges = New<UserChallengeUseCase>(player.User(), App::Repository()->Challenge());
+  auto challenges = New<UserChallengeUseCase>(player.User());
   auto keysAt = [&](int64_t now) {
     return challenges->GetAll(now).Select([](auto& open) { return open->Key(); }).Items();
   };

@@ -19,7 +19,7 @@ constexpr int32_t PlainRing = 900'001, EpicRing = 900'002, VanishedPiece = 900'0
 struct EquipStore : testing::Test {
   Player player;
   Ref<UserEquipRepository> store = App::Repository()->Equip();
-  Ref<UserEquipUseCase> equips = New<UserEquipUseCase>(store);
+  Ref<UserEquipUseCase> equips = New<UserEquipUseCase>();
 
   EquipStore() {
     store->Set(List<Ref<UserEquipEntity>>());
@@ -118,7 +118,7 @@ TEST_F(EquipStore, WhatTheTablesNoLongerHaveIsPassedOverAndKept) {
   ring->OverSkills = {Skill(987'654), Skill(2)};
   ring->Skills = nullptr;
   uint32_t ringUid = equips->Add(ring), lostUid = equips->Add(Piece(VanishedPiece, 9));
-  UserEquipRuneUseCase runes(App::Repository()->Rune());
+  UserEquipRuneUseCase runes;
   uint32_t runeUid = runes.Add(Piece(VanishedPiece));
 
   ASSERT_EQ(equips->GetAll().Count(), 1);

@@ -23,7 +23,7 @@ namespace {
 uint32_t ExpForHeroLevel(int32_t level) { return App::LevelTable()->Get(E_UnionTable::CharacterLevel)->Sum(level - 1); }
 
 Ref<UserEquipModel> NewPieceOf(E_EquipType type) {
-  auto equips = New<UserEquipUseCase>(App::Repository()->Equip());
+  auto equips = New<UserEquipUseCase>();
   int32_t id = EquipMaster::By<&EquipMaster::EquipType>(ToText(type)).Last()->id;
   return equips->GetModel(equips->Add(EquipGenerateSystem::Generate(0, id, 1)));
 }
@@ -47,7 +47,7 @@ TEST(HeroModel, ExperienceGetsItsBonusAndSendsEachLevel) {
   Player player;
   ReplaceRows<AscendUpgradeMaster>(&AscendUpgradeMaster::id, R"([
       {"id": 1, "Type": "CharacterExp", "Param1": 250, "MaxLevel": 1}])");
-  auto ascend = New<UserAscendUpgradeUseCase>(App::Repository()->AscendUpgrade());
+  auto ascend = New<UserAscendUpgradeUseCase>();
   auto upgrade = ascend->GetModel(1);
   upgrade->Upgrade(1);
   ascend->Update(upgrade);
@@ -85,7 +85,7 @@ TEST(HeroModel, LevelsStopAtTheCap) {
 TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
   Player player;
   auto helmet = NewPieceOf(E_EquipType::Helmet);
-  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto heroes = New<UserCharacterUseCase>();
   auto entity = New<UserCharacterEntity>();
   entity->HeroId = HeroMaster::GetList().Last()->id;
   entity->Level = 40, entity->Exp = ExpForHeroLevel(3);
@@ -105,7 +105,7 @@ TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
 TEST(HeroModel, AnotherTakesThePlaceOfOneThatTheTablesLack) {
   Player player;
   auto stores = App::Repository();
-  auto heroes = New<UserCharacterUseCase>(stores);
+  auto heroes = New<UserCharacterUseCase>();
   const uint32_t played = player.User()->CurrentCharacterUid();
   auto other = New<UserCharacterEntity>();
   other->HeroId = HeroMaster::GetList().Last()->id;
@@ -142,7 +142,7 @@ TEST(HeroModel, APieceGoesOnlyIntoItsOwnSlot) {
 
 TEST(HeroModel, ChangedStepByStepItEqualsTheHeroBuiltFromTheStore) {
   Player player{{.sample = E_SamplePlayer::Late}};
-  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto heroes = New<UserCharacterUseCase>();
   auto hero = player.Hero();
   auto pets = hero->PetIds().Items();
   auto rune = hero->GetEquipRune(1);
@@ -173,7 +173,7 @@ TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
   hero->AddSelectRandomAbility(PickOf(987654, E_RandomAbilityTableType::Default));
   hero->AddSelectRandomAbility(PickOf(10100, E_RandomAbilityTableType::Bonus));
   hero->AddSelectRandomAbility(PickOf(13000, E_RandomAbilityTableType::Special));
-  auto heroes = New<UserCharacterUseCase>(App::Repository());
+  auto heroes = New<UserCharacterUseCase>();
   heroes->Update(hero);
 
   for (auto& same : {hero, heroes->GetModel(hero->Uid())}) {

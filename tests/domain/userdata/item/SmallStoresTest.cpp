@@ -4,16 +4,23 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsRepository.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 
-TEST(SmallStores, ItemsChangeOnlyThroughTheStoreWhichTellsEachChange) {
+namespace {
+struct SmallStores : testing::Test {
   Player player;
-  auto store = New<UserItemRepository>();
-  auto items = New<UserItemUseCase>(store);
+  SmallStores() { App::Services().Repository = New<RepositoryMain>(); }
+};
+}  // namespace
+
+TEST_F(SmallStores, ItemsChangeOnlyThroughTheStoreWhichTellsEachChange) {
+  auto store = App::Repository()->Item();
+  auto items = New<UserItemUseCase>();
   std::string events;
   store->OnAdd().Subscribe(store.get(), [&](auto item) { events += "add" + std::to_string(item->Count) + " "; });
   store->OnUpdate().Subscribe(store.get(), [&](auto item) { events += "set" + std::to_string(item->Count) + " "; });
@@ -33,9 +40,9 @@ TEST(SmallStores, ItemsChangeOnlyThroughTheStoreWhichTellsEachChange) {
   EXPECT_EQ(store->ToDB().Write(), R"([{"Count":0,"ItemId":20}])");
 }
 
-TEST(SmallStores, ABoxOpensOnce) {
-  auto store = New<UserTreasureRepository>();
-  auto treasures = New<UserTreasureUseCase>(store);
+TEST_F(SmallStores, ABoxOpensOnce) {
+  auto store = App::Repository()->Treasure();
+  auto treasures = New<UserTreasureUseCase>();
   auto first = New<UserTreasureEntity>(), second = New<UserTreasureEntity>();
   EXPECT_EQ(treasures->Add(first), 1u);
   EXPECT_EQ(treasures->Add(second), 2u);
@@ -47,9 +54,9 @@ TEST(SmallStores, ABoxOpensOnce) {
   EXPECT_EQ(treasures->Add(New<UserTreasureEntity>()), 3u);
 }
 
-TEST(SmallStores, CountersOfOneRunStayOutOfTheStore) {
-  auto store = New<UserStatisticsRepository>();
-  auto statistics = New<UserStatisticsUseCase>(store);
+TEST_F(SmallStores, CountersOfOneRunStayOutOfTheStore) {
+  auto store = App::Repository()->Statistics();
+  auto statistics = New<UserStatisticsUseCase>();
   for (auto key : {"kills", "", "dashes", "kills"}) {
     auto counter = statistics->Get(key);
     counter->Add();

@@ -24,7 +24,7 @@ struct League : testing::Test {
   OnlinePlayer player;
   std::string myWeek = "1/pvp_score/year_2027/week_001/" + player.Uid();
 
-  static Ref<UserPvpUseCase> Books() { return New<UserPvpUseCase>(App::Repository()->PVP()); }
+  static Ref<UserPvpUseCase> Books() { return New<UserPvpUseCase>(); }
   static Ref<DataPvpBattleEntityDTO> Team(const std::string& uid, int64_t power, int32_t rank = 1) {
     auto team = New<DataPvpBattleEntityDTO>();
     team->Data = Books()->GetMyPvpUserData();
@@ -41,7 +41,7 @@ struct League : testing::Test {
     return player.Run(Books()->SetPvpScoreAsync(opponent, PvpResult::Win, score));
   }
   Ref<DataPvpBattle> Opponents(int32_t count, int64_t power) {
-    return player.Run(New<DB_PvpUserUseCase>(player.Db())->GetPvpBattle(2027, 1, count, power));
+    return player.Run(New<DB_PvpUserUseCase>()->GetPvpBattle(2027, 1, count, power));
   }
   void LetServerRank() { player.Play(12); }
   static int64_t GemsOfBand(int32_t rewardId) { return New<DataRewardGroup>(rewardId)->Rewards()[0]->ItemValue(); }
@@ -92,7 +92,7 @@ TEST_F(League, OnlyThoseWhoHaveAscendedPublishByThemselvesAndOnlyNowAndThen) {
     return team ? New<DataPlayerPVP>(team)->Characters.Count() : 0;
   };
   EXPECT_EQ(publishedHeroes(), 0);
-  New<UserAscendCharacterUseCase>(App::Repository())->Add(player.Hero(), {}, {});
+  New<UserAscendCharacterUseCase>()->Add(player.Hero(), {}, {});
   EXPECT_EQ(publishedHeroes(), 2);
   EXPECT_EQ(publishedHeroes(), 0);
   player.SkipDays(1);
@@ -158,7 +158,7 @@ TEST_F(League, TheRankingHoldsTheBestHundredAndThePlayersOwnRow) {
   Win(Begin("a"), 5);
   LetServerRank();
 
-  auto ranking = player.Run(New<DB_PvpScoreUseCase>(player.Db())->GetPvpScoreTopRakingAsync());
+  auto ranking = player.Run(New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync());
   ASSERT_EQ(ranking->list.size(), 100u);
   EXPECT_EQ(ranking->list.First()->Uid + ranking->list.Last()->Uid, "p99p0");
   EXPECT_EQ(ranking->myRank->Rank, 121);

@@ -96,7 +96,7 @@ TEST(Missions, ProgressSurvivesASecondAddAndOnlyAClaimMarksTheStore) {
       {"MissionId": 2, "Category": "Daily", "Group": 1, "index": 2},
       {"MissionId": 3, "Category": "Challenge", "Group": 1, "index": 2}])");
   auto store = App::Repository()->Mission();
-  auto missions = New<UserMissionUseCase>(store);
+  auto missions = New<UserMissionUseCase>();
   for (int32_t id : {1, 2, 3, 404}) EXPECT_TRUE(missions->Add(id));
   store->ClearUpdateDB();
 
@@ -119,7 +119,7 @@ TEST(Missions, ProgressSurvivesASecondAddAndOnlyAClaimMarksTheStore) {
 
 TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
   Player player;
-  auto passes = New<UserEventPassUseCase>(App::Repository()->EventPass());
+  auto passes = New<UserEventPassUseCase>();
   auto pass = passes->GetAll().First();
   EXPECT_EQ(passes->GetAll().Count(), EventPassMaster::GetList().Count());
 
@@ -136,7 +136,7 @@ TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
   EXPECT_TRUE(pass->Reward(5, 0));
 
   EXPECT_FALSE(pass->IsHavePassItem(1));
-  New<UserItemUseCase>(App::Repository()->Item())->Add(pass->Data()->PassItemId(), 1);
+  New<UserItemUseCase>()->Add(pass->Data()->PassItemId(), 1);
   EXPECT_TRUE(pass->IsHavePassItem(1));
   EXPECT_FALSE(pass->IsHavePassItem(2));
 }

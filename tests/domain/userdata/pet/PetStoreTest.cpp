@@ -6,7 +6,6 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetRepository.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 
 TEST(Pets, LevelsCostCardsAndOpenAbilitiesForEveryHero) {
   Player player;
@@ -19,7 +18,7 @@ TEST(Pets, LevelsCostCardsAndOpenAbilitiesForEveryHero) {
       {{"GroupKey": {0}, "Level": 1, "ApplyType": "All", "EquipSkillId": 987654}},
       {{"GroupKey": {0}, "Level": 2, "ApplyType": "All", "EquipSkillId": {1}}}])",
                                         row->HeroAbilityKey, skill));
-  auto pets = New<UserPetUseCase>(App::Repository()->Pet());
+  auto pets = New<UserPetUseCase>();
   EXPECT_FALSE(pets->GetModel(row->id));
   pets->Add(row->id, 400);
   pets->Add(row->id, 600);

@@ -15,7 +15,7 @@ TEST(Presets, BringTheWholeLoadoutBack) {
   Player player{{.sample = E_SamplePlayer::Late}};
   auto user = player.User();
   auto hero = player.Hero();
-  auto presets = New<UserPresetUseCase>(App::Repository());
+  auto presets = New<UserPresetUseCase>();
   auto loadout = [&] {
     return std::tuple(Json::Write(hero->ToEntity()), user->EquipSkills().Items(), user->CurrentAbilitySlot(),
                       user->CurrentCharacterUid(), hero->DataCharacter()->Atk(), hero->DataCharacter()->Hp());
@@ -25,7 +25,7 @@ TEST(Presets, BringTheWholeLoadoutBack) {
 
   hero->ChangeHero(App::Repository()->Character()->Get(3), nullptr);
   user->ChangeCharacter(3);
-  hero->SetEquip(E_EquipSlot::Weapon, New<UserEquipUseCase>(App::Repository()->Equip())->GetModel(1));
+  hero->SetEquip(E_EquipSlot::Weapon, New<UserEquipUseCase>()->GetModel(1));
   hero->UnEquipPet(1);
   hero->UnEquipRune(0);
   hero->UpdateVarkelAbility({});
@@ -40,7 +40,7 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
   Player player;
   auto user = player.User();
   auto hero = player.Hero();
-  auto presets = New<UserPresetUseCase>(App::Repository());
+  auto presets = New<UserPresetUseCase>();
   EXPECT_FALSE(player.Run(presets->Load(1, hero, user)));
 
   presets->Set(1, hero, user);
@@ -67,7 +67,7 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
 TEST(Presets, EveryChangeReachesTheCloudWhole) {
   Player player;
   auto store = App::Repository()->Preset();
-  auto presets = New<UserPresetUseCase>(App::Repository());
+  auto presets = New<UserPresetUseCase>();
   auto user = player.User();
   user->SetAbilitySlot(2);
   for (int32_t index : {2, 1, 2}) presets->Set(index, player.Hero(), user);

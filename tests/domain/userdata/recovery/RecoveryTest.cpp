@@ -15,7 +15,7 @@
 #include "master/shop/RecoveryMaster.h"
 
 namespace {
-Ref<UserRecoveryUseCase> Counters() { return New<UserRecoveryUseCase>(App::Repository()->Recovery()); }
+Ref<UserRecoveryUseCase> Counters() { return New<UserRecoveryUseCase>(); }
 
 struct RefillQuestion : IRuleWindows {
   Task<bool> ShowBuyConfirmPopup(E_RecoveryType, int32_t, int32_t, int32_t) override { co_return Answer; }
@@ -115,7 +115,7 @@ TEST(Recovery, AGemRefillNeedsAYesTheGemsAndAUseLeft) {
 
 TEST(DailyTicket, FillsUpAtMidnight) {
   Player player;
-  auto tickets = New<UserDailyTicketUseCase>(App::Repository()->DailyTicket());
+  auto tickets = New<UserDailyTicketUseCase>();
   int32_t full = tickets->GetModel(1)->MaxCount();
   for (auto [time, used] : {std::pair{DateTime(2027, 1, 7, 0, 1), 0},
                             {DateTime(2027, 1, 7, 23, 59), 1},

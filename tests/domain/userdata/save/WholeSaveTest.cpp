@@ -4,7 +4,6 @@
 #include "base/time/NTP.h"
 #include "domain/Player.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -79,7 +78,8 @@ TEST(WholeSave, TheCloudGivesTheSamePlayerBack) {
   auto full = FullSave();
   full->UserData->Server = player.User()->Server();
   for (Ref<IRepository> stores : {App::Repository(), Ref<IRepository>(StoresOf(full))}) {
-    auto cloud = New<DB_UserDataUseCase>(App::Firebase()->Database(), stores);
+    App::Services().Repository = stores;
+    auto cloud = New<DB_UserDataUseCase>();
     ASSERT_TRUE(player.Run(cloud->SaveAsync(false)));
     auto fromCloud = player.Run(cloud->GetAsync());
     EXPECT_EQ(SavedText(StoresOf(fromCloud)), SavedText(stores));
@@ -118,14 +118,14 @@ TEST(WholeSave, LoadingMarksOnlyTheAccountAndAChangeDuringAWriteKeepsItsMark) {
 
 TEST(WholeSave, ANullListKeepsItsStoreAndAnEmptyOneClearsIt) {
   Player player;
-  auto stores = StoresOf(FullSave());
+  auto stores = App::Services().Repository = StoresOf(FullSave());
   stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(
       R"({"UserData": {"Gifts": null, "AdCount": [null]}, "Item": null, "Pet": [], "Treasure": [null, {"Uid": 7}]})"));
 
   EXPECT_EQ(stores->Item()->GetAll().Count(), 2);
   EXPECT_EQ(stores->Pet()->GetAll().Count(), 0);
   EXPECT_EQ(stores->Treasure()->Add(New<UserTreasureEntity>()), 8u);
-  auto user = New<UserDataUseCase>(stores->User())->GetModel();
+  auto user = New<UserDataUseCase>()->GetModel();
   EXPECT_TRUE(user->GiftOpen("welcome"));
   EXPECT_EQ(user->GetAdCount(1), 0);
 }
@@ -149,13 +149,13 @@ TEST(WholeSave, RowsThatTheTablesHaveLostNeitherStopTheLoadNorLeaveTheSave) {
   stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(save.Write()));
 
   EXPECT_TRUE(PlaySession::CurrentHero());
-  EXPECT_EQ(New<UserCharacterUseCase>(stores)->GetAll().Count(), 1);
-  EXPECT_EQ(New<UserEquipUseCase>(stores->Equip())->GetAll().Count(), pieces);
-  EXPECT_TRUE(New<UserEquipRuneUseCase>(stores->Rune())->GetAll().empty());
-  EXPECT_NO_THROW(New<UserPetUseCase>(stores->Pet())->GetAll());
-  EXPECT_NO_THROW(New<UserMainSkillUseCase>(stores->Skill())->GetAll(true));
-  EXPECT_NO_THROW(New<UserItemUseCase>(stores->Item())->GetAll());
-  EXPECT_NO_THROW(New<UserMonthlyFeeUseCase>(stores->MonthlyFee())->GetAll());
+  EXPECT_EQ(New<UserCharacterUseCase>()->GetAll().Count(), 1);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAll().Count(), pieces);
+  EXPECT_TRUE(New<UserEquipRuneUseCase>()->GetAll().empty());
+  EXPECT_NO_THROW(New<UserPetUseCase>()->GetAll());
+  EXPECT_NO_THROW(New<UserMainSkillUseCase>()->GetAll(true));
+  EXPECT_NO_THROW(New<UserItemUseCase>()->GetAll());
+  EXPECT_NO_THROW(New<UserMonthlyFeeUseCase>()->GetAll());
 
   JsonValue after = JsonValue::Read(SavedText(stores));
   for (auto& [key, records] : *save.As<JsonValue::Members>()) {
@@ -203,7 +203,7 @@ TEST(DummyLogin, MakesADressedHeroOrLoadsTheSaveAndGivesGemsEitherWay) {
 
   user->RemoveGem(9000);
   user->AddCoin(5);
-  New<UserDataUseCase>(App::Repository()->User())->Update(user);
+  New<UserDataUseCase>()->Update(user);
   SavedText(App::Repository());
   App::Services().Repository = New<RepositoryMain>();
   player.Run(New<DummyLoginUseCase>()->LoginAsync());

@@ -18,7 +18,7 @@ TEST(MainSkills, CardsAwakenAndAwakeningsRaiseTheCap) {
   auto row = MainSkillMaster::GetList().First();
   SetConfig("SkillAwakeningMaxLevel", 3);
   SetConfig("AddLevelByAwakeLevel", 5);
-  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  auto skills = New<UserMainSkillUseCase>();
   std::vector<int32_t> added;
   auto subscription =
       App::Repository()->Skill()->OnAdd().Subscribe([&](int32_t, int32_t count) { added.push_back(count); });
@@ -67,7 +67,7 @@ TEST(MainSkills, AResetRefundsEveryLevelButTheFirst) {
 TEST(MainSkills, OnlyOpenSlotsCountAndListsGoById) {
   Player player;
   SetConfig("MainSkillSlotCountAttack", 2);
-  auto skills = New<UserMainSkillUseCase>(App::Repository()->Skill());
+  auto skills = New<UserMainSkillUseCase>();
   auto idsOf = [](auto models) { return models.Select([](auto& skill) { return skill->Id(); }).Items(); };
   for (int32_t id : {103, 101, 404}) skills->Add(id, 1);
   auto user = player.User();

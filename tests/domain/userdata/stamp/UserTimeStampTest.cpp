@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampRepository.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -13,7 +11,7 @@
 TEST(TimeStamp, AnIntervalIsStretchedByItsRateAndAKeyWithoutARuleIsNeverDue) {
   Player player;
   TimeStampMaster::Get("DATA_SAVE")->Time = 300;
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   EXPECT_FALSE(stamps->GetModel("NO_SUCH_RULE")->IsTimeAvailable());
 
   auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE);
@@ -34,7 +32,7 @@ TEST(TimeStamp, TheRemoteRuleGoesBeforeTheTables) {
     settings.Ensure("timestamp") =
         JsonValue::Read(R"({"List": [{"StampType": "LOGIN_BONUS", "Time": 5, "LogicType": "ElapsedSec"}]})");
   });
-  auto stamp = New<UserTimeStampUseCase>(App::Repository()->TimeStamp())->GetModel(E_TIMESTAMP::LOGIN_BONUS);
+  auto stamp = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::LOGIN_BONUS);
   stamp->Stamp();
   EXPECT_FALSE(stamp->IsTimeAvailable());
   player.Skip(TimeSpan::FromSeconds(5));
@@ -43,7 +41,7 @@ TEST(TimeStamp, TheRemoteRuleGoesBeforeTheTables) {
 
 TEST(TimeStamp, ADailyRuleIsDueAtTheNextResetAndTheLeaguesTwiceAsOftenAtWeekends) {
   Player player;
-  auto stamps = New<UserTimeStampUseCase>(App::Repository()->TimeStamp());
+  auto stamps = New<UserTimeStampUseCase>();
   auto at = [](int day, int hour) { return DateTime(2027, 2, day, hour, 0, 0, DateKind::Utc); };  // the 1st: a Monday
   struct Row {
     const char* Key;

@@ -1,19 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "base/App.h"
 #include "domain/Player.h"
 #include "domain/data/reward/DataChestLevel.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 
 TEST(ChestLevelReward, IsGivenOnceForEachLevelLeftBehind) {
   Player player{{.session = true}};
-  auto chests = New<UserChestLevelUseCase>(App::Repository()->ChestLevel());
+  auto chests = New<UserChestLevelUseCase>();
   auto draw = [&](int32_t count) {
     auto bought = chests->GetModel(1000);
     bought->AddExp(count);
@@ -23,7 +21,7 @@ TEST(ChestLevelReward, IsGivenOnceForEachLevelLeftBehind) {
   while (chests->GetModel(1000)->Data()->Level() < 3) draw(10);
   auto shown = chests->GetModel(1000), twin = chests->GetModel(1000);
   auto reward = shown->RewardGroup()->Rewards()[0];
-  auto held = [&] { return New<UserItemUseCase>(App::Repository()->Item())->GetModel(reward->ItemId())->Count(); };
+  auto held = [&] { return New<UserItemUseCase>()->GetModel(reward->ItemId())->Count(); };
   int64_t before = held();
   draw(1);
 
@@ -33,7 +31,7 @@ TEST(ChestLevelReward, IsGivenOnceForEachLevelLeftBehind) {
   EXPECT_FALSE(player.Run(chests->RewardAsync(shown)));
 
   player.Reload();
-  chests = New<UserChestLevelUseCase>(App::Repository()->ChestLevel());
+  chests = New<UserChestLevelUseCase>();
   EXPECT_EQ(held(), before + 2 * reward->ItemValue());
   EXPECT_EQ(chests->GetModel(1000)->RewardLevel(), 3);
   EXPECT_EQ(chests->GetModel(1000)->Exp(), shown->Exp() + 1);  // the draw in between still counts

@@ -3,7 +3,6 @@
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityRepository.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
@@ -18,8 +17,8 @@ TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
       {"Index": 2, "NeedLevel": 20, "AddMaxLevel": 5},
       {"Index": 3, "NeedLevel": 30, "AddMaxLevel": 10}])");
   for (int32_t place : {1, 2, 3}) SetConfig(Format("VarkelAbilitySlotLevel_{0}", place), 2 * place - 1);
-  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
-  auto abilities = New<UserVarkelAbilityUseCase>(App::Repository()->VarkelAbility());
+  auto upgrades = New<UserVarkelUpgradeUseCase>();
+  auto abilities = New<UserVarkelAbilityUseCase>();
   auto set = abilities->GetModel(1);
   for (int32_t position : {0, 1, 5}) {
     auto skill = New<UserEquipSkill>();
@@ -45,7 +44,7 @@ TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
 
 TEST(HeroPoints, AResetPaysBackWhatWasPaidAndOnlyOnce) {
   Player player;
-  auto upgrades = New<UserVarkelUpgradeUseCase>(App::Repository()->VarkelUpgrade());
+  auto upgrades = New<UserVarkelUpgradeUseCase>();
   auto gone = New<UserVarkelUpgradeEntity>();
   gone->Id = 404, gone->Level = 5;
   upgrades->Set(gone);

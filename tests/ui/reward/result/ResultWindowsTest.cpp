@@ -175,7 +175,7 @@ TEST(EarnedRewards, TreasuresAreGrantedAndSavedOnceAndShownInBatches) {
   TestGame game;
   SetConfig("TreasureDivideCount", 2);
   auto treasures = TreasureGenerateSystem::GenerateByGroupId(8001, 5);
-  for (auto& treasure : treasures) New<UserTreasureUseCase>(App::Repository()->Treasure())->Add(treasure);
+  for (auto& treasure : treasures) New<UserTreasureUseCase>()->Add(treasure);
 
   auto opened = EarnedRewards::RewardTreasure(treasures);
   EXPECT_TRUE(EarnedRewards::RewardTreasure(treasures).IsDone());
