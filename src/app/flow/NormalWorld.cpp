@@ -164,18 +164,8 @@ Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
     block.Dispose();
     sign.reset();
   });
-  co_await UploadLeagueTeamAsync();
+  co_await App::Firebase()->Reported(New<UserPvpUseCase>()->AutoUpload());
   App::FlashMemory()->ClearAutoBattleFail();
   User()->UpdateLastStage(boss, User()->LastStageKill());
   co_await _battle->SaveRepository(false, false, false);
-}
-
-Task<> NormalWorld::UploadLeagueTeamAsync() {
-  try {
-    co_await New<UserPvpUseCase>()->AutoUpload();
-  } catch (const Cancelled&) {
-    throw;
-  } catch (const std::exception&) {
-    App::Firebase()->Report(std::current_exception());
-  }
 }

@@ -20,7 +20,6 @@ private:
   Task<> LowerDifficultyAsync();
   Task<> CallBossAsync();
   Task<> PrepareBossAsync(Ref<DataWorld> boss);
-  Task<> UploadLeagueTeamAsync();
 
   bool _questProcess = false, _reviewProcess = false, _isButtonProcess = false;
 };

@@ -55,18 +55,12 @@ Task<> AskToQuitAsync() {
 }
 
 Task<> OpenSettingsAsync() {
-  try {
-    Ref<UserDataModel> user;
-    if (auto saved = RepositoryStoreLocal::Load()->UserData) {
-      App::Repository()->User()->Set(saved);
-      user = New<UserDataUseCase>()->GetModel();
-    }
-    co_await OpenWindow<SettingPopup>(user, true);
-  } catch (const Cancelled&) {
-    throw;
-  } catch (const std::exception&) {
-    App::Firebase()->Report(std::current_exception());
+  Ref<UserDataModel> user;
+  if (auto saved = RepositoryStoreLocal::Load()->UserData) {
+    App::Repository()->User()->Set(saved);
+    user = New<UserDataUseCase>()->GetModel();
   }
+  co_await OpenWindow<SettingPopup>(user, true);
 }
 
 void GreetFirstStart() {
@@ -86,7 +80,8 @@ void ScTitlePresenter::Awake() {
   _animation->Pause();
 
   OnBack().Subscribe(this, AskToQuitAsync);
-  ButtonClickEventHelper::OnClickEvent(_setting).Subscribe(this, OpenSettingsAsync);
+  ButtonClickEventHelper::OnClickEvent(_setting).Subscribe(
+      this, [] { return App::Firebase()->Reported(OpenSettingsAsync()); });
   _checks->OnServersChanged().Subscribe(this, [this] { UpdateServerButton(); });
   _account->OnServerChanged().Subscribe(this, [this] { UpdateServerButton(); });
   ButtonClickEventHelper::OnClickEvent(_touchButton).Subscribe(this, [this] {

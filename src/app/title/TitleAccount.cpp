@@ -53,13 +53,7 @@ Task<> TitleAccount::RestoreAsync() {
   auto auth = App::Firebase()->Auth();
   if (auth->IsPlatformLink() && App::Firebase()->Remote()->GlobalInt()->IsCheckPlatformLogin == 1) {
     co_await App::AccountLink()->CommonPlatformLoginAsync(auth->GetLinkAuth(), false);
-    try {
-      co_await CheckPlatformUid();
-    } catch (const Cancelled&) {
-      throw;
-    } catch (const std::exception&) {  // the account that the device knows goes on
-      App::Firebase()->Report(std::current_exception());
-    }
+    co_await App::Firebase()->Reported(CheckPlatformUid());  // without it, the account that the device knows goes on
   }
   std::string failure;
   try {

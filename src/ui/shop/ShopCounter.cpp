@@ -1,7 +1,6 @@
 #include "ui/shop/ShopCounter.h"
 
 #include "base/App.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
@@ -27,16 +26,6 @@ Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<
   if (goods.size() < 2) co_return co_await panels->ShowReward(parent, goods, title, showTreasureAni);
   if (row->IsShowMulti()) co_return co_await panels->ShowRewardMulti(parent, goods, title, showTreasureAni);
   for (auto& reward : goods) co_await panels->ShowReward(parent, reward, title);
-}
-
-Task<> ShopCounter::ReportFailureAsync(Task<> purchase) {
-  try {
-    co_await purchase;
-  } catch (const Cancelled&) {
-    throw;
-  } catch (const std::exception&) {
-    App::Firebase()->Report(std::current_exception());
-  }
 }
 
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {

@@ -14,8 +14,6 @@ struct ShopCounter {
   /// All together where the row says so, else one after the other. Without a parent they lie below the windows.
   static Task<> ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods,
                                bool showTreasureAni);
-  /// A purchase that fails goes to the crash reports, and leaves its window usable.
-  static Task<> ReportFailureAsync(Task<> purchase);
   /// Turns a price red where the player lacks it. Money and adverts are never lacking.
   static void MarkShortage(Text& price, const DataShop& row);
 };

@@ -9,7 +9,6 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/MaintenanceHold.h"
 #include "domain/userdata/account/UserDataUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -82,7 +81,7 @@ Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, 
   if (!co_await OpenWindow<PackageListPopup>(data->Name(), data->Desc(), rewards, data->LocalizePrice())) co_return;
   if (shop->NeedsEarlierStep())
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorShopNeedToStep).Forget();
-  co_await ShopCounter::ReportFailureAsync(BuyPackageAsync(carousel, shop));
+  co_await App::Firebase()->Reported(BuyPackageAsync(carousel, shop));
 }
 
 Task<> ShopPurchases::BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {

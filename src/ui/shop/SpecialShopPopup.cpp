@@ -15,7 +15,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Color.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -106,7 +105,7 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
 }
 
 Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) {
-  return ShopCounter::ReportFailureAsync(PurchaseAsync(std::move(data)));
+  return App::Firebase()->Reported(PurchaseAsync(std::move(data)));
 }
 
 Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {

@@ -38,3 +38,13 @@ Task<int32_t> SDKFirebase::InitializeAsync() {
 void SDKFirebase::Report(const std::exception_ptr& error) const {
   if (_platform) _platform->CrashReports->Report(error);
 }
+
+Task<> SDKFirebase::Reported(Task<> work) const {
+  try {
+    co_await work;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    Report(std::current_exception());
+  }
+}

@@ -35,6 +35,9 @@ public:
   ::Platform* Platform() const { return _platform.get(); }
   /// Hands a caught error to the crash reporter.
   void Report(const std::exception_ptr& error) const;
+  /// Lets the work fail without harm to the caller: its error ends in the crash reports. A cancelled one stays
+  /// cancelled.
+  Task<> Reported(Task<> work) const;
 
 private:
   Ref<SDKFirebaseEvent> _event;
