@@ -20,8 +20,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/path/PathGrid.h"
 #include "engine/runtime/Engine.h"
@@ -98,16 +96,14 @@ void ScBattlePresenter::CheckDailyReset() {
   if (!_battle->DataWorld()->IsParkingStage()) return;
   if (++_secondsSinceReset < GlobalConfigMaster::GetInt(E_GlobalConfig::BattleSceneDailyResetCheckSec, 5)) return;
   auto stamps = New<UserTimeStampUseCase>();
-  auto day = stamps->GetModel(E_TIMESTAMP::LOGIN_BONUS);
-  if (!App::Ntp()->IsValid() || !day->IsTimeAvailable()) return;
+  if (!App::Ntp()->IsValid() || !stamps->IsDue(E_TIMESTAMP::LOGIN_BONUS)) return;
 
   _secondsSinceReset = 0;
-  day->Stamp();
+  stamps->Stamp(E_TIMESTAMP::LOGIN_BONUS);
   auto counters = New<UserRecoveryUseCase>();
   _battle->Energy()->ResetUseCount();
   counters->Update(_battle->Energy());
   counters->ResetCountWithoutEnergy();
-  stamps->Update(day);
 
   auto& user = _sceneParam->UserModel;
   user->ResetPatrolCount();

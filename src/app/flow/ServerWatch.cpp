@@ -10,8 +10,6 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/MaintenanceHold.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
 #include "framework/util/FlagScope.h"
@@ -55,10 +53,8 @@ Task<> ServerWatch::UpdateRemoteConfig() {
 
 Task<> ServerWatch::FetchAsync() {
   auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
-  if (!stamp->IsTimeAvailable()) co_return;
-  stamp->Stamp();
-  stamps->Update(stamp);
+  if (!stamps->IsDue(E_TIMESTAMP::REMOTE_CONFIG_FETCH)) co_return;
+  stamps->Stamp(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
   if (!co_await App::Firebase()->Remote()->UpdateAsync(false))
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
 }

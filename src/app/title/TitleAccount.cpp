@@ -16,9 +16,7 @@
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Entropy.h"
 #include "engine/data/Ciphers.h"
@@ -187,8 +185,5 @@ void TitleAccount::StartSession() {
   App::Doctor()->Initialize(database);
   App::FlashMemory()->Initialize();
 
-  auto stamps = New<UserTimeStampUseCase>();
-  auto fetched = stamps->GetModel(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
-  fetched->Stamp();
-  stamps->Update(fetched);
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
 }

@@ -2,7 +2,6 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
@@ -10,15 +9,10 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 
 Task<> BattleChores::UpdateStageScoreAsync(Ref<UserBestStage> stage, Ref<UserBestStage>) {
-  auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::DB_STAGE_SCORE);
-  stamp->Stamp();
-  stamps->Update(stamp);
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DB_STAGE_SCORE);
   if (stage) co_await New<DB_UserStageScoreUseCase>()->UpdateAsync(stage);
 }
 

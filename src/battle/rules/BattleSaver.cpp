@@ -15,7 +15,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -61,12 +60,7 @@ bool BattleSaver::IsCloudDue() const {
 
 Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
   bool isWritten = co_await New<DB_UserDataUseCase>()->SaveAsync(showConnect);
-  if (isWritten) {
-    auto stamps = New<UserTimeStampUseCase>();
-    auto stamp = stamps->GetModel(E_TIMESTAMP::DATA_SAVE);
-    stamp->Stamp();
-    stamps->Update(stamp);
-  }
+  if (isWritten) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DATA_SAVE);
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, forceServer);
   co_return isWritten;
 }

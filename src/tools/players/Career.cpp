@@ -30,9 +30,7 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
@@ -125,10 +123,7 @@ void Career::PlayADay() {
   refill->Day = App::Ntp()->UtcNow().DayOfYear();
   items->Update(refill);
 
-  auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::ADS_GEM);
-  stamp->Stamp();
-  stamps->Update(stamp);
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::ADS_GEM);
 
   auto kills = New<UserStatisticsModel>("Kills");
   kills->Add(120);

@@ -31,7 +31,6 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "framework/fader/ScreenFader.h"
@@ -132,12 +131,7 @@ void Ascension::ResetRun() const {
     equip->ResetForAscend();
     equips->Update(equip);
   }
-  if (isFirst && _user->IAP().empty()) {
-    auto stamps = New<UserTimeStampUseCase>();
-    auto lastAdvert = stamps->GetModel(E_TIMESTAMP::INTERSTITIAL_AD);
-    lastAdvert->Stamp();
-    stamps->Update(lastAdvert);
-  }
+  if (isFirst && _user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   _hero->ResetForAscend();
   New<UserCharacterUseCase>()->Update(_hero);
   New<UserStatisticsUseCase>()->Clear();

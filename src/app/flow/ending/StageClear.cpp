@@ -249,10 +249,9 @@ Task<> StageClear::TellOfTheEndAsync() {
 
 Task<> StageClear::ShowAdvertAsync() {
   auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::INTERSTITIAL_AD);
-  if (!IsAdvertWanted() || !stamp->IsTimeAvailable() || !App::Ads()->IsInterstitialReady()) co_return;
-  stamp->Stamp();
-  stamps->Update(stamp);
+  if (!IsAdvertWanted() || !stamps->IsDue(E_TIMESTAMP::INTERSTITIAL_AD) || !App::Ads()->IsInterstitialReady())
+    co_return;
+  stamps->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive, 0) == 0) co_await App::Ads()->PlayInterstitialAd();
 }
 

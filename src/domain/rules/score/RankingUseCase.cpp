@@ -1,14 +1,11 @@
 #include "domain/rules/score/RankingUseCase.h"
 
 #include "base/App.h"
-#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_RankingUseCase.h"
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RankingLocalCacheSaveData.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 
 namespace {
@@ -39,9 +36,7 @@ Ref<DataRank> WithScoreText(E_Ranking ranking, Ref<DataRank> rank) {
   return ranking == E_Ranking::Defence ? RankingUseCase::SetDefenceRankScore(rank) : rank;
 }
 
-Ref<UserTimeStampUseCase> RankingStamps() { return New<UserTimeStampUseCase>(); }
-
-bool IsRankingDue(E_Ranking ranking) { return RankingStamps()->GetModel(PlaceOf(ranking).Stamp)->IsTimeAvailable(); }
+bool IsRankingDue(E_Ranking ranking) { return New<UserTimeStampUseCase>()->IsDue(PlaceOf(ranking).Stamp); }
 
 Ref<DB_RankingUseCase> CloudRanking(E_Ranking ranking, bool isGlobal) {
   return New<DB_RankingUseCase>(PlaceOf(ranking).Collection, isGlobal);
@@ -62,9 +57,7 @@ Task<RankingUseCase::Standings> RankingUseCase::GetTopRank(E_Ranking ranking, bo
   SetLocal(ranking, rows);
   auto mine = co_await ReadMyRankAsync(ranking, isGlobal);
 
-  auto stamp = RankingStamps()->GetModel(GetTimeStamp(ranking));
-  stamp->Stamp();
-  RankingStamps()->Update(stamp);
+  New<UserTimeStampUseCase>()->Stamp(GetTimeStamp(ranking));
   co_return Standings(top, mine);
 }
 

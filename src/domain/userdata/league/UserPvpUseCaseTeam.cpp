@@ -21,7 +21,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
@@ -83,9 +82,7 @@ Task<> UserPvpUseCase::AutoUpload() {
   if (!server || server->AutoLeagueUpload == 0 || App::Repository()->AscendCharacter()->GetAll().empty()) co_return;
 
   auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD);
-  if (!stamp->IsTimeAvailable()) co_return;
-  stamp->Stamp();
-  stamps->Update(stamp);
+  if (!stamps->IsDue(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD)) co_return;
+  stamps->Stamp(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD);
   co_await SetPvpUserData();
 }

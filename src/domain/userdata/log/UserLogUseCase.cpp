@@ -16,7 +16,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
@@ -242,9 +241,8 @@ void UserLogUseCase::StackUseItemFlush() {
 void UserLogUseCase::Save(bool isForce, bool isStackuseItemFlush) {
   if (isStackuseItemFlush) StackUseItemFlush();
   auto stamps = New<UserTimeStampUseCase>();
-  if (auto stamp = stamps->GetModel(E_TIMESTAMP::LOG_SAVE); stamp->IsTimeAvailable() || isForce) {
-    stamp->Stamp();
-    stamps->Update(stamp);
+  if (isForce || stamps->IsDue(E_TIMESTAMP::LOG_SAVE)) {
+    stamps->Stamp(E_TIMESTAMP::LOG_SAVE);
     CleanUpOldLog();
   }
   _repository->SaveSoon();

@@ -14,7 +14,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/ascend/UserAscendCharacterModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/TimeSpan.h"
 #include "framework/time/TimeUtility.h"
@@ -26,14 +25,7 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 
 namespace {
-Ref<UserTimeStampUseCase> LeagueStamps() { return New<UserTimeStampUseCase>(); }
 bool IsLeagueSuperUser() { return App::Firebase()->Remote()->IsSuperUser(); }
-
-void StampLeague(E_TIMESTAMP kind) {
-  auto stamp = LeagueStamps()->GetModel(kind);
-  stamp->Stamp();
-  LeagueStamps()->Update(stamp);
-}
 
 int32_t OpponentsOfADay() {
   return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3) +
@@ -78,14 +70,13 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
 
 Task<> LeagueWeek::UpdateRankingAsync() {
   if (!IsRunning()) co_return;
-  if (Ranking() && !LeagueStamps()->GetModel(E_TIMESTAMP::PVP_RANKING)->IsTimeAvailable() && !IsLeagueSuperUser())
-    co_return;
+  if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
 
   auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
   auto kept = PvpSaveData::Load();
   kept->CurrentWeekRankList = ranking;
   kept->Save();
-  StampLeague(E_TIMESTAMP::PVP_RANKING);
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
 }
 
 Task<> LeagueWeek::GiveLastWeeksRewardAsync() {
@@ -106,7 +97,9 @@ Task<Ref<DataPvpBattle>> LeagueWeek::GetOpponentsAsync() {
   return count == 0 ? RefreshAsync() : ReadDrawAsync(count);
 }
 
-Ref<UserTimeStampModel> LeagueWeek::RefreshStamp() { return LeagueStamps()->GetModel(E_TIMESTAMP::PVP_REFRESH); }
+Ref<UserTimeStampModel> LeagueWeek::RefreshStamp() {
+  return New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::PVP_REFRESH);
+}
 bool LeagueWeek::IsRefreshDue() { return IsLeagueSuperUser() || RefreshStamp()->IsTimeAvailable(); }
 
 Task<bool> LeagueWeek::IsRefreshUselessAsync() {
@@ -119,7 +112,7 @@ Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
   auto draw = co_await ReadDrawAsync(_model->GetWeekCount(_year, _week) + 1);
   if (!draw) co_return nullptr;
   _model->AddWeekCount(_year, _week, _matchingPower);
-  StampLeague(E_TIMESTAMP::PVP_REFRESH);
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_REFRESH);
   _league->Update(_model);
   if (App::Session()) App::Session()->AddLog("Pvp Refresh");
   SaveLeague();

@@ -10,8 +10,6 @@
 #include "domain/rules/score/RankEventUseCase.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -55,13 +53,11 @@ Task<> ShowChosenStageRanking() {
 Task<> ShowKeptStageRanking() {
   auto rankings = New<RankingUseCase>();
   auto stamps = New<UserTimeStampUseCase>();
-  auto stamp = stamps->GetModel(E_TIMESTAMP::RANKING_STAGE);
-  if (rankings->GetLocal(E_Ranking::Stage).empty() || stamp->IsTimeAvailable()) {
+  if (rankings->GetLocal(E_Ranking::Stage).empty() || stamps->IsDue(E_TIMESTAMP::RANKING_STAGE)) {
     auto top = co_await New<DB_RankingUseCase>(RankingUseCase::GetCollection(E_Ranking::Stage), false)->ReadTopAsync();
     if (!top) co_return;
     rankings->SetLocal(E_Ranking::Stage, top.Select([](auto& rank) { return rank->Dto(); }));
-    stamp->Stamp();
-    stamps->Update(stamp);
+    stamps->Stamp(E_TIMESTAMP::RANKING_STAGE);
   }
   co_await OpenStageRanking(E_Localize::StageRankingPopupTitle, rankings->GetLocal(E_Ranking::Stage),
                             App::Rank()->CurrentRankStage());
