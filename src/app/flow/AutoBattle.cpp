@@ -48,7 +48,7 @@ void AutoBattle::Tick() {
 
   if (App::ScreenSaver()->IsShow()) {
     if (isLeftAlone) AutoBattleInvokeClick(checksInventory);
-  } else if (!IsSameSceneMode()) {
+  } else if (!DataWorld::IsSameSceneMode()) {
     if (isLeftAlone && !IsPlayerBusy()) AutoBattleInvokeClick(true);
   } else if (!_ui->Tabs().IsShow(E_CommonMenu::Shop) && !_ui->Panel()->IsStoryShow()) {
     const std::string& scene = _flow->CurrentStagePrefab;

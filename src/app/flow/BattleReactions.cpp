@@ -68,7 +68,7 @@ void BattleReactions::HoldTime(const std::string& layer, bool holds) const {
 }
 
 void BattleReactions::TellThatAutoBattleWaits() const {
-  if (IsSameSceneMode() || !App::FlashMemory()->AutoBattle || !World()->IsParkingStage()) return;
+  if (DataWorld::IsSameSceneMode() || !App::FlashMemory()->AutoBattle || !World()->IsParkingStage()) return;
   AutoBattle::Tell(E_Localize::AutoBattlePauseByInput);
 }
 

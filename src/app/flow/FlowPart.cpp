@@ -17,9 +17,6 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
-#include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_GlobalConfig.h"
 #include "ui/main/BattleUI.h"
 
 FlowPart::FlowPart(BattleFlow& flow) : _flow(&flow), _battle(flow.Battle()), _ui(flow.Ui()) {}
@@ -53,5 +50,3 @@ void FlowPart::Grant(const Rewards& rewards) const {
   auto granting = New<RewardUseCase>(User(), Character());
   for (auto& reward : rewards) granting->Apply(reward, false);
 }
-
-bool FlowPart::IsSameSceneMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0; }

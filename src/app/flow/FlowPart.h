@@ -35,8 +35,6 @@ protected:
   bool IsStageLogged() const;
   /// Without a save.
   void Grant(const Rewards& rewards) const;
-  /// Whether the stages of the normal world follow each other inside one scene.
-  static bool IsSameSceneMode();
 
   Handle<BattleFlow> _flow;
   Ref<BattleManager> _battle;

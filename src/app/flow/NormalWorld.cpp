@@ -24,7 +24,6 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Waits.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/InputBlockController.h"
@@ -148,7 +147,7 @@ Task<> NormalWorld::CallBossAsync() {
   App::ScreenFader()->SetTip(E_TipType::Boss);
   if (IsStageLogged())
     New<UserLogUseCase>()->Log(E_LogEvent::BattleStart, {boss->World(), boss->StageIndex(), boss->Difficulty()});
-  if (IsSameSceneMode()) {
+  if (DataWorld::IsSameSceneMode()) {
     World()->SetBossStage();
     _flow->Stages().MoveToNextStageSameScene(World(), false).Forget();
   } else {

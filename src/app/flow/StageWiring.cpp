@@ -95,7 +95,8 @@ Task<> StageWiring::BattleInitializeAsync(Ref<DataStageRoomBattle> dataStageBatt
 
 void StageWiring::LayOut() const {
   if (World()->IsNormalSurvivorStage()) {
-    !IsSameSceneMode() || _battle->IsBossRushMode() ? _ui->SetSurvivorStage() : _ui->SetBossStageForSameScene();
+    !DataWorld::IsSameSceneMode() || _battle->IsBossRushMode() ? _ui->SetSurvivorStage()
+                                                               : _ui->SetBossStageForSameScene();
   } else if (World()->IsBossStage()) {
     _ui->SetBossStage();
   }

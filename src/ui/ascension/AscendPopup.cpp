@@ -95,7 +95,7 @@ Task<> AscendPopup::OpenStatusAsync() {
 }
 
 bool AscendPopup::Refuses() const {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0 && App::FlashMemory()->AutoBattle) {
+  if (DataWorld::IsSameSceneMode() && App::FlashMemory()->AutoBattle) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::AscendBeforeTurnOffAutoBattle).Forget();
     return true;
   }

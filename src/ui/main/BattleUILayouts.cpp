@@ -7,9 +7,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
-#include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
 #include "ui/chat/ChatView.h"
 #include "ui/main/BattleUI.h"
@@ -24,8 +22,6 @@
 
 namespace {
 constexpr float MenuAwayY = -140;
-
-bool IsSameSceneMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0; }
 }  // namespace
 
 void BattleUI::ApplyFirstLayout() {
@@ -67,7 +63,7 @@ void BattleUI::SetBossStage() {
   _topBars->_topForBattle->SetActive(false);
   _topBars->_topForLeague->SetActive(false);
   UIExtension::SetActive(_pause->Button(), _battle->DataWorld()->WorldType() != E_WorldType::Raid);
-  if (!IsSameSceneMode()) {
+  if (!DataWorld::IsSameSceneMode()) {
     UIExtension::SetActive(_commonMenu, false);
     _commonMenu->DisableCommonMenu();
   }
@@ -80,7 +76,7 @@ void BattleUI::SetSurvivorStage() {
   _topBars->_topForBattleSurvivor->SetActive(true);
   _topBars->_topForLeague->SetActive(false);
   UIExtension::SetActive(_pause->Button(), true);
-  if (!IsSameSceneMode()) _commonMenu->DisableCommonMenu();
+  if (!DataWorld::IsSameSceneMode()) _commonMenu->DisableCommonMenu();
   ApplyChatButton();
 }
 

@@ -31,7 +31,7 @@ std::optional<E_Localize> ObstacleOf(E_CommonMenu menu) {
 
 void TellThatAutoBattleWaits(const BattleManager& battle, E_CommonMenu menu) {
   if (!App::FlashMemory()->AutoBattle) return;
-  bool isSameScene = GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0;
+  bool isSameScene = DataWorld::IsSameSceneMode();
   bool isShop = menu == E_CommonMenu::Shop;
   if (isSameScene ? !isShop : isShop || !battle.DataWorld()->IsParkingStage()) return;
   App::SystemTextCanvas()->ShowIntervalAuto(

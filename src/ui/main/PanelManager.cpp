@@ -7,8 +7,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
-#include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_GlobalConfig.h"
 #include "master/text/CharacterTextMaster.h"
 
 namespace {
@@ -26,9 +24,7 @@ bool PanelManager::Shows(PanelRole role) const {
   return std::ranges::any_of(_panels, [role](auto& kept) { return kept.second.Role == role && kept.second.IsShow(); });
 }
 
-Handle<Node> PanelManager::ResultRoot() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0 ? _rootForGameResultPanel : _root;
-}
+Handle<Node> PanelManager::ResultRoot() const { return DataWorld::IsSameSceneMode() ? _rootForGameResultPanel : _root; }
 
 bool PanelManager::IsStoryDue(const std::string& groupkey, int32_t storyStamp) {
   if (CharacterTextMaster::By<&CharacterTextMaster::GroupKey>(groupkey).empty()) return false;

@@ -111,7 +111,7 @@ Task<> GameOver::ReturnFromBossAsync() {
   App::FlashMemory()->BattleFail();
 
   App::ScreenFader()->SetTip(E_TipType::GameOver);
-  if (IsSameSceneMode() && !isRush) {
+  if (DataWorld::IsSameSceneMode() && !isRush) {
     _flow->Stages().MoveToNextStageSameScene(World(), true).Forget();
   } else {
     _flow->Scenes().MoveToSceneForNormalStage(!isRush, E_StartPanel::None).Forget();

@@ -36,8 +36,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/IRepository.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -119,7 +117,7 @@ Task<> StageClear::ClearNormalAsync() {
   }
   co_await BattleClearProcessCommon(true);
   App::ScreenFader()->SetTip(E_TipType::GameClear);
-  if (IsSameSceneMode()) {
+  if (DataWorld::IsSameSceneMode()) {
     _flow->Stages().MoveToNextStageSameScene(World(), false).Forget();
   } else {
     _flow->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
@@ -175,7 +173,7 @@ Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
   const Ref<DataWorld> cleared = World();
   const bool isAtTheEnd = checkNextStage && !Advance();
   StoreUser();
-  co_await _battle->SaveRepository(!IsSameSceneMode(), IsCloudSaveForced(), false);
+  co_await _battle->SaveRepository(!DataWorld::IsSameSceneMode(), IsCloudSaveForced(), false);
   if (isAtTheEnd) co_await TellOfTheEndAsync();
 
   if (World()->WorldType() == E_WorldType::Normal) App::ScreenSaver()->SetMoveNextScene(*World());

@@ -111,6 +111,8 @@ public:
   static std::string GetStageText(int32_t stageCount, E_Localize localizeKey);
   /// Forgets the counts; that also happens by itself when the tables are read anew.
   static void ClearStageCount();
+  /// Whether the stages of the normal world follow each other inside one scene.
+  static bool IsSameSceneMode();
 
 private:
   static constexpr int32_t BlockSize = 10;

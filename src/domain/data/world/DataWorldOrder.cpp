@@ -91,3 +91,5 @@ std::string DataWorld::GetStageText(int32_t stageCount, E_Localize localizeKey) 
 }
 
 void DataWorld::ClearStageCount() { KnownStageCounts() = {}; }
+
+bool DataWorld::IsSameSceneMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0; }
