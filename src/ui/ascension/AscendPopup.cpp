@@ -12,10 +12,7 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
-#include "framework/input/AndroidBackButton.h"
-#include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -27,23 +24,12 @@
 #include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/ascension/Ascension.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/ShowUntilClosed.h"
 
 Task<bool> AscendConfirmPopup::ShowAsync(int32_t ascendPoint, int32_t ascendStatusPoint, Ref<AscendUseCase> usecase) {
   SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
   _rewards->Show(ascendPoint, ascendStatusPoint, *usecase, "x{0:N0}");
-
-  auto ascend =
-      co_await AddBottomButtonAsync({Localize::Get(E_Localize::POPUP_ASCEND_BUTTON_NAME), ButtonType::Yes}, 1);
-  auto cancel = co_await AddBottomButtonAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CANCEL), ButtonType::No}, -1);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) ascend->GetNode().SetAsLastSibling();
-  ButtonClickEventHelper::SetClickSound(ascend->Button());
-  ButtonClickEventHelper::SetCloseSound(cancel->Button());
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(cancel->Button());
-
-  co_await PopupBase::ShowAsync();
-  const bool isConfirmed = co_await WaitInputAsync() == 1;
-  co_await HideAsync();
-  co_return isConfirmed;
+  return ShowUntilAnswered(this, E_Localize::POPUP_ASCEND_BUTTON_NAME, E_Localize::SYSTEM_POPUP_CANCEL);
 }
 
 Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel,

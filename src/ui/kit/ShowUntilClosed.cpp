@@ -22,3 +22,17 @@ Task<> ShowUntilClosed(Handle<PopupBase> window, Handle<Button> close) {
   co_await window->WaitInputAsync();
   co_await window->HideAsync();
 }
+
+Task<bool> ShowUntilAnswered(Handle<PopupBase> window, E_Localize yes, E_Localize no) {
+  auto yesButton = co_await window->AddBottomButtonAsync({Localize::Get(yes), ButtonType::Yes}, 1);
+  auto noButton = co_await window->AddBottomButtonAsync({Localize::Get(no), ButtonType::No}, -1);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) yesButton->GetNode().SetAsLastSibling();
+  ButtonClickEventHelper::SetClickSound(yesButton->Button());
+  ButtonClickEventHelper::SetCloseSound(noButton->Button());
+
+  co_await window->ShowAsync();
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(noButton->Button());
+  const bool isYes = co_await window->WaitInputAsync() == 1;
+  co_await window->HideAsync();
+  co_return isYes;
+}

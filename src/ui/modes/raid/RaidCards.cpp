@@ -6,14 +6,12 @@
 #include "domain/data/enemy/DataEnemyReinforce.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/core/Format.h"
-#include "framework/popup/ButtonData.h"
-#include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 #include "ui/hero/select/CharacterInfoPopup.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/modes/OtherPlayer.h"
 
 void RaidPanelUserItem::Awake() {
@@ -100,15 +98,5 @@ Task<bool> RaidBattleReadyPopup::ShowAsync(Ref<DataRaidRoom> room, Ref<DataRaidB
   const bool hasSpecial = battle->Reinforce() && !battle->Reinforce()->SpecialSkills().empty();
   _specialRoot->SetActive(hasSpecial);
   if (hasSpecial) UIExtension::Set(_special, battle->Reinforce()->SpecialSkills().First()->Name());
-
-  auto yes = co_await AddBottomButtonAsync({Localize::Get(E_Localize::SYSTEM_POPUP_YES), ButtonType::Yes}, 1);
-  auto no = co_await AddBottomButtonAsync({Localize::Get(E_Localize::SYSTEM_POPUP_NO), ButtonType::No}, -1);
-  ButtonClickEventHelper::SetClickSound(yes->Button());
-  ButtonClickEventHelper::SetCloseSound(no->Button());
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) yes->GetNode().SetAsLastSibling();
-
-  co_await PopupBase::ShowAsync();
-  const bool fights = co_await WaitInputAsync() == 1;
-  co_await HideAsync();
-  co_return fights;
+  return ShowUntilAnswered(this);
 }
