@@ -193,11 +193,7 @@ void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility
 }
 
 void HeroSkillManager::ReleaseSkill() {
-  try {
-    for (auto& handler : _applyHandlerList) handler->Release();
-  } catch (const std::exception&) {
-    // The hero is leaving the field, and what a handler wanted to undo may have gone before it.
-  }
+  for (auto& handler : _applyHandlerList) Guard([&] { handler->Release(); });
   _applyHandlerList.Clear();
 }
 

@@ -163,11 +163,7 @@ void GoCharacterHero::RemoveMonsterDamageBonus(const Ref<DataMonsterDamageBonus>
 
 void GoCharacterHero::ReleaseForSceneMove() {
   _releaseForSceneMove = true;
-  try {
-    StopLogic();
-  } catch (const std::exception&) {
-    // Parts of the battle may have gone already; the rest must end all the same.
-  }
+  Guard([this] { StopLogic(); });
   if (_heroSkillManager) _heroSkillManager->ReleaseSkill();
   _attack->StopRetargeting();
   _control->StopListening();
