@@ -58,10 +58,7 @@ void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::strin
   auto view = node->Get<GoDamageText>();
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
   FindRoom(*view);
-  view->OnComplete().SubscribeOnce(this, [this, node, view] {
-    std::erase(_shown, view);
-    _pool->Return(node);
-  });
+  view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
   node->SetActive(true);
 }
 
@@ -71,24 +68,29 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
-/// Moves a new text to the first place near its hit where it covers no other, or else as few as can be.
+/// Moves a new text to the first place near its hit where it covers no other of this moment, or else as few as can be.
 void BattleDamageTextManager::FindRoom(GoDamageText& view) {
   static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
                                  {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
+  constexpr double secondsUntilRisen = 0.4;
+  const double now = Time::Now(Clock::Game);
+  std::erase_if(_taken, [now](const Taken& other) { return other.Until <= now; });
+
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
-  std::vector<Rect> taken;
-  for (auto& other : _shown) taken.push_back(other->Area());
-  size_t fewest = taken.size() + 1;
+  Rect best = area;
+  size_t fewest = _taken.size() + 1;
   for (Vec2 place : places) {
     const Rect there{area.Min + place * area.Size, area.Size};
-    const auto covered = size_t(std::ranges::count_if(taken, [&](const Rect& other) { return Overlap(there, other); }));
+    const auto covered =
+        size_t(std::ranges::count_if(_taken, [&](const Taken& other) { return Overlap(there, other.Area); }));
     if (covered >= fewest) continue;
     fewest = covered;
-    view.StandAside(place * area.Size);
+    best = there;
     if (covered == 0) break;
   }
-  _shown.emplace_back(&view);
+  view.StandAside(best.Min - area.Min);
+  _taken.push_back({best, now + secondsUntilRisen});
 }
 
 void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "battle/root/IBattleScreen.h"
+#include "engine/core/Time.h"
 #include "engine/render/components/Camera.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/widgets/Text.h"
@@ -64,5 +65,10 @@ private:
   std::array<Ref<Prefab>, 12> _dicTemplate;
   std::vector<Source> _queue;  // those that have something waiting
   Subscription _ticks;
-  std::vector<Handle<GoDamageText>> _shown;
+
+  struct Taken {
+    Rect Area;
+    double Until;
+  };
+  std::vector<Taken> _taken;  // by the latest texts
 };
