@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
+#include "engine/scene/Scenes.h"
 #include "tools/driver/Driver.h"
 #include "tools/playtest/JourneyPlot.h"
 #include "tools/playtest/JourneyTable.h"
@@ -46,6 +47,7 @@ int PlayDays(const Plan& plan) {
       if (day >= plan.Days) break;
       std::printf("day %d, %s\n", day, diary->Summary().c_str());
       std::fflush(stdout);
+      Scenes::Pause(true);  // as any closed app: from now on the player is away, and earns for it
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
       player.Wake();
     }
