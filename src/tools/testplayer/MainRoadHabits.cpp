@@ -66,7 +66,10 @@ TestPlayer::Habit CallingTheBoss() {
 
 void LearnTheMainRoad(TestPlayer& player) {
   for (auto answer : {StayInTheGame, WakeTheScreen, TakeRewards, TakeResults, GiveUp}) player.Add(answer);
-  player.Add([](TestPlayer& player) { return player.Sees("coinCount") ? player.Tap("claim") : player.Tap("ok"); });
+  player.Add([](TestPlayer& player) {
+    const bool hasBeenAway = player.Sees(Localize::Get(E_Localize::OfflineRewardTitle));
+    return player.Tap(hasBeenAway ? "claim" : "ok");
+  });
   player.Add(FollowTheTutorial);
   player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
 

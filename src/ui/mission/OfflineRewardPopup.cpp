@@ -50,6 +50,7 @@ void OfflineRewardPopup::ShowGains(int32_t killCount, int64_t resultCoin, int32_
   UIExtension::Set(_resultCoin, resultCoin);
   UIExtension::Set(_resultTreasure, Format("x{0}", chestCount));
   _rewardCoinRoot->SetActive(resultCoin > 0);
+  _btn_reward2x->GetNode().SetActive(resultCoin > 0);  // an advert adds to the coins only
   _rewardChestRoot->SetActive(chestCount > 0);
   _chestZeroRoot->SetActive(chestCount == 0);
   const std::string chest = GlobalConfigMaster::GetString(E_GlobalConfig::OfflineTreasureIcon, "");
