@@ -11,7 +11,7 @@ struct Kind {
   int (*Play)(const Plan&);
 };
 constexpr std::initializer_list<Kind> kinds = {
-    {"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--tour", PlayTour}};
+    {"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--abilities", PlayAbilities}, {"--tour", PlayTour}};
 }  // namespace
 
 const char* Plan::Usage() {
@@ -20,6 +20,7 @@ const char* Plan::Usage() {
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
+         "playtest --abilities [--seed S]\n"
          "playtest --tour [--seed S]\n"
          "playtest --night HOURS [--seed S]\n";
 }

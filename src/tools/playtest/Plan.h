@@ -35,6 +35,8 @@ int PlayMonkey(const Plan& plan);
 int PlayKills(const Plan& plan);
 /// How fast each hero and each kind of weapon kills at the same levels.
 int PlayHeroes(const Plan& plan);
+/// How much further each ability that a run may offer gets a hero, by the level of the enemies that it beats.
+int PlayAbilities(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
 /// So many hours on the idle stage, while the player sleeps: a new one with an odd seed, else a late one. What the game
