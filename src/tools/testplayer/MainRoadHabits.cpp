@@ -49,7 +49,7 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
-  constexpr int32_t looksOnHard = 25;
+  constexpr int32_t looksOnHard = 150;
   return {"boss", 5, [waited = -6, stage = std::string(), wasHard = false](TestPlayer& player) mutable {
             if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
               player.TriesAtTheBoss = player.TriesToday = 0;
