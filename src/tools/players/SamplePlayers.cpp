@@ -63,7 +63,7 @@ void PlayForMonths() {
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
-  career.WearBestEquipment(170);
+  career.WearBestEquipment(185);
   career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();

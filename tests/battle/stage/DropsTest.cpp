@@ -1,5 +1,6 @@
 #include "battle/stage/StillField.h"
 #include "battle/stage/drops/GoDropItemIcon.h"
+#include "domain/TestRows.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataItem.h"
@@ -52,6 +53,8 @@ TEST(Loot, CoinsGoByTheMode) {
                                                         {"league", 101, 0, 0}}) {
     SCOPED_TRACE(what);
     StillField field{{.waves = false}};
+    SetConfig("CoinDrop", 700);
+    field.Hero()->DataHero()->SetLevel(1, 0);
     if (world) field->SetDataWorld(New<DataWorld>(WorldMaster::Get(world), 1, 1));
     field.User()->SetLastDifficulty(difficulty);
     ASSERT_EQ(field.Hero()->DataHero()->CoinDrop(), 700);

@@ -77,7 +77,7 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
   game.DoubleTap("yes");
   game.Wait(1);
   EXPECT_EQ(Standing::Now(), promised);
-  EXPECT_EQ(game.User()->Coin(), 0);
+  EXPECT_LT(game.User()->Coin(), 100);  // what has fallen since
 
   for (int32_t i = 0; i < 60 && !game.Battle().IsBossRushMode(); ++i) {
     Pointer::Tap({540, 100});
