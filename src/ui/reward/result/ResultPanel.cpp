@@ -26,7 +26,6 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
 void ResultPanel::Begin() {
   GetNode().SetActive(true);
   _autoCloseTip->GetNode().SetActive(false);
-  _button->SetInteractable(false);  // it listens once all chests are open
   _animation->Pause();
   _animation->SetNormalizedTime(0);
 }
@@ -53,7 +52,6 @@ Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
       if (left <= 0) timeUp.Set();
     });
   }
-  _button->SetInteractable(true);
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
   co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait());
 }
