@@ -87,7 +87,7 @@ void BeginARun(Driver& game) {
     BecomeRich();
     auto user = App::Repository()->User()->Get();
     user->LastWorld = 4;
-    user->LastStageIndex = 1;
+    user->LastStageIndex = 3;
   });
 }
 
