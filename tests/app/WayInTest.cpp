@@ -13,6 +13,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "framework/input/InputBlockController.h"
@@ -76,12 +77,15 @@ TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
   const std::string uid = UserAccount::Instance()->Uid;
 
   // A table that has come to harm meanwhile is fetched again.
+  App::NewFlag()->AddEquip(7);
+
   ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "torn"));
   game.Restart();
   WaitForArrival(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
   EXPECT_FALSE(PetMaster::GetList().empty());
 }
+  EXPECT_TRUE(App::NewFlag()->IsEquipNew(7));
 
 TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeRead) {
   TestGame game({.Start = Starts::NewGame});

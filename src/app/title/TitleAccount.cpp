@@ -115,7 +115,10 @@ void TitleAccount::SetServer(int32_t server) {
   account->Server = server;
   account->Save();
   UserAccount::Refresh();
-  SaveDataManager::SetSaveKeyPrefix(std::to_string(server));
+  if (std::string prefix = std::to_string(server); prefix != SaveDataManager::SaveKeyPrefix()) {
+    SaveDataManager::SetSaveKeyPrefix(std::move(prefix));
+    App::ReadDeviceNotes();
+  }
   App::Firebase()->Database()->SetServer(server);
   Request::GetCommonRequest()->Server = server;
   _subjectServerChanged.Send();

@@ -25,6 +25,7 @@
 #include "domain/store/AdManager.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryMain.h"
 #include "framework/assets/ContentBundleAssetLoader.h"
@@ -72,8 +73,7 @@ void CreatePlayerServices(App::Slots& app) {
   app.LevelTable = New<UnionLevelTableManager>();
   app.Formula = New<Formula>();
   app.FlashMemory = New<FlashMemory>();
-  app.NewFlag = NewFlagSaveData::Load();
-  app.NewFlag->NewEvent = {};
+  App::ReadDeviceNotes();
   app.Repository = New<RepositoryMain>();
   app.LogRepository = New<UserLogRepository>();
   app.IAP = New<IAPManager>(app.Platform->Store);
@@ -111,6 +111,12 @@ void App::ClearCache() {
   ContentBundle()->Reload();
   Services().MasterUpdater = New<::MasterUpdater>();
   Services().LevelTable = New<UnionLevelTableManager>();
+}
+
+void App::ReadDeviceNotes() {
+  Services().NewFlag = NewFlagSaveData::Load();
+  NewFlag()->NewEvent = {};
+  CommonLocalCacheSaveData::Refresh();
 }
 
 void App::InitChatSelector(List<Ref<ChatManager>> chats) {

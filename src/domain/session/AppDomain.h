@@ -12,6 +12,8 @@ void CloseDomain();
 
 /// Forgets what is known of downloaded bundles and tables; `Loader()` stays the same object and finds the new ones.
 void ClearCache();
+/// Reads what this device keeps for the chosen server: the marks of what is new, and the players who are blocked there.
+void ReadDeviceNotes();
 /// The channels among which the chat switches, in this order.
 void InitChatSelector(List<Ref<ChatManager>> chats);
 

@@ -12,7 +12,6 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Content.h"
@@ -35,7 +34,6 @@ Task<> PlayerSetUp::OpenDomainAsync(std::string serverAddress) {
                                                                  .Folder = Files::HomeFolder() + "/platform",
                                                                  .Price = [](const std::string&) { return 1000; }}));
   Config::Instance()->Network->BaseURL = serverAddress + "/game/";
-  CommonLocalCacheSaveData::Refresh();  // an earlier player of this process may have blocked somebody
 
   App::Services().Watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();
   auto notices = co_await App::BuiltinLoader()->LoadAsync<Prefab>("SystemTextCanvas");

@@ -12,8 +12,6 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/log/UserLogRepository.h"
-#include "domain/userdata/save/CommonLocalCacheSaveData.h"
-#include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/data/Preferences.h"
 #include "engine/ui/paint/Sprite.h"
 #include "framework/network/ConnectingCounter.h"
@@ -52,8 +50,7 @@ void ForgetThePlayer() {
   for (auto& [key, value] : kept) store.SetInt(key, value);
   OptionSaveData::Instance()->Save();
   App::LogRepository()->Clear();
-  App::Services().NewFlag = NewFlagSaveData::Load();
-  CommonLocalCacheSaveData::Refresh();
+  App::ReadDeviceNotes();
   UserAccount::Refresh();
 }
 
