@@ -11,9 +11,10 @@
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "framework/input/InputBlockController.h"
@@ -76,25 +77,33 @@ TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   const std::string uid = UserAccount::Instance()->Uid;
 
-  // A table that has come to harm meanwhile is fetched again.
   App::NewFlag()->AddEquip(7);
 
+  // A table that has come to harm meanwhile is fetched again.
   ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "torn"));
   game.Restart();
   WaitForArrival(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
   EXPECT_FALSE(PetMaster::GetList().empty());
-}
   EXPECT_TRUE(App::NewFlag()->IsEquipNew(7));
+}
 
-TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeRead) {
+TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeReadOrIsAnotherPlayers) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);
-  SaveDataManager::Store().SetText(SaveDataManager::KeyOf("Brisolt.UserData.RepositoryStoreLocal"), "dG9ybg==");
+  SaveDataManager::Store().SetText(RepositoryStoreLocal::SaveKey(), "dG9ybg==");
   game.Restart();
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   game.TakeErrors();
+
+  const auto save = RepositoryStoreLocal::Load();
+  save->UserData->OpenId = "NEIGHBOUR1";
+  save->UserData->Nickname = "Neighbour";
+  save->Save();
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

@@ -32,6 +32,13 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
+/// Whether the device's save is that of somebody who has played here before, under another account.
+bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
+  const std::string owner = RepositoryStoreLocal::Load()->UserData->OpenId;
+  return !owner.empty() && !answer.OpenId.empty() && owner != answer.OpenId &&
+         owner != answer.UserData->UserData->OpenId;
+}
+
 /// Why the name can't be had; nothing where the server has taken it.
 Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
   if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
@@ -77,13 +84,14 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
-  const bool hasLocalSave = RepositoryStoreLocal::IsExist();
+  bool hasLocalSave = RepositoryStoreLocal::IsExist();
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
     if (copy) copy->Save();
     co_return bool(copy);
   }
+  if (hasLocalSave && answer->UserData->UserData && IsSaveOfAnother(*answer)) hasLocalSave = false;
   const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
