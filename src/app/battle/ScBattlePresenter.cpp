@@ -60,10 +60,10 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
   _flow->CurrentStagePrefab = _sceneFile;
   co_await New<BattleSetup>(*_flow)->InitializeAsync(_sceneParam, camera);
 
-  App::ScreenSaver()->Connect(*_battle);
   _battle->OnUpdateSec().Subscribe(this, [this] { CheckDailyReset(); });
   _battleBreak->Initialize(_battle);
   _look->SetGrade(_sceneParam->IsBossRushMode);
+  App::ScreenSaver()->Connect(*_battle);
   StartAsync().Forget();
 }
 

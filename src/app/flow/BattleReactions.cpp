@@ -49,7 +49,7 @@ void BattleReactions::WatchScreen() {
     if (isOpen) TellThatAutoBattleWaits();
   });
   App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
-    if (!_ui->IsPanelShow()) _battle->SetBattleScreenMode(true);
+    if (!_ui->IsPanelShow() && !App::ScreenSaver()->IsShow()) _battle->SetBattleScreenMode(true);
   });
   // Of two windows that close together neither begins as the last one.
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] {

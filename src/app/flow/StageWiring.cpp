@@ -89,7 +89,8 @@ Task<> StageWiring::BattleInitializeAsync(Ref<DataStageRoomBattle> dataStageBatt
   if (World()->WorldType() == E_WorldType::Defence) WireDefence();
   if (World()->WorldType() == E_WorldType::NoDieBoss) WireNoDieBoss();
 
-  if (!App::ScreenSaver()->IsShow()) LeaveScreenSaverProfile();
+  if (App::ScreenSaver()->IsShow()) co_return;  // the device goes on sparing itself
+  LeaveScreenSaverProfile();
   PerformanceController::UpdatePerformance(PerformanceType(OptionSaveData::Instance()->PerformanceTypeIndex));
 }
 

@@ -5,6 +5,7 @@
 #include "app/flow/ending/SceneMoves.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/FlashMemory.h"
+#include "base/device/PerformanceController.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
@@ -20,6 +21,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "master/PopupExtension.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/hud/QuestMissionView.h"
@@ -81,6 +83,23 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   EXPECT_EQ(BattleManager::Instance(), battle);
   EXPECT_FALSE(game.Hero()->IsDie());
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+}
+
+TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Tap("autoBattle");
+  game.Ui().ShowScreenSaver(0);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+  EXPECT_FALSE(game.Battle().IsBattleScreenMode());
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::ScreenSaver);
+  PopupExtension::ShowOkText(App::Popup(), "Closes by itself", 42, 1).Forget();
+  game.Wait(3);
+  EXPECT_FALSE(game.Battle().IsBattleScreenMode());
+
+  game.Ui().HideScreenSaver();
+  EXPECT_TRUE(game.Battle().IsBattleScreenMode());
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::Default);
 }
 
 TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {

@@ -94,7 +94,11 @@ void ScreenSaverView::UpdateView() {
   _batteryImage->SetIcon(battery.IsCharging ? _batteryCharge : level < 0.8f ? _batteryLow : _batteryBig);
 }
 
-void ScreenSaverView::Connect(const BattleManager& instance) {
+void ScreenSaverView::Connect(BattleManager& instance) {
+  if (_isShow) {
+    PerformanceController::UpdatePerformance(PerformanceType::ScreenSaver);
+    instance.SetBattleScreenMode(false);
+  }
   UserDataModel& user = *instance.SceneParam()->UserModel;
   _currencyViewItem->Initialize(E_PayType::Coin, user.Coin());
   _coinDispose =

@@ -19,8 +19,8 @@ public:
   bool IsShow() const { return _isShow; }
   Observable<>& OnUnlock() { return _unlockSlider->OnUnlocked(); }
 
-  /// Shows the coins of this battle's player from now on.
-  void Connect(const BattleManager& instance);
+  /// Shows the coins of this battle's player from now on. A battle that begins behind the saver runs on unseen too.
+  void Connect(BattleManager& instance);
   // What the battle is doing. The news of a failure stays until the player has seen it.
   void SetStageText(const DataWorld& dataWorld);
   void SetMoveNextScene(const DataWorld& dataWorld);
