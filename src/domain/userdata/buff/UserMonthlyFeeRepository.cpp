@@ -21,6 +21,7 @@ void UserMonthlyFeeRepository::Set(const Ref<UserMonthlyFeeEntity>& entity) {
   MarkChanged();
 }
 
+/// At the end of the numbers, the smallest free one serves.
 uint32_t UserMonthlyFeeRepository::Add(const Ref<UserMonthlyFeeEntity>& entity) {
   entity->Uid = _entities.FreeKey();
   _entities.Append(entity);
@@ -28,7 +29,6 @@ uint32_t UserMonthlyFeeRepository::Add(const Ref<UserMonthlyFeeEntity>& entity) 
   return entity->Uid;
 }
 
-/// At the end of the numbers, the smallest free one serves.
 bool UserMonthlyFeeRepository::Remove(const Ref<UserMonthlyFeeEntity>& entity) {
   if (_entities.Remove(entity->Uid) == 0) return false;
   MarkChanged();
