@@ -101,9 +101,11 @@ TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeReadOrIsAnotherPlaye
   save->UserData->OpenId = "NEIGHBOUR1";
   save->UserData->Nickname = "Neighbour";
   save->Save();
+  App::NewFlag()->AddEquip(7);
   game.Restart();
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
+  EXPECT_FALSE(App::NewFlag()->IsEquipNew(7));
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

@@ -8,6 +8,7 @@
 #include "domain/cloud/api/E_StatusCode.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
+#include "domain/session/AppDomain.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
@@ -37,6 +38,13 @@ bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
   const std::string owner = RepositoryStoreLocal::Load()->UserData->OpenId;
   return !owner.empty() && !answer.OpenId.empty() && owner != answer.OpenId &&
          owner != answer.UserData->UserData->OpenId;
+}
+
+/// Nothing of theirs is owed to the player who comes now.
+void ForgetFormerPlayer() {
+  SaveDataManager::DeletePrefixed();
+  App::ReadDeviceNotes();
+  App::LogRepository()->Clear();
 }
 
 /// Why the name can't be had; nothing where the server has taken it.
@@ -91,7 +99,10 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
     if (copy) copy->Save();
     co_return bool(copy);
   }
-  if (hasLocalSave && answer->UserData->UserData && IsSaveOfAnother(*answer)) hasLocalSave = false;
+  if (hasLocalSave && answer->UserData->UserData && IsSaveOfAnother(*answer)) {
+    ForgetFormerPlayer();
+    hasLocalSave = false;
+  }
   const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
@@ -126,6 +137,7 @@ Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
   request->Uid = account->Uid;
   request->Device = account->Device;
   auto answer = co_await request->ConnectAsync();
+  ForgetFormerPlayer();
 
   auto user = answer->Repository->UserData;
   user->Nickname = answer->Nick;

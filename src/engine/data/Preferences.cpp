@@ -175,8 +175,15 @@ void Preferences::Delete(const std::string& key) {
 }
 
 void Preferences::DeleteAll() {
-  for (auto& [key, value] : _values) _changed.insert(key);
-  _values.clear();
+  DeleteWhere([](auto&) { return true; });
+}
+
+void Preferences::DeleteWhere(const std::function<bool(const std::string& key)>& fits) {
+  std::erase_if(_values, [&](auto& entry) {
+    const bool goes = fits(entry.first);
+    if (goes) _changed.insert(entry.first);
+    return goes;
+  });
 }
 
 bool Preferences::Flush() {

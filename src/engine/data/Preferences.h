@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -35,6 +36,7 @@ public:
 
   void Delete(const std::string& key);
   void DeleteAll();
+  void DeleteWhere(const std::function<bool(const std::string& key)>& fits);
 
   /// False where the device takes nothing, a full disk for one. The file then holds what the last good flush left, and
   /// the next one tries again.

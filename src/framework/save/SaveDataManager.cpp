@@ -54,6 +54,15 @@ void SaveDataManager::DeleteAll() {
   FlushOrTell();
 }
 
+void SaveDataManager::DeletePrefixed() {
+  Store().DeleteWhere([](auto& key) {
+    auto name = Ciphers::FromBase64(key);
+    if (!name || !name->starts_with(keyPrefix)) return false;
+    const char next = name->c_str()[keyPrefix.size()];
+    return next < '0' || next > '9';  // "1" isn't the prefix of server 11
+  });
+}
+
 Observable<>& SaveDataManager::OnRefused() { return subjectRefused; }
 
 bool SaveDataManager::IsForAllServers(std::string_view typeName) {

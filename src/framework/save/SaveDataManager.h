@@ -24,6 +24,8 @@ public:
   static void CloseStore();
   /// Empties the whole store: flags of any kind too.
   static void DeleteAll();
+  /// Deletes the records under the present prefix. The device hears of it with the next save.
+  static void DeletePrefixed();
   /// The device has refused a save; a full disk does, for one. What the player should be told.
   static Observable<>& OnRefused();
 

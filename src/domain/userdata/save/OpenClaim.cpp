@@ -4,9 +4,7 @@
 
 namespace {
 /// Each server has an account of its own.
-std::string ClaimKey(std::string_view kind) {
-  return SaveDataManager::SaveKeyPrefix() + "OpenClaim" + std::string(kind);
-}
+std::string ClaimKey(std::string_view kind) { return SaveDataManager::KeyOf("OpenClaim" + std::string(kind)); }
 }  // namespace
 
 std::string OpenClaim::Find(std::string_view kind) { return SaveDataManager::Store().GetText(ClaimKey(kind)); }
