@@ -1,10 +1,13 @@
 #include "../FaultyLine.h"
 #include "BattleGame.h"
+#include "app/battle/OfflineRewardManager.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "ui/main/IScreenMoves.h"
@@ -96,6 +99,19 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
     EXPECT_NEAR(game.User().Coin() - before, coins, coins * 0.01) << minutes;
     game.DismissUntil([&] { return game.Battle().IsGameStarted() && !game.Ui().Panel()->IsShowRewardPanel(); });
   }
+}
+
+TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
+  BattleGame game(Starts::NewBattle);
+  App::Firebase()->Auth()->SignOut();
+  Scenes::Pause(true);
+  game.Restart(TimeSpan::FromHours(5), [](Driver& title) {
+    Starts::Title(title);
+    Starts::SignUp(title, "Rowena");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().NickName(), "Rowena");
+  EXPECT_EQ(OfflineSaveData::Load()->LastTick, 0);
 }
 
 TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
