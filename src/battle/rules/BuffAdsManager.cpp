@@ -12,8 +12,6 @@
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 
-namespace {}  // namespace
-
 void BuffAdsManager::Initialize(BattleManager& battle) {
   _battle = &battle;
   _models = New<UserBuffAdsUseCase>()->GetAll();
@@ -37,6 +35,7 @@ void BuffAdsManager::LevelUp(const Ref<UserBuffAdsModel>& model) {
   if (!model->CanLevelUp()) return;
   model->LevelUp();
   Update(model);
+  if (model->IsActive()) LendAbilities();
 }
 
 void BuffAdsManager::Update(const Ref<UserBuffAdsModel>& model) {

@@ -4,6 +4,8 @@
 #include "battle/missions/EventPassManager.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/session/PlaySession.h"
@@ -12,6 +14,7 @@
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
@@ -144,6 +147,10 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   game.Wait(1);
   game.Tap("buff[1]/raise");
   EXPECT_EQ(game.TextOf("buff[1]/level"), "LV 2");
+  const int32_t ability = buffs->Models()[1]->Data()->Ability()->EquipSkillId();
+  const auto lent = PlaySession::CurrentHero()->DataCharacter()->Abilities().Find(
+      [&](auto& held) { return held->EquipSkillId() == ability; });
+  EXPECT_EQ(lent->Level(), 2) << "while it runs";
 }
 
 TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {
