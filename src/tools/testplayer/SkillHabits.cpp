@@ -11,6 +11,15 @@ bool PickAnAbility(TestPlayer& player) {
   return true;
 }
 
+/// With which a fully grown hero begins a run.
+bool ChooseFreely(TestPlayer& player) {
+  if (!player.Sees("freeChoice")) return false;
+  constexpr int32_t inSight = 20;
+  if (player.Tap(Format("freeChoice/offer[{0}]", player.Whim().Range(0, inSight))) || player.Tap("freeChoice/offer[0]"))
+    player.Tap("freeChoice/confirm");
+  return true;
+}
+
 /// Its window is open. A free slot takes it; otherwise now and then another skill makes way.
 void TendSkill(TestPlayer& player) {
   const bool isEquipped = player.Sees("owned/unequip");
@@ -57,6 +66,7 @@ void Research(TestPlayer& player) {
 
 void LearnSkills(TestPlayer& player) {
   player.Add(PickAnAbility);
+  player.Add(ChooseFreely);
   player.Add({"abilities", 10, [](TestPlayer& player) { player.Tap("waiting/pick"); }});
   player.Add({"skills", 300, TendSkills, "skillTab/new"});
   player.Add({"lab", 120, Research, "lab/new"});

@@ -26,9 +26,8 @@ Task<> CelebrateLevelAsync(Handle<BattleUI> ui) {
 }
 
 Task<> MakePendingPicksAsync(Handle<BattleUI> ui) {
-  co_await CelebrateLevelAsync(ui);
-  co_await AbilityOffers::ShowRandomAbilitySelect();
-  co_await AbilityOffers::ShowSpecialAbilitySelect();
+  if (ui->Hero()->Level() > 1) co_await CelebrateLevelAsync(ui);
+  co_await AbilityOffers::ShowAllPending();
   ShowPendingPicks(*ui);
   ui->Battle()->SaveRepository(false, false, false).Forget();
 }
@@ -36,6 +35,8 @@ Task<> MakePendingPicksAsync(Handle<BattleUI> ui) {
 void WirePickNotice(BattleUI& ui) {
   ShowPendingPicks(ui);
   ui.Hero()->OnLevelUp().Subscribe(&ui, [&ui](int32_t) { ShowPendingPicks(ui); });
+  ui.Hero()->OnGrowLevelUp().Subscribe(&ui, [&ui](int32_t, int32_t) { ShowPendingPicks(ui); });
+  ui.Hero()->OnChangeHero().Subscribe(&ui, [&ui] { ShowPendingPicks(ui); });
   ui.SideNotification()->OnClickRandomAbility().Subscribe(&ui,
                                                           [&ui, picking = std::make_shared<std::optional<Task<>>>()] {
                                                             if (*picking && !(*picking)->IsDone()) return;

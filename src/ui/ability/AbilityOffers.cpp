@@ -26,6 +26,14 @@ int32_t OffersEarned(const UserCharacterModel& character) {
   return RandomAbilityLevelTableMaster::GetList(character.Level(), OfferGroup::Default).Count();
 }
 
+/// What the hero's abilities add to each run, by the group that it is offered from.
+std::vector<std::pair<OfferGroup, int32_t>> BonusPicks(const DataCharacterHero& hero) {
+  return {{OfferGroup::Bonus, hero.StartRandomSkillCount()},
+          {OfferGroup::AttackOnly, hero.StartAttackSkillCount()},
+          {OfferGroup::ActiveSkillOnly, hero.StartActiveSkillCount()},
+          {OfferGroup::SupportOnly, hero.StartSupportSkillCount()}};
+}
+
 /// The generator of the run, after so many sets of cards.
 Ref<SeedRandom> RunGenerator(const UserDataModel& user, const UserCharacterModel& character, OfferGroup group,
                              int32_t draws) {
@@ -66,7 +74,23 @@ DisposeObject AbilityOffers::HoldBattle(const std::string& layer) {
 
 int32_t AbilityOffers::PendingCount(const UserCharacterModel& character) {
   if (character.IsRandomAbilityMax()) return 0;
-  return std::max(0, OffersEarned(character) - character.SelectAbilitySkillCount());
+  const DataCharacterHero& hero = *character.DataCharacter();
+  // A free choice takes the place of the first offer.
+  const int32_t due = std::max(OffersEarned(character), hero.StartSelectAllCount());
+  int32_t pending = std::max(0, due - character.SelectAbilitySkillCount());
+  for (auto [group, count] : BonusPicks(hero)) {
+    pending += std::max(0, count - character.GetSelectAbilityCount(int32_t(group)));
+  }
+  return pending;
+}
+
+Task<> AbilityOffers::ShowAllPending() {
+  co_await ShowRandomAbilitySelect_All();
+  for (auto [group, count] : BonusPicks(*PlaySession::CurrentHero()->DataCharacter())) {
+    co_await ShowRandomAbilitySelectForBonus(group, count);
+  }
+  co_await ShowRandomAbilitySelect();
+  co_await ShowSpecialAbilitySelect();
 }
 
 Task<> AbilityOffers::ShowRandomAbilitySelect() {

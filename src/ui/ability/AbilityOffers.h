@@ -12,8 +12,10 @@ class UserDataModel;
 /// The cards follow from the start of the run and from the stored picks with their rerolls. So an offer that was left
 /// open comes back with its first cards, and closing the game draws no new ones.
 struct AbilityOffers {
-  /// How many picks the hero's level still owes it.
+  /// How many picks the hero's level and its abilities still owe it.
   static int32_t PendingCount(const UserCharacterModel& character);
+  /// Free choices first, since they begin a run; then the bonuses, then what the level gives.
+  static Task<> ShowAllPending();
 
   static Task<> ShowRandomAbilitySelect();
   /// Until the hero has so many picks of this group.

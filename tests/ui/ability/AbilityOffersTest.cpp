@@ -109,6 +109,29 @@ TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
   EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 2);
 }
 
+TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceAndABonus) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto hero = PlaySession::CurrentHero();
+  ASSERT_EQ(hero->Level(), 1);
+  while (!hero->IsMaxGrowLevel()) hero->GrowLevelUp();
+  game.Wait(0.5);
+  EXPECT_EQ(game.TextOf("pick/picks"), "2");
+
+  game.DoubleTap("pick");
+  game.Tap("freeChoice/offer[1]");
+  game.Tap("freeChoice/confirm");
+  CardsOnOffer(game);
+  EXPECT_EQ(game.TextOf("offer/banner"), "Bonus! Choose another ability");
+  TakeCard(game, 0);
+  game.Wait(0.5);
+  EXPECT_FALSE(game.Shows("pick"));
+  EXPECT_FALSE(game.Shows("offer"));
+
+  EXPECT_EQ(AbilityOffers::PendingCount(*HeroAtLevel(2)), 0) << "the free choice was the first one";
+  EXPECT_EQ(AbilityOffers::PendingCount(*HeroAtLevel(4)), 1);
+}
+
 TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollStaysPaid) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

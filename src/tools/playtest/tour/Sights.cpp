@@ -42,9 +42,9 @@ const std::map<std::string, std::vector<std::string>> NoWayIn = {
       "ScLoadingPresenter",
       "ScLobbyPresenter",
       "ScTeamEditPresenter",
-      "SelectRandomAbilityPopup",
       "SpecialAbilitySelectPanel"}},
     {"only one of those opens it", {"AbilityInfoPopup", "RecoveryChargePopup", "SelectButtonListPopup"}},
+    {"only a fully grown hero gets it", {"SelectRandomAbilityPopup"}},
     {"upgrades are sold by the slider instead", {"BuyConfirmPayPopup"}},
     {"the window for coupons takes its place", {"InputNumberSimplePopup"}},
 };
