@@ -81,6 +81,22 @@ TEST(Minds, EveryEnemyComesAndKeepsAttackingAndEveryBossWarns) {
   }
 }
 
+TEST(Minds, AnEnemyTauntedInTheMiddleOfSomethingIsTheSameAfterwards) {
+  MindField field;
+  auto boar = field.Spawn("Boar", field.Middle + Vec3(0, 0, 5));
+  const int32_t layer = boar->GetNode().Layer();
+  field.PlayUntil([&] { return boar->GetNode().Layer() != layer; });  // It charges through its fellows.
+  boar->ForceTargetByAI(field.Hero(), 1);
+  field.Play(0.2f);
+  EXPECT_EQ(boar->GetNode().Layer(), layer);
+
+  auto reaper = field.Spawn("DeathReaper", field.Middle + Vec3(0, 0, 9));
+  field.PlayUntil([&] { return reaper->DamageParam() != nullptr; });  // Its touch hurts.
+  reaper->ForceTargetByAI(field.Hero(), 1);
+  field.Play(0.2f);
+  EXPECT_TRUE(reaper->DamageParam());
+}
+
 TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
   for (bool staysPut : {false, true}) {
     MindField field;
