@@ -124,6 +124,7 @@ TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
     companion->SetMaster(field.Hero(), 0);
     companion->SetAiTarget(slime);
     field.Run(companion->StartAI());
+    if (auto supporter = companion->Get<GoCharacterSupporter>()) supporter->MoveTo(field.Hero());  // called back
     field.Play(12);
     EXPECT_GE(hits, 4);
 

@@ -125,6 +125,7 @@ void GoCharacterSupporter::MoveTo(Vec3 position) { StartWalk(WalkTo(position)); 
 void GoCharacterSupporter::MoveTo(Handle<GoCharacterBase> character) { StartWalk(Follow(character)); }
 
 void GoCharacterSupporter::StartWalk(Routine walk) {
+  if (Data()->MoveType() == E_MoveType::Fixed) return;  // who never arrives would never fight again
   if (_coPathMove) _coPathMove->Stop();
   StopLogic();
   Stop();
