@@ -139,6 +139,21 @@ TEST(ActiveSkills, AHoldEndsByItselfWithTheMana) {
   EXPECT_LT(Time::Now() - start, 4);
 }
 
+TEST(ActiveSkills, ABlessingCheapensTheFirstPaymentEvenOfAHold) {
+  for (int32_t id : {11, 31, 151, 156, 166}) {
+    Casting field(id);
+    auto status = field.Hero()->StatusHero();
+    status->SetBlessSkill(field.Skill, 0.5f);
+    int32_t mana = status->Mana();
+    auto cast = field.Hero()->SkillAsync(field.Skill);
+    field.PlayUntil([&] { return status->Mana() < mana; });
+    EXPECT_NEAR(mana - status->Mana(), field.Skill->Mana() / 2, 1) << id;
+    EXPECT_FALSE(status->IsBlessSkill(field.Skill)) << id;
+    field.Hero()->ActiveSkillTouchUp(field.Skill);
+    field.Run(cast);
+  }
+}
+
 TEST(ActiveSkills, TheAutomaticCasterTakesTurnsAndHealsOnlyTheWounded) {
   Sparring field;
   auto hero = field.Hero();

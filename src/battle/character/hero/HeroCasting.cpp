@@ -27,7 +27,6 @@ Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
   }
   player->FirstSetting();
   if (player->IsUseStartMana()) PayAtStart(skill);
-  _hero->StatusHero()->ClearBlessSkill(skill);
   co_await player->PlayAsync();
   _hero->_subjectActiveSkillEnd.Send();
 }

@@ -85,7 +85,8 @@ public:
   float GetMana(const Ref<DataHeroActiveSkill>& skill) const;
   float GetManaRate(const Ref<DataHeroActiveSkill>& skill) const;
   bool IsMana(const Ref<DataHeroActiveSkill>& skill) const { return _currentMana >= GetMana(skill); }
-  void UseMana(const Ref<DataHeroActiveSkill>& skill) { SpendMana(GetMana(skill)); }
+  /// Its blessing goes with it.
+  void UseMana(const Ref<DataHeroActiveSkill>& skill);
   void UseMana(int32_t mana) { SpendMana(float(mana)); }
   void ResetMana() { _currentMana = float(MaxMana()); }
   void HealMana(float rate);

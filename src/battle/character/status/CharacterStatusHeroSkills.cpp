@@ -66,6 +66,11 @@ float CharacterStatusHero::GetManaRate(const Ref<DataHeroActiveSkill>& skill) co
   return std::max(1 + _manaRateBySkillCategory.Get(skill->Category()), 1 - MostManaSaved());
 }
 
+void CharacterStatusHero::UseMana(const Ref<DataHeroActiveSkill>& skill) {
+  SpendMana(GetMana(skill));
+  ClearBlessSkill(skill);
+}
+
 void CharacterStatusHero::SpendMana(float mana) { _currentMana = std::max(0.0f, _currentMana - mana); }
 
 void CharacterStatusHero::HealMana(float rate) {
