@@ -147,6 +147,7 @@ TEST(MissileSkill, BonusesCountOnlyUnderTheirConditions) {
       {{"TargetHpOverDamageUp", 900, 100, 300}, attack(DataMissile::E_AttackType::Skill), 1100, 1300},
       {{"TargetHpUnderCriticalUp", 300, 1000, 500}, hurt, 1000, 1500, false, true},
       {{"TargetHpOverCriticalUp", 900, 1000}, hurt, 1000, 1000, true, false},
+      {{"TargetHpOverCriticalUp", 900, 1000, 1000}, attack(DataMissile::E_AttackType::Skill), 1000, 1000, true, true},
       {{"ChargeAttackCriticalUp", 1000}, attack(DataMissile::E_AttackType::ChargeSkill), 1000, 1000, false, true},
       {{"Snowball", 0, 500, 200}, [](auto&, auto& target) { target.GetNode().SetPosition({0, 0, 0.3f}); }, 1500, 1000},
   };

@@ -101,6 +101,7 @@ public:
       if (!first) first = missile;
     });
     auto damage = New<DamageParameter>(E_DamageType::Missile, 1000, &Hero()->GetNode());
+    if (AttackType == DataMissile::E_AttackType::Skill) damage->SetHeroAttackType(E_HeroAttackType::Skill);
     std::optional<Vec3> aim = Target ? std::optional(Target->Position()) : std::nullopt;
     Shooter->ShootAsync(Muzzle, direction, script, damage, 0, aim, Target).Forget();
     return first;

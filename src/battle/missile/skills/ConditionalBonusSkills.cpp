@@ -27,7 +27,10 @@ class BonusSkill : public MissileSkillBase {
 protected:
   virtual void AddBonuses() = 0;
 
+  /// Critical bonuses hold for skills too, which the formula asks for under names of their own.
   ConditionPropertyUp& Add(E_Condition condition, int32_t value, E_Property property, int32_t up) const {
+    if (property == E_Property::Critical) Add(condition, value, E_Property::CriticalSkill, up);
+    if (property == E_Property::CriticalDamage) Add(condition, value, E_Property::CriticalDamageSkill, up);
     auto bonus = New<ConditionPropertyUp>(condition, value, property, up);
     Parent().AddConditionPropertyUp(bonus);
     return *bonus;
