@@ -6,6 +6,8 @@
 #include "battle/skill/SkillField.h"
 #include "battle/skill/SkillVolley.h"
 #include "battle/stage/MissileBlocker.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
@@ -115,6 +117,25 @@ TEST(PassiveRules, KillsCountForTheWeaponOnlyWhereItDealtThem) {
   field.Hero()->AttackMode(true);
   field.PlayUntil([&] { return victim->IsDie(); }, 20);
   EXPECT_EQ(counter->Count(), 1);
+}
+
+TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
+  for (int32_t weapon : {11101, 11106}) {  // a staff strikes with the skill attack
+    SkillField field;
+    auto hero = field.Hero();
+    hero->DataHero()->ChangeEquip(DataEquip::Create(weapon, 1, 0, 0, 0, 0), hero->DataHero()->DataEquipWeapon());
+    field.Give("EnemyHitDebuff",
+               [](PassiveRow& row) { std::tie(row.SkillId, row.SkillValue) = std::tuple("Burn", 1000); });
+    field.Give("EnemyHitLifeSteal",
+               [](PassiveRow& row) { std::tie(row.SkillValue, row.Param4) = std::tuple(1000, 1); });
+    auto enemy = field.Post({0, 0, 1.5f});
+    hero->SetTarget(enemy);
+    field.Status().SetHp(1);
+    hero->ShootWeaponMissile(hero->GetSkill(1), hero->Position() + Up, nullptr, nullptr, 1, true);
+    field.Play(0.5);
+    EXPECT_FALSE(enemy->TimeEffect()->CurrentEffects().empty()) << weapon;
+    EXPECT_GT(field.Status().Hp(), 20) << weapon;
+  }
 }
 
 TEST(PassiveRules, TheLastStandComesOnceInALife) {

@@ -71,9 +71,9 @@ class HeroSkillApplyCriticalReduceCooltime : public Passive<Stacking::OnePerType
 /// With `Param4` 1 only hits of the weapon count.
 class EnemyHitReaction : public PassiveKind {
 protected:
-  bool Counts(const DamageInfo& hit) const {
-    return Param4() != 1 || hit.DamageTypes.Contains(E_DamageType::WeaponAttack);
-  }
+  bool Counts(const DamageInfo& hit) const { return Param4() != 1 || IsWeaponHit(hit); }
+  /// Those of a staff are a skill's as well.
+  static bool IsWeaponHit(const DamageInfo& hit) { return hit.DamageTypes.Contains(E_DamageType::WeaponAttack); }
   /// That of `SkillId2`, where there is one.
   void ShowEffectOn(const GoCharacterBase& character) const {
     if (Data()->SkillId2().empty()) return;
@@ -94,7 +94,7 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     Listen(Enemies().OnEnemyDamage(), [this, chance = Value()](const DamageInfo& hit) {
       auto& enemy = hit.DamagedCharacter;
       if (!IsOwnHit(hit) || !enemy || enemy->IsDie()) return;
-      if (!hit.DamageTypes.Contains(E_DamageType::AttackNormal) || !Counts(hit)) return;
+      if (!(hit.DamageTypes.Contains(E_DamageType::AttackNormal) || IsWeaponHit(hit)) || !Counts(hit)) return;
       if (!IsLucky(IsBoss(enemy.get()) ? PerMille(Param3(), chance) : chance)) return;
       Victim& victim = _victims.Ensure(enemy->HashCode());
       if (victim.Life != enemy->LifeNumber()) victim = {enemy->LifeNumber(), {}};
@@ -152,7 +152,8 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
 class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Strongest::Level, EnemyHitReaction> {
   void Begin() override {
     Listen(Enemies().OnEnemyDamage(), [this, rate = ValueRate()](const DamageInfo& hit) {
-      if (!IsOwnHit(hit) || hit.DamageTypes.Contains(E_DamageType::AttackSkill) || !Counts(hit)) return;
+      if (!IsOwnHit(hit) || !Counts(hit)) return;
+      if (hit.DamageTypes.Contains(E_DamageType::AttackSkill) && !IsWeaponHit(hit)) return;
       if (!_hero->IsActive() || !CanActive() || !IsLucky(Param1())) return;
       ShowEffectOn(*_hero);
       int64_t amount = int64_t(RoundEven(Stolen(hit, rate))) + Random::Shared().Range(0, 5);
