@@ -92,10 +92,12 @@ Ref<CharacterStatus> GoCharacterHero::CreateStatusManager(Ref<DataCharacter> dat
 }
 
 void GoCharacterHero::FollowSkillSources() {
-  auto statsChanged = [this] {
+  auto keepPace = [this] { ApplyAttackSpeed(_statusHero->AtkSpeed()); };
+  auto statsChanged = [this, keepPace] {
     _meter->ResetDps();
-    ApplyAttackSpeed(_statusHero->AtkSpeed());
+    keepPace();
   };
+  _dataHero->OnUpdateStatus().Subscribe(this, keepPace);
   _dataHero->OnEquipChange().Subscribe(this, [this, statsChanged](Ref<DataEquip> removed, Ref<DataEquip> added) {
     if (_ignoreEvent) return;
     _heroSkillManager->RemoveSkillByEquip(removed);
@@ -109,14 +111,16 @@ void GoCharacterHero::FollowSkillSources() {
                                        _heroSkillManager->AddSkillByPet(added);
                                        statsChanged();
                                      });
-  _dataHero->OnAddRandomAbilty().Subscribe(this,
-                                           [this](Ref<DataCharacterAbility> added, Ref<DataCharacterAbility> replaced) {
-                                             if (_ignoreEvent) return;
-                                             _heroSkillManager->RemoveSkillByRandomAbility(replaced);
-                                             _heroSkillManager->AddSkillByRandomAbility(added);
-                                           });
-  _dataHero->OnLevelUp().Subscribe(this, [this] {
+  _dataHero->OnAddRandomAbilty().Subscribe(
+      this, [this, keepPace](Ref<DataCharacterAbility> added, Ref<DataCharacterAbility> replaced) {
+        if (_ignoreEvent) return;
+        _heroSkillManager->RemoveSkillByRandomAbility(replaced);
+        _heroSkillManager->AddSkillByRandomAbility(added);
+        keepPace();
+      });
+  _dataHero->OnLevelUp().Subscribe(this, [this, keepPace] {
     if (_ignoreEvent) return;
+    keepPace();
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));
   });
 }

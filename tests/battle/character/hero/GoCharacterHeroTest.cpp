@@ -14,6 +14,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/input/IHeroController.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -273,6 +274,16 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
     EXPECT_NEAR(hero->StatusHero()->GetHpInfo().Rate, expected, 0.01f);
     hero->IgnoreEventForBossStage();
   }
+}
+
+TEST(FieldHero, AttacksAtThePaceOfItsDataFromThePickOn) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto motion = [&] { return hero->Animation()->GetAnimator()->GetFloat("AttackSpeed2"); };
+  const float before = motion(), pace = float(hero->Status()->AtkSpeed());
+  hero->DataHero()->AddSelectRandomAbility(DataCharacterAbility::Create(10100));
+  EXPECT_GT(hero->Status()->AtkSpeed(), pace);
+  EXPECT_FLOAT_EQ(motion() / before, float(hero->Status()->AtkSpeed()) / pace);
 }
 
 }  // namespace
