@@ -5,6 +5,7 @@
 #include "battle/root/IEffectIcons.h"
 #include "battle/skill/SkillField.h"
 #include "battle/skill/SkillVolley.h"
+#include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/MissileBlocker.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
@@ -222,6 +223,21 @@ TEST(PassiveRules, ABonusAgainstMonstersOutlastsFurtherPicks) {
   SkillField field;
   for (int32_t ability : {13200, 10000}) field.Pick(ability);
   EXPECT_EQ(field.Hero()->DataHero()->DamageBonus().Count(), 1);
+}
+
+TEST(PassiveRules, AnElementsPowerReachesActiveSkillsAfterAChangeOfGear) {
+  SkillField field;
+  field.Pick(301000);
+  field.Give("SkillPropertyUp",
+             [](PassiveRow& row) { std::tie(row.SkillId, row.SkillValue) = std::tuple("Fire", 500); });
+  auto data = field.Hero()->DataHero();
+  auto power = [&] {
+    return field->ActiveSkills()->Skills().Find([](auto& skill) { return skill->Id() == 31; })->SkillValue();
+  };
+  const int32_t before = power();
+  EXPECT_EQ(before, 3900);
+  data->ChangeEquip(DataEquip::Create(11101, 1, 0, 0, 0, 0), data->DataEquipWeapon());
+  EXPECT_EQ(power(), before);
 }
 
 TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {

@@ -14,6 +14,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/ISkillOwner.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Waits.h"
@@ -51,6 +52,8 @@ void ActiveSkillRow::Initialize(Handle<GoCharacterHero> hero) {
   _skills = hero->DataHero()->ActiveSkills().Where([](auto& skill) { return bool(skill); });
   auto slots = battle.SceneParam()->UserModel->EquipSkillActive();
   _skills.SortBy([&](auto& skill) { return slots.IndexOf(skill->IdForMainSKill()); });
+  // A change of gear makes new ones, which don't know the hero's bonuses in battle.
+  for (auto& skill : _skills) skill->SetLinkHero(Handle<ISkillOwner>(hero));
 
   _heroChange =
       battle.PlayerManager()->OnChangeHero().Subscribe([this](Handle<GoCharacterHero> next) { FollowChange(next); });
