@@ -37,6 +37,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
+#include "platform/Platform.h"
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainScreen.h"
@@ -141,6 +142,23 @@ TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
     game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
     EXPECT_EQ(game.Ui().Side(SideEntry::Patrol).IsNew(), isMarked);
   }
+}
+
+TEST(SideButtons, ThePatrolThatBeganWithoutAClockOwesNothingForTheTimeBefore) {
+  MainScreen game;
+  auto user = game.Ui().User();
+  user->SetPatrolTs(0);
+  const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
+  App::Ntp()->GetTimestamp();
+  game.Wait(1);
+  game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
+  EXPECT_EQ(user->PatrolTs(), 0);
+
+  App::Platform().TimeAddress = timeAddress;
+  game.Await(App::Ntp()->GetTimeAsync());
+  game.Ui().PatrolButtonView()->InvokeButton();
+  game.Wait(0.5);
+  EXPECT_NEAR(double(user->PatrolTs()), double(App::Ntp()->UnixTimeMs()), 5'000);
 }
 
 TEST(AutoBattleSwitch, WarnsOfAFillingBagAndRefusesAFullOne) {

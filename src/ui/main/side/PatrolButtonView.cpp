@@ -26,11 +26,14 @@ void PatrolButtonView::Initialize(Ref<UserDataModel> userDataModel, Ref<UserChar
   if (_lock) _lock->SetActive(!_isOpen);
   if (!_isOpen) return _side->SetNew(false);
 
-  if (userDataModel->PatrolTs() == 0 && App::Ntp()->IsValid()) {
-    userDataModel->PatrolStampFirst(App::Ntp()->UnixTimeMs());
-    New<UserDataUseCase>()->Update(userDataModel);
-  }
+  StampFirst(userDataModel);
   UpdateNew(*userDataModel);
+}
+
+void PatrolButtonView::StampFirst(const Ref<UserDataModel>& userDataModel) {
+  if (userDataModel->PatrolTs() != 0 || !App::Ntp()->IsValid()) return;
+  userDataModel->PatrolStampFirst(App::Ntp()->UnixTimeMs());
+  New<UserDataUseCase>()->Update(userDataModel);
 }
 
 void PatrolButtonView::UpdateNew(const UserDataModel& userDataModel) {
@@ -44,6 +47,7 @@ Task<> PatrolButtonView::TapAsync() {
     auto lock = App::Session()->Contents()->GetContentsControl(E_Contents::Patrol);
     co_return co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
   }
+  StampFirst(PlaySession::CurrentUser());  // the clock may have become valid since, and nothing is due for before
   co_await _open();
   _side->SetNew(false);
 }

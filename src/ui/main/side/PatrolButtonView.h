@@ -18,6 +18,8 @@ public:
   void InvokeButton() { _side->Click(); }
 
 private:
+  /// Begins the patrol's time, unless it has begun or the clock isn't valid.
+  static void StampFirst(const Ref<UserDataModel>& userDataModel);
   Task<> TapAsync();
 
   std::function<Task<>()> _open;
