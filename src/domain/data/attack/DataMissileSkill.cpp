@@ -20,7 +20,7 @@ DataMissileSkill::DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t le
     _timeEffect = New<DataTimeEffect>(effect, 1, nullptr, userValue);
   }
   if (!_master->MonsterDamageBonusId.empty()) {
-    _monsterDamageBonus = New<DataMonsterDamageBonus>(_master->MonsterDamageBonusId, userValue);
+    _monsterDamageBonus = New<DataMonsterDamageBonus>(_master->MonsterDamageBonusId, 0);
   }
 }
 
