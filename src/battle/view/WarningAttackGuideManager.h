@@ -2,8 +2,6 @@
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/view/WarningAttackGuides.h"
 
-#pragma once
-
 /// Makes the guides that announce attacks, and destroys each when its owner hides it. Where a prefab is missing there
 /// is no guide, and the handle is empty.
 class WarningAttackGuideManager : public Object {

@@ -5,8 +5,6 @@
 #include "engine/render/components/TrailRenderer.h"
 #include "engine/scene/Component.h"
 
-#pragma once
-
 /// Shows on the ground where an attack will go, until its owner hides it.
 class WarningAttackGuideBase : public Component {
 public:

@@ -4,8 +4,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
 
-#pragma once
-
 /// The name over something that lies on the field.
 class BattleFieldTextView : public Component {
 public:

@@ -3,8 +3,6 @@
 #include "battle/view/overlay/HpGaugeBarOverlap.h"
 #include "engine/ui/widgets/Text.h"
 
-#pragma once
-
 /// The gauge of a reinforced enemy, which names its special skills.
 class EnemyReinforceHpBar : public HpGaugeBar {
 public:

@@ -9,8 +9,6 @@
 #include "engine/render/components/Camera.h"
 #include "engine/scene/Component.h"
 
-#pragma once
-
 class ChargeSkillBar;
 class DataCharacterEnemy;
 

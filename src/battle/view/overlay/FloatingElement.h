@@ -3,8 +3,6 @@
 #include "engine/scene/Node.h"
 #include "framework/ui/AdjustPositionByCameraViewPort.h"
 
-#pragma once
-
 /// Keeps a view of the screen's canvas over a node of the field, for as long as it lives or until `Stop`. While the
 /// camera or the target is gone the view stays where it is.
 class FloatingElement : public Object {

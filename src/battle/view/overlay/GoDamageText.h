@@ -5,8 +5,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
 
-#pragma once
-
 /// A number or word that pops up on the field, the smaller the longer it is. Its root stands on the place of the hit;
 /// the clip moves what is below.
 class GoDamageText : public Component {

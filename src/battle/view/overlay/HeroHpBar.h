@@ -7,8 +7,6 @@
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
 
-#pragma once
-
 /// What a skill hangs under its hero's gauge to show how far it is charged.
 class HeroSubGaugeBar : public Component {
 public:

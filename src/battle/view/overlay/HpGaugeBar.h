@@ -7,8 +7,6 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/values/EaseSlider.h"
 
-#pragma once
-
 /// What a gauge knows of the character that it stands for.
 struct GaugeOwner {
   Ref<DataCharacter> Data;

@@ -7,8 +7,6 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/values/EaseSlider.h"
 
-#pragma once
-
 /// Health in layers with a slider each. They drain from the top, one after the other.
 class HpGaugeBarOverlap : public HpGaugeBar {
 public:

@@ -4,8 +4,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "framework/ui/values/EaseSlider.h"
 
-#pragma once
-
 /// An enemy's shield, above its health. It glows while the shield grows back.
 class ShieldGaugeBar : public Component {
 public:

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
 
-#pragma once
-
 class DataAscendStatus;
 class DataAscendUpgrade;
 class DataBuffAds;
