@@ -21,6 +21,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Time.h"
 #include "framework/network/ConnectingCounter.h"
@@ -111,7 +112,7 @@ void BattleReactions::WatchPlayer() {
     ChangeSkill(added, removed);
   });
   auto renew = [this](Ref<UserMainSkillModel> skill) {
-    if (User()->IsEquipMainSkill(skill)) ChangeSkill(skill, skill);
+    if (UserMainSkillUseCase::IsEquipMainSkill(*User(), *Character(), *skill)) ChangeSkill(skill, skill);
   };
   _battle->OnSkillAwaken().Subscribe(Screen(), renew);
   skills->OnSkillUpdate().Subscribe(Screen(), renew);

@@ -100,7 +100,7 @@ void Ascension::KeepHeroSnapshot() const {
   auto& stores = App::Repository();
   auto allSkills = New<UserMainSkillUseCase>();
   List<Ref<UserMainSkillModel>> skills;
-  for (int32_t id : _user->EquipSkills()) {
+  for (int32_t id : UserMainSkillUseCase::OpenSlots(*_user, *_hero)) {
     if (auto skill = id == 0 ? nullptr : allSkills->GetModel(id)) skills.Add(skill);
   }
   auto heroIds = stores->Character()->GetAll().Select([](auto& hero) { return hero->HeroId; });

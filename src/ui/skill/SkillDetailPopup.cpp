@@ -66,7 +66,7 @@ Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
 }
 
 void SkillDetailPopup::OfferButtons() {
-  const bool isEquipped = _user->IsEquipMainSkill(_skill);
+  const bool isEquipped = UserMainSkillUseCase::IsEquipMainSkill(*_user, *_character, *_skill);
   _haveRoot->SetActive(_skill->Level() > 0 || _skill->CanAwakening());
   _upgradeTip->SetActive(_skill->Data()->SlotType() != E_MainSkillSlot::Support);
   UIExtension::SetActive(_equip, !isEquipped);

@@ -114,7 +114,7 @@ Task<> SkillPanel::ShowDetailPopup(Skill skill) {
     _subjectSkillUpdate.Send(skill);
     if (auto battle = BattleManager::Instance()) battle->SendSkillUpdate();
   }
-  _listView->UpdateView(skill, _userModel->IsEquipMainSkill(skill));
+  _listView->UpdateView(skill, EquippedIds().Contains(skill->Id()));
   co_await _equipView->UpdateView(skill);
 }
 
@@ -156,7 +156,9 @@ void SkillPanel::ApplyToHero(const Skills& equipped) const {
                                      UserMainSkillUseCase::DataOf(_useCase->GetHaveSkills(_characterModel)));
 }
 
-List<int32_t> SkillPanel::EquippedIds() const { return _userModel->GetEquipMainSkills(_group); }
+List<int32_t> SkillPanel::EquippedIds() const {
+  return UserMainSkillUseCase::OpenSlots(*_userModel, *_characterModel, _group);
+}
 
 SkillPanel::Skills SkillPanel::Slots() const {
   return EquippedIds().Select([this](int32_t id) { return SkillListView::FindSkill(_skills, id); });

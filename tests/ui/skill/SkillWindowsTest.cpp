@@ -3,6 +3,7 @@
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "domain/TestRows.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
@@ -10,6 +11,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -104,6 +106,30 @@ TEST(SkillTab, GrowthReachesTheFieldAtOnceButOnlyForEquippedSkills) {
   game.Back();
   EXPECT_EQ(StoredSkills()->GetModel(burningStrikes)->AwakenLevel(), 2);
   EXPECT_FALSE(FieldSkill(burningStrikes));
+}
+
+TEST(SkillTab, ASkillBeyondTheOpenSlotsGivesNothingUntilItIsPutIntoOne) {
+  BattleGame game(Starts::FirstWorldBattle);
+  StoredSkills()->Add(burningStrikes, 100);
+  BattleGame::User().SetEquipMainSkills(E_MainSkillSlot::Attack, {quickHands, bladeStorm, burningStrikes});
+  OpenSkillTab(game);
+  auto isInForce = [] {
+    auto& hero = *PlaySession::CurrentHero()->DataCharacter();
+    return bool(hero.DataMainSkills().Find([](auto& skill) { return skill->Id() == burningStrikes; }));
+  };
+
+  TapListed(game, burningStrikes);
+  game.Tap("awakening");
+  game.Tap("awakening");
+  game.Back();
+  EXPECT_FALSE(FieldSkill(burningStrikes));
+  EXPECT_FALSE(isInForce());
+  game.Tap("equip");
+  game.Tap("slots/slot[0]/skill");
+  EXPECT_EQ(AttackSlots(), (std::vector{burningStrikes, bladeStorm, quickHands}));
+  EXPECT_TRUE(FieldSkill(burningStrikes));
+  EXPECT_TRUE(isInForce());
+  EXPECT_FALSE(FieldSkill(quickHands));
 }
 
 TEST(SkillTab, CardsMarkTheirKindUntilItIsLookedAt) {

@@ -10,7 +10,6 @@
 class DataShop;
 class DataWorld;
 class UserItemModel;
-class UserMainSkillModel;
 
 /// The account as the game reads and changes it. It is a working copy: it saves nothing and sees nothing of other
 /// copies; `UserDataUseCase::Update` stores all of it. Events are sent when the change is complete.
@@ -165,7 +164,6 @@ public:
   /// The model's own list; that of attack skills for an unknown slot type.
   List<int32_t> GetEquipMainSkills(E_MainSkillSlot slotType) const;
   void SetEquipMainSkills(E_MainSkillSlot slotType, List<int32_t> skills);
-  bool IsEquipMainSkill(const Ref<UserMainSkillModel>& skill) const;
   /// A skill that sits in another slot changes places with the one in this.
   void SetMainSkill(E_MainSkillSlot slotType, int32_t skill, int32_t slot);
   void UnEquipMainSkill(E_MainSkillSlot slotType, int32_t skill);

@@ -1,6 +1,4 @@
-#include "domain/data/skill/DataMainSkill.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/skill/UserMainSkillModel.h"
 
 List<int32_t> UserDataModel::EquipSkills() const {
   List<int32_t> skills = _saved.SkillAttack.Copy();
@@ -22,10 +20,6 @@ void UserDataModel::SetEquipMainSkills(E_MainSkillSlot slotType, List<int32_t> s
   if (slotType == E_MainSkillSlot::Attack) _saved.SkillAttack = skills;
   if (slotType == E_MainSkillSlot::Support) _saved.SkillSupport = skills;
   if (slotType == E_MainSkillSlot::ActiveSkill) _saved.SkillActive = skills;
-}
-
-bool UserDataModel::IsEquipMainSkill(const Ref<UserMainSkillModel>& skill) const {
-  return GetEquipMainSkills(skill->Data()->SlotType()).Contains(skill->Id());
 }
 
 void UserDataModel::SetMainSkill(E_MainSkillSlot slotType, int32_t skill, int32_t slot) {

@@ -15,6 +15,7 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
@@ -72,7 +73,7 @@ Ref<UserAscendCharacterEntity> UserAscendCharacterEntityExtension::Create(const 
   for (auto& equip : characterModel->Equips()) {
     if (auto stored = equip ? stores->Equip()->Get(equip->Uid()) : nullptr) snapshot->Equips.Add(stored);
   }
-  for (int32_t id : userModel->EquipSkills()) {
+  for (int32_t id : UserMainSkillUseCase::OpenSlots(*userModel, *characterModel)) {
     if (auto stored = id != 0 ? stores->Skill()->Get(id) : nullptr) snapshot->Skills.Add(stored);
   }
   for (auto& hero : stores->Character()->GetAll()) snapshot->HasCharacters.Add(hero->HeroId);

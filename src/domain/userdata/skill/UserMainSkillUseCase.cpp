@@ -55,15 +55,32 @@ UserMainSkillUseCase::Models UserMainSkillUseCase::GetAll(const Ref<UserCharacte
   return skills;
 }
 
+List<int32_t> UserMainSkillUseCase::OpenSlots(const UserDataModel& user, const UserCharacterModel& hero,
+                                              E_MainSkillSlot slot) {
+  List<int32_t> equipped = user.GetEquipMainSkills(slot).Copy();
+  const auto open = size_t(hero.DataCharacter()->GetMainSkillSlotCount(slot));
+  if (equipped.size() > open) equipped.Items().resize(open);
+  return equipped;
+}
+
+List<int32_t> UserMainSkillUseCase::OpenSlots(const UserDataModel& user, const UserCharacterModel& hero) {
+  List<int32_t> equipped;
+  for (auto slot : {E_MainSkillSlot::Attack, E_MainSkillSlot::Support, E_MainSkillSlot::ActiveSkill}) {
+    equipped.AddRange(OpenSlots(user, hero, slot));
+  }
+  return equipped;
+}
+
+bool UserMainSkillUseCase::IsEquipMainSkill(const UserDataModel& user, const UserCharacterModel& hero,
+                                            const UserMainSkillModel& skill) {
+  return OpenSlots(user, hero, skill.Data()->SlotType()).Contains(skill.Id());
+}
+
 UserMainSkillUseCase::Models UserMainSkillUseCase::GetEquipSkills(const Ref<UserDataModel>& user,
                                                                   const Ref<UserCharacterModel>& hero) const {
   List<int32_t> ids;
-  for (auto slot : {E_MainSkillSlot::Attack, E_MainSkillSlot::Support, E_MainSkillSlot::ActiveSkill}) {
-    List<int32_t> equipped = user->GetEquipMainSkills(slot);
-    int32_t open = std::min(hero->DataCharacter()->GetMainSkillSlotCount(slot), equipped.Count());
-    for (int32_t i = 0; i < open; ++i) {
-      if (HasSkillRow(equipped[i]) && !ids.Contains(equipped[i])) ids.Add(equipped[i]);
-    }
+  for (int32_t id : OpenSlots(*user, *hero)) {
+    if (HasSkillRow(id) && !ids.Contains(id)) ids.Add(id);
   }
   ids.Sort(std::less());
 

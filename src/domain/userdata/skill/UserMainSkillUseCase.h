@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
+#include "master/define/SkillEnums.h"
 
 class DataMainSkill;
 class UserCharacterModel;
@@ -23,7 +24,14 @@ public:
   Models GetAll(const Ref<UserCharacterModel>& hero, bool all) const;
   Models GetHaveSkills(const Ref<UserCharacterModel>& hero) const { return GetAll(hero, false); }
   Models GetAllOnlyObtained(const Ref<UserCharacterModel>& hero) const { return GetHaveSkills(hero); }
-  /// The skills in the slots that are open to this hero, by id.
+  /// What stands in the slots of a kind that are open to this hero, with 0 for an empty one. It may open fewer than the
+  /// one before, whose further skills then wait in the player's list.
+  static List<int32_t> OpenSlots(const UserDataModel& user, const UserCharacterModel& hero, E_MainSkillSlot slot);
+  /// Of all kinds: attack, support, active.
+  static List<int32_t> OpenSlots(const UserDataModel& user, const UserCharacterModel& hero);
+  static bool IsEquipMainSkill(const UserDataModel& user, const UserCharacterModel& hero,
+                               const UserMainSkillModel& skill);
+  /// The skills in the open slots of all kinds, by id.
   Models GetEquipSkills(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero) const;
 
   /// Gives the hero the skills that are equipped and owned now.
