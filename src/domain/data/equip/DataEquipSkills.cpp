@@ -46,7 +46,7 @@ void DataEquip::TryAddSkill(const Abilities& list, int32_t key, bool isOverSkill
   auto row = key == 0 ? nullptr : EquipSkillMaster::Get(key);
   if (!row) return;
   int32_t skillLevel = _equipType == E_EquipType::Rune ? _level : 1;
-  auto ability = New<DataCharacterAbility>(row, userValue, skillLevel, _overLevel, Level(), 1);
+  auto ability = New<DataCharacterAbility>(row, userValue, skillLevel, _overLevel, _level, 1);
   ability->SetLinkEquip(Ref(this), isOverSkill, skillIndex);
   ability->SetLock(isLock);
   ability->SetChangeSkill(isChangeSkill);

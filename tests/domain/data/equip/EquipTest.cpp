@@ -116,4 +116,11 @@ TEST_F(Equip, OnlyTheAbilitiesOfRunesGrow) {
     EXPECT_EQ(piece->MainSkills()[0]->Level(), level);
   }
 }
+
+TEST_F(Equip, AnAbilityRolledWhileWornCountsThePiecesOwnLevel) {
+  auto ring = New<DataEquip>(row, 3, 1, 0, 0, 0);
+  ring->AddLevelByEquipSkill(2);
+  ring->SetUserSkill(Saved({1}), {}, {}, nullptr, {});
+  EXPECT_EQ(ring->MainSkills()[0]->EquipLevel(), 3);
+}
 }  // namespace
