@@ -12,6 +12,8 @@
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -36,6 +38,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/ItemEnums.h"
+#include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "platform/Platform.h"
 #include "ui/equipment/SideEquipBoxView.h"
@@ -198,6 +201,22 @@ TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
     EXPECT_EQ(game.Battle().ActiveSkills()->IsAutoSkill(), on);
     EXPECT_EQ(OptionSaveData::Load()->AutoSkill, on);
   }
+}
+
+TEST(HeroLevelBar, TellsOfTheLevelLimitWhileTheHeroIsAtIt) {
+  MainScreen game;
+  auto hero = PlaySession::CurrentHero();
+  while (!hero->IsMaxLevel()) {
+    EXPECT_FALSE(game.Shows("heroMaxLevel"));
+    auto [level, progress, exp, span] = hero->GetLevelInfo();
+    hero->AddExp(int32_t(span - exp));
+  }
+  EXPECT_TRUE(game.Shows("heroMaxLevel"));
+
+  constexpr int32_t heroLevels = 7;
+  hero->DataCharacter()->UpdateAscendUpgrades({New<DataAscendUpgrade>(AscendUpgradeMaster::Get(heroLevels), 1)}, {});
+  hero->AddExp(1);
+  EXPECT_FALSE(game.Shows("heroMaxLevel"));
 }
 
 TEST(HeroGauge, ShowsTheDashWhileItRecharges) {

@@ -53,13 +53,12 @@ void TopBars::FollowHeroLevel(const BattleManager& battle) {
     LevelTable::Result level = hero->GetLevelInfo();
     _expSlider->SetValue(level.Rate);
     UIExtension::Set(_expLevel, level.Level);
-    if (!hero->IsMaxLevel()) return;
+    UIExtension::SetActive(_expMaxLevel, hero->IsMaxLevel());
     UIExtension::Set(_expMaxLevel, E_Localize::CharacterLevelMaxIngameFormat, hero->Level(), hero->MaxLevel());
-    _expMaxLevel->GetNode().SetActive(true);
   };
-  _expMaxLevel->GetNode().SetActive(false);
   show();
   hero->OnUpdateExp().Subscribe(this, [show](int32_t) { show(); });
+  hero->OnLevelUp().Subscribe(this, [show](int32_t) { show(); });  // the level rises after that event
 }
 
 void TopBars::ShowMode(Handle<BattleManager> battle) {
