@@ -84,16 +84,22 @@ TEST(KitViews, TheCurrencyBarFollowsThePlayerAndTheLatestCallWins) {
   EXPECT_EQ(game.TextOf("item1"), "5");
 }
 
-TEST(KitViews, ACurrencyAtItsCapHasAnotherColour) {
+TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {
   TestGame game;
   auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();
-  const Color plain = pill->Text()->GetColor();
-  const int64_t cap = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
-  for (auto [currency, amount, isCapped] : {std::tuple{E_PayType::AscendPoint, cap, true},
-                                            {E_PayType::AscendPoint, cap - 1, false},
-                                            {E_PayType::Gem, cap, false}}) {
+  auto number = pill->GetNode().GetBelow<EaseText>();
+  const Color plain = number->GetColor();
+  const int64_t cap = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
+  for (auto [currency, amount, isCapped] :
+       {std::tuple{E_PayType::Gem, cap, false}, {E_PayType::Coin, cap - 1, false}, {E_PayType::Coin, cap, true}}) {
     pill->Initialize(currency, amount);
-    EXPECT_EQ(pill->Text()->GetColor() != plain, isCapped);
+    EXPECT_EQ(number->GetColor() != plain, isCapped);
+  }
+  for (int64_t amount : {cap - 1, cap}) {
+    pill->SetCount(amount);
+    game.Wait(0.5);
+    EXPECT_EQ(number->GetColor() != plain, amount == cap);
+    EXPECT_EQ(game.TextOf("amount"), std::to_string(amount));
   }
 }
 

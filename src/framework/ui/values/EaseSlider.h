@@ -8,5 +8,5 @@ class EaseSlider : public EaseValueViewBase {
   FIELDS(_slider)
 
 protected:
-  void Show(float value) override { (_slider ? _slider : Get<Slider>())->SetValue(value); }
+  void Show(double value) override { (_slider ? _slider : Get<Slider>())->SetValue(float(value)); }
 };

@@ -11,7 +11,7 @@ public:
   FIELDS(_text)
 
 protected:
-  void Show(float value) override { _text->SetText(std::to_string(RoundEven64(value))); }
+  void Show(double value) override { _text->SetText(std::to_string(RoundEven64(value))); }
 
 private:
   Handle<Text> _text;

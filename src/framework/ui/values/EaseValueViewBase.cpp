@@ -1,16 +1,16 @@
 #include "framework/ui/values/EaseValueViewBase.h"
 
-void EaseValueViewBase::SetValue(float value) {
+void EaseValueViewBase::SetValue(double value) {
   if (_tween) _tween->Kill();
-  _tween = Tween::To(this, [this] { return _currentValue; }, value, _easeDuration, [this](float v) { Change(v); });
+  _tween = Tween::To(this, [this] { return _currentValue; }, value, _easeDuration, [this](double v) { Change(v); });
   _tween->Ease(_ease).On(Clock::Real).OnEnd([this] { _subjectComplete.Send(); });
 }
 
-void EaseValueViewBase::SetImmediateValue(float value) {
+void EaseValueViewBase::SetImmediateValue(double value) {
   if (_tween) _tween->Kill();
   Change(value);
 }
 
-void EaseValueViewBase::Change(float value) {
+void EaseValueViewBase::Change(double value) {
   if (std::exchange(_currentValue, value) != value) Show(value);
 }

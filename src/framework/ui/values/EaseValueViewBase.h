@@ -9,24 +9,24 @@
 class EaseValueViewBase : public Component {
 public:
   /// The one that shows now.
-  float Value() const { return _currentValue; }
-  void SetValue(float value);
+  double Value() const { return _currentValue; }
+  void SetValue(double value);
   /// At once; `OnComplete` isn't told.
-  void SetImmediateValue(float value);
+  void SetImmediateValue(double value);
   /// A value has been reached. One that was replaced on the way never is.
   Observable<>& OnComplete() { return _subjectComplete; }
   FIELDS(_ease, _easeDuration)
 
 protected:
   void Awake() override { Show(_currentValue); }
-  virtual void Show(float value) = 0;
+  virtual void Show(double value) = 0;
 
 private:
-  void Change(float value);
+  void Change(double value);
 
   Easing _ease = Easing::Linear;
   float _easeDuration = 0.2f;
-  float _currentValue = 0;
+  double _currentValue = 0;  // money goes beyond what a float can count
   std::optional<Tween> _tween;
   Subject<> _subjectComplete;
 };

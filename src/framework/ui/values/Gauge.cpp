@@ -7,7 +7,7 @@ Handle<Box> Gauge::FocusTransform() {
   _focus = Node::Create("Focus(Runtime Created)", _container->GetNode())->Add<Box>().get();
   _focus->SetAnchors({{0, 0.5f}, {0, 0.5f}});
   _focus->SetPivot({0.5f, 0.5f});
-  _focus->SetX(RightEdge(Value()));
+  _focus->SetX(RightEdge(float(Value())));
   return _focus;
 }
 
@@ -23,9 +23,9 @@ float Gauge::RightEdge(float value) const {
   return _paddingX + border + barWidth * value;
 }
 
-void Gauge::Show(float value) {
+void Gauge::Show(double value) {
   _shownIn = _container->Size().x;
-  const float right = RightEdge(value);
+  const float right = RightEdge(float(value));
   _bar->SetWidth(right - _paddingX);
   _bar->SetX(_paddingX + _bar->Pivot().x * _bar->Size().x);
   if (_focus) _focus->SetX(right);

@@ -15,7 +15,7 @@ public:
   FIELDS(_container, _bar, _focus, _startToBorderSpace, _paddingX)
 
 protected:
-  void Show(float value) override;
+  void Show(double value) override;
   void LateUpdate() override;
 
 private:

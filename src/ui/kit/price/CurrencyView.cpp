@@ -35,7 +35,7 @@ void CurrencyView::Initialize(Ref<UserDataModel> user) {
   auto follow = [this](E_PayType currency, int64_t amount, auto& changes) {
     auto entry = FixedEntry(currency);
     entry->Initialize(currency, amount);
-    _following.Add(changes.Subscribe(this, [entry](int64_t now) { entry->Text()->SetValue(float(now)); }));
+    _following.Add(changes.Subscribe(this, [entry](int64_t now) { entry->SetCount(now); }));
   };
   follow(E_PayType::Coin, user->Coin(), user->OnUpdateCoin());
   follow(E_PayType::Gem, user->Gem(), user->OnUpdateGem());
@@ -129,7 +129,7 @@ void CurrencyView::InitDateItem(const Ref<DataItem>& item) {
 
 void CurrencyView::UpdateCustomItemCount(const Ref<UserItemModel>& model) {
   auto slot = std::ranges::find(_currencyItems, model->ItemId(), [](auto& entry) { return entry->ItemIndex(); });
-  if (slot != _currencyItems.end()) (*slot)->Text()->SetValue(float(model->Count()));
+  if (slot != _currencyItems.end()) (*slot)->SetCount(model->Count());
 }
 
 void CurrencyView::BaseActive() {

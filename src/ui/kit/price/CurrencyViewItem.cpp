@@ -11,11 +11,10 @@
 namespace {
 constexpr Color cappedColor{1, 0.92156863f, 0.015686275f, 1};
 
-bool IsCapped(const DataItem& item) {
-  switch (item.ItemId()) {
-    case Const::ITEM_ID_COIN: return item.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
-    case Const::ITEM_ID_ASCEND_POINT:
-      return item.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
+bool IsCapped(int32_t itemId, int64_t count) {
+  switch (itemId) {
+    case Const::ITEM_ID_COIN: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
+    case Const::ITEM_ID_ASCEND_POINT: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
     default: return false;
   }
 }
@@ -34,7 +33,16 @@ void CurrencyViewItem::Initialize(const Ref<DataItem>& item) {
   UIExtension::SetActive(_static, ConstExtension::ConvertPayType(_itemIndex) == E_PayType::PayGem);
   UIExtension::Set(_static, E_Localize::PayGem);
   UIExtension::LoadIcon(_icon, item);
-  _easeText->SetImmediateValue(float(item->Count()));
-  _easeText->SetColor(IsCapped(*item) ? cappedColor : *_originColor);
+  _easeText->SetImmediateValue(double(item->Count()));
+  MarkIfFull(item->Count());
   _plusButton->SetActive(false);
+}
+
+void CurrencyViewItem::SetCount(int64_t count) {
+  _easeText->SetValue(double(count));
+  MarkIfFull(count);
+}
+
+void CurrencyViewItem::MarkIfFull(int64_t count) {
+  _easeText->SetColor(IsCapped(_itemIndex, count) ? cappedColor : *_originColor);
 }

@@ -18,12 +18,14 @@ public:
   void Initialize(const Ref<DataItem>& item);
 
   Observable<>& OnClick() { return _button->OnClick(); }  ///< Without a sound.
-  /// `Text()->SetValue(n)` counts to a new amount.
-  const Handle<EaseText>& Text() const { return _easeText; }
+  /// Counts to a new amount.
+  void SetCount(int64_t count);
   int32_t ItemIndex() const { return _itemIndex; }
   void SetItemIndex(int32_t itemId) { _itemIndex = itemId; }
 
 private:
+  void MarkIfFull(int64_t count);
+
   int32_t _itemIndex = 0;
   std::optional<Color> _originColor;
 
@@ -31,6 +33,6 @@ private:
   Handle<Image> _icon;
   Handle<Node> _plusButton;
   Handle<Button> _button;
-  Maybe<::Text> _static;  // tells paid gems from all gems
+  Maybe<Text> _static;  // tells paid gems from all gems
   FIELDS(_easeText, _icon, _plusButton, _button, _static)
 };

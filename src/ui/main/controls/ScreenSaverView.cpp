@@ -101,8 +101,7 @@ void ScreenSaverView::Connect(BattleManager& instance) {
   }
   UserDataModel& user = *instance.SceneParam()->UserModel;
   _currencyViewItem->Initialize(E_PayType::Coin, user.Coin());
-  _coinDispose =
-      user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyViewItem->Text()->SetValue(coins); });
+  _coinDispose = user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyViewItem->SetCount(coins); });
 }
 
 void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {

@@ -42,9 +42,9 @@ void TopBars::FollowCurrencies(const BattleManager& battle) {
     BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
   });
 
-  user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyCoin->Text()->SetValue(coins); });
-  user.OnUpdateGem().Subscribe(this, [this](int32_t gems) { _currencyGem->Text()->SetValue(gems); });
-  user.OnUpdateRuby().Subscribe(this, [this](int32_t rubies) { _currencyRuby->Text()->SetValue(rubies); });
+  user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyCoin->SetCount(coins); });
+  user.OnUpdateGem().Subscribe(this, [this](int32_t gems) { _currencyGem->SetCount(gems); });
+  user.OnUpdateRuby().Subscribe(this, [this](int32_t rubies) { _currencyRuby->SetCount(rubies); });
 }
 
 void TopBars::FollowHeroLevel(const BattleManager& battle) {
