@@ -17,6 +17,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
+#include "engine/net/Network.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/scene/SceneManager.h"
 #include "platform/Platform.h"
@@ -254,6 +255,25 @@ TEST_F(WayIn, ANameThatHasBeenForbiddenIsChangedAtTheNextLogin) {
   game.TapAndGo("yes");
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
+}
+
+TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  game.Restart(TimeSpan::FromDays(1), TitleWith("single", R"({"bad_nick":"Tester"})"));
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ChangeNickByBadWord)); });
+  game.Tap("ok");
+  game.Type("nickname", "Rowena");
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  game.TapAndGo("yes");
+  game.WaitUntil([&] { return game.Shows("ok"); });
+  Network::SetSignal(Network::Signal::Good);
+  game.Restart({}, Starts::Title);
+  game.Tap("start");
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
+  game.TakeErrors();
 }
 
 TEST_F(WayIn, ANameMustKeepTheRules) {

@@ -15,6 +15,7 @@
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/cloud/social/GiftManager.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
@@ -161,6 +162,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   New<UserCharacterUseCase>()->ReplaceLostHero();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   co_await New<CouponUseCase>()->FinishAsync();
+  co_await New<NickChangeUseCase>()->FinishAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");
   if (_isLeft) co_return false;
   co_await StartCloudListenersAsync();

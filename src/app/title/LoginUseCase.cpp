@@ -9,12 +9,14 @@
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/session/AppDomain.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
@@ -51,10 +53,8 @@ void ForgetFormerPlayer() {
 Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
   if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
   if (wanted == current) co_return E_Localize::INPUT_NICK_BAD_WORD;
-  auto request = New<Api::User::ChangeNick::Request>();
-  request->CurrentNick = current;
-  request->TargetNick = wanted;
-  if ((co_await request->ConnectAsync())->Code != 0) co_return E_Localize::NICKNAME_DUPLICATION_WRONG;
+  if (!co_await New<NickChangeUseCase>()->AskAsync(current, wanted, 0))
+    co_return E_Localize::NICKNAME_DUPLICATION_WRONG;
   co_return std::nullopt;
 }
 }  // namespace
@@ -122,6 +122,7 @@ Task<> LoginUseCase::ChangeNickByBadWords() {
     const auto refusal = co_await TryNickAsync(nick, wanted);
     if (!refusal) {
       nick = wanted;
+      OpenClaim::Drop(OpenClaim::Nick);
       save->Save();
       co_return;
     }

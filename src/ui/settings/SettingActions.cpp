@@ -3,7 +3,6 @@
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
 #include "base/util/ProjectUtilFiles.h"
-#include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -13,13 +12,12 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
-#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
@@ -33,8 +31,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
@@ -50,16 +46,6 @@ void NoteAction(std::string action) {
 
 Task<> TellToWait(double seconds) {
   return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::SaveWait, seconds));
-}
-
-/// Null where the server refuses or doesn't answer, which the player has been told.
-template <class Question>
-auto AskGameServer(Ref<Question> request) -> decltype(request->ConnectAsync()) {
-  try {
-    co_return co_await request->ConnectAsync();
-  } catch (const CompletedException&) {
-    co_return nullptr;
-  }
 }
 
 }  // namespace
@@ -96,25 +82,20 @@ Task<> SettingActions::RedeemCouponAsync() {
 
 Task<> SettingActions::ChangeNickAsync() {
   if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
-  auto request = New<Api::User::ChangeNick::Request>();
-  request->CurrentNick = _user->NickName();
-  request->TargetNick = co_await OpenWindow<UserNameChangePopup>(request->CurrentNick, false);
-  if (request->TargetNick.empty()) co_return;
+  const std::string nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false);
+  if (nick.empty()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
   if (_user->Gem() < price)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
-  auto response = co_await AskGameServer(request);
-  if (!response) co_return;
-  if (response->Code != 0)
-    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
-  if (!co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
-  NoteAction("Change Nick " + request->CurrentNick + " > " + request->TargetNick);
-  _user->SetUserName(request->TargetNick);
-  New<UserDataUseCase>()->Update(_user);
-  _subjectAccountChange.Send();
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, _user->Gem());
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  const auto change = New<NickChangeUseCase>();
+  try {
+    if (!co_await change->AskAsync(_user->NickName(), nick, price))
+      co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
+  } catch (const CompletedException&) {
+    co_return;
+  }
+  if (co_await change->TakeAsync(nick, price)) _subjectAccountChange.Send();
 }
 
 Task<> SettingActions::ChangeLanguageAsync() {

@@ -14,6 +14,7 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -23,6 +24,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/Preferences.h"
+#include "engine/net/Network.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Text.h"
@@ -175,6 +177,27 @@ TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem)
     game.Restart();
     EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
   }
+}
+
+TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStart) {
+  MainScreen game;
+  const auto user = PlaySession::CurrentUser();
+  user->AddGem(1500 - user->Gem(), true);
+  New<UserDataUseCase>()->Update(user);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  OpenSettings(game);
+  game.Tap("rename");
+  game.Type("nickname", "Rowena");
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  game.TapAndGo("pay");
+  game.WaitUntil([&] { return game.Shows("ok"); });
+  Network::SetSignal(Network::Signal::Good);
+  for (int starts = 0; starts < 2; ++starts) {
+    game.Restart();
+    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
+    EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 500);
+  }
+  game.TakeErrors();
 }
 
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {

@@ -8,7 +8,7 @@
 /// The note is written before the far side is asked, and enters or leaves the device together with the save that pays
 /// or grants. What the next start finds is still owed, and is finished then.
 namespace OpenClaim {
-constexpr std::string_view Coupon = "Coupon", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry",
+constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry",
                            RaidReward = "RaidReward";
 
 /// Empty where nothing of this kind is under way.

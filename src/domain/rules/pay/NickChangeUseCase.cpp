@@ -1,0 +1,57 @@
+#include "domain/rules/pay/NickChangeUseCase.h"
+
+#include "base/App.h"
+#include "base/util/ProjectUtilText.h"
+#include "domain/cloud/api/UserApi.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
+#include "framework/network/RequestRecords.h"
+#include "master/define/ItemEnums.h"
+
+Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, int32_t price) {
+  if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0} {1} {2}", price, current, wanted)))
+    LogWarning("the attempt at a name won't outlive a restart");
+  auto request = New<Api::User::ChangeNick::Request>();
+  request->CurrentNick = std::move(current);
+  request->TargetNick = std::move(wanted);
+  request->ErrorHandler = [](const Error&) {
+    OpenClaim::Drop(OpenClaim::Nick);
+    return false;
+  };
+  const auto response = co_await request->ConnectAsync();
+  if (response->Code == 0) co_return true;
+  OpenClaim::Drop(OpenClaim::Nick);
+  co_return false;
+}
+
+Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
+  OpenClaim::Drop(OpenClaim::Nick);
+  const auto user = PlaySession::CurrentUser();
+  if (price > 0 && !co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, price)) co_return false;
+  if (App::Session()) App::Session()->AddLog("Change Nick " + user->NickName() + " > " + nick);
+  user->SetUserName(nick);
+  New<UserDataUseCase>()->Update(user);
+  if (price > 0) New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, user->Gem());
+  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  co_return true;
+}
+
+Task<> NickChangeUseCase::FinishAsync() {
+  const auto claim = ProjectUtil::GetStringSplit(OpenClaim::Find(OpenClaim::Nick), ' ');
+  if (claim.size() != 3) co_return;
+  if (claim[1] != PlaySession::CurrentUser()->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
+  const int32_t price = ParseInt32(claim[0]).value_or(0);
+  try {
+    if (co_await AskAsync(claim[1], claim[2], price)) co_await TakeAsync(claim[2], price);
+  } catch (const CompletedException&) {  // the next start tries again
+  }
+}
