@@ -6,6 +6,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/net/Network.h"
 #include "master/define/ShopEnums.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
@@ -107,6 +108,20 @@ TEST(RaidWindows, AWrongIdCostsNothing) {
   game.Type("roomId", " 123456 ");
   game.Tap("join");
   game.WaitUntil([&] { return game.Shows("ok"); }, 10, "the refusal");
+  game.Tap("ok");
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
+  EXPECT_TRUE(game.Shows("join"));
+}
+
+TEST(RaidWindows, WithoutANetworkNobodyJoinsAndThePlayerIsTold) {
+  ModeGame game;
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  game.Tap("raid/button");
+  game.Type("roomId", "123456");
+  Network::SetSignal(Network::Signal::None);
+  game.TapAndGo("join");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 60, "word of it");
+  Network::SetSignal(Network::Signal::Good);
   game.Tap("ok");
   EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
   EXPECT_TRUE(game.Shows("join"));

@@ -21,6 +21,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
+#include "platform/PlatformError.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/modes/OtherPlayer.h"
 #include "ui/modes/raid/RaidCreatePopup.h"
@@ -122,7 +123,11 @@ void RaidListPopup::OnDestroy() {
 Task<> RaidListPopup::TryAsync(std::function<Task<bool>()> attempt) {
   if (_isTrying || _entered.IsDone()) co_return;
   const FlagScope trying(_isTrying);
-  if (co_await attempt()) _entered.Set(true);
+  try {
+    if (co_await attempt()) _entered.Set(true);
+  } catch (const PlatformError&) {  // the room can't be read
+    RefuseRaid(E_Localize::NEED_NETWORK_FUNC);
+  }
 }
 
 Task<bool> RaidListPopup::JoinListedAsync(Ref<DataRaidRoom> room) {
