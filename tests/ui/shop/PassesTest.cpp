@@ -20,6 +20,7 @@
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
@@ -175,6 +176,11 @@ TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
   game.Skip(TimeSpan::FromDays(1));
   const int32_t gems = game.User().Gem();
   game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  Network::SetSignal(Network::Signal::None);
+  game.Tap("blue/take");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::InvalidTime))) << "the day could be a later one";
+  game.Tap("ok");
+  Network::SetSignal(Network::Signal::Good);
   for (const char* caption : {"Claim day 1", "Claim day 2"}) {
     EXPECT_EQ(game.TextOf("blue/take"), caption);
     game.Tap("blue/take");

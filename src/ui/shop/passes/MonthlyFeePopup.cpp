@@ -151,7 +151,11 @@ Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<M
 }
 
 std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMonthlyFeeModel>& pass) const {
-  if (!App::Ntp()->IsValid() || !pass->IsDailyReward(App::Ntp()->UtcNow())) return std::nullopt;
+  if (!pass->IsDailyReward(App::Ntp()->UtcNow())) return std::nullopt;
+  if (!App::Ntp()->IsValid()) {
+    PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
+    return std::nullopt;
+  }
 
   const Rewards rewards = New<DataRewardGroup>(pass->Data()->Master()->RewardDaily)->Rewards();
   New<RewardUseCase>(_user, _hero)->Apply(rewards, true, false);
