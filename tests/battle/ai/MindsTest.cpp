@@ -152,22 +152,24 @@ TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
   }
 }
 
-TEST(Minds, TheLeagueOpponentComesStrikesAndCasts) {
-  Field field{{.sample = E_SamplePlayer::FirstWorld, .waves = false}};
-  field.Hero()->Status()->SetNoDieMode();
-  const Vec3 place = field->Util()->GetNearestPosition(field.Hero()->Position() + Forward * 10.0f);
-  auto rival = field.Run(field->NeutralManager()->CreateHeroAsync(PlaySession::CurrentHero()->DataCharacter(), place));
-  rival->Status()->SetNoDieMode();
-  int32_t attacks = 0, casts = 0;
-  Subscription attacking = rival->OnNormalAttackEnd().Subscribe([&] { ++attacks; });
-  Subscription casting = rival->OnActiveSkill().Subscribe([&] { ++casts; });
-  int32_t skillHits = 0;
-  Subscription hurting = field.Hero()->OnDamage().Subscribe([&](const DamageInfo& hit) { skillHits += hit.IsSkill; });
-  field->NeutralManager()->Start();
-  field.Play(20);
-  EXPECT_GE(attacks, 8);
-  EXPECT_GE(casts, 1);
-  EXPECT_GE(skillHits, 1);
+TEST(Minds, TheLeagueOpponentComesStrikesAndCastsEvenWhereHitsKeepPushingIt) {
+  for (auto sample : {E_SamplePlayer::FirstWorld, E_SamplePlayer::Late}) {
+    Field field{{.sample = sample, .waves = false}};
+    field.Hero()->Status()->SetNoDieMode();
+    const Vec3 place = field->Util()->GetNearestPosition(field.Hero()->Position() + Forward * 10.0f);
+    auto data = PlaySession::CurrentHero()->DataCharacter();
+    auto rival = field.Run(field->NeutralManager()->CreateHeroAsync(data, place));
+    rival->Status()->SetNoDieMode();
+    int32_t attacks = 0, casts = 0, skillHits = 0;
+    Subscription attacking = rival->OnNormalAttackEnd().Subscribe([&] { ++attacks; });
+    Subscription casting = rival->OnActiveSkill().Subscribe([&] { ++casts; });
+    Subscription hurting = field.Hero()->OnDamage().Subscribe([&](const DamageInfo& hit) { skillHits += hit.IsSkill; });
+    field->NeutralManager()->Start();
+    field.Play(40);
+    EXPECT_GE(attacks, 16);
+    EXPECT_GE(casts, 3);
+    EXPECT_GE(skillHits, 1);
+  }
 }
 
 TEST(Minds, OnEveryStageTheHeroKeepsHittingAndNobodyLeavesTheFieldOrShivers) {
