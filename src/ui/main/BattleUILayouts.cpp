@@ -126,7 +126,10 @@ void BattleUI::SetCountDownText(std::string text, bool isText) {
   isText ? UIExtension::Set(line, std::move(text)) : line->SetText(std::move(text));
 }
 
-Task<> BattleUI::FadeIn(bool showTip, E_TipType tip) { return _cover->FadeIn(showTip, tip); }
+Task<> BattleUI::FadeIn(bool showTip, E_TipType tip) {
+  if (!IsPanelShow()) co_await _cover->FadeIn(showTip, tip);  // else nobody sees the field
+}
+
 Task<> BattleUI::FadeOut() { return _cover->FadeOut(); }
 
 Task<> BattleUI::SceneInAnimation(Vec3 worldPosition) {
