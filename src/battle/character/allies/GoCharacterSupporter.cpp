@@ -11,6 +11,7 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/active/AStarPathMoveHelper.h"
 #include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/HeroHpBar.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -58,6 +59,7 @@ void GoCharacterSupporter::UpdateMaster(Handle<GoCharacterHero> hero) {
 void GoCharacterSupporter::OnBound(GoCharacterHero& hero) {
   Status()->SetHp(_cachedData->Hp());
   GetNode().SetTag(hero.GetNode().Tag());
+  if (MyTeam() != E_Team::Player && HpBar()) HpBar()->GetNode().Get<HeroHpBar>()->MarkOpponent();
 }
 
 void GoCharacterSupporter::OnShootEvent(Handle<Node> bone) {

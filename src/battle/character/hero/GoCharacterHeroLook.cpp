@@ -24,6 +24,7 @@ void GoCharacterHero::SetEnemy(E_Team team) {
   _control->ShowMark(false);
   _rimColor = {1, 0, 0, 1};
   _look->SetRestingRim(OpponentRimSize, _rimColor);
+  if (HpBar()) HpBar()->GetNode().Get<HeroHpBar>()->MarkOpponent();
 }
 
 Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {

@@ -16,6 +16,7 @@ void HeroSubGaugeBar::SetReadyText(std::string readyText) {
 
 void HeroHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
   HpGaugeBar::Initialize(owner, isFloatingElement, smoothMove);
+  _fill->SetColor(Palette::Health);
   _subBar->GetNode().SetActive(false);
 }
 

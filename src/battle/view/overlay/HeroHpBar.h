@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/view/overlay/DashCooltimeView.h"
 #include "battle/view/overlay/HpGaugeBar.h"
-#include "engine/core/Color.h"
+#include "engine/core/Palette.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Slider.h"
@@ -30,15 +30,18 @@ class HeroHpBar : public HpGaugeBar {
 public:
   void Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) override;
   void Leave() override;
+  /// From now on it stands for an opponent.
+  void MarkOpponent() { _fill->SetColor(Palette::EnemyHealth); }
   /// Each call makes another one. They go when the gauge is given back.
   Handle<HeroSubGaugeBar> GetSubBar();
 
   /// Hidden until a hero binds it.
   const Handle<DashCooltimeView>& DashView() const { return _dashView; }
 
-  FIELDS(_subRoot, _subBar, _dashView)
+  FIELDS(_fill, _subRoot, _subBar, _dashView)
 
 private:
+  Handle<Image> _fill;
   Maybe<DashCooltimeView> _dashView;
   Handle<Node> _subRoot;
   Handle<HeroSubGaugeBar> _subBar;  // the template
