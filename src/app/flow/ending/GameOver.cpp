@@ -49,6 +49,7 @@ Task<> GameOver::TimeoutProcessAsync() {
 Task<> GameOver::GameOverAsync() {
   if (_battle->IsEndProcess() || _battle->IsReleaseForSceneMove()) co_return;
   Freeze();
+  TellRaidEnd(false);
   const E_WorldType type = World()->WorldType();
   if ((type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) && !Hero()->IsDie()) {
     _battle->FieldDrop()->MoveToPlayer();

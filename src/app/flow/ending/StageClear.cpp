@@ -56,6 +56,7 @@
 Task<> StageClear::BattleClearProcess() {
   if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
   Freeze();
+  TellRaidEnd(true);
   _battle->SendBattleClear();
   _battle->SceneParam()->BattleEventCollector->Stop();
   App::Firebase()->Event()->GameClear(World(), Character()->DataCharacter());

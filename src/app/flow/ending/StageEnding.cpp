@@ -2,6 +2,8 @@
 
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/screen/SystemTextView.h"
+#include "base/sound/SoundManager.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleEventCollector.h"
@@ -18,7 +20,9 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/StageEnums.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -62,6 +66,15 @@ int64_t StageEnding::RaidBossHealth() const {
   auto& bosses = _battle->EnemyManager()->BossDatas().Items();
   auto strongest = std::ranges::max_element(bosses, {}, [](auto& boss) { return boss->Level(); });
   return strongest != bosses.end() ? (*strongest)->RemainHp() : 0;
+}
+
+void StageEnding::TellRaidEnd(bool isClear) const {
+  if (World()->WorldType() != E_WorldType::Raid) return;
+  App::Sound()->PlaySe(isClear ? "se_win" : "se_lose");
+  _ui->SystemText()
+      ->ShowTextAsync(isClear ? E_Localize::GameClearTitle : E_Localize::GameOverTitle, 2,
+                      isClear ? E_FrameColor::Orange : E_FrameColor::Red)
+      .Forget();
 }
 
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {

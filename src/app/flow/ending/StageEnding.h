@@ -25,6 +25,8 @@ protected:
   float BossHealthLeft() const;
   /// What the strongest boss had left when this battle began; 0 without one.
   int64_t RaidBossHealth() const;
+  /// At once, as a raid's battles have no result window. Nothing elsewhere.
+  void TellRaidEnd(bool isClear) const;
   Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
 
   Task<> WaitForDropsAsync() const;
