@@ -193,7 +193,7 @@ void ChatView::ShowOneChat(const Ref<DataChat>& chat) {
   UIExtension::SetActive(_oneText, !isSystem);
   UIExtension::SetActive(_oneCharacterView, !isSystem);
   UIExtension::SetWithAutoFont(isSystem ? _oneTextGm : _oneText, chat->GetMessage());
-  if (!isSystem) _oneCharacterView->InitiailzeAsync(chat->Character()).Forget();
+  if (!isSystem) _oneCharacterView->InitiailzeAsync(chat->Character(), false).Forget();  // a line brings no level
 
   const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatAutoHideTime, 8);
   _disposeTimerOne = Timer(seconds).Subscribe(this, [this] { FadeTo(_oneRoot, 0, 0.2f); });

@@ -24,7 +24,7 @@ void ChatViewListItem::UpdateData(const ChatViewListData& data) {
   } else {
     UIExtension::Set(label, line.GetMessage());
   }
-  if (!line.IsSystem()) _characterIconView->InitiailzeAsync(line.Character()).Forget();
+  if (!line.IsSystem()) _characterIconView->InitiailzeAsync(line.Character(), false).Forget();
 }
 
 Task<> ChatViewList::InitializeAsync(List<ChatViewListData> datas) {
