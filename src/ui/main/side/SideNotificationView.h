@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
@@ -65,7 +66,8 @@ private:
 
   Handle<SideNotificationViewItem> _template;
   Handle<Node> _root;
+  Handle<CanvasGroup> _group;
   Handle<Button> _abilityButton, _raidButton;
   Handle<Text> _abilityCount;
-  FIELDS(_template, _root, _abilityButton, _raidButton, _abilityCount)
+  FIELDS(_template, _root, _group, _abilityButton, _raidButton, _abilityCount)
 };
