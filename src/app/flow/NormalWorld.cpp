@@ -69,6 +69,7 @@ void NormalWorld::Wire() {
   ForStage(_ui->Side(SideEntry::Review).Wire().Subscribe(this, [this] { return ReviewAsync(); }));
   ForStage(User()->OnSelectDifficulty().Subscribe(this, [this](int32_t) {
     _ui->StageProgress()->UpdateDifficultyButton(*User(), *World(), User()->LastDifficulty());
+    _ui->UpdateWorldText(*World());
   }));
   if (!World()->IsParkingStage()) return;
 

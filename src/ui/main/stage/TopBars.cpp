@@ -21,6 +21,7 @@
 #include "master/text/Localize.h"
 
 Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
+  _user = battle->SceneParam()->UserModel;
   FollowCurrencies(*battle);
   FollowHeroLevel(*battle);
   ShowMode(battle);
@@ -80,10 +81,10 @@ void TopBars::ShowMode(Handle<BattleManager> battle) {
 }
 
 void TopBars::UpdateWorldText(const DataWorld& world) {
-  bool isHard = world.Difficulty() != 0;
+  const int32_t difficulty = world.IsParkingStage() ? _user->LastDifficulty() : world.Difficulty();
   std::string caption = Localize::GetWithArgs(
-      isHard ? E_Localize::SurvivorWorldTextFormatWithDifficulty : E_Localize::SurvivorWorldTextFormat, world.World(),
-      world.StageIndex(), Localize::Get(Format("WorldDifficulty_{0}", world.Difficulty())));
+      difficulty != 0 ? E_Localize::SurvivorWorldTextFormatWithDifficulty : E_Localize::SurvivorWorldTextFormat,
+      world.World(), world.StageIndex(), Localize::Get(Format("WorldDifficulty_{0}", difficulty)));
   UIExtension::Set(_survivorStageText, caption);
   _survivorMonKillText->SetText("0");
   UIExtension::Set(_stageText, world.WorldType() == E_WorldType::Normal ? caption : "");

@@ -10,12 +10,14 @@
 
 class BattleManager;
 class DataWorld;
+class UserDataModel;
 
 /// The head of the main screen: the player, the currencies, the hero's level, and one bar for each kind of battle.
 class TopBars : public Component {
 public:
   /// Follows the player's numbers from now on, and shows the bar of the battle's mode, if it has one.
   Task<> InitializeAsync(Handle<BattleManager> battle);
+  /// While the squad waits for the boss, the difficulty is that of the boss to come.
   void UpdateWorldText(const DataWorld& world);
 
   // The flow writes the goals of the modes.
@@ -39,6 +41,7 @@ private:
   void FollowHeroLevel(const BattleManager& battle);
   void ShowMode(Handle<BattleManager> battle);
 
+  Handle<UserDataModel> _user;
   Handle<UserInfoView> _userInfoView;
   Handle<Node> _mainCurrencyRoot;
   Handle<CurrencyViewItem> _currencyCoin, _currencyGem, _currencyRuby;
