@@ -95,7 +95,7 @@ TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {
   Network::SetSignal(Network::Signal::None);
   const std::string message = Localize::Get(E_Localize::NEED_NETWORK_FUNC);
   game.TapAndGo("leagueTab");
-  game.WaitUntil([&] { return game.Shows(message); });
+  game.WaitUntil([&] { return game.Shows(message) && !game.Shows("wheel"); }, 3, "the message");
   game.Tap("ok");
   game.Calm();
   game.Tap("opponents/opponent[0]");

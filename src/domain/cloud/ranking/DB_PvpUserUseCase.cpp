@@ -53,6 +53,7 @@ Task<Ref<DataPvpBattle>> DB_PvpUserUseCase::GetPvpBattle(int32_t year, int32_t w
   if (auto kept = PvpSaveData::Load(); kept->IsBattleValid(year, week, count)) {
     co_return New<DataPvpBattle>(kept->PvpBattle);
   }
+  if (!ProjectUtil::IsNetworkable()) co_return nullptr;  // three vain reads would take most of a minute
   auto group = co_await ReadGroupAsync(year, week, count);
   if (!group || !group->Users) co_return nullptr;
 

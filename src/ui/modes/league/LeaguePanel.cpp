@@ -119,7 +119,9 @@ Task<> LeaguePanel::InitializeAsync() {
   if (!_isBreak) opponents = co_await _week->GetOpponentsAsync();
   UpdatePvpTargets(opponents);
   ShowTimes();
-  if (!_isBreak) co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
+  if (_isBreak) co_return;
+  if (!ProjectUtil::IsNetworkable()) co_return TellLeagueObstacle(E_Localize::NEED_NETWORK_FUNC);
+  co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
 }
 
 void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {

@@ -69,7 +69,7 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
 }
 
 Task<> LeagueWeek::UpdateRankingAsync() {
-  if (!IsRunning()) co_return;
+  if (!IsRunning() || !ProjectUtil::IsNetworkable()) co_return;
   if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
 
   auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
