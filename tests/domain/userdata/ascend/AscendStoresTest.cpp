@@ -45,6 +45,18 @@ TEST(AscendUpgrades, AResetPaysBackWhatWasPaid) {
   EXPECT_EQ(ascend->GetStatusModels().Count(), 1);  // the second status is at level 1 only
 }
 
+TEST(AscendUpgrades, AResetOfThemAllPaysBackWhatWasPaid) {
+  Player player;
+  int64_t paid = 0;
+  for (auto& upgrade : New<UserAscendUpgradeUseCase>()->GetAll()) {
+    upgrade->Upgrade(upgrade->Data()->MaxLevel() - upgrade->Level());
+    for (auto& item : upgrade->GetUsedItems()) paid += item->ItemValue();
+  }
+  auto user = player.User();
+  user->AddAscendPoint(paid);
+  EXPECT_EQ(user->AscendPoint(), paid);
+}
+
 TEST(AscendUpgrades, CountedPointsAreRefundedOnlyWhereTheSettingSaysSo) {
   Player player;
   auto entity = New<UserAscendStatusEntity>();
