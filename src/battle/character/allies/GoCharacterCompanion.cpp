@@ -42,6 +42,8 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
   };
   _disposeMaster.Add(hero->DataHero()->OnEquipChange().Subscribe(this, relink));
   _disposeMaster.Add(hero->DataHero()->OnUpdateStatus().Subscribe(this, relink));
+  _disposeMaster.Add(hero->DataHero()->OnAddRandomAbilty().Subscribe(this, relink));
+  _disposeMaster.Add(hero->DataHero()->OnLevelUp().Subscribe(this, relink));
   FollowMastersFate(*hero);
   _disposeMaster.Add(MissileShooter()->OnHitConfirmEvent().Subscribe(
       this, [this](Handle<GoCharacterBase>, int64_t damage) { CreditMaster(damage); }));

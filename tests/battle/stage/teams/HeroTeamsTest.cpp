@@ -10,6 +10,7 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -136,6 +137,16 @@ TEST(NeutralTeam, TheOpponentFightsThePlayerAndStaysListedWhenDead) {
   EXPECT_EQ(told, "dying dead all");
   EXPECT_EQ(team->GetClosestCharacter(Vec3(0)).get(), opponent.get());
   EXPECT_FALSE(foes->GetClosestCharacter(Vec3(0)));
+}
+
+TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
+  constexpr int32_t moreAttack = 10000;
+  Field field{{.waves = false}};
+  auto pet = AddPet(field);
+  const auto before = pet->Data()->Atk();
+  for (int32_t level = 0; level < 5; ++level)
+    field.Hero()->DataHero()->AddSelectRandomAbility(DataCharacterAbility::Create(moreAttack));
+  EXPECT_GT(pet->Data()->Atk(), before);
 }
 
 TEST(FieldCompanion, TheSpecialAttackWaitsForItsStartTime) {
