@@ -14,12 +14,13 @@
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-constexpr float SlowestWalk = 0.001f, DustPeriod = 0.24f, PushPerPower = 10, DashSeconds = 0.15f;
+constexpr float SlowestWalk = 0.001f, DustPeriod = 0.24f, PushPerPower = 10, DashSeconds = 0.15f, FlyersRadius = 0.3f;
 
 Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
 }  // namespace
@@ -77,12 +78,25 @@ void CharacterMotor::FixedStep() {
     body->Velocity += _push;
     _knockback = Push::Flying;
   }
-  if (IsKnockBack()) return;
+  if (IsKnockBack()) {
+    if (IsPushedOffTheGround()) body->Velocity = Vec3(0);
+    return;
+  }
 
   bool isHeld = character.IsDie() || character.TimeEffect()->IsSnare();
   body->Velocity =
       isHeld ? Vec3(0) : (Velocity + WindVelocity + GravityVelocity) * BattleTime::GetTimeScale(character.MyTeam());
   if (!isHeld && character.CheckOutBound()) KeepInsideStage();
+}
+
+/// Nothing stops those who fly but walls. Yet above a rock nobody sees them, and above water nobody reaches them.
+bool CharacterMotor::IsPushedOffTheGround() const {
+  if (_character->Data()->MoveType() != E_MoveType::Flying) return false;
+  auto isFree = [layers = BattleManager::Instance()->Util()->LayerMaskFieldObjectWithUnwalkable](Vec3 place) {
+    return !Physics::CheckSphere(place + Up * 0.5f, FlyersRadius, layers);
+  };
+  Vec3 place = _character->Position();
+  return isFree(place) && !isFree(place + _character->Rigidbody()->Velocity * Time::FixedStep());
 }
 
 void CharacterMotor::KeepInsideStage() {

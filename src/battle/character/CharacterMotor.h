@@ -58,6 +58,7 @@ private:
   void ShowWalk(float speed, float power);
   void RaiseDust();
   void StepKnockback();
+  bool IsPushedOffTheGround() const;
   void KeepInsideStage();
 
   Handle<GoCharacterBase> _character;

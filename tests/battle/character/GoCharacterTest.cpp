@@ -6,6 +6,7 @@
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/EnemyStagger.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/Layers.h"
 #include "master/define/AttackEnums.h"
 
@@ -115,6 +116,22 @@ TEST(CharacterMoves, AJumpLandsOnItsTargetWhateverTheStep) {
     field.Run(goblin->JumpAsync(target, 0.9f, false, 20, "Jump"));
     EXPECT_LT(Distance(goblin->Position(), target), 0.01f);
     EXPECT_NEAR(highest, 20 * 0.9f * 0.9f / 8, 0.1f);
+  }
+}
+
+TEST(CharacterMoves, WhoFliesIsNeverPushedToWhereNobodySeesOrReachesIt) {
+  for (auto layer : {"Obstacle", "Unwalkable"}) {
+    Sparring field;
+    auto flyer = field.Dummy({0, 0, 3}, [](auto& row) { row.MoveType = "Flying"; });
+    auto rock = Node::Create("rock");
+    rock->SetLayer(layer);
+    rock->SetPosition(flyer->Position() + Forward * 3.0f);
+    rock->Add<BoxCollider>()->SetSize({6, 2, 4});  // from a unit behind it on
+    flyer->Knockback(Forward, 1, 0.3f, 0).Forget();
+    field.Play(0.5);
+    const float way = flyer->Position().z - rock->Position().z + 3;
+    EXPECT_GT(way, 0.3f);
+    EXPECT_LT(way, 1);
   }
 }
 
