@@ -13,10 +13,6 @@ DB_RankingUseCase::DB_RankingUseCase(const std::string& collection, bool isGloba
       _root(isGlobal ? _db->Root().Child("union").Child(collection) : _db->GetCollection(collection)),
       _isGlobal(isGlobal) {}
 
-Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync() {
-  return GetTopRakingAsync(GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100));
-}
-
 Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync(int32_t count) {
   auto rows = co_await _db->GetDataListAsync<DataRank::DTO>(_root.OrderByChild("Rank").LimitToFirst(count));
   List<Ref<DataRank>> ranks;

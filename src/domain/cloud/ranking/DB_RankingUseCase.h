@@ -11,9 +11,8 @@ public:
   DB_RankingUseCase(const std::string& collection, bool isGlobal);
 
   /// The best first; empty where the read fails.
-  Task<List<Ref<DataRank>>> GetTopRakingAsync();
   Task<List<Ref<DataRank>>> GetTopRakingAsync(int32_t count);
-  /// The same, but null where the read fails.
+  /// As many as a ranking shows; null where the read fails.
   Task<List<Ref<DataRank>>> ReadTopAsync();
   /// Null for a player who isn't ranked, and where the read fails.
   Task<Ref<DataRank>> GetMyRankAsync();

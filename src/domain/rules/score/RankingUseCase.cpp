@@ -51,7 +51,8 @@ Task<RankingUseCase::Standings> RankingUseCase::GetTopRank(E_Ranking ranking, bo
   if (!forceServer && !IsRankingDue(ranking)) {
     if (auto kept = GetLocal(ranking); !kept.empty()) co_return Standings(kept, GetLocalMyRank(ranking));
   }
-  auto top = co_await CloudRanking(ranking, isGlobal)->GetTopRakingAsync();
+  auto top = co_await CloudRanking(ranking, isGlobal)->ReadTopAsync();
+  if (!top) co_return forceServer ? Standings() : Standings(GetLocal(ranking), GetLocalMyRank(ranking));
   List<Ref<DataRank::DTO>> rows;
   for (auto& rank : top) rows.Add(WithScoreText(ranking, rank)->Dto());
   SetLocal(ranking, rows);

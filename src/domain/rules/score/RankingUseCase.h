@@ -15,7 +15,8 @@ public:
   /// The best players, and the player's own row, which is null for one who isn't ranked.
   using Standings = std::pair<List<Ref<DataRank>>, Ref<DataRank>>;
 
-  /// `isGlobal` asks for the ranking over all servers.
+  /// `isGlobal` asks for the ranking over all servers. Where the cloud can't be read, what was kept, but nothing where
+  /// `forceServer` asks for the present one.
   Task<Standings> GetTopRank(E_Ranking ranking, bool isGlobal, bool forceServer);
   Task<Ref<DataRank>> GetMyRank(E_Ranking ranking, bool isGlobal);
 

@@ -13,6 +13,7 @@
 #include "domain/rules/score/RankEventUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/net/Network.h"
 #include "master/mission/RankEventMaster.h"
 #include "master/text/Localize.h"
 
@@ -101,6 +102,12 @@ TEST_F(Boards, ARankingIsKeptUntilItIsDueOrForced) {
   player.SkipDays(1);
   EXPECT_EQ(player.Run(rankings->GetMyRank(E_Ranking::Defence, false))->Rank(), 3);
   EXPECT_EQ(Names(top(false).first), "c b Ann ");
+
+  player.SkipDays(1);
+  Network::SetSignal(Network::Signal::None);
+  EXPECT_EQ(Names(top(true).first), "");
+  EXPECT_EQ(Names(top(false).first), "c b Ann ");
+  Network::SetSignal(Network::Signal::Good);
 }
 
 TEST_F(Boards, TheServerRanksTheBossOverAllServersAndTheHardStagesFromTheSave) {
