@@ -2,6 +2,10 @@
 
 #include "engine/render/components/MeshRenderer.h"
 
+namespace {
+constexpr Color Ice{0.4f, 0.6f, 0.62f, 1};
+}
+
 CharacterLook::CharacterLook(Handle<Node> characterRoot, float originalRimSize)
     : _root(std::move(characterRoot)),
       _meshRenderers(_root->GetAllBelow<MeshRenderer>(true)),
@@ -36,6 +40,22 @@ void CharacterLook::ShowRim() {
 
 void CharacterLook::SetColor(std::string_view name, Color color) {
   ChangeValues([&](MaterialValues& values) { values.SetColor(name, color); });
+}
+
+void CharacterLook::SetGlow(Color color) {
+  _glow = color;
+  ShowGlow();
+}
+
+void CharacterLook::SetIced(bool iced) {
+  if (std::exchange(_isIced, iced) != iced) ShowGlow();
+}
+
+void CharacterLook::ShowGlow() {
+  ChangeValues([this](MaterialValues& values) {
+    if (_isIced || _glow) return values.SetColor("_EmissionColor", _isIced ? Ice : *_glow);
+    values.Remove("_EmissionColor");
+  });
 }
 
 void CharacterLook::SetFloat(std::string_view name, float value) {

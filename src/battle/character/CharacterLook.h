@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/core/Color.h"
@@ -23,6 +24,10 @@ public:
   void SetColor(std::string_view name, Color color);
   void SetFloat(std::string_view name, float value);
   void SetCastsShadow(bool casts);
+  /// Is added to the figure's own colours.
+  void SetGlow(Color color);
+  /// Ice glows by itself; the base colour alone would leave most figures nearly black.
+  void SetIced(bool iced);
   void SetBaseColor(Color color) { SetColor("_AlbedoColor", color); }
   void ResetBaseColor() { SetBaseColor({}); }
   void SetTransparentMaterial();
@@ -36,10 +41,12 @@ private:
   template <class Change>
   void ChangeValues(Change change);
   void ShowRim();
+  void ShowGlow();
 
   Handle<Node> _root, _head;
   std::vector<Handle<MeshRenderer>> _meshRenderers;
   float _originalRimSize;
   Color _rimColor;
-  bool _isRim = false, _isTransparentMode = false;
+  std::optional<Color> _glow;  // else that of the materials
+  bool _isRim = false, _isIced = false, _isTransparentMode = false;
 };

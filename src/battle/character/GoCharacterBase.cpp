@@ -129,6 +129,7 @@ void GoCharacterBase::ForgetLastLife() {
   _characterAnimation->SetAnimationSpeed(1);
   _characterAnimation->Initialize(_characterAnimation->Parent());
   _look->ResetBaseColor();
+  _look->SetIced(false);
   if (_look->IsTransparent()) _look->SetAlpha(1);
   if (_characterRoot != &GetNode()) _characterRoot->SetActive(true);
   if (_shadow) {
@@ -212,6 +213,7 @@ void GoCharacterBase::ApplyTimeEffect(const Ref<DataTimeEffect>& data) { _timeEf
 void GoCharacterBase::SetFreeze(bool enable) {
   _life.FreezeByCustom = enable;
   _characterAnimation->Freeze(enable);
+  _look->SetIced(enable);
   if (enable) {
     SetBaseColor(FrozenColor);
     Stop();

@@ -63,7 +63,7 @@ void GoCharacterEnemy::UnTargeting() {
 
 void GoCharacterEnemy::SetReinforceColor(Color colour) {
   switch (ReinforceChannel()) {
-    case ColorChannel::Emission: return _look->SetColor("_EmissionColor", colour);
+    case ColorChannel::Emission: return _look->SetGlow(colour);
     case ColorChannel::Albedo: return SetBaseColor(colour);
     case ColorChannel::Rim:
       return _look->SetRestingRim(GlobalConfigMaster::GetFloat(E_GlobalConfig::ReinforceColorRimSize, 1), colour);
