@@ -11,6 +11,7 @@
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
+#include "engine/net/Network.h"
 #include "master/mode/RaidMaster.h"
 #include "master/text/Localize.h"
 
@@ -137,6 +138,18 @@ TEST_F(Raids, OneRoomAtATimeAlsoOnADoubleTap) {
   EXPECT_FALSE(player.Run(Join("123456")));
   EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::GetWithArgs(E_Localize::ErrorAlreadyRaidEntry, 165)));
   EXPECT_EQ(DatabaseSnapshot("", player.Get("1/Raid")).ChildCount(), 1u);
+}
+
+TEST_F(Raids, ALostAnswerMakesNoSecondRoom) {
+  auto rooms = [&] { return DatabaseSnapshot("", player.Get("1/Raid")).ChildCount(); };
+  auto creating = Create();
+  player.Play(0.02);  // in which the game learns that the id is free
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  player.Play(0.02);
+  ASSERT_EQ(rooms(), 1u);
+  Network::SetSignal(Network::Signal::Good);
+  EXPECT_TRUE(player.Run(creating));
+  EXPECT_EQ(rooms(), 1u);
 }
 
 TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {

@@ -40,6 +40,8 @@ bool IsRoomId(std::string_view id) {
   return id.size() == 6 && std::ranges::all_of(id, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+std::string NewRoomId() { return Format("{0:D6}", Random::Shared().Range(0, 1'000'000)); }
+
 bool IsRoomIdInUse(const JsonValue& room) {
   return !room.IsNull() &&
          !ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room["CreateTs"].ToInteger()).AddHours(roomIdHours));
@@ -83,14 +85,18 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
   auto dto = DataRaidRoom::CreateRoom(user, character, level, isPublic, entryLevel);
   if (!dto) co_return nullptr;
   auto create = [dto](JsonValue& room) {
+    const bool isMade = room["OwnerUid"] == dto->OwnerUid && room["CreateTs"] == dto->CreateTs;
+    if (isMade) return true;  // by an attempt whose answer was lost
     if (IsRoomIdInUse(room)) return false;
     room = DataRaidRoomExtension::ToDic(dto);
     return true;
   };
+  std::string roomId = NewRoomId();
   for (int32_t attempt = 0; attempt < roomIdAttempts; ++attempt) {
-    std::string roomId = Format("{0:D6}", Random::Shared().Range(0, 1'000'000));
     Connecting connecting;
-    if (co_await GetRoomReference(roomId).TransactAsync(create) != WriteResult::Done) continue;
+    const WriteResult result = co_await GetRoomReference(roomId).TransactAsync(create);
+    if (result == WriteResult::Cancelled) roomId = NewRoomId();
+    if (result != WriteResult::Done) continue;
     co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
     co_return New<DataRaidRoom>(dto, roomId);
   }
