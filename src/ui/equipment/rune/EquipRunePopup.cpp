@@ -13,6 +13,7 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/equipment/EquipActions.h"
 #include "ui/equipment/rune/RunePrices.h"
 #include "ui/kit/price/CurrencyView.h"
@@ -154,7 +155,7 @@ void EquipRunePopup::UpdateInventoryCurrentEquipView() {
 void EquipRunePopup::EmptySetting() {
   for (auto& bar : {_changeButtonRoot, _levelupButtonRoot, _multiSellButtonRoot}) bar->SetActive(false);
   _info->GetNode().SetActive(false);
-  _titleText->SetText("");
+  _titleText->SetText(Localize::Get(E_Localize::ButtonRunePopup));
   _currentDisplayingEquipModel = nullptr;
 }
 
