@@ -43,5 +43,5 @@ Task<Ref<AudioClip>> AudioClip::DecodeAsync(std::string name, std::string conten
 
 AudioClip::~AudioClip() {
   Known().erase(_name);
-  Mix_FreeChunk(_samples);
+  std::ranges::for_each(_samples, Mix_FreeChunk);
 }

@@ -1,7 +1,12 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Task.h"
+
+/// What the device plays, in its own form: several pitches of a short sound, else one, and none where there is no
+/// device.
+using AudioSamples = std::vector<struct Mix_Chunk*>;
 
 /// A sound in memory. As long as somebody holds it, there is one object of each name, so that clips can be compared.
 class AudioClip : public Object {
@@ -22,6 +27,6 @@ private:
   explicit AudioClip(std::string name) : _name(std::move(name)) {}
 
   std::string _name;
-  struct Mix_Chunk* _samples = nullptr;  // in the device's own form; none where there is no device
-  Completion<bool> _decoded;             // whether it can be played
+  AudioSamples _samples;
+  Completion<bool> _decoded;  // whether it can be played
 };

@@ -10,10 +10,11 @@
 #include "engine/scene/SceneFixture.h"
 
 namespace {
-/// A sound file: a level that stays the same for so many seconds.
-std::string Wave(int16_t level, float seconds) {
+/// A sound file: levels that stay the same for so many seconds each.
+std::string Wave(std::initializer_list<int16_t> parts, float seconds) {
   auto number = [](uint32_t value, int size) { return std::string(reinterpret_cast<char*>(&value), size); };
-  const std::vector<int16_t> levels(size_t(48000 * seconds), level);
+  std::vector<int16_t> levels;
+  for (int16_t level : parts) levels.insert(levels.end(), size_t(48000 * seconds), level);
   const std::string samples(reinterpret_cast<const char*>(levels.data()), levels.size() * 2);
   return "RIFF" + number(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
          number(48000, 4) + number(96000, 4) + number(2, 2) + number(16, 2) + "data" +
@@ -29,7 +30,7 @@ struct AudioTest : SceneTest {
 
   AudioTest() {
     Files::SetPackageFolder(folder);
-    EXPECT_TRUE(Files::Write(folder + "/Sound/hum.wav", Wave(1000, 0.05f)));
+    EXPECT_TRUE(Files::Write(folder + "/Sound/hum.wav", Wave({1000}, 0.05f)));
     EXPECT_TRUE(Files::Write(folder + "/Sound/broken.wav", "RIFF but no sound"));
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", (folder + "/heard").c_str(), 1);
@@ -68,7 +69,7 @@ struct AudioTest : SceneTest {
 
 TEST_F(AudioTest, OneShotsOverlapAndEqualOnesOfAFrameSoundAsOne) {
   // The file is written four times as fast as one would hear it, and a busy machine must not outlast the sound.
-  ASSERT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave(8000, 100)));
+  ASSERT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave({8000}, 100)));
   auto hit = Load("Sound/hit");
   for (float scale : {0.5f, 1.0f, 0.25f}) source->PlayOneShot(hit, scale);
   EXPECT_EQ(Level(), 8000);
@@ -96,6 +97,18 @@ TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
     EXPECT_TRUE(source->IsPlaying());
     end(*source);
     EXPECT_EQ(Level(), 0);
+  }
+}
+
+TEST_F(AudioTest, MusicGoesOnWhereItWasLeftAlthoughItsClipWasLetGo) {
+  ASSERT_TRUE(Files::Write(folder + "/Sound/tune.wav", Wave({1000, 2000, 3000}, 100)));
+  source->SetLooping(true);
+  for (int level : {1000, 2000, 3000, 1000}) {
+    source->SetClip(Load("Sound/tune"));
+    source->Play();
+    EXPECT_EQ(Level(), level);
+    Frames(1, 100);
+    source->SetClip(nullptr);
   }
 }
 
