@@ -32,7 +32,7 @@ struct ContentCheckTest : testing::Test {
     TypeRegistry::Shared().Add<CheckedBell>();
     Files::SetPackageFolder(folder / "content");
     Write("Styles.xml", R"(<Styles><Note fontSize="30"/></Styles>)");
-    Write("Sound/Se/se_ring.ogg", "");
+    WriteSound("Sound/Se/se_ring.ogg", 48000);
     Write("Animator/Bell.xml", R"(<AnimatorController><Trigger name="Swing"/></AnimatorController>)");
     Write("Prefab/Piece/Tag.xml",
           R"(<Image color="Gold"><Defaults key=""/><Parts label="#label"/><Text id="label" key="$key"/></Image>)");
@@ -44,6 +44,10 @@ struct ContentCheckTest : testing::Test {
 
   static void Write(const std::string& path, std::string_view text) {
     ASSERT_TRUE(Files::Write(Files::PackageFolder() + "/" + path, text));
+  }
+  /// Only the beginning, up to the rate.
+  static void WriteSound(const std::string& path, uint32_t rate) {
+    Write(path, std::string(40, '.') + std::string(reinterpret_cast<const char*>(&rate), sizeof(rate)));
   }
   static std::vector<std::string> Faults() { return ContentCheck({"LEVEL_UP"}).Faults(); }
 };
@@ -86,4 +90,9 @@ TEST_F(ContentCheckTest, EachSlipIsToldWithFileAndLine) {
         << element;
     Files::Delete(Files::PackageFolder() + "/" + file);
   }
+}
+
+TEST_F(ContentCheckTest, ASoundThatTheMixerWouldCutShortIsTold) {
+  WriteSound("Sound/Bgm/bgm_slow.ogg", 44100);
+  EXPECT_THAT(Faults(), testing::ElementsAre(testing::HasSubstr("Sound/Bgm/bgm_slow.ogg: has a rate of 44100 Hz")));
 }

@@ -1,6 +1,7 @@
 #include "tools/check/ContentCheck.h"
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 
 #include "engine/animation/AnimatorController.h"
@@ -36,6 +37,17 @@ void CheckFolders(const std::filesystem::path& file) {
   }
 }
 
+/// The mixer's reader loses the last hundredths of a second of what it converts: loops limp, and ends click.
+void CheckRate(const std::string& sound) {
+  constexpr uint32_t right = 48000;
+  constexpr size_t place = 40;  // in the first page
+  const std::string content = Content::Read(sound).value_or("");
+  uint32_t rate = 0;
+  if (content.size() >= place + sizeof(rate)) std::memcpy(&rate, content.data() + place, sizeof(rate));
+  if (rate != right)
+    LogError(sound + ": has a rate of " + std::to_string(rate) + " Hz instead of " + std::to_string(right));
+}
+
 void LoadAsWhatItIs(const PrefabFile& file) {
   const std::string path = file.Path.substr(0, file.Path.rfind('.')), root = file.Xml.document_element().name();
   if (path.starts_with("Prefab/") || path.starts_with("Scene/")) {
@@ -69,6 +81,7 @@ ContentCheck::ContentCheck(std::set<std::string> textKeys) {
   std::vector<std::shared_ptr<const PrefabFile>> files;
   for (std::filesystem::path path : paths) {
     CheckFolders(path);
+    if (path.extension() == ".ogg") CheckRate(path);
     if (path.parent_path() == "ColorTable") TableFiles::ReadColors(path.stem().string());
     auto file = path.extension() == ".xml" ? PrefabFiles::Read(path.replace_extension()) : nullptr;
     if (!file) continue;
