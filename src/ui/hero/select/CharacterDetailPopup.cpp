@@ -28,10 +28,11 @@ Ref<DataPay> NextGrowPrice(const UserCharacterModel& hero) {
   return New<DataPayGroup>(hero.DataCharacter()->Master()->GrowPayGroupId)->GetLevel(hero.GrowLevel() + 1);
 }
 
-/// At the one level at which all heroes are compared.
+/// The one hero level at which all growth is compared.
+int32_t ComparedLevel() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisplayLevelForCharacterGrowLevel, 60); }
+
 Ref<DataCharacterHero> HeroAtGrowLevel(const UserCharacterModel& model, int32_t growLevel) {
-  const int32_t level = GlobalConfigMaster::GetInt(E_GlobalConfig::DisplayLevelForCharacterGrowLevel, 60);
-  auto hero = DataCharacterHero::Create(model.DataCharacter()->Master(), {}, level, growLevel);
+  auto hero = DataCharacterHero::Create(model.DataCharacter()->Master(), {}, ComparedLevel(), growLevel);
   hero->ResetAbilityForDisplay();
   return hero;
 }
@@ -46,8 +47,7 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<Use
   _user = userModel;
   _hero = characterModel;
   UIExtension::Set(_title, _hero->DataCharacter()->Name());
-  UIExtension::Set(_levelTip, E_Localize::GrowLevelTip,
-                   GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterMaxLevelForDesign, 99));
+  UIExtension::Set(_levelTip, E_Localize::GrowLevelTip, ComparedLevel());
   co_await _picture->ShowAsync(_hero->DataCharacter());
   co_await UpdateView(_user, _hero, NextGrowPrice(*_hero));
 
