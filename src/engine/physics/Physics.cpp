@@ -5,6 +5,7 @@
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/ContactWorld.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/scene/FetchNext.h"
 
 namespace {
 Physics* current = nullptr;
@@ -123,7 +124,9 @@ void Physics::Forget(Body& body) {
 
 void Physics::Settle() {
   for (size_t i = 0; i < _moved.size(); ++i) {
-    if (_moved[i]->_isStale && _moved[i]->IsActive()) Place(*_moved[i]);
+    FetchNext<sizeof(Collider)>(_moved, i);
+    const Ref<Collider> collider = std::move(_moved[i]);
+    if (collider->_isStale && collider->IsActive()) Place(*collider);
   }
   _moved.clear();
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/scene/FetchNext.h"
 #include "engine/scene/Prefab.h"
 
 namespace {
@@ -170,6 +171,7 @@ void Scenes::CallHook(Components& components, Component::Hook hook, void (Compon
   }
   size_t count = components.size();  // what comes now waits for its first-frame hook
   for (size_t i = 0; i < count; ++i) {
+    FetchNext(components, i);
     Component& component = *components[i];
     if (!component._active || !component._started) continue;
     try {

@@ -16,6 +16,7 @@
 #include "engine/render/gpu/GraphicsCard.h"
 #include "engine/render/world/PictureEffects.h"
 #include "engine/render/world/WorldRenderer.h"
+#include "engine/scene/FetchNext.h"
 
 namespace {
 
@@ -179,7 +180,11 @@ void RenderWorld::DrawNow(Camera& camera) {
 void RenderWorld::Parts::Collect() {
   DropGone();
   List.Clear();
-  for (Renderer* renderer : All<Renderer>()) renderer->Collect(List);
+  const std::vector<Renderer*>& renderers = All<Renderer>();
+  for (size_t i = 0; i < renderers.size(); ++i) {
+    FetchNext<sizeof(MeshRenderer)>(renderers, i);
+    renderers[i]->Collect(List);
+  }
   for (const Light* light : All<Light>()) List.Lights.push_back(light->Item());
 }
 
