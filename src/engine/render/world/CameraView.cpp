@@ -1,6 +1,7 @@
 #include "engine/render/world/CameraView.h"
 
 #include <glm/ext/matrix_clip_space.hpp>
+#include <glm/geometric.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
 #include <glm/trigonometric.hpp>
@@ -55,4 +56,18 @@ Vec3 CameraView::ScreenToWorld(Vec3 pixel, Int2 target) const {
 CameraView::Ray CameraView::ScreenRay(Vec2 pixel, Int2 target) const {
   const Vec3 origin = ScreenToWorld({pixel, Near}, target);
   return {origin, Normalize(ScreenToWorld({pixel, Near + 1}, target) - origin)};
+}
+
+ViewRoom::ViewRoom(const Mat4& toClip) {
+  const Mat4 rows = glm::transpose(toClip);
+  for (int i = 0; i < 6; ++i) {
+    _walls[i] = rows[3] + rows[i / 2] * (i % 2 ? 1.f : -1.f);
+    _walls[i] /= glm::length(Vec3(_walls[i]));
+  }
+}
+
+bool ViewRoom::Reaches(Vec3 center, float radius) const {
+  for (const Vec4& wall : _walls)
+    if (glm::dot(wall, Vec4(center, 1)) < -radius) return false;
+  return true;
 }

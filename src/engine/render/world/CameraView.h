@@ -46,3 +46,16 @@ private:
   /// Half the width and height of the picture, in world units, at a distance.
   Vec2 HalfPicture(float distance, Int2 target) const;
 };
+
+/// The room that a camera sees.
+class ViewRoom {
+public:
+  ViewRoom() = default;
+  explicit ViewRoom(const Mat4& toClip);
+
+  /// False only where nothing inside the ball can be seen.
+  bool Reaches(Vec3 center, float radius) const;
+
+private:
+  Vec4 _walls[6]{};
+};

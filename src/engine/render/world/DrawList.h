@@ -50,6 +50,7 @@ struct RibbonItem {
   int Order = 0;         ///< Higher ones are drawn later, whatever their distance.
   Vec3 Center{0, 0, 0};  ///< Decides which of two is nearer.
   uint32_t FirstIndex = 0, IndexCount = 0;
+  uint32_t FirstVertex = 0, VertexCount = 0;
   bool DepthTest = true;
   bool IsGround = false;  ///< Lies under all shadows.
 };

@@ -24,12 +24,7 @@ void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target)
   _outlineScale = std::min(pixels.x, pixels.y) / 1080;
 
   _pixelsPerUnit = pixels.y / 2 * view.Projection(target)[1][1];
-
-  const Mat4 rows = glm::transpose(_toClip);
-  for (int i = 0; i < 6; ++i) {
-    _planes[i] = rows[3] + rows[i / 2] * (i % 2 ? 1.f : -1.f);
-    _planes[i] /= glm::length(Vec3(_planes[i]));
-  }
+  _room = ViewRoom(_toClip);
   _lighting.Prepare(list, view);
   const auto sun = std::ranges::find_if(list.Lights, [](const LightItem& l) { return l.CastsShadows && l.Range <= 0; });
   _shadowSun = sun == list.Lights.end() ? -1 : int(sun - list.Lights.begin());
@@ -49,8 +44,7 @@ void MeshPass::Add(const MeshItem& item) {
   const float scale = std::sqrt(std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)}));
   const Vec4 center = place * Vec4(item.Form->Box().Center(), 1);
   const float radius = item.Form->Radius() * scale;
-  for (const Vec4& plane : _planes)
-    if (glm::dot(plane, center) < -radius) return;
+  if (!_room.Reaches(Vec3(center), radius)) return;
 
   Surface surface;
   surface.Apply(item.Look->Values);

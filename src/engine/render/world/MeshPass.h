@@ -46,7 +46,7 @@ private:
   CameraView _view;
   Int2 _target{1, 1};
   Mat4 _toClip{1};
-  Vec4 _planes[6];
+  ViewRoom _room;
   float _outlineScale = 1, _pixelsPerUnit = 1;  // the second at a distance of 1, where that matters
   int _shadowSun = -1;
   Lighting _lighting;

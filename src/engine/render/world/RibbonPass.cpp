@@ -56,10 +56,23 @@ void RibbonPass::Begin() {
   _white = Texture(Bitmap(1, 1, Color{}));
 }
 
+bool RibbonPass::IsSeen(const RibbonItem& item, const DrawList& list, const ViewRoom& room) {
+  Bounds box;
+  float reach = 0;  // to the sides, on the screen
+  for (const RibbonVertex& vertex : std::span(list.RibbonVertices).subspan(item.FirstVertex, item.VertexCount)) {
+    box.Add(vertex.Position);
+    reach = std::max({reach, std::abs(vertex.Offset.x), std::abs(vertex.Offset.y)});
+  }
+  return room.Reaches(box.Center(), glm::length(box.Extents()) + 2 * reach);
+}
+
 void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target, bool ground) {
+  const ViewRoom room(view.ToClip(target));
   _order.clear();
-  for (const RibbonItem& item : list.Ribbons)
-    if (item.IndexCount > 0 && item.IsGround == ground && view.Layers >> item.Layer & 1) _order.push_back(&item);
+  for (const RibbonItem& item : list.Ribbons) {
+    if (item.IndexCount > 0 && item.IsGround == ground && view.Layers >> item.Layer & 1 && IsSeen(item, list, room))
+      _order.push_back(&item);
+  }
   if (_order.empty()) return;
 
   const Vec3 ahead = Rotate(view.Rotation, Forward);
@@ -69,12 +82,16 @@ void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target,
   });
 
   Begin();
+  _vertices.clear();
   _indices.clear();
   for (const RibbonItem* item : _order) {
-    const auto first = list.RibbonIndices.begin() + item->FirstIndex;
-    _indices.insert(_indices.end(), first, first + item->IndexCount);
+    const uint32_t moved = uint32_t(_vertices.size()) - item->FirstVertex;
+    const auto first = list.RibbonVertices.begin() + item->FirstVertex;
+    _vertices.insert(_vertices.end(), first, first + item->VertexCount);
+    for (uint32_t i = 0; i < item->IndexCount; ++i)
+      _indices.push_back(list.RibbonIndices[item->FirstIndex + i] + moved);
   }
-  _geometry.SetVertices(std::span<const RibbonVertex>(list.RibbonVertices));
+  _geometry.SetVertices(std::span<const RibbonVertex>(_vertices));
   _geometry.SetIndices(std::span<const uint32_t>(_indices));
   _shader.Use();
   _shader.Set("toClip", view.ToClip(target));

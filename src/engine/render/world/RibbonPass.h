@@ -15,10 +15,12 @@ public:
 
 private:
   void Begin();
+  static bool IsSeen(const RibbonItem& item, const DrawList& list, const ViewRoom& room);
 
   Shader _shader;
   Geometry _geometry;
   Texture _white;
   std::vector<const RibbonItem*> _order;
+  std::vector<RibbonVertex> _vertices;
   std::vector<uint32_t> _indices;
 };
