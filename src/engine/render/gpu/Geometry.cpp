@@ -11,12 +11,14 @@ GpuName MakeBuffer() {
 }
 
 void BindField(const VertexField& field, size_t stride, size_t start) {
+  const auto* place = reinterpret_cast<const void*>(start + field.Offset);
+  glEnableVertexAttribArray(GLuint(field.Location));
+  if (field.Type == VertexField::Kind::Bits)
+    return glVertexAttribIPointer(GLuint(field.Location), field.Count, GL_UNSIGNED_INT, GLsizei(stride), place);
   const GLenum type = field.Type == VertexField::Kind::Float  ? GL_FLOAT
                       : field.Type == VertexField::Kind::Byte ? GL_UNSIGNED_BYTE
                                                               : GL_UNSIGNED_SHORT;
-  glEnableVertexAttribArray(GLuint(field.Location));
-  glVertexAttribPointer(GLuint(field.Location), field.Count, type, type != GL_FLOAT, GLsizei(stride),
-                        reinterpret_cast<const void*>(start + field.Offset));
+  glVertexAttribPointer(GLuint(field.Location), field.Count, type, type != GL_FLOAT, GLsizei(stride), place);
 }
 
 void Delete(const GpuName& buffer) {

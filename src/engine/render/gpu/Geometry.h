@@ -7,7 +7,7 @@
 
 /// One field of a vertex or instance, as a shader sees it at `Location`.
 struct VertexField {
-  enum class Kind { Float, Byte, Short };  ///< Byte and Short reach the shader as 0 … 1.
+  enum class Kind { Float, Byte, Short, Bits };  ///< Byte and Short reach the shader as 0 … 1, Bits as a uint.
   int Location;
   int Count;  ///< 1 to 4 numbers.
   size_t Offset;

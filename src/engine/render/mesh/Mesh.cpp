@@ -62,18 +62,14 @@ void Mesh::FindBodies() {
 
 Geometry& Mesh::OnGpu() {
   if (_geometry.IsValid() || !Gpu::IsOpen()) return _geometry;
-  using Kind = VertexField::Kind;
   static const VertexField vertex[] = {{0, 3, offsetof(MeshData::Vertex, Position)},
                                        {1, 3, offsetof(MeshData::Vertex, Normal)},
                                        {2, 2, offsetof(MeshData::Vertex, Uv)}};
   static const VertexField instance[] = {{3, 4, offsetof(MeshInstance, Rows)},
                                          {4, 4, offsetof(MeshInstance, Rows) + 16},
                                          {5, 4, offsetof(MeshInstance, Rows) + 32},
-                                         {6, 4, offsetof(MeshInstance, Light), Kind::Byte},
-                                         {7, 4, offsetof(MeshInstance, Shade), Kind::Byte},
-                                         {8, 4, offsetof(MeshInstance, Rim), Kind::Byte},
-                                         {9, 4, offsetof(MeshInstance, Iridescence), Kind::Byte},
-                                         {10, 4, offsetof(MeshInstance, RimEdge)}};
+                                         {6, 4, offsetof(MeshInstance, Light), VertexField::Kind::Bits},
+                                         {7, 4, offsetof(MeshInstance, RimEdge)}};
   _geometry = Geometry(sizeof(MeshData::Vertex), vertex, sizeof(MeshInstance), instance);
   _geometry.SetVertices(std::span<const MeshData::Vertex>(_data.Vertices));
   _geometry.SetIndices(_data.Indices);

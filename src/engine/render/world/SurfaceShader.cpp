@@ -4,6 +4,13 @@
 
 namespace {
 
+constexpr std::string_view Colors = R"(
+// Four bytes, red first.
+vec4 colorOf(uint bytes) {
+  return vec4(uvec4(bytes, bytes >> 8, bytes >> 16, bytes >> 24) & 255u) / 255.0;
+}
+)";
+
 constexpr std::string_view Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -11,11 +18,8 @@ layout(location = 2) in vec2 corner;
 layout(location = 3) in vec4 row0;
 layout(location = 4) in vec4 row1;
 layout(location = 5) in vec4 row2;
-layout(location = 6) in vec4 lightColor;
-layout(location = 7) in vec4 shadeColor;
-layout(location = 8) in vec4 rimColor;
-layout(location = 9) in vec4 iridescence;
-layout(location = 10) in vec4 style;     // rim edge, rim only on the lit side, shine, size of the iridescence
+layout(location = 6) in uvec4 colors;    // light, shade, rim, iridescence
+layout(location = 7) in vec4 style;      // rim edge, rim only on the lit side, shine, size of the iridescence
 
 uniform mat4 toClip;
 uniform vec4 eye;                        // the camera's place and 1, or the way towards it and 0
@@ -41,9 +45,7 @@ vec3 turnedNormal() {
 }
 
 #if defined(TOON)
-flat out vec4 light;
-flat out vec3 shade;
-flat out vec3 rim;
+flat out uvec3 tones;                    // light, shade, rim: one value for all, since each costs every triangle time
 out vec3 facing;                         // light, rim, shine: each shows where it is positive
 #ifdef IRIDESCENT
 out vec3 rainbow;
@@ -54,12 +56,11 @@ void main() {
   vec3 view = eye.w > 0.5 ? normalize(eye.xyz - place) : eye.xyz;
   float towards = dot(way, view), lit = dot(way, sun);
   gl_Position = toClip * vec4(place, 1);
-  light = lightColor;
-  shade = shadeColor.rgb;
-  rim = rimColor.rgb;
+  tones = colors.xyz;
   facing = vec3(lit, style.x - towards - style.y * clamp(-4.0 * lit, 0.0, 2.0),
                 (lit + towards) * inversesqrt(2.0 + 2.0 * dot(sun, view)) - 1.05 + 0.2 * style.z);
 #ifdef IRIDESCENT
+  vec4 iridescence = colorOf(colors.w);
   vec3 waves = 0.5 + 0.5 * cos(6.28 * (towards * 1.5 + vec3(0.0, 0.33, 0.67)));
   rainbow = 0.6 * waves * iridescence.rgb * iridescence.a * smoothstep(style.w + 0.3, 0.0, towards - style.w);
 #endif
@@ -73,8 +74,8 @@ out vec2 uv;
 
 void main() {
   gl_Position = clipOf(world());
-  light = lightColor;
-  added = rimColor.rgb;
+  light = colorOf(colors.x);
+  added = colorOf(colors.z).rgb;
   uv = corner * pictureFrame.xy + pictureFrame.zw;
 }
 
@@ -99,8 +100,8 @@ float Ramp(float value, float from, float to, float falloff) {
 void main() {
   vec3 place = world();
   gl_Position = clipOf(place);
-  light = lightColor;
-  shade = shadeColor.rgb;
+  light = colorOf(colors.x);
+  shade = colorOf(colors.y).rgb;
   uv = place.xz / tileSize;
   vec3 lamp = vec3(0);
   for (int i = 0; i < lampCount; ++i)
@@ -110,7 +111,7 @@ void main() {
   vec4 fog = mix(fogStart, fogEnd, far);
   float hidden = far * low * fog.a * fogDistance.w;
   clear = 1.0 - hidden;
-  haze = mix(fog.rgb, fogGlow.rgb, fogGlow.a) * hidden + lamp * lightColor.rgb * clear;
+  haze = mix(fog.rgb, fogGlow.rgb, fogGlow.a) * hidden + lamp * light.rgb * clear;
 }
 
 #else
@@ -127,12 +128,10 @@ void main() {
 )";
 
 constexpr std::string_view Fragment = R"(
-flat in vec4 light;
 out vec4 color;
 
 #if defined(TOON)
-flat in vec3 shade;
-flat in vec3 rim;
+flat in uvec3 tones;
 in vec3 facing;
 #ifdef IRIDESCENT
 in vec3 rainbow;
@@ -140,7 +139,8 @@ in vec3 rainbow;
 void main() {
   // A ramp a little wider than a pixel keeps the borders of the tones smooth.
   vec3 shown = clamp(facing * 24.0 + 0.5, 0.0, 1.0);
-  vec3 tone = mix(mix(shade, light.rgb, shown.x), rim, shown.y);
+  vec4 light = colorOf(tones.x);
+  vec3 tone = mix(mix(colorOf(tones.y).rgb, light.rgb, shown.x), colorOf(tones.z).rgb, shown.y);
   tone += shown.z * 0.25 * (1.0 - tone);
 #ifdef IRIDESCENT
   tone += rainbow;
@@ -150,6 +150,7 @@ void main() {
 
 #elif defined(UNLIT)
 uniform sampler2D picture;
+flat in vec4 light;
 flat in vec3 added;
 in vec2 uv;
 void main() {
@@ -158,6 +159,7 @@ void main() {
 }
 
 #elif defined(GROUND)
+flat in vec4 light;
 flat in vec3 shade;
 in vec3 haze;
 in float clear;
@@ -169,6 +171,7 @@ void main() {
 }
 
 #else
+flat in vec4 light;
 void main() { color = light; }
 #endif
 )";
@@ -184,5 +187,6 @@ Shader MakeSurfaceShader(SurfaceShader kind) {
                                     {"Ground", "#define GROUND\n"},
                                     {"Body shadow", "#define BODY_SHADOW\n"}};
   const auto& [name, define] = variants[int(kind)];
-  return Shader(name, std::string(define) + std::string(Vertex), std::string(define) + std::string(Fragment));
+  const std::string head = std::string(define) + std::string(Colors);
+  return Shader(name, head + std::string(Vertex), head + std::string(Fragment));
 }
