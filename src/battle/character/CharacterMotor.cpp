@@ -89,14 +89,16 @@ void CharacterMotor::FixedStep() {
   if (!isHeld && character.CheckOutBound()) KeepInsideStage();
 }
 
-/// Nothing stops those who fly but walls. Yet above a rock nobody sees them, and above water nobody reaches them.
+/// Only walls stop those who fly. Yet above a rock nobody sees them, and above water nobody reaches them.
 bool CharacterMotor::IsPushedOffTheGround() const {
   if (_character->Data()->MoveType() != E_MoveType::Flying) return false;
-  auto isFree = [layers = BattleManager::Instance()->Util()->LayerMaskFieldObjectWithUnwalkable](Vec3 place) {
-    return !Physics::CheckSphere(place + Up * 0.5f, FlyersRadius, layers);
-  };
-  Vec3 place = _character->Position();
-  return isFree(place) && !isFree(place + _character->Rigidbody()->Velocity * Time::FixedStep());
+  const uint32_t layers = BattleManager::Instance()->Util()->LayerMaskFieldObjectWithUnwalkable;
+  const Vec3 place = _character->Position() + Up * 0.5f, velocity = _character->Rigidbody()->Velocity;
+  const Vec3 next = place + velocity * Time::FixedStep();
+  if (velocity == Vec3(0) || !Physics::CheckSphere(next, FlyersRadius, layers)) return false;
+  // Who touches something already may still be pushed away from it.
+  return !Physics::CheckSphere(place, FlyersRadius, layers) ||
+         Physics::Linecast(place, next + Normalize(velocity) * FlyersRadius, layers);
 }
 
 void CharacterMotor::KeepInsideStage() {

@@ -127,11 +127,16 @@ TEST(CharacterMoves, WhoFliesIsNeverPushedToWhereNobodySeesOrReachesIt) {
     rock->SetLayer(layer);
     rock->SetPosition(flyer->Position() + Forward * 3.0f);
     rock->Add<BoxCollider>()->SetSize({6, 2, 4});  // from a unit behind it on
-    flyer->Knockback(Forward, 1, 0.3f, 0).Forget();
+    const float edge = rock->Position().z - 2;
+    for (float gap : {1.0f, 0.1f}) {
+      flyer->GetNode().SetPosition({flyer->Position().x, 0, edge - gap});
+      flyer->Knockback(Forward, 1, 0.3f, 0).Forget();
+      field.Play(0.5);
+      EXPECT_LT(flyer->Position().z, edge);
+    }
+    flyer->Knockback(-Forward, 1, 0.1f, 0).Forget();
     field.Play(0.5);
-    const float way = flyer->Position().z - rock->Position().z + 3;
-    EXPECT_GT(way, 0.3f);
-    EXPECT_LT(way, 1);
+    EXPECT_LT(flyer->Position().z, edge - 0.5f);
   }
 }
 
