@@ -39,13 +39,13 @@ Mesh& Mesh::Finer() {
   return _finer ? *_finer : *this;
 }
 
-/// Vertices that meet in a point are one corner.
+/// Vertices that meet in a point are one corner, cut where any of them is.
 void Mesh::FindBodies() {
   const Vec3 half = _box.Extents();
   if (std::min({half.x, half.y, half.z}) <= 0) return;
   if (_data.Bodies.empty()) {
     auto& whole = _data.Bodies.emplace_back();
-    for (const uint16_t vertex : _data.Indices) whole.push_back({vertex});
+    for (size_t vertex = 0; vertex < _data.Vertices.size(); ++vertex) whole.push_back({uint16_t(vertex)});
   }
   const auto place = [](const Corner& corner) {
     const auto round = [](float x) { return std::lround(x * 4096); };
@@ -54,7 +54,7 @@ void Mesh::FindBodies() {
   for (const auto& body : _data.Bodies) {
     std::vector<Corner>& corners = _bodies.emplace_back();
     for (const auto [vertex, isCut] : body) corners.push_back({_data.Vertices[vertex].Position, isCut});
-    std::ranges::sort(corners, {}, place);
+    std::ranges::sort(corners, {}, [&](const Corner& corner) { return std::pair(place(corner), !corner.IsCut); });
     const auto same = std::ranges::unique(corners, {}, place);
     corners.erase(same.begin(), same.end());
   }

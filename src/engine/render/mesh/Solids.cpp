@@ -28,6 +28,11 @@ uint16_t Cap(MeshData& mesh, Ring ring, Vec3 center, Vec3 normal) {
   return middle;
 }
 
+/// Closes an end that is flat and convex: it needs no vertex in its middle.
+void CapFlat(MeshData& mesh, Ring ring) {
+  for (int i = 1; i + 1 < ring.Count; ++i) mesh.AddTriangle(ring.At(0), ring.At(i), ring.At(i + 1));
+}
+
 /// Where a line turns away from the body, one point for each such corner: there the body parts into convex ones.
 std::vector<int> FindHollows(const std::vector<OutlinePoint>& line, bool closed) {
   std::vector<int> hollows;
@@ -65,7 +70,16 @@ MeshData Lathe(const std::vector<OutlinePoint>& line, int segments) {
       const Vec3 away = isPole ? Vec3(0, normal.y < 0 ? -1 : 1, 0) : Vec3(normal.x * x, normal.y, normal.x * z);
       mesh.AddVertex({position.x * x, position.y, position.x * z}, away);
     }
-    if (row > 0) Join(mesh, rings.back(), ring, segments);
+    if (row > 0) {
+      const bool isFlat = std::abs(position.y - line[row - 1].Position.y) < 1e-5f;
+      if (isFlat && isPole) {
+        CapFlat(mesh, rings.back());
+      } else if (isFlat && rings.back().Count == 1) {
+        CapFlat(mesh, ring);
+      } else {
+        Join(mesh, rings.back(), ring, segments);
+      }
+    }
     rings.push_back(ring);
   }
   std::vector<int> hollows = FindHollows(line, false);
@@ -95,18 +109,34 @@ MeshData Extrude(const std::vector<OutlinePoint>& outline, float depth, float be
       mesh.AddVertex({place, side * (half - bevel * (1 - up))}, {point.Normal * away, side * up});
     }
   };
-  if (bevel < 1e-4f) bevelSteps = 1;
-  for (int i = 0; i <= bevelSteps; ++i) addRing(-1, 90 - 90.f * float(i) / float(bevelSteps));
-  for (int i = 0; i <= bevelSteps; ++i) addRing(1, 90.f * float(i) / float(bevelSteps));
-
+  /// An end that no bevel leads to. Points in one place share a vertex.
+  const auto addEnd = [&](float side) {
+    Ring ring{uint16_t(mesh.Vertices.size())};
+    for (size_t i = 0; i < outline.size(); ++i) {
+      if (outline[i].Position == outline[i > 0 ? i - 1 : outline.size() - 1].Position) continue;
+      mesh.AddVertex({outline[i].Position, side * half}, {0, 0, side});
+      ++ring.Count;
+    }
+    return ring;
+  };
+  const bool isSharp = bevel < 1e-4f;
+  if (isSharp) bevelSteps = 0;
+  for (int i = 0; i <= bevelSteps; ++i) addRing(-1, isSharp ? 0 : 90 - 90.f * float(i) / float(bevelSteps));
+  for (int i = 0; i <= bevelSteps; ++i) addRing(1, isSharp ? 0 : 90.f * float(i) / float(bevelSteps));
   for (size_t i = 1; i < rings.size(); ++i) Join(mesh, rings[i - 1], rings[i], count);
-  const uint16_t back = Cap(mesh, rings.front(), {0, 0, -half}, {0, 0, -1});
-  const uint16_t front = Cap(mesh, rings.back(), {0, 0, half}, {0, 0, 1});
+  const Ring back = isSharp ? addEnd(-1) : rings.front(), front = isSharp ? addEnd(1) : rings.back();
 
   const std::vector<int> hollows = FindHollows(outline, true);
+  if (isSharp && hollows.empty()) {
+    CapFlat(mesh, back);
+    CapFlat(mesh, front);
+    return mesh;
+  }
+  const uint16_t backMiddle = Cap(mesh, back, {0, 0, -half}, {0, 0, -1});
+  const uint16_t frontMiddle = Cap(mesh, front, {0, 0, half}, {0, 0, 1});
   for (size_t i = 0; i < hollows.size(); ++i) {
     const int from = hollows[i], to = i + 1 < hollows.size() ? hollows[i + 1] : hollows[0] + count;
-    Body& body = mesh.Bodies.emplace_back(Body{{back, true}, {front, true}});
+    Body& body = mesh.Bodies.emplace_back(Body{{backMiddle, true}, {frontMiddle, true}});
     for (const Ring& ring : rings)
       for (int at = from; at <= to; ++at) body.push_back({ring.At(at), at == from || at == to});
   }
