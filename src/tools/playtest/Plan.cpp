@@ -10,8 +10,11 @@ struct Kind {
   const char* Option;
   int (*Play)(const Plan&);
 };
-constexpr std::initializer_list<Kind> kinds = {
-    {"--monkey", PlayMonkey}, {"--heroes", PlayHeroes}, {"--abilities", PlayAbilities}, {"--tour", PlayTour}};
+constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey},
+                                               {"--heroes", PlayHeroes},
+                                               {"--abilities", PlayAbilities},
+                                               {"--walls", PlayWalls},
+                                               {"--tour", PlayTour}};
 }  // namespace
 
 const char* Plan::Usage() {
@@ -21,6 +24,7 @@ const char* Plan::Usage() {
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
          "playtest --abilities [--seed S]\n"
+         "playtest --walls [--seed S]\n"
          "playtest --tour [--seed S]\n"
          "playtest --night HOURS [--seed S]\n";
 }
