@@ -88,11 +88,13 @@ void Hands::Scroll(const std::string& name, float down) const {
   }
 }
 
-void Hands::Slide(const std::string& name) const {
+void Hands::Slide(const std::string& name, float share) const {
   constexpr int32_t steps = 10;
   auto rect = _game.Sight().PixelsOf(name);
   if (!rect) return;
-  auto at = [&](int32_t step) { return rect->Min + rect->Size * Vec2(0.03f + 0.96f * float(step) / steps, 0.5f); };
+  auto at = [&](int32_t step) {
+    return rect->Min + rect->Size * Vec2(0.03f + 0.96f * share * float(step) / steps, 0.5f);
+  };
   Pointer::Down(0, at(0));
   for (int32_t step = 1; step <= steps; ++step) {
     Wait(0.04);

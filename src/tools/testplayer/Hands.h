@@ -29,8 +29,8 @@ public:
   bool TapAny(std::initializer_list<const char*> names) const;
   /// Beside the middle of the screen, by units of the reference size.
   void TapField(Vec2 offset, int32_t times = 1) const;
-  /// From the control's left end to its right end.
-  void Slide(const std::string& name) const;
+  /// From the control's left end to this share of its width.
+  void Slide(const std::string& name, float share = 1) const;
   /// Drags a list, to bring what lies so many units further down into view.
   void Scroll(const std::string& name, float down) const;
   void Back() const;

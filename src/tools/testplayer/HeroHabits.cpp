@@ -90,9 +90,11 @@ void ExchangePoints(TestPlayer& player) {
   player.Acknowledge();
 }
 
-/// A level of each offer in turn, so that none falls behind. What none of them takes is exchanged.
+/// A part of what could be bought of each offer in turn, so that none falls behind. What none of them takes is
+/// exchanged.
 void SpendAscensionPoints(TestPlayer& player) {
   constexpr int32_t mostPurchases = 60, dearest = 1000;
+  constexpr float part = 0.3f;
   int32_t purchases = 0;
   auto held = [&] { return player.ReadNumber("held").value_or(0); };
   for (bool hasBought = true; std::exchange(hasBought, false) && purchases < mostPurchases;) {
@@ -101,6 +103,7 @@ void SpendAscensionPoints(TestPlayer& player) {
       const auto price = player.ReadNumber(offer + "/price");
       const int64_t before = held();
       if (!price || *price > before || !player.Tap(offer)) continue;
+      player.Slide("window/slider", part);
       TapsAndGets(player, player.Sees("ok") ? "ok" : "buy");
       if (held() >= before) continue;  // it has no further level
       hasBought = true;
