@@ -50,17 +50,18 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
   constexpr int32_t looksOnHard = 150;
-  return {"boss", 5, [waited = -6, stage = std::string(), wasHard = false](TestPlayer& player) mutable {
-            if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
-              player.TriesAtTheBoss = player.TriesToday = 0;
-            if (const bool isHard = player.Sees("progress/easier"); isHard != std::exchange(wasHard, isHard))
-              waited = isHard ? -looksOnHard : 0;
-            if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesToday, 6)) return;
-            if (!player.Tap("progress/boss")) return;
-            waited = 0;
-            ++player.TriesAtTheBoss;
-            ++player.TriesToday;
-          }};
+  auto call = [waited = -6, stage = std::string(), wasHard = false](TestPlayer& player) mutable {
+    if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
+      player.TriesAtTheBoss = player.TriesToday = 0;
+    if (const bool isHard = player.Sees("progress/easier"); isHard != std::exchange(wasHard, isHard))
+      waited = isHard ? -looksOnHard : 0;
+    if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesToday, 6)) return;
+    if (!player.Tap("progress/boss")) return;
+    waited = 0;
+    ++player.TriesAtTheBoss;
+    ++player.TriesToday;
+  };
+  return {"boss", 5, call, "progress/boss", 1, true};
 }
 }  // namespace
 

@@ -79,7 +79,8 @@ void TestPlayer::FollowAHabit() {
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) {
     const bool isFresh = RealNow() - habit.FollowedAt < SignSeconds;
-    if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign)) habit.At = std::min(habit.At, RealNow());
+    if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign))
+      habit.At = habit.What.IsFirst ? 0 : std::min(habit.At, RealNow());
   }
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);

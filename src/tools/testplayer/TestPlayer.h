@@ -20,6 +20,7 @@ public:
     std::function<void(TestPlayer&)> Follow;
     std::string Sign = "";  ///< What calls for it before its time, where it shows.
     double Share = 1;       ///< Of the player's time, that it may take on the whole.
+    bool IsFirst = false;   ///< Whatever else waits, where its sign shows.
   };
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
