@@ -161,7 +161,7 @@ TEST(Waves, AResumedBattleBringsTheSavedWavesBackAndKeepsTheReaperAway) {
   ASSERT_TRUE(reaper);
   EXPECT_FALSE(reaper->IsActive());
   EXPECT_TRUE(groups.First()->IsClear());
-  EXPECT_TRUE(FindEnemy(field, "SlimeBig"));
+  EXPECT_TRUE(FindEnemy(field, "Slime"));
   field.PlayUntil([&] { return reaper->IsActive(); });
   EXPECT_NEAR(field->PlayTime(), 50, 0.1);
 }
