@@ -59,7 +59,7 @@ void PlayForMonths() {
   }
   career.ClearStagesThrough(LastNormalWorld());
 
-  career.BuyUpgrades(90);
+  career.BuyUpgrades(250);
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
