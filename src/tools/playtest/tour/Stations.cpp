@@ -81,7 +81,7 @@ void BecomeRich() {
 
 void PlayForMonths(Driver& game) { ComeBackWith(game, BecomeRich); }
 
-/// Early on a run, so that the first bosses of the rush fall.
+/// Early on a run, but so that its rush gets past stage 30, which opens abilities.
 void BeginARun(Driver& game) {
   ComeBackWith(game, [] {
     BecomeRich();
