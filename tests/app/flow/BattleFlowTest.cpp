@@ -35,6 +35,18 @@ void LetTheHeroFall(BattleGame& game) {
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
 }
 
+/// As after an ascension from this stage.
+void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
+  auto rush = New<SceneParam>();
+  game.Await(
+      rush->InitializeAscendAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), {}, world, stage, 0, 0));
+  rush->AscendTime = 600;
+  const int32_t first = rush->DataWorld->CurrentStage();
+  game.Battle().Field().ReserveSceneMove();
+  game.Await(game.Battle().Field().ReleaseForSceneMove());
+  game.Await(IScreenMoves::Current().LoadBattleScene(rush));
+  game.WaitUntil([&] { return game.IsOn([&](auto& each) { return each.CurrentStage() > first; }); }, 120, "a jump");
+}
 }  // namespace
 
 TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
@@ -182,14 +194,7 @@ TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
 
 TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   BattleGame game(Starts::LateBattle);
-  auto rush = New<SceneParam>();
-  game.Await(rush->InitializeAscendAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), {}, 1, 5, 0, 0));
-  rush->AscendTime = 600;
-  const int32_t first = rush->DataWorld->CurrentStage();
-  game.Battle().Field().ReserveSceneMove();
-  game.Await(game.Battle().Field().ReleaseForSceneMove());
-  game.Await(IScreenMoves::Current().LoadBattleScene(rush));
-  game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.CurrentStage() > first; }); }, 120, "a jump");
+  RushUntilAJump(game, 1, 5);
   EXPECT_EQ(Time::Scale(), 1.5f);
   const int32_t reached = game.Battle().DataWorld()->CurrentStage();
 
@@ -200,6 +205,15 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   EXPECT_EQ(Time::Scale(), 1);
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
   EXPECT_EQ(game.User().LastAscendStage(), reached);
+}
+
+TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("AscendBackStageRate", 0.97);
+  for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
+  RushUntilAJump(game, 10, 10);
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 99);
+  EXPECT_EQ(game.User().LastAscendStage(), 99);
 }
 
 TEST(BattleFlow, ADoubleTapClaimsOneQuestWhichAKillDoesNotBringBack) {

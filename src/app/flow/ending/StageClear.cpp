@@ -53,6 +53,14 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
 
+namespace {
+/// The last but one of the road: the next ascension asks a run to get further than it began.
+int32_t LastStageOfARush() {
+  constexpr int32_t farBehindTheEnd = 1'000'000;
+  return DataWorld::GetStageTotalCount(DataWorld::GetStageToWorld(farBehindTheEnd).World) - 1;
+}
+}  // namespace
+
 Task<> StageClear::BattleClearProcess() {
   if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
   Freeze();
@@ -135,7 +143,7 @@ void StageClear::JumpInBossRush() {
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
   const int32_t before = World()->CurrentStage();
-  const WorldStage next = DataWorld::GetStageToWorld(before + jump);
+  const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, LastStageOfARush()));
   _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
   User()->UpdateLastStage(World(), 0);
   User()->UpdateLastAscendStage(World()->CurrentStage());
