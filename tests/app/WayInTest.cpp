@@ -31,6 +31,16 @@ bool IsInScene() {
   return dynamic_cast<Presenter*>(SceneManager::CurrentScene().get());
 }
 
+/// The title of a server whose operator has changed this section of the settings.
+Driver::Step TitleWith(std::string section, std::string json) {
+  return [=](Driver& driver) {
+    JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+    settings.Ensure(section) = JsonValue::Read(json);
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
+    Starts::Title(driver);
+  };
+}
+
 /// Notes when the download has ended.
 struct WayIn : testing::Test {
   bool hasArrived = false;
@@ -41,6 +51,16 @@ struct WayIn : testing::Test {
 
   void WaitForArrival(Driver& game) {
     game.WaitUntil([this] { return std::exchange(hasArrived, false); }, 60, "the end of the download");
+  }
+
+  /// The player is asked for another one, and has typed "Rowena".
+  void ComeBackWithAForbiddenName(TestGame& game) {
+    WaitForArrival(game);
+    game.Restart(TimeSpan::FromDays(1), TitleWith("single", R"({"bad_nick":"Tester"})"));
+    game.Tap("start");
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ChangeNickByBadWord)); });
+    game.Tap("ok");
+    game.Type("nickname", "Rowena");
   }
 };
 
@@ -59,16 +79,6 @@ void GoOn(Driver& game) {
 void LeavePurchaseOpen() {
   const JsonValue receipts(JsonValue::Members{{New<DataShop>(3001)->PurchaseKey(), "paid-1"}});
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", receipts.Write()));
-}
-
-/// The title of a server whose operator has changed this section of the settings.
-Driver::Step TitleWith(std::string section, std::string json) {
-  return [=](Driver& driver) {
-    JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
-    settings.Ensure(section) = JsonValue::Read(json);
-    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
-    Starts::Title(driver);
-  };
 }
 }  // namespace
 
@@ -246,12 +256,7 @@ TEST_F(WayIn, InKoreaBothTermsAreAcceptedOnce) {
 
 TEST_F(WayIn, ANameThatHasBeenForbiddenIsChangedAtTheNextLogin) {
   TestGame game({.Start = Starts::NewGame});
-  WaitForArrival(game);
-  game.Restart(TimeSpan::FromDays(1), TitleWith("single", R"({"bad_nick":"Tester"})"));
-  game.Tap("start");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ChangeNickByBadWord)); });
-  game.Tap("ok");
-  game.Type("nickname", "Rowena");
+  ComeBackWithAForbiddenName(game);
   game.TapAndGo("yes");
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
@@ -259,12 +264,7 @@ TEST_F(WayIn, ANameThatHasBeenForbiddenIsChangedAtTheNextLogin) {
 
 TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
   TestGame game({.Start = Starts::NewGame});
-  WaitForArrival(game);
-  game.Restart(TimeSpan::FromDays(1), TitleWith("single", R"({"bad_nick":"Tester"})"));
-  game.Tap("start");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ChangeNickByBadWord)); });
-  game.Tap("ok");
-  game.Type("nickname", "Rowena");
+  ComeBackWithAForbiddenName(game);
   Network::SetSignal(Network::Signal::LosesAnswers);
   game.TapAndGo("yes");
   game.WaitUntil([&] { return game.Shows("ok"); });
