@@ -3,12 +3,18 @@
 #include "base/App.h"
 #include "base/sound/SoundManager.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
+
+namespace {
+constexpr float TwoRows = 342;
+}
 
 Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<RewardIconView> model, Rewards rewards) {
   Cells cells;
@@ -20,6 +26,7 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
     cells.push_back(cell->Get<RewardIconView>());
     co_await cells.back()->InitializeAsync(reward, true);
   }
+  if (auto list = model->GetNode().GetAbove<ScrollView>()) UIExtension::FitHeight(*list, TwoRows);
   co_return cells;
 }
 
