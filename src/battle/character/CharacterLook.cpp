@@ -4,7 +4,8 @@
 
 namespace {
 constexpr Color Ice{0.4f, 0.6f, 0.62f, 1};
-}
+constexpr float FlashSize = 0.5f;  // wide, but what faces the player keeps its colours: a hero is hit all the time
+}  // namespace
 
 CharacterLook::CharacterLook(Handle<Node> characterRoot, float originalRimSize)
     : _root(std::move(characterRoot)),
@@ -33,7 +34,7 @@ void CharacterLook::SetRestingRim(float size, Color color) {
 
 void CharacterLook::ShowRim() {
   ChangeValues([this](MaterialValues& values) {
-    values.SetFloat("_RimSize", _isRim ? 0.2f : _originalRimSize);
+    values.SetFloat("_RimSize", _isRim ? FlashSize : _originalRimSize);
     values.SetColor("_RimColor", _isRim ? Color{} : _rimColor);
   });
 }
