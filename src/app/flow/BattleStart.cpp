@@ -42,6 +42,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
   if (World()->IsParkingStage() && User()->TutorialStep() < tutorialRuns) {
     User()->SetTutorialStep(tutorialRuns);
+    _ui->QuestView()->GetNode().SetActive(false);  // the tutorial ends with it
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass, 0) != 1)
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
   }

@@ -17,9 +17,11 @@ void BattleCamera::Initialize(float cameraSize, float cameraDistance) {
   _effectRoot->Parent()->SetLocalScale({widen > 1 ? widen : aspect / referenceAspect, 1, 1});
 }
 
-void BattleCamera::Follow(Handle<Node> target, bool) {
-  _main->Follow = target.get();
-  _focus->Follow = target.get();
+void BattleCamera::Follow(Handle<Node> target, bool isStart) {
+  for (auto& shot : {_main, _focus}) {
+    shot->Follow = target.get();
+    if (isStart) shot->Snap();  // or the battle opens with the hero at the picture's edge
+  }
 }
 
 void BattleCamera::SetCameraDistance(float distance) {
