@@ -6,6 +6,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/ItemMaster.h"
@@ -43,7 +44,10 @@ Ref<DataRewardItem> DataMission::Reward() const {
 
 std::string DataMission::Desc() const {
   auto text = [](const std::string& key, const auto&... values) {
-    return Localize::WithArgs(Localize::Get(key), values...);
+    constexpr std::string_view once = " ×1";  // goes without saying
+    std::string words = Localize::WithArgs(Localize::Get(key), values...);
+    if (words.ends_with(once)) words.resize(words.size() - once.size());
+    return words;
   };
   auto numbered = [](const char* key, int32_t number) { return Localize::Get(key + std::to_string(number)); };
 
@@ -53,6 +57,11 @@ std::string DataMission::Desc() const {
     case E_Mission::UpgradeEquipTarget:
     case E_Mission::UseShopPayGacha:
     case E_Mission::GetEquip: return text(key + std::to_string(Param()), TargetValue());
+    case E_Mission::StageClearTarget:
+    case E_Mission::StageClearTargetCount: {
+      const auto [world, stage] = DataWorld::GetStageToWorld(TargetValue());
+      return text(key, world, stage);
+    }
     case E_Mission::WorldClearCount:
       return text(key, Param(), Param2(), numbered("WorldDifficulty_", Param3()), TargetValue());
     case E_Mission::ChallengeTowerClear: return text(key, numbered("ChallengeBattleTitle_", Param()), TargetValue());
