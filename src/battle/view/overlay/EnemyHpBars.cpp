@@ -1,5 +1,7 @@
 #include "battle/view/overlay/EnemyHpBars.h"
 
+#include <set>
+
 #include "base/screen/UIExtension.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
@@ -13,12 +15,13 @@ bool LabelSpecialSkills(const GaugeOwner& owner, const Text& pattern, Node& root
   root.DestroyChildren();
 
   bool hasName = false;
+  std::set<std::string> named;  // a skill may be held twice
   for (auto& skill : dynamic_cast<DataCharacterEnemy&>(*owner.Data).SpecialSkills()) {
     const std::string& key = skill->Master()->NameKey;
     if (key.empty()) continue;
     hasName = true;
     std::string name = Localize::Get(key, "");
-    if (name.empty()) continue;
+    if (name.empty() || !named.insert(name).second) continue;
     auto label = pattern.GetNode().CopyTo(root);
     UIExtension::Set(label->Get<Text>(), std::move(name));
     label->SetActive(true);
