@@ -8,7 +8,8 @@
 #include "engine/scene/Scenes.h"
 #include "tools/driver/Driver.h"
 
-// Draws content/CharacterImage anew: a picture of each prefab in Prefab/Portrait, through that prefab's own camera.
+// Draws the pictures of content/CharacterImage: of each prefab in Prefab/Portrait, through that prefab's own camera, or
+// of those that are named.
 
 namespace {
 constexpr Int2 pixels{640, 640};
@@ -29,8 +30,8 @@ Bitmap WithoutBackground(const Bitmap& onBlack, const Bitmap& onWhite) {
   return picture;
 }
 
-Bitmap Portray(Driver& game, const std::string& name) {
-  auto sitter = Prefab::Load("Prefab/Portrait/" + name)->CopyTo(Scenes::Active()->Top());
+Bitmap Portray(Driver& game, const Prefab& portrait) {
+  auto sitter = portrait.CopyTo(Scenes::Active()->Top());
   for (auto& part : sitter->GetAllBelow<MeshRenderer>(true)) part->Outline *= closeUpOutline;
   auto shadow = sitter->Find("shadow"), mark = sitter->Find("ControlMark");
   if (shadow) shadow->SetActive(false);
@@ -45,11 +46,17 @@ Bitmap Portray(Driver& game, const std::string& name) {
 }
 }  // namespace
 
-int main() {
-  Driver game({.Start = Starts::Windows, .Screen = pixels, .Pictures = true});
-  for (std::filesystem::path file : Content::ListBuiltIn("Prefab/Portrait")) {
-    const std::string name = file.stem().string(), target = "content/CharacterImage/" + name + "_illust.png";
-    if (!Portray(game, name).Save(target)) return 1;
+int main(int count, char** arguments) {
+  std::vector<std::string> names(arguments + 1, arguments + count);
+  if (names.empty()) {
+    for (std::filesystem::path file : Content::ListBuiltIn("Prefab/Portrait")) names.push_back(file.stem());
+  }
+  // Without tables: those of a new hero can't be built before it has its picture.
+  Driver game({.Start = [](Driver&) {}, .Screen = pixels, .Pictures = true});
+  for (const std::string& name : names) {
+    const auto portrait = Prefab::Load("Prefab/Portrait/" + name);
+    const std::string target = "content/CharacterImage/" + name + "_illust.png";
+    if (!portrait || !Portray(game, *portrait).Save(target)) return 1;
     std::puts(target.c_str());
   }
   return game.TakeErrors().empty() ? 0 : 1;
