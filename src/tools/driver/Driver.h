@@ -106,9 +106,9 @@ public:
   // ---- Input, through the paths that fingers and keys take. Each settles before and after.
   /// Scrolls to it first where it lies outside its list's window.
   void Tap(const std::string& name) { Hold(name, 0); }
-  /// Twice, a frame apart, whatever the first tap brings about.
   /// Returns at once, for what must be caught on the way.
   void TapAndGo(const std::string& name) { Touch(Aim(name), 0); }
+  /// Twice, a frame apart, whatever the first tap brings about.
   void DoubleTap(const std::string& name);
   void Hold(const std::string& name, double seconds);
   /// From its middle, by units of the reference size, y upwards. The finger rests before it lifts.
