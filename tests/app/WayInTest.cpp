@@ -6,6 +6,7 @@
 #include "app/title/TitleAccount.h"
 #include "base/App.h"
 #include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/account/AccountLink.h"
 #include "domain/data/shop/DataShop.h"
@@ -13,8 +14,12 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/stamp/UserTimeStampRepository.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
@@ -117,6 +122,24 @@ TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeReadOrIsAnotherPlaye
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   EXPECT_FALSE(App::NewFlag()->IsEquipNew(7));
+}
+
+TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  const DateTime ahead = App::Ntp()->UtcNow().AddDays(30);
+  App::Repository()->User()->Get()->PatrolTs = ahead.UnixMs();
+  auto reset = New<UserTimeStampEntity>();
+  reset->Key = ToText(E_TIMESTAMP::LOGIN_BONUS);
+  reset->Tick = ahead.Ticks();
+  New<UserTimeStampUseCase>()->Set(reset);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_LE(PlaySession::CurrentUser()->PatrolTs(), App::Ntp()->UnixTimeMs());
+  game.Skip(TimeSpan::FromDays(1));
+  EXPECT_TRUE(New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::LOGIN_BONUS));
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

@@ -84,6 +84,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   auto save = RepositoryStoreLocal::Load();
   if (save->UserData->Server == 0) save->UserData->Server = Request::GetCommonRequest()->Server;
   if (!answer->OpenId.empty()) account->UserOpenId = save->UserData->OpenId = answer->OpenId;
+  if (App::Ntp()->IsCached()) save->ForgetFuture(App::Ntp()->UtcNow());
   App::Repository()->Set(save);
   account->LCount = answer->LCount;
   account->Save();

@@ -6,6 +6,16 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
 
+namespace {
+template <class Entity>
+void Limit(const List<Ref<Entity>>& records, int64_t Entity::* time, int64_t latest) {
+  if (!records) return;
+  for (auto& record : records) {
+    if (record) (*record).*time = std::min((*record).*time, latest);
+  }
+}
+}  // namespace
+
 Ref<RepositoryStoreLocal> RepositoryStoreLocal::Load() {
   auto save = SaveData::Load();
   if (save->UserData || !SaveData::IsExist()) return save;
@@ -52,6 +62,14 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
 
   SaveTs = App::Ntp()->UnixTimeMs();
   return Save();
+}
+
+void RepositoryStoreLocal::ForgetFuture(DateTime now) {
+  UserData->PatrolTs = std::min(UserData->PatrolTs, now.UnixMs());
+  Limit(TimeStamp, &UserTimeStampEntity::Tick, now.Ticks());
+  Limit(Recovery, &UserRecoveryEntity::StampTime, now.UnixSeconds());
+  Limit(Mission, &UserMissionEntity::CreateTimeStamp, now.Ticks());
+  Limit(MonthlyFee, &UserMonthlyFeeEntity::CreateTimeStamp, now.Ticks());
 }
 
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/save/SaveData.h"
 
+class DateTime;
 class IRepository;
 struct UserAscendCharacterEntity;
 struct UserAscendStatusEntity;
@@ -70,6 +71,9 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   /// Takes the state of the stores (of `App::Repository()` where none are given), stamps it and writes it to the
   /// device. It fills every field: a new record serves as well as a loaded one. False where the device doesn't take it.
   bool UpdateWithSave(Ref<IRepository> repository = nullptr);
+  /// Counts as done now what was done later than now. After a clock that was ahead has been set right, the daily reset,
+  /// patrols and points would else wait until it is as late again.
+  void ForgetFuture(DateTime now);
 
   void VisitFields(FieldVisitor& visitor) override;
   TYPE(Brisolt.UserData.RepositoryStoreLocal)
