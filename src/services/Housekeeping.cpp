@@ -39,20 +39,26 @@ void Housekeeping::Remove(DataPath place) {
   if (_removals.size() < MostRemovals) _removals.push_back({std::move(place), {}});
 }
 
+/// Games listen to the last few keys. Those that were made while the server's clock was ahead would hide all that is
+/// said until it is as late again.
 void Housekeeping::SweepChat(const DataPath& channel) {
+  const std::string latest = DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs);
   auto& lines = _database[channel].Children();
   size_t left = lines.size();
-  for (auto line = lines.begin(); left-- > KeptChatLines; ++line) Remove(channel / line->first);
+  for (auto& [key, line] : lines) {
+    if (left-- > KeptChatLines || key > latest) Remove(channel / key);
+  }
 }
 
-/// A room that is over stays for those members who haven't come for their reward.
+/// A room that is over stays for those members who haven't come for their reward. One from the future would stay the
+/// newest in everybody's list.
 void Housekeeping::SweepRaids(const DataPath& root) {
   const DataNode& all = _database[root];
   for (auto& [id, room] : all["Raid"].Children()) {
     const int64_t age = Calendar::UnixMs() - room["CreateTs"].ToInteger();
-    if (age < Rights::RoomLifeMs) continue;
+    if (std::abs(age) < Rights::RoomLifeMs) continue;
     auto isPaid = [](auto& member) { return member.second["reward"].ToInteger() != 0; };
-    if (age >= RewardWaitsMs || std::ranges::all_of(all["RaidRoomUser"][id].Children(), isPaid))
+    if (age < 0 || age >= RewardWaitsMs || std::ranges::all_of(all["RaidRoomUser"][id].Children(), isPaid))
       Remove(root / "Raid" / id);
   }
   for (const char* part : {"RaidRoomUser", "RaidBattle", "RaidChat"}) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <string>
 #include <unordered_map>
@@ -6,7 +7,7 @@
 /// How much of something each may have within a period, which begins with the first use.
 class RateLimit {
 public:
-  RateLimit(int64_t most, int64_t seconds) : _most(most), _seconds(seconds) {}
+  RateLimit(int64_t most, int64_t seconds) : _most(most), _period(seconds) {}
 
   /// False, and nothing is counted, where it would be too much.
   [[nodiscard]] bool Take(const std::string& who, int64_t amount = 1);
@@ -14,9 +15,11 @@ public:
 
 private:
   struct Use {
-    int64_t amount = 0, until = 0;
+    int64_t amount = 0;
+    std::chrono::steady_clock::time_point until;
   };
-  int64_t _most, _seconds;
+  int64_t _most;
+  std::chrono::seconds _period;
   std::unordered_map<std::string, Use> _uses;
   size_t _sweepAt = 1000;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/core/Format.h"
 #include "services/ServicesFixture.h"
+#include "services/data/DatabaseHost.h"
 
 namespace {
 struct HostilePlayerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
@@ -115,7 +116,7 @@ TEST_F(HostilePlayerTest, ABannedPlayerLeavesTheRankingsWhichAlsoKnowTheHardStag
 }
 
 TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
-  for (int line = 0; line < 105; ++line) Operate("PUT", Format("/db/1/chat/Eng/{0}.json", line), "1");
+  for (int line = 0; line < 105; ++line) Operate("PUT", Format("/db/1/chat/Eng/-A{0:D3}.json", line), "1");
   OpenRoom(ann, "000001");
   OpenRoom(ann, "000002");
   Put(ann, "1/RaidRoomUser/000001/" + ann.Uid + "/reward", "5");
@@ -124,8 +125,20 @@ TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
   Pass(TimeSpan::FromDays(3));
   Pass(TimeSpan::FromDays(1));
 
-  for (const char* gone : {"1/chat/Eng/4", "1/Raid/000001", "1/RaidRoomUser/000001", "1/userinfo", "reset_user"}) {
+  for (const char* gone : {"1/chat/Eng/-A004", "1/Raid/000001", "1/RaidRoomUser/000001", "1/userinfo", "reset_user"}) {
     EXPECT_EQ(Stored(gone), "null") << gone;
   }
-  for (const char* kept : {"1/chat/Eng/5", "1/Raid/000002"}) EXPECT_NE(Stored(kept), "null") << kept;
+  for (const char* kept : {"1/chat/Eng/-A005", "1/Raid/000002"}) EXPECT_NE(Stored(kept), "null") << kept;
+}
+
+TEST_F(HostilePlayerTest, WhatWasMadeWhileTheClockWasAheadDoesNotHideWhatIsNew) {
+  const int64_t ahead = Calendar::UnixMs() + 30 * 24 * 3600 * 1000ll;
+  const std::string line = "1/chat/Eng/" + DatabaseHost::KeyBegin(ahead) + "x";
+  Operate("PUT", "/db/" + line + ".json", "1");
+  Operate("PUT", "/db/1/Raid/000001.json", R"({"UserCount":1,"CreateTs":)" + std::to_string(ahead) + "}");
+  OpenRoom(ann, "000002");
+  Pass(TimeSpan::FromMinutes(1));
+  EXPECT_EQ(Stored(line), "null");
+  EXPECT_EQ(Stored("1/Raid/000001"), "null");
+  EXPECT_NE(Stored("1/Raid/000002"), "null");
 }

@@ -141,12 +141,15 @@ void DatabaseHost::ExpireWrites() {
   }
 }
 
-/// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up.
+/// Eight digits of time in milliseconds and twelve by chance; within one millisecond the latter are counted up. Keys
+/// keep their order over a clock that goes back by seconds, but don't follow one into the future that was far ahead.
 std::string DatabaseHost::NewKey() {
+  constexpr int64_t smallStep = 10'000;
   thread_local int64_t last = 0;
   thread_local std::string chance;
 
-  int64_t now = std::max(last, Calendar::UnixMs());
+  int64_t now = Calendar::UnixMs();
+  if (last - now < smallStep) now = std::max(last, now);
   if (now != last) {
     chance = Entropy::Bytes(12);
     for (char& c : chance) c &= 63;

@@ -18,7 +18,6 @@ struct Record {
   const DataNode& after;
 };
 
-constexpr int64_t ClockErrorMs = 60 * 1000ll;  // that a game's time may be ahead: it goes by the server's clock
 constexpr size_t LargestRecord = 16 << 10, LargestTeam = 128 << 10;  // of a shared place, as JSON
 
 const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
@@ -50,7 +49,8 @@ bool IsRaidNotice(const Record& record) {
 /// A chat line: new, and under the player's own name; those of the operators ("gm") come from operators only. Games
 /// listen to the last few keys, so that keys from the future would hide everything that is said after them.
 bool IsMessage(const Record& record) {
-  if (!record.before.IsEmpty() || record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + ClockErrorMs))
+  if (!record.before.IsEmpty() ||
+      record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs))
     return false;
   auto sender = record.after["uid"].ToText();
   return IsRaidNotice(record) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
@@ -95,7 +95,7 @@ bool IsRaidRoom(const Record& record) {
   if (!HasOnlyNumbers(after)) return false;
   bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - Rights::RoomLifeMs;
   bool isNew = after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1 &&
-               after["CreateTs"].ToInteger() <= Calendar::UnixMs() + ClockErrorMs;
+               after["CreateTs"].ToInteger() <= Calendar::UnixMs() + Rights::ClockErrorMs;
   if (isFree && isNew) return true;
   if (before.IsEmpty()) return false;
   auto mayChange = [&](std::string_view field) {
