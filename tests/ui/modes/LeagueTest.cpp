@@ -113,6 +113,9 @@ TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {
                for (auto& hero : team.Characters) hero->Character->HeroId = 987654;
              },
              [](auto& team) {
+               for (auto& hero : team.Characters) hero->Equips.First()->Skills = {nullptr};
+             },
+             [](auto& team) {
                team.nick = "<size=900>\n" + std::string(10'000, 'W');
                team.HaveSkills = nullptr;
                team.AscendUpgrades = nullptr;

@@ -60,9 +60,13 @@ void RebuiltTeam::RebuildAbilities(Records<UserEquipSkill> varkel, Records<UserB
 }
 
 void RebuiltTeam::RebuildHeroes(Records<UserAscendCharacterEntity> snapshots) {
-  Characters = RebuildAll(snapshots, [this](auto& snapshot) {
-    auto hero = UserAscendCharacterUseCase::GetModel(snapshot, AscendUpgrades, AscendStatus, VarkelUpgrades,
-                                                     VarkelAbilities, BuffAds, HaveSkills);
-    return hero ? hero->Data() : nullptr;
+  Characters = RebuildAll(snapshots, [this](auto& snapshot) -> Ref<DataCharacterHero> {
+    try {
+      auto hero = UserAscendCharacterUseCase::GetModel(snapshot, AscendUpgrades, AscendStatus, VarkelUpgrades,
+                                                       VarkelAbilities, BuffAds, HaveSkills);
+      return hero ? hero->Data() : nullptr;
+    } catch (const std::exception&) {  // with belongings that make no sense; the others' teams must not fail with it
+      return nullptr;
+    }
   });
 }
