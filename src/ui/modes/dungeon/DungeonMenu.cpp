@@ -14,6 +14,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/TypeRegistry.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/paint/SpriteAtlas.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/mode/DungeonBattleMaster.h"
@@ -39,6 +40,7 @@ namespace {
 struct ModeChoice {
   SelectButtonEntity Row;
   std::function<Task<>()> Open;
+  std::string Sign;  // that of its panel
 };
 
 bool HoldsTicket(int32_t itemId) { return ModeTickets(itemId, 1).HasEnough(); }
@@ -46,14 +48,16 @@ bool HoldsTicket(int32_t itemId) { return ModeTickets(itemId, 1).HasEnough(); }
 void AddDungeonChoices(List<ModeChoice>& choices) {
   auto points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
   choices.Add({{Localize::Get(E_Localize::MenuFarmingDungeon), nullptr, points->GetPointByTimeElapsed() > 0},
-               DungeonMenu::ShowFarmingDungeon});
+               DungeonMenu::ShowFarmingDungeon,
+               "open-treasure-chest"});
 
   std::set<int32_t> groups;
   for (auto& row : DungeonBattleMaster::GetList()) {
     const int32_t group = row->GroupKey;
     if (!groups.insert(group).second || !App::Session()->Contents()->IsUnlock(Format("Dungeon_{0}", group))) continue;
     choices.Add({{Localize::Get(Format("DungeonTitle_{0}", group)), nullptr, HoldsTicket(row->EntryItem)},
-                 [group] { return DungeonMenu::ShowDungeon(group); }});
+                 [group] { return DungeonMenu::ShowDungeon(group); },
+                 row->Icon});
   }
 }
 
@@ -62,22 +66,27 @@ List<ModeChoice> OpenModes() {
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) AddDungeonChoices(choices);
   if (PlaySession::IsUnlock(E_Contents::DefenceDungeon)) {
     choices.Add({{Localize::Get(E_Localize::MenuDefence), nullptr, HoldsTicket(DefenceDungeonPanel::TicketId())},
-                 DungeonMenu::ShowDefenceDungeon});
+                 DungeonMenu::ShowDefenceDungeon,
+                 "castle"});
   }
   if (PlaySession::IsUnlock(E_Contents::NoDieBoss)) {
     choices.Add({{Localize::Get(E_Localize::MenuNoDieBoss), nullptr, HoldsTicket(NoDieBossPanel::TicketId())},
-                 DungeonMenu::ShowNoDieDungeonDungeon});
+                 DungeonMenu::ShowNoDieDungeonDungeon,
+                 "crowned-skull"});
   }
   if (PlaySession::IsUnlock(E_Contents::Challenge)) {
     const int32_t key = ChallengeTowerPanel::MainKey();
     choices.Add({{Localize::Get(Format("ChallengeBattleTitle_{0}", key))},
-                 [key] { return DungeonMenu::ShowChallengeTowerOf(key); }});
+                 [key] { return DungeonMenu::ShowChallengeTowerOf(key); },
+                 "stone-tower"});
   }
   return choices;
 }
 
 Task<> ChooseModeAsync() {
   auto choices = OpenModes();
+  if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
+    for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
   const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
       Localize::Get(E_Localize::DungeonSelectPopupTitle), choices.Select([](auto& choice) { return choice.Row; }), -1);
   if (chosen >= 0) choices[chosen].Open().Forget();
