@@ -13,6 +13,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/mission/PatrolRewardView.h"
 
 Task<bool> OfflineRewardPopup::ShowAsync(int32_t killCount, int64_t resultCoin, int32_t chestCount,
                                          int32_t totalMinute) {
@@ -38,7 +39,7 @@ void OfflineRewardPopup::ShowTime(int32_t totalMinute) {
   const int32_t mostHours = GlobalConfigMaster::GetInt(E_GlobalConfig::REST_COIN_MAX_TIME, 8);
   UIExtension::Set(_tip, E_Localize::OfflineRewardTip, mostHours);
   if (totalMinute < mostHours * 60) {
-    UIExtension::Set(_offlineTimeText, E_Localize::OfflineRewardTimeFormat, totalMinute);
+    UIExtension::Set(_offlineTimeText, E_Localize::OfflineRewardTimeFormat, TimeOut(totalMinute));
   } else {
     UIExtension::Set(_offlineTimeText, E_Localize::OfflineRewardTimeMax);
   }

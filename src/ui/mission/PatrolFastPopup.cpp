@@ -50,7 +50,7 @@ int32_t PatrolFastPopup::GetFastRemainCount(const UserDataModel& user) {
 }
 
 Task<> PatrolFastPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
-  UIExtension::Set(_desc, E_Localize::PatrolFastTip, FastPatrolMinutes());
+  UIExtension::Set(_desc, E_Localize::PatrolFastTip, TimeOut(FastPatrolMinutes()));
   co_await InitializeAsync(user);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
   ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [this, user, hero] {

@@ -70,7 +70,7 @@ void PatrolPopup::ShowRates(const UserDataModel& user) {
   auto show = [this](size_t line, const Ref<PatrolRewardMaster>& row, const auto& icon) {
     _rateRoots[line]->SetActive(true);
     UIExtension::LoadIcon(_rateIcons[line], icon);
-    UIExtension::Set(_rateTexts[line], E_Localize::PatrolRewardHourFormat, row->Min, row->Time);
+    UIExtension::Set(_rateTexts[line], E_Localize::PatrolRewardHourFormat, row->Min, TimeOut(row->Time));
   };
   for (auto& root : _rateRoots) root->SetActive(false);
   if (auto experience = rows.Find([](auto& row) { return row->ItemType == "UserExp"; })) {

@@ -1,5 +1,6 @@
 #include "ui/mission/PatrolRewardView.h"
 
+#include "base/time/ProjectUtilTime.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleTally.h"
 #include "domain/data/reward/DataPatrolReward.h"
@@ -11,8 +12,16 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/EarnedRewards.h"
+
+std::string TimeOut(int32_t minutes) {
+  const bool isWholeHours = minutes >= 60 && minutes % 60 == 0;
+  return isWholeHours ? Localize::GetWithArgs(E_Localize::TIME_FORMAT_HOUR, minutes / 60)
+                      : ProjectUtil::GetTimeStringHour(TimeSpan::FromMinutes(minutes));
+}
 
 Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed) {
   _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);

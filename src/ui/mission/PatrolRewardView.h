@@ -8,6 +8,9 @@ class DataRewardItem;
 class UserCharacterModel;
 class UserDataModel;
 
+/// How long the squad is out: "10m", "4h" or "5h 12m".
+std::string TimeOut(int32_t minutes);
+
 /// What a patrol has gathered, and would grant: a cell for each item, and one for all chests of a kind.
 class PatrolRewardView : public Component {
 public:
