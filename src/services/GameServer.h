@@ -17,8 +17,8 @@ class GameServer {
 public:
   struct FilePaths {
     std::string StartingSave;  ///< The save that a new player begins with, as JSON.
-    std::string
-        Coupons;  ///< {"CODE": {"Gem": 100, "Group": "opening", "Until": 1800000000}}; may be edited and missing.
+    /// {"CODE": {"Gem": 100, "Group": "opening", "Until": 1800000000}}; may be edited and missing.
+    std::string Coupons;
   };
 
   GameServer(DatabaseHost& database, const Accounts& accounts, const RemoteSettings& settings, FilePaths files);

@@ -66,8 +66,8 @@ struct VectorType : FieldType {
 /// const`.
 struct ParsedType : FieldType {
   ParsedType() : FieldType(Kind::Parsed) {}
-  virtual bool Parse(void* value,
-                     std::string_view text) const = 0;  ///< False, and nothing changes, where it doesn't parse.
+  /// False, and nothing changes, where it doesn't parse.
+  virtual bool Parse(void* value, std::string_view text) const = 0;
   virtual std::string Print(const void* value) const = 0;
 };
 

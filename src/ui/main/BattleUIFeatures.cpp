@@ -12,7 +12,7 @@
 #include "ui/skill/SkillTypes.h"
 
 // Each feature brings its side buttons, badges and tabs to the main screen by one function of its own folder, called
-// with one line: `WireGifts(*this);`. See "The main screen" in docs/content.md.
+// with one line: `WireShop(*this);`. See "The main screen" in docs/content.md.
 void BattleUI::WireFeatures() {
   WireHeroes(*this);
   WireAscension(*this);

@@ -34,8 +34,8 @@ void GoChainCharacter::Initialize(Handle<GoCharacterBase> parent, Handle<GoChara
   _resetTime = colliderResetTime;
   _sinceReset = 0;
   _dispose = EveryFrame().Subscribe([this] { Step(); });
-  Stretch(AtChainHeight(parent->Position()),
-          AtChainHeight(target->Position()));  // or it would strike where it was last
+  // Or it would strike where it was last.
+  Stretch(AtChainHeight(parent->Position()), AtChainHeight(target->Position()));
 }
 
 bool GoChainCharacter::End::IsSame() const { return Character && Character->LifeNumber() == Life; }

@@ -9,9 +9,9 @@
 struct LineStyle {
   float StartWidth = 0.2f, EndWidth = 0.2f;
   LifeColors Colors;
-  float TextureScale = 1,
-        TextureOffset = 0;  ///< How often the texture repeats along the whole line, and where it starts.
-  bool LiesFlat = false;    ///< On the ground, instead of facing the viewer.
+  /// How often the texture repeats along the whole line, and where it starts.
+  float TextureScale = 1, TextureOffset = 0;
+  bool LiesFlat = false;  ///< On the ground, instead of facing the viewer.
   bool Adds = false;
 };
 

@@ -7,8 +7,8 @@
 /// the outline lies inside the box, the shadow below it.
 struct Frame {
   Color Fill;
-  Vec4 Radii{0, 0, 0,
-             0};  ///< Upper left, upper right, lower right, lower left; more than half the side makes a circle.
+  /// Upper left, upper right, lower right, lower left; more than half the side makes a circle.
+  Vec4 Radii{0, 0, 0, 0};
   float Outline = 0;
   Color OutlineColor = Palette::Plum;
   float Edge = 0;  ///< Height of the lighter edge above.
@@ -32,14 +32,8 @@ struct Ink {
 
 /// Shows only a part of what is drawn: gauges and cool-downs.
 struct PaintPart {
-  enum class Kind {
-    FromLeft,
-    FromRight,
-    FromBottom,
-    FromTop,
-    Clockwise,
-    CounterClockwise
-  };  ///< The last two from above.
+  /// The last two begin above.
+  enum class Kind { FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };
   Kind From = Kind::FromLeft;
   float Amount = 1;  ///< 0 to 1; anything that is no number counts as 0.
 };
