@@ -1,5 +1,6 @@
 #include "platform/account/Account.h"
 
+#include "FullDisk.h"
 #include "PlatformTest.h"
 #include "engine/data/Files.h"
 #include "platform/PlatformError.h"
@@ -61,6 +62,16 @@ TEST_F(AccountTest, AGuestOutlivesTheAppAndTheirSecretsAreUnreadable) {
   }
   account->SignOut();
   EXPECT_FALSE(Start()->CurrentUser());
+}
+
+TEST_F(AccountTest, AGuestWhoCameWhileTheDiskWasFullIsKeptOnceThereIsRoom) {
+  std::optional<FullDisk> full(0);
+  auto account = Start();
+  Get(account->SignInGuestAsync());
+  full.reset();
+  EXPECT_FALSE(Start()->CurrentUser());
+  loop.Step(10);
+  EXPECT_TRUE(Start()->CurrentUser());
 }
 
 TEST_F(AccountTest, OnlyTheServiceItselfEndsASignIn) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/core/FrameLoop.h"
 #include "engine/core/Log.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
@@ -9,6 +10,7 @@
 
 namespace {
 constexpr size_t keySize = 32, vectorSize = 16, sealSize = 32;
+constexpr double secondsUntilRetry = 10;
 
 JsonValue Open(std::string_view sealed, std::string_view key) {
   if (sealed.size() < vectorSize + sealSize) return {};
@@ -25,18 +27,16 @@ std::string Seal(const JsonValue& secrets, std::string_view key) {
 }
 }  // namespace
 
-Keychain::Keychain(std::string folder) : _path(folder + "/secrets") {
+Keychain::Keychain(std::string folder) : _folder(std::move(folder)) {
   std::error_code error;
-  std::filesystem::create_directories(folder, error);
-  std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
+  std::filesystem::create_directories(_folder, error);
+  std::filesystem::permissions(_folder, std::filesystem::perms::owner_all, error);
   if (error) LogError("the folder of secrets is open to others: " + error.message());
 
-  _key = Files::Read(folder + "/key").value_or("");
-  if (_key.size() != 2 * keySize) {
-    _key = Ciphers::RandomBytes(2 * keySize);
-    if (!Files::Write(folder + "/key", _key)) LogError("secrets won't outlive this run");
-  }
-  if (auto sealed = Files::Read(_path)) _secrets = Open(*sealed, _key);
+  _key = Files::Read(_folder + "/key").value_or("");
+  _isKeyKept = _key.size() == 2 * keySize;
+  if (!_isKeyKept) _key = Ciphers::RandomBytes(2 * keySize);
+  if (auto sealed = Files::Read(_folder + "/secrets")) _secrets = Open(*sealed, _key);
 }
 
 void Keychain::Set(std::string_view name, JsonValue value) {
@@ -45,5 +45,15 @@ void Keychain::Set(std::string_view name, JsonValue value) {
   } else {
     _secrets.Ensure(name) = std::move(value);
   }
-  if (!Files::Write(_path, Seal(_secrets, _key))) LogError("can't keep the secret of " + std::string(name));
+  if (!_isWaiting) Keep();
+}
+
+/// A disk that is full may have room later. A guest whose token isn't kept would be lost at the next start.
+void Keychain::Keep() {
+  _isKeyKept = _isKeyKept || Files::Write(_folder + "/key", _key);
+  _isWaiting = !_isKeyKept || !Files::Write(_folder + "/secrets", Seal(_secrets, _key));
+  if (!_isWaiting) return;
+  FrameLoop::After(secondsUntilRetry, Clock::Real, [keychain = Handle<Keychain>(this)] {
+    if (keychain) keychain->Keep();
+  });
 }

@@ -10,10 +10,13 @@ public:
 
   /// Null where there is none.
   const JsonValue& Get(std::string_view name) const { return _secrets[name]; }
-  /// On the device when the call returns; null deletes.
+  /// On the device when the call returns, or as soon as it has room; null deletes.
   void Set(std::string_view name, JsonValue value);
 
 private:
-  std::string _path, _key;
+  void Keep();
+
+  std::string _folder, _key;
   JsonValue _secrets;
+  bool _isKeyKept = false, _isWaiting = false;
 };
