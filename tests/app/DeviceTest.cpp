@@ -1,4 +1,6 @@
+#include "Folder.h"
 #include "TestGame.h"
+#include "app/start/Game.h"
 #include "base/App.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
@@ -39,4 +41,17 @@ TEST(OnTheDevice, ALongLineScrollsToItsCaretAndBack) {
   game.Press("Home");
   game.Wait(0.1);
   EXPECT_NEAR(left(), start, 0.1f);
+}
+
+TEST(OnTheDevice, ASecondGameOnTheSameServerDoesNotStart) {
+  Folder folder;
+  const std::string before = Files::HomeFolder();
+  auto start = [&](const char* server) {
+    Files::SetHomeFolder(folder / "home");
+    Game::KeepApart(server);
+  };
+  start("http://one");
+  EXPECT_THROW(start("http://one"), std::runtime_error);
+  EXPECT_NO_THROW(start("http://two"));
+  Files::SetHomeFolder(before);
 }

@@ -1,5 +1,10 @@
 #include "app/start/Game.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <filesystem>
+
 #include "app/GameTypes.h"
 #include "base/App.h"
 #include "domain/session/AppDomain.h"
@@ -51,4 +56,9 @@ Game::~Game() {
 void Game::KeepApart(const std::string& serverAddress) {
   if (!serverAddress.empty())
     Files::SetHomeFolder(Files::HomeFolder() + "/servers/" + UrlEscape(WithoutEndSlash(serverAddress)));
+  std::error_code error;
+  std::filesystem::create_directories(Files::HomeFolder(), error);
+  // It stays open, and locked, until the process ends.
+  const int lock = open((Files::HomeFolder() + "/lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0) throw std::runtime_error("it is running already");
 }
