@@ -92,35 +92,26 @@ Ref<CharacterStatus> GoCharacterHero::CreateStatusManager(Ref<DataCharacter> dat
 }
 
 void GoCharacterHero::FollowSkillSources() {
-  auto keepPace = [this] { ApplyAttackSpeed(_statusHero->AtkSpeed()); };
-  auto statsChanged = [this, keepPace] {
-    _meter->ResetDps();
-    keepPace();
-  };
-  _dataHero->OnUpdateStatus().Subscribe(this, keepPace);
-  _dataHero->OnEquipChange().Subscribe(this, [this, statsChanged](Ref<DataEquip> removed, Ref<DataEquip> added) {
+  _dataHero->OnEquipChange().Subscribe(this, [this](Ref<DataEquip> removed, Ref<DataEquip> added) {
     if (_ignoreEvent) return;
     _heroSkillManager->RemoveSkillByEquip(removed);
     _heroSkillManager->AddSkillByEquip(added);
-    statsChanged();
+    _meter->ResetDps();
   });
-  _dataHero->OnPetChange().Subscribe(this,
-                                     [this, statsChanged](Ref<DataCharacterPet> removed, Ref<DataCharacterPet> added) {
-                                       if (_ignoreEvent) return;
-                                       _heroSkillManager->RemoveSkillByPet(removed);
-                                       _heroSkillManager->AddSkillByPet(added);
-                                       statsChanged();
-                                     });
-  _dataHero->OnAddRandomAbilty().Subscribe(
-      this, [this, keepPace](Ref<DataCharacterAbility> added, Ref<DataCharacterAbility> replaced) {
-        if (_ignoreEvent) return;
-        _heroSkillManager->RemoveSkillByRandomAbility(replaced);
-        _heroSkillManager->AddSkillByRandomAbility(added);
-        keepPace();
-      });
-  _dataHero->OnLevelUp().Subscribe(this, [this, keepPace] {
+  _dataHero->OnPetChange().Subscribe(this, [this](Ref<DataCharacterPet> removed, Ref<DataCharacterPet> added) {
     if (_ignoreEvent) return;
-    keepPace();
+    _heroSkillManager->RemoveSkillByPet(removed);
+    _heroSkillManager->AddSkillByPet(added);
+    _meter->ResetDps();
+  });
+  _dataHero->OnAddRandomAbilty().Subscribe(this,
+                                           [this](Ref<DataCharacterAbility> added, Ref<DataCharacterAbility> replaced) {
+                                             if (_ignoreEvent) return;
+                                             _heroSkillManager->RemoveSkillByRandomAbility(replaced);
+                                             _heroSkillManager->AddSkillByRandomAbility(added);
+                                           });
+  _dataHero->OnLevelUp().Subscribe(this, [this] {
+    if (_ignoreEvent) return;
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));
   });
 }
@@ -133,6 +124,7 @@ Task<> GoCharacterHero::MakeTargetMarkAsync() {
 }
 
 void GoCharacterHero::KeepUp() {
+  _attack->KeepPace();
   auto target = Target();
   if (target && _blackBoard) _blackBoard->Set("_target", Handle<Node>(&target->GetNode()));
   auto battle = BattleManager::Instance();

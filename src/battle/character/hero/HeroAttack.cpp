@@ -119,7 +119,12 @@ const List<Ref<DataMissileSkill>>& HeroAttack::MissileSkillsFor(E_HeroAttackType
   return _forActiveSkills;
 }
 
+void HeroAttack::KeepPace() {
+  if (const int32_t speed = _hero->StatusHero()->AtkSpeed(); speed != _attackSpeed) ApplyAttackSpeed(speed);
+}
+
 void HeroAttack::ApplyAttackSpeed(int32_t speed) {
+  _attackSpeed = speed;
   auto animation = _hero->Animation();
   if (!animation || !animation->GetAnimator() || !animation->GetAnimator()->Controller()) return;
   ApplySkillMotionSpeeds();

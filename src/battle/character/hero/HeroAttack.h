@@ -37,6 +37,8 @@ public:
 
   /// `speed` is in hundredths of attacks a second.
   void ApplyAttackSpeed(int32_t speed);
+  /// Applies the hero's speed where it has changed. Gear, skills, levels and the pace of its feet all feed it.
+  void KeepPace();
   float ChargeShotRate() const { return _attackSpeedForChargeShot; }
   void SetChargeShotRate(float rate);
 
@@ -50,6 +52,7 @@ private:
   Ref<BehaviourTree> _attackTree;
   List<Ref<DataMissileScript>> _injectionMissilies;
   List<Ref<DataMissileSkill>> _filteredFrom = nullptr, _forActiveSkills;
+  int32_t _attackSpeed = 0;
   float _attackSpeedForChargeShot = 0;
   Subscription _attackDispose, _disposeShoot, _disposeAutoAttack;
 };

@@ -18,6 +18,7 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/data/skill/DataMainSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
@@ -276,14 +277,23 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
   }
 }
 
-TEST(FieldHero, AttacksAtThePaceOfItsDataFromThePickOn) {
+TEST(FieldHero, AttacksAtThePaceOfItsDataWhateverQuickensIt) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
+  const auto data = hero->DataHero();
+  const auto quickHands = New<DataMainSkill>(103, 1, 1);
+  const std::function<void()> ways[] = {
+      [&] { data->AddSelectRandomAbility(DataCharacterAbility::Create(10100)); },
+      [&] { data->UpdateMainAbility(E_MainSkillSlot::Attack, {quickHands}, {}); },
+  };
   auto motion = [&] { return hero->Animation()->GetAnimator()->GetFloat("AttackSpeed2"); };
-  const float before = motion(), pace = float(hero->Status()->AtkSpeed());
-  hero->DataHero()->AddSelectRandomAbility(DataCharacterAbility::Create(10100));
-  EXPECT_GT(hero->Status()->AtkSpeed(), pace);
-  EXPECT_FLOAT_EQ(motion() / before, float(hero->Status()->AtkSpeed()) / pace);
+  for (auto& quicken : ways) {
+    const float before = motion(), pace = float(hero->Status()->AtkSpeed());
+    quicken();
+    field.Play(0.1f);
+    EXPECT_GT(hero->Status()->AtkSpeed(), pace);
+    EXPECT_FLOAT_EQ(motion() / before, float(hero->Status()->AtkSpeed()) / pace);
+  }
 }
 
 }  // namespace
