@@ -179,25 +179,34 @@ TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem)
   }
 }
 
-TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStart) {
-  MainScreen game;
-  const auto user = PlaySession::CurrentUser();
-  user->AddGem(1500 - user->Gem(), true);
-  New<UserDataUseCase>()->Update(user);
-  New<RepositoryStoreLocal>()->UpdateWithSave();
-  OpenSettings(game);
-  game.Tap("rename");
-  game.Type("nickname", "Rowena");
-  Network::SetSignal(Network::Signal::LosesAnswers);
-  game.TapAndGo("pay");
-  game.WaitUntil([&] { return game.Shows("ok"); });
-  Network::SetSignal(Network::Signal::Good);
-  for (int starts = 0; starts < 2; ++starts) {
-    game.Restart();
-    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
-    EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 500);
+TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGivenBack) {
+  for (bool areGemsSpent : {false, true}) {
+    MainScreen game;
+    const auto user = PlaySession::CurrentUser();
+    auto keepGems = [&](int32_t gems) {
+      const int32_t spent = user->Gem() - gems;
+      spent < 0 ? user->AddGem(-spent, true) : user->RemoveGem(spent);
+      New<UserDataUseCase>()->Update(user);
+      New<RepositoryStoreLocal>()->UpdateWithSave();
+    };
+    const std::string nick = areGemsSpent ? user->NickName() : "Rowena";
+    keepGems(1500);
+    OpenSettings(game);
+    game.Tap("rename");
+    game.Type("nickname", "Rowena");
+    Network::SetSignal(Network::Signal::LosesAnswers);
+    game.TapAndGo("pay");
+    game.WaitUntil([&] { return game.Shows("ok"); });
+    Network::SetSignal(Network::Signal::Good);
+    if (areGemsSpent) keepGems(500);
+    for (int starts = 0; starts < 2; ++starts) {
+      game.Restart();
+      EXPECT_EQ(PlaySession::CurrentUser()->NickName(), nick);
+      EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 500);
+      EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetServerAccounts()).First().Nick, nick) << "on the server";
+    }
+    game.TakeErrors();
   }
-  game.TakeErrors();
 }
 
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {

@@ -48,10 +48,16 @@ Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
 Task<> NickChangeUseCase::FinishAsync() {
   const auto claim = ProjectUtil::GetStringSplit(OpenClaim::Find(OpenClaim::Nick), ' ');
   if (claim.size() != 3) co_return;
-  if (claim[1] != PlaySession::CurrentUser()->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
-  const int32_t price = ParseInt32(claim[0]).value_or(0);
+  const auto user = PlaySession::CurrentUser();
+  if (claim[1] != user->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
+  std::string nick = claim[2];
+  int32_t price = ParseInt32(claim[0]).value_or(0);
+  if (user->Gem() < price) {  // spent since: the server, which may have given the name, takes it back
+    nick = claim[1];
+    price = 0;
+  }
   try {
-    if (co_await AskAsync(claim[1], claim[2], price)) co_await TakeAsync(claim[2], price);
+    if (co_await AskAsync(claim[1], nick, price)) co_await TakeAsync(nick, price);
   } catch (const CompletedException&) {  // the next start tries again
   }
 }
