@@ -7,7 +7,6 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
-#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 
@@ -44,7 +43,7 @@ void PlaySession::Open(Ref<::SceneParam> param) {
   _playTimeForTimeOut = 0;
   App::Services().Session = this;  // before the account skills, which hand their abilities to the session's hero
 
-  _accountSkill->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
+  _accountSkill->Renew();
   _contents->Initialize(_sceneParam->UserModel);
 }
 

@@ -8,8 +8,10 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/shop/DataBuffAds.h"
+#include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
@@ -190,6 +192,13 @@ TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
   EXPECT_TRUE(game.Shows("blue/claimed"));
   EXPECT_EQ(game.User().Gem(), gems + 100);
   EXPECT_FALSE(MonthlyFeePopup::IsClaimDue());
+}
+
+TEST(MonthlyPass, WorksFromTheMomentAtWhichTheStoreDeliversIt) {
+  ShopGame game(Starts::FirstWorldBattle);
+  EXPECT_FALSE(App::Session()->AccountSkill()->RemoveAds());
+  PurchaseDelivery::Give("hollow_golden_pass", "left pending", true);
+  EXPECT_TRUE(App::Session()->AccountSkill()->RemoveAds());
 }
 
 TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {

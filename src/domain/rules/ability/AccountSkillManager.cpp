@@ -4,6 +4,7 @@
 #include "domain/data/shop/DataAccountSkill.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 
 void AccountSkillManager::Initialize(const List<Ref<DataAccountSkill>>& skills) {
@@ -12,6 +13,8 @@ void AccountSkillManager::Initialize(const List<Ref<DataAccountSkill>>& skills) 
     if (skill) ApplySkill(*skill);
   }
 }
+
+void AccountSkillManager::Renew() { Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills()); }
 
 void AccountSkillManager::Reset() {
   _totals = {};

@@ -9,6 +9,8 @@ class AccountSkillManager : public Object {
 public:
   /// Starts anew with these skills; null ones are passed over.
   void Initialize(const List<Ref<DataAccountSkill>>& skills);
+  /// The same with those of the subscriptions that run now.
+  void Renew();
   void Reset();
 
   int32_t Energy() const { return _totals.Energy; }            ///< On top of the maximum.

@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -29,6 +30,14 @@
 #include "master/item/EquipMaster.h"
 #include "master/item/ItemMaster.h"
 
+namespace {
+uint32_t StartMonthlyPass(int32_t passId) {
+  const uint32_t uid = New<UserMonthlyFeeUseCase>()->Add(passId);
+  if (App::Session()) App::Session()->AccountSkill()->Renew();
+  return uid;
+}
+}  // namespace
+
 RewardUseCase::RewardUseCase(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel)
     : _userModel(std::move(userModel)),
       _userCharacterModel(std::move(characterModel)),
@@ -43,7 +52,7 @@ uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemV
     case E_ItemType::Equip: return GiveEquip(itemId, seed);
     case E_ItemType::Item: return GiveItem(itemId, itemValue);
     case E_ItemType::Character: return GiveHero(itemId);
-    case E_ItemType::MonthlyFee: return New<UserMonthlyFeeUseCase>()->Add(itemId);
+    case E_ItemType::MonthlyFee: return StartMonthlyPass(itemId);
     case E_ItemType::Skill: New<UserMainSkillUseCase>()->Add(itemId, count); break;
     case E_ItemType::Pet: New<UserPetUseCase>()->Add(itemId, count); break;
     case E_ItemType::Energy: GiveEnergy(count); break;

@@ -10,7 +10,6 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserBuffAdsUseCase.h"
-#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/equip/UserEquipRuneUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
@@ -92,7 +91,7 @@ List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntit
 
 List<Ref<DataCharacterAbility>> UserCharacterUseCase::AccountAbilities() const {
   auto manager = New<AccountSkillManager>();
-  manager->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
+  manager->Renew();
   return manager->Abilities();
 }
 

@@ -118,7 +118,6 @@ Task<> MonthlyFeePopup::ClickAsync(Handle<MonthlyFeePopupItem> item) {
     const FlagScope busy(_isShopProcess);
     given = item->Model() ? Claim(item->Model()) : co_await BuyAsync(item);
     if (!given) co_return;
-    if (App::Session()) App::Session()->AccountSkill()->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkills());
     item->UpdateView();
     co_await IBattleProgress::Current().SaveRepository(true, true, false);
   }
@@ -163,5 +162,6 @@ std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMon
   pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
   New<UserMonthlyFeeUseCase>()->Update(pass);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFee, rewards, {pass->Id(), pass->RewardStamps().Count()});
+  if (App::Session()) App::Session()->AccountSkill()->Renew();  // another pass may have ended
   return rewards;
 }
