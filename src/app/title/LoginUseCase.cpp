@@ -35,11 +35,13 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
-/// Whether the device's save is that of somebody who has played here before, under another account.
+/// Whether the device's save is that of somebody who has played here before, under another account, while the server
+/// has the one of the player who comes now.
 bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
-  const std::string owner = RepositoryStoreLocal::Load()->UserData->OpenId;
-  return !owner.empty() && !answer.OpenId.empty() && owner != answer.OpenId &&
-         owner != answer.UserData->UserData->OpenId;
+  const auto here = RepositoryStoreLocal::Load()->UserData;
+  const auto there = answer.UserData ? answer.UserData->UserData : nullptr;
+  return here && there && !here->OpenId.empty() && !answer.OpenId.empty() && here->OpenId != answer.OpenId &&
+         here->OpenId != there->OpenId;
 }
 
 /// Nothing of theirs is owed to the player who comes now.
@@ -67,8 +69,10 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   Request::GetCommonRequest()->Uid = account->Uid;
   auto answer = co_await request->ConnectAsync();
 
-  // A paused login must not end the session of the device that is playing.
-  if (!answer->IsCooltime()) co_await New<DB_DeviceCheckUseCase>()->Stamp(answer->Session);
+  if (!answer->IsCooltime()) {  // a paused login must not end the session of the device that is playing
+    co_await New<DB_DeviceCheckUseCase>()->Stamp(answer->Session);
+    if (IsSaveOfAnother(*answer)) ForgetFormerPlayer();
+  }
   App::LogRepository()->Set(RepositoryLogStore::Load());
   New<UserLogUseCase>()->Log(E_LogEvent::Login, {answer->Code, answer->ChangeNick});
   if (answer->IsCooltime()) {
@@ -93,16 +97,12 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
-  bool hasLocalSave = RepositoryStoreLocal::IsExist();
+  const bool hasLocalSave = RepositoryStoreLocal::IsExist();
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
     if (copy) copy->Save();
     co_return bool(copy);
-  }
-  if (hasLocalSave && answer->UserData->UserData && IsSaveOfAnother(*answer)) {
-    ForgetFormerPlayer();
-    hasLocalSave = false;
   }
   const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
   if (hasLocalSave && !notice) co_return true;

@@ -19,6 +19,7 @@ void UserLogRepository::Clear() {
   _entitiesItem.Clear();
   _entitiesDefault.Clear();
   _entitiesFusion.Clear();
+  _openRun = {};
 }
 
 void UserLogRepository::SaveSoon() {
