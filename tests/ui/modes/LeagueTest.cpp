@@ -6,6 +6,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
@@ -104,6 +105,19 @@ TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {
   game.Tap("ok");
   EXPECT_TRUE(game.Shows("opponents/opponent[0]"));
   Network::SetSignal(Network::Signal::Good);
+}
+
+TEST(LeaguePanel, TheLastRankingStaysWhereTheCloudGivesNoAnswer) {
+  ModeGame game;
+  auto week = New<LeagueWeek>(PlaySession::CurrentHero()->DataCharacter());
+  auto kept = PvpSaveData::Load();
+  const auto first = New<DataRank::DTO>();
+  kept->CurrentWeekRankList = New<PvpRankScoreList>(week->Year(), week->Week(), List<Ref<DataRank::DTO>>{first}, first);
+  kept->Save();
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  game.Await(week->UpdateRankingAsync());
+  Network::SetSignal(Network::Signal::Good);
+  EXPECT_EQ(week->Ranking()->list.size(), 1u);
 }
 
 TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {

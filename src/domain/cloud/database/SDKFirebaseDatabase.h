@@ -44,21 +44,26 @@ public:
       co_return node.Exists() ? Json::Read<T>(node.Json()) : T{};
     }
   }
-  /// The children by key, in the order of the query, up to the first one that is no record.
+  /// Empty also where it can't be read.
   template <class T>
   Task<Map<std::string, Ref<T>>> GetDataListAsync(DatabaseQuery query) {
-    Map<std::string, Ref<T>> records;
-    for (auto& child : (co_await ReadOrNothingAsync(std::move(query))).Children()) {
-      Ref<T> record = Decode<T>(child);
-      if (!record) break;
-      records.Set(child.Key(), record);
-    }
-    co_return records;
+    co_return DecodeList<T>(co_await ReadOrNothingAsync(std::move(query)));
   }
   /// Null where the node is missing or holds no record.
   template <class T>
   static Ref<T> Decode(const DatabaseSnapshot& node) {
     return node.Value().As<JsonValue::Members>() ? Json::Read<Ref<T>>(node.Json()) : nullptr;
+  }
+  /// The children by key, in the order of the query, up to the first one that is no record.
+  template <class T>
+  static Map<std::string, Ref<T>> DecodeList(const DatabaseSnapshot& node) {
+    Map<std::string, Ref<T>> records;
+    for (auto& child : node.Children()) {
+      Ref<T> record = Decode<T>(child);
+      if (!record) break;
+      records.Set(child.Key(), record);
+    }
+    return records;
   }
   Task<Ref<DataRemoteRoot>> GetRemoteRoot();
 

@@ -50,7 +50,8 @@ Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync() {
 Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync(int32_t year, int32_t week) {
   auto ranking = _rank_root.Child(WeekPath(year, week));
   int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100);
-  auto best = co_await _db->GetDataListAsync<DataRank::DTO>(ranking.OrderByChild("Score").LimitToLast(count));
+  auto best = SDKFirebaseDatabase::DecodeList<DataRank::DTO>(
+      co_await _db->ReadAsync(ranking.OrderByChild("Score").LimitToLast(count)));
   List<Ref<DataRank::DTO>> rows;
   for (auto& [key, row] : best) {
     rows.Add(New<DataRank::DTO>(*row));
@@ -59,6 +60,7 @@ Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync(int32_
 
   std::string uid = Ranker::Uid();
   auto myRank = best.Get(uid);
-  if (!myRank && !uid.empty()) myRank = co_await _db->GetDataAsync<DataRank::DTO>(ranking.Child(uid));
+  if (!myRank && !uid.empty())
+    myRank = SDKFirebaseDatabase::Decode<DataRank::DTO>(co_await _db->ReadAsync(ranking.Child(uid)));
   co_return New<PvpRankScoreList>(year, week, rows, myRank);
 }

@@ -22,7 +22,7 @@ public:
   /// False where the write has failed. Super users write nothing.
   Task<bool> SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week, Ref<DataPVPScoreDTO> dto);
 
-  /// The best players, the highest score last, and the player's own row.
+  /// The best players, the highest score last, and the player's own row. Throws where the cloud can't be read.
   Task<Ref<PvpRankScoreList>> GetPvpScoreTopRakingAsync();
   Task<Ref<PvpRankScoreList>> GetPvpScoreTopRakingAsync(int32_t year, int32_t week);
 

@@ -12,9 +12,11 @@ public:
 
   /// The best first; empty where the read fails.
   Task<List<Ref<DataRank>>> GetTopRakingAsync(int32_t count);
-  /// As many as a ranking shows; null where the read fails.
+
+  // For what is kept on the device: these throw where the read fails.
+  /// As many as a ranking shows, the best first.
   Task<List<Ref<DataRank>>> ReadTopAsync();
-  /// Null for a player who isn't ranked, and where the read fails.
+  /// Null for a player who isn't ranked.
   Task<Ref<DataRank>> GetMyRankAsync();
 
 private:

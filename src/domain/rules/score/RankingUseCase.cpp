@@ -1,12 +1,14 @@
 #include "domain/rules/score/RankingUseCase.h"
 
 #include "base/App.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/ranking/DB_RankingUseCase.h"
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/userdata/save/RankingLocalCacheSaveData.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "platform/PlatformError.h"
 
 namespace {
 /// Where one ranking is found: in the cloud, among the time stamps, on the device.
@@ -48,24 +50,31 @@ E_TIMESTAMP RankingUseCase::GetTimeStamp(E_Ranking ranking) { return PlaceOf(ran
 std::string RankingUseCase::GetCollection(E_Ranking ranking) { return PlaceOf(ranking).Collection; }
 
 Task<RankingUseCase::Standings> RankingUseCase::GetTopRank(E_Ranking ranking, bool isGlobal, bool forceServer) {
-  if (!forceServer && !IsRankingDue(ranking)) {
-    if (auto kept = GetLocal(ranking); !kept.empty()) co_return Standings(kept, GetLocalMyRank(ranking));
-  }
-  auto top = co_await CloudRanking(ranking, isGlobal)->ReadTopAsync();
-  if (!top) co_return forceServer ? Standings() : Standings(GetLocal(ranking), GetLocalMyRank(ranking));
-  List<Ref<DataRank::DTO>> rows;
-  for (auto& rank : top) rows.Add(WithScoreText(ranking, rank)->Dto());
-  SetLocal(ranking, rows);
-  auto mine = co_await ReadMyRankAsync(ranking, isGlobal);
+  const auto kept = forceServer ? Standings() : Standings(GetLocal(ranking), GetLocalMyRank(ranking));
+  if ((!kept.first.empty() && !IsRankingDue(ranking)) || !ProjectUtil::IsNetworkable()) co_return kept;
+  try {
+    auto top = co_await CloudRanking(ranking, isGlobal)->ReadTopAsync();
+    List<Ref<DataRank::DTO>> rows;
+    for (auto& rank : top) rows.Add(WithScoreText(ranking, rank)->Dto());
+    SetLocal(ranking, rows);
+    auto mine = co_await ReadMyRankAsync(ranking, isGlobal);
 
-  New<UserTimeStampUseCase>()->Stamp(GetTimeStamp(ranking));
-  co_return Standings(top, mine);
+    New<UserTimeStampUseCase>()->Stamp(GetTimeStamp(ranking));
+    co_return Standings(top, mine);
+  } catch (const PlatformError&) {
+    co_return kept;
+  }
 }
 
 Task<Ref<DataRank>> RankingUseCase::GetMyRank(E_Ranking ranking, bool isGlobal) {
   if (ranking == E_Ranking::Stage) co_return App::Rank()->CurrentRankStage();
-  if (auto kept = GetLocalMyRank(ranking); kept && !IsRankingDue(ranking)) co_return kept;
-  co_return co_await ReadMyRankAsync(ranking, isGlobal);
+  const auto kept = GetLocalMyRank(ranking);
+  if ((kept && !IsRankingDue(ranking)) || !ProjectUtil::IsNetworkable()) co_return kept;
+  try {
+    co_return co_await ReadMyRankAsync(ranking, isGlobal);
+  } catch (const PlatformError&) {
+    co_return kept;
+  }
 }
 
 Task<Ref<DataRank>> RankingUseCase::ReadMyRankAsync(E_Ranking ranking, bool isGlobal) {

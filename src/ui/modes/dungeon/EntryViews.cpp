@@ -1,7 +1,6 @@
 #include "ui/modes/dungeon/EntryViews.h"
 
 #include "base/screen/UIExtension.h"
-#include "base/time/ProjectUtilTime.h"
 #include "domain/data/social/DataRank.h"
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
@@ -40,7 +39,6 @@ void SeasonRecordView::Initialize(const std::string& score, bool showsRank) {
 
 Task<> SeasonRecordView::ShowRankAsync(std::function<Task<RankingUseCase::Standings>()> read) {
   UpdateRankingView(nullptr);
-  if (!ProjectUtil::IsNetworkable()) co_return;  // the sign of a vain attempt would cover the panel
   const auto [top, mine] = co_await read();
   if (!IsDestroyed()) UpdateRankingView(mine);
 }

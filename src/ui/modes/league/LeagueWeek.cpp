@@ -21,6 +21,7 @@
 #include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/mode/PvpLeagueMaster.h"
+#include "platform/PlatformError.h"
 #include "ui/modes/league/LeagueProgressView.h"
 #include "ui/modes/league/LeagueResultPanel.h"
 
@@ -72,11 +73,14 @@ Task<> LeagueWeek::UpdateRankingAsync() {
   if (!IsRunning() || !ProjectUtil::IsNetworkable()) co_return;
   if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
 
-  auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
-  auto kept = PvpSaveData::Load();
-  kept->CurrentWeekRankList = ranking;
-  kept->Save();
-  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
+  try {
+    auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
+    auto kept = PvpSaveData::Load();
+    kept->CurrentWeekRankList = ranking;
+    kept->Save();
+    New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
+  } catch (const PlatformError&) {  // the kept one goes on showing
+  }
 }
 
 Task<> LeagueWeek::GiveLastWeeksRewardAsync() {

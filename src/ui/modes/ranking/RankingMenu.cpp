@@ -3,14 +3,12 @@
 #include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
-#include "domain/cloud/ranking/DB_RankingUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/rules/score/RankEventUseCase.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -51,16 +49,8 @@ Task<> ShowChosenStageRanking() {
 }
 
 Task<> ShowKeptStageRanking() {
-  auto rankings = New<RankingUseCase>();
-  auto stamps = New<UserTimeStampUseCase>();
-  if (rankings->GetLocal(E_Ranking::Stage).empty() || stamps->IsDue(E_TIMESTAMP::RANKING_STAGE)) {
-    auto top = co_await New<DB_RankingUseCase>(RankingUseCase::GetCollection(E_Ranking::Stage), false)->ReadTopAsync();
-    if (!top) co_return;
-    rankings->SetLocal(E_Ranking::Stage, top.Select([](auto& rank) { return rank->Dto(); }));
-    stamps->Stamp(E_TIMESTAMP::RANKING_STAGE);
-  }
-  co_await OpenStageRanking(E_Localize::StageRankingPopupTitle, rankings->GetLocal(E_Ranking::Stage),
-                            App::Rank()->CurrentRankStage());
+  auto [top, mine] = co_await New<RankingUseCase>()->GetTopRank(E_Ranking::Stage, false, false);
+  co_await OpenStageRanking(E_Localize::StageRankingPopupTitle, top, App::Rank()->CurrentRankStage());
 }
 }  // namespace
 

@@ -104,9 +104,13 @@ TEST_F(Boards, ARankingIsKeptUntilItIsDueOrForced) {
   EXPECT_EQ(Names(top(false).first), "c b Ann ");
 
   player.SkipDays(1);
-  Network::SetSignal(Network::Signal::None);
-  EXPECT_EQ(Names(top(true).first), "");
-  EXPECT_EQ(Names(top(false).first), "c b Ann ");
+  for (auto signal : {Network::Signal::None, Network::Signal::LosesAnswers}) {
+    Network::SetSignal(signal);
+    EXPECT_EQ(Names(top(true).first), "");
+    EXPECT_EQ(player.Run(rankings->GetMyRank(E_Ranking::Defence, false))->Rank(), 3);
+    EXPECT_EQ(Names(top(false).first), "c b Ann ");
+    EXPECT_EQ(top(false).second->Rank(), 3);
+  }
   Network::SetSignal(Network::Signal::Good);
 }
 
