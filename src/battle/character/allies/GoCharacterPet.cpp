@@ -28,12 +28,17 @@ void GoCharacterPet::UpdateMaster(Handle<GoCharacterHero> hero) {
                       : GlobalConfigMaster::GetInt(E_GlobalConfig::PetAttackSpeedDefault, 150);
   _cachedData->SetMaster(AttackLentBy(*hero), speed);
   RenewAttack();
+  if (_bodyCollider) _bodyCollider->Get<GoCollisionAttacker>()->DamageParam()->UpdateAttack(BodyAttack());
+}
+
+int64_t GoCharacterPet::BodyAttack() const {
+  return PerMille64(_cachedData->Master()->BodyAttackRate, _cachedData->Atk());
 }
 
 Task<> GoCharacterPet::OnStartedAsync() {
   auto row = _cachedData->Master();
   if (row->BodyAttackRate <= 0) co_return;
-  auto damage = MakeDamageParam(E_DamageType::BodyAttack, PerMille64(row->BodyAttackRate, _cachedData->Atk()));
+  auto damage = MakeDamageParam(E_DamageType::BodyAttack, BodyAttack());
   auto prefab = co_await App::Loader()->LoadAsync<Prefab>("PetBodyCollider");
 
   if (_bodyCollider) _bodyCollider->Destroy();

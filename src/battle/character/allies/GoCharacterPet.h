@@ -15,6 +15,7 @@ public:
 private:
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter>) override { return nullptr; }
   Task<> OnStartedAsync() override;
+  int64_t BodyAttack() const;
 
   Ref<DataCharacterPet> _cachedData;
   Handle<Node> _bodyCollider;

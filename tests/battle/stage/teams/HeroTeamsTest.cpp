@@ -6,6 +6,7 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
+#include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/NeutralManager.h"
@@ -142,11 +143,15 @@ TEST(NeutralTeam, TheOpponentFightsThePlayerAndStaysListedWhenDead) {
 TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
   constexpr int32_t moreAttack = 10000;
   Field field{{.waves = false}};
-  auto pet = AddPet(field);
+  auto pet = AddPet(field, [](PetMaster& row) { row.BodyAttackRate = 1000; });
+  field.Run(pet->StartAI());
+  const auto touch = pet->GetNode().GetBelow<GoCollisionAttacker>()->DamageParam();
   const auto before = pet->Data()->Atk();
+  EXPECT_EQ(touch->Attack(), before);
   for (int32_t level = 0; level < 5; ++level)
     field.Hero()->DataHero()->AddSelectRandomAbility(DataCharacterAbility::Create(moreAttack));
   EXPECT_GT(pet->Data()->Atk(), before);
+  EXPECT_EQ(touch->Attack(), pet->Data()->Atk());
 }
 
 TEST(FieldCompanion, TheSpecialAttackWaitsForItsStartTime) {
