@@ -210,6 +210,9 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
 TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBackStageRate", 0.97);
+  SetConfig("AscendJumpStage", 13);  // to the last stage and beyond, however long its boss lasts
+  SetConfig("AscendJumpTimeMin", 600);
+  SetConfig("AscendJumpTimeMax", 601);
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
   RushUntilAJump(game, 10, 10);
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 99);

@@ -53,14 +53,6 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
 
-namespace {
-/// The last but one of the road: the next ascension asks a run to get further than it began.
-int32_t LastStageOfARush() {
-  constexpr int32_t farBehindTheEnd = 1'000'000;
-  return DataWorld::GetStageTotalCount(DataWorld::GetStageToWorld(farBehindTheEnd).World) - 1;
-}
-}  // namespace
-
 Task<> StageClear::BattleClearProcess() {
   if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
   Freeze();
@@ -142,8 +134,9 @@ void StageClear::JumpInBossRush() {
   const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate, 0.5f);
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
-  const int32_t before = World()->CurrentStage();
-  const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, LastStageOfARush()));
+  // The next ascension asks a run to get further than it began, so one stage is left.
+  const int32_t before = World()->CurrentStage(), last = DataWorld::GetStageTotalCount() - 1;
+  const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, last));
   _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
   User()->UpdateLastStage(World(), 0);
   User()->UpdateLastAscendStage(World()->CurrentStage());

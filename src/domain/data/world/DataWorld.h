@@ -100,9 +100,10 @@ public:
   int32_t GetChallengeKey() const { return GetChallengeKey(_master); }
   static int32_t GetChallengeKey(const Ref<WorldMaster>& worldMaster);
 
-  /// How many stages a world has, and all worlds up to it.
+  /// How many stages a world has, all worlds up to it, and the whole road.
   static int32_t GetStageCount(int32_t world);
   static int32_t GetStageTotalCount(int32_t world);
+  static int32_t GetStageTotalCount();
   /// To the absolute number and back. One beyond the end lands in the last block.
   static int32_t GetStageCount(int32_t world, int32_t stage) { return GetStageTotalCount(world - 1) + stage; }
   static WorldStage GetStageToWorld(int32_t stage);

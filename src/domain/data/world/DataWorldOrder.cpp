@@ -68,6 +68,11 @@ int32_t DataWorld::GetStageTotalCount(int32_t world) {
   return known[world] = total;
 }
 
+int32_t DataWorld::GetStageTotalCount() {
+  constexpr int32_t beyondAny = 1'000'000;
+  return GetStageTotalCount(GetStageToWorld(beyondAny).World);
+}
+
 WorldStage DataWorld::GetStageToWorld(int32_t stage) {
   Ref<WorldMaster> block;
   int32_t toSkip = BlockOf(stage) - 1;
