@@ -11,6 +11,7 @@
 #include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "engine/render/components/ParticleSystem.h"
+#include "engine/render/components/SoftLines.h"
 #include "engine/render/components/TrailRenderer.h"
 #include "engine/render/components/Volume.h"
 #include "engine/render/gpu/GraphicsCard.h"
@@ -66,7 +67,7 @@ RenderWorld::~RenderWorld() { _present = nullptr; }
 void RenderWorld::RegisterTypes() {
   TypeRegistry::Shared()
       .Add<MeshRenderer, Camera, Light, HeightFog, Volume, GlowEffect, ColorLookup, ParticleSystem, LineRenderer,
-           TrailRenderer, VirtualCamera, CameraRig>();
+           TrailRenderer, VirtualCamera, CameraRig, SoftLines>();
 }
 
 template <class T>

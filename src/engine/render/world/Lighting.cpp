@@ -86,7 +86,8 @@ void Lighting::ColorToon(MeshInstance& instance, const Surface& surface, Vec3 ce
 
 uint32_t Lighting::OutlineColor(const Surface& surface, Vec3 center) const {
   const Vec4 fog = FogAt(center);
-  return Pack(glm::mix(Plum, Vec3(fog), fog.w), surface.Alpha());
+  const Vec3 line = glm::mix(Plum, ToVector(surface.Albedo) * 0.6f, surface.LineTint);
+  return Pack(glm::mix(line, Vec3(fog), fog.w), surface.Alpha());
 }
 
 void Lighting::ColorUnlit(MeshInstance& instance, const Surface& surface, Vec3 center) const {

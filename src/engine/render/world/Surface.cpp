@@ -28,6 +28,7 @@ void Surface::Apply(const MaterialValues& values) {
       case 12: Tile = ToColor(value); break;
       case 13: TileSize = value.x; break;
       case 14: Nearness = value.x; break;
+      case 15: LineTint = value.x; break;
     }
   }
 }

@@ -14,6 +14,7 @@ struct Surface {
   Color Tile;
   float TileSize = 2;
   float Nearness = 0;
+  float LineTint = 0;  ///< How much of the line around it has its own colour, darkened; 0 is all plum.
 
   void Apply(const MaterialValues& values);
   float Alpha() const { return IsTransparent ? glm::clamp(Albedo.A * (1 + Transparency), 0.f, 1.f) : 1.f; }
@@ -35,5 +36,6 @@ struct Surface {
                                                        "_Shine",
                                                        "_TileColor",
                                                        "_TileSize",
-                                                       "_Nearness"};
+                                                       "_Nearness",
+                                                       "_LineTint"};
 };
