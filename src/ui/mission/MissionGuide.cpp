@@ -50,7 +50,9 @@ Task<> GuideOnField(E_Mission kind) {
     case E_Mission::MonsterKill:
     case E_Mission::MonsterCombo:
     case E_Mission::UserLevel: OpenTab(E_CommonMenu::Battle); break;
-    case E_Mission::PlayNormal: co_await PointAtBoss(); break;
+    case E_Mission::PlayNormal:
+    case E_Mission::StageClearTarget:
+    case E_Mission::StageClearTargetCount: co_await PointAtBoss(); break;
     case E_Mission::AutoBattle: co_await PointFor(GuidedScreen().TutorialAutoBattleFocus(), 3500); break;
     case E_Mission::AutoSkill: co_await PointFor(GuidedScreen().TutorialAutoSkillFocus(), 3500); break;
     case E_Mission::FarmingDungeonClear: MissionGuide::ShowFarmingDungeon(); break;
