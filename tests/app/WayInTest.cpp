@@ -10,6 +10,7 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/account/AccountLink.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -140,6 +141,25 @@ TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
   EXPECT_LE(PlaySession::CurrentUser()->PatrolTs(), App::Ntp()->UnixTimeMs());
   game.Skip(TimeSpan::FromDays(1));
   EXPECT_TRUE(New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::LOGIN_BONUS));
+}
+
+TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  const int32_t stages = DataWorld::GetStageCount(2), lastWorld = DataWorld::GetStageToWorld(10'000).World;
+  const std::pair<WorldStage, WorldStage> rows[] = {{{2, stages}, {2, stages}},
+                                                    {{2, stages + 1}, {2, stages}},
+                                                    {{999, 1}, {lastWorld, DataWorld::GetStageCount(lastWorld)}}};
+  for (auto& [reached, expected] : rows) {
+    auto& user = *App::Repository()->User()->Get();
+    user.LastWorld = reached.World;
+    user.LastStageIndex = reached.StageIndex;
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    game.Restart();
+    WaitForArrival(game);
+    auto now = PlaySession::CurrentUser();
+    EXPECT_EQ(WorldStage(now->LastWorld(), now->LastStageIndex()), expected);
+  }
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

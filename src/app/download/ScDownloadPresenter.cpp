@@ -25,6 +25,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -44,6 +45,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
+#include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 #include "ui/modes/ranking/TopRankerView.h"
 
@@ -54,6 +56,22 @@ constexpr int32_t firstLaunchStages = 4;
 constexpr const char *masterVersionKey = "MasterVersion", *contentVersionKey = "AssetbundleVersion";
 constexpr const char *copyingKey = "AssetbundleMaster", *firstPerformanceKey = "FirstPerformance";
 constexpr const char* bundledTables[] = {"MissileMaster", "MissileScriptMaster"};
+
+/// New tables may lack the stage that the player has reached. No battle could start there, now or later: the nearest
+/// one before it takes its place.
+void LeaveLostStage() {
+  auto users = New<UserDataUseCase>();
+  auto user = users->GetModel();
+  const int32_t reached = user->LastWorld(), stage = user->LastStageIndex();
+  if (stage >= 1 && stage <= DataWorld::GetStageCount(reached)) return;
+  int32_t world = 1;
+  for (auto& row : WorldMaster::By<&WorldMaster::WorldType>("Normal")) {
+    if (row->Difficulty == 0 && row->World <= reached) world = std::max(world, row->World);
+  }
+  const int32_t last = DataWorld::GetStageCount(world);
+  user->UpdateLastStage(world, world < reached ? last : std::clamp(stage, 1, last));
+  users->Update(user);
+}
 
 bool LacksBundledTables() { return !Files::Exists(MasterLoader::PathOf("MissileScriptMaster")); }
 
@@ -160,6 +178,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
   New<UserCharacterUseCase>()->ReplaceLostHero();
+  LeaveLostStage();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   co_await New<CouponUseCase>()->FinishAsync();
   co_await New<NickChangeUseCase>()->FinishAsync();
