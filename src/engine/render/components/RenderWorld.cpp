@@ -213,7 +213,9 @@ PictureSettings RenderWorld::Parts::Settings() {
       settings.GlowLow = glow->ThresholdLow;
       settings.GlowHigh = glow->ThresholdHigh;
     }
-    if (const auto lookup = volume->Get<ColorLookup>(); lookup && lookup->IsEnabled() && lookup->Strip)
+    // A strip of an earlier display would turn all black.
+    if (const auto lookup = volume->Get<ColorLookup>();
+        lookup && lookup->IsEnabled() && lookup->Strip && lookup->Strip->IsValid())
       settings.Lookup = lookup->Strip.get();
   }
   return settings;
