@@ -34,15 +34,10 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 
-namespace {
-constexpr int32_t tutorialRuns = 10, tutorialDone = 20;
-}
-
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
-  if (World()->IsParkingStage() && User()->TutorialStep() < tutorialRuns) {
-    User()->SetTutorialStep(tutorialRuns);
-    _ui->QuestView()->GetNode().SetActive(false);  // the tutorial ends with it
+  if (World()->IsParkingStage() && User()->TutorialStep() < TutorialRuns) {
+    User()->SetTutorialStep(TutorialRuns);
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass, 0) != 1)
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
   }
@@ -61,7 +56,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
 }
 
 void BattleStart::StartMissionsOrTutorial() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialPass, 0) != 0 || User()->TutorialStep() != tutorialRuns) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialPass, 0) != 0 || User()->TutorialStep() != TutorialRuns) {
     _flow->Wiring().ShowQuestIfReady();
     _ui->FirstTutorialBossButtonFocus()->SetActive(false);
     return _battle->Mission()->Start();
@@ -82,7 +77,7 @@ Task<> BattleStart::TutorialAsync() {
   co_await text->ClearTutorialMessage();
 
   text->ShowTutorialMessage(E_Localize::Tutorial_Complete, false).Forget();
-  User()->SetTutorialStep(tutorialDone);
+  User()->SetTutorialStep(TutorialDone);
   StoreUser();
   co_await DelayMs(2500, Clock::Real);
   co_await text->ClearTutorialMessage();

@@ -7,6 +7,9 @@ class BattleStart : public FlowPart {
 public:
   using FlowPart::FlowPart;
 
+  /// Steps of the player's tutorial. Below the first one, the first story is still to come.
+  static constexpr int32_t TutorialRuns = 10, TutorialDone = 20;
+
   Task<> StartAsync(int32_t startWave = 0);
   /// Tells the first story that is due, if nothing else has the screen.
   Task<> StoryCheck(bool ignoreAutobattle);

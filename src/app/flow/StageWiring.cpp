@@ -1,5 +1,6 @@
 #include "app/flow/StageWiring.h"
 
+#include "app/flow/BattleStart.h"
 #include "app/flow/NormalWorld.h"
 #include "app/flow/ServerWatch.h"
 #include "app/flow/ending/GameOver.h"
@@ -20,6 +21,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/RankEventUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
@@ -148,7 +150,8 @@ void StageWiring::ShowProgress(bool shows) const {
 
 void StageWiring::ShowQuestIfReady() const {
   auto quest = _battle->Mission()->CurrentQuest();
-  _ui->QuestView()->GetNode().SetActive(quest && quest->IsReady());
+  const bool isGreeted = User()->TutorialStep() >= BattleStart::TutorialRuns;
+  _ui->QuestView()->GetNode().SetActive(isGreeted && quest && quest->IsReady());
 }
 
 void StageWiring::LeaveScreenSaverProfile() {
