@@ -161,6 +161,7 @@ TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
 }
 
 TEST_F(PopupLookTest, Covers) {
+  Animations animations{loop};
   Prefab::Load("Prefab/Connecting")->CopyTo(Scenes::Permanent()->Top());
   ConnectingCounter::Connect();
   Picture("connecting");
