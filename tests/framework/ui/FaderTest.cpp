@@ -1,3 +1,4 @@
+#include "engine/animation/Animations.h"
 #include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupFixture.h"
@@ -15,6 +16,7 @@ struct FaderTest : PopupTest {
     int32_t BestStageCount() const override { return stage; }
     void ShowTopRankers(Handle<Node> panel) const override { panel->SetActive(true); }
   };
+  Animations animations{loop};
   Ref<Game> game = New<Game>();
   Handle<Node> root = Prefab::Load("Prefab/ScreenFader")->CopyTo(Scenes::Active()->Top());
   Handle<ScreenFader> fader = root->Get<ScreenFader>();
