@@ -111,7 +111,7 @@ void Interface::RegisterTypes() {
 
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
-  types.Add<Image, RawImage, Text, PlainText, Mask, Hole, Effect, ParticleImage>();
+  types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
   types.Add<ScrollView, ScrollBar, RecyclingList, CellScroller>();
 }

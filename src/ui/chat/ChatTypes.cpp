@@ -7,5 +7,6 @@
 
 void RegisterChatTypes() {
   TypeRegistry::Shared()
-      .Add<ChatView, ChatViewChannelButton, ChatViewList, ChatViewListItem, ChatBlockPopup, ChatBlockPopupItem>();
+      .Add<ChatView, ChatViewChannelButton, ChatViewList, ChatViewListItem, ChatWords, ChatBlockPopup,
+           ChatBlockPopupItem>();
 }

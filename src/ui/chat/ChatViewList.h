@@ -12,6 +12,11 @@ struct ChatViewListData {
   bool IsMe = false;
 };
 
+/// What somebody has said, digit for digit.
+class ChatWords : public Text {
+  std::string DrawnFor(const std::string& text) const override { return text; }
+};
+
 struct ChatViewListContext : Object {
   Subject<ChatViewListData> SubjectClick;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include "engine/ui/text/FieldAtlas.h"
+#include "engine/ui/text/Figures.h"
 #include "engine/ui/text/Outline.h"
 #include "engine/ui/text/RichText.h"
 #include "engine/ui/text/TextLayout.h"
@@ -48,6 +49,26 @@ TEST(RichText, OnlyKnownTagsWithGoodValuesDisappear) {
     }
     EXPECT_EQ(joined, shown);
     EXPECT_EQ(found, tints) << text;
+  }
+}
+
+TEST(Text, LongNumbersAreDrawnAsPeopleReadThem) {
+  struct Row {
+    const char *text, *apart, *brief;
+  };
+  for (auto& [text, apart, brief] : std::initializer_list<Row>{
+           {"12345", "12,345", "12.3K"},
+           {"x1234567 / 10000", "x1,234,567 / 10,000", "x1.23M / 10K"},
+           {"+15139588", "+15,139,588", "+15.1M"},
+           {"-999999", "-999,999", "-999K"},
+           {"9223372036854775", "9,223,372,036,854,775", "9.22Q"},
+           {"레벨 20000<color=#123456>70000", "레벨 20,000<color=#123456>70,000", "레벨 20K<color=#123456>70K"},
+           {"2027, 9999", "2027, 9999", "2027, 9999"},
+           {"Max12345 0.12345 1,234,567 #54321 01234567", "Max12345 0.12345 1,234,567 #54321 01234567",
+            "Max12345 0.12345 1,234,567 #54321 01234567"},
+           {"5 < 60000", "5 < 60,000", "5 < 60K"}}) {
+    EXPECT_EQ(WithThousandsApart(text), apart);
+    EXPECT_EQ(WithNumbersShort(text), brief);
   }
 }
 

@@ -5,20 +5,20 @@
 namespace {
 constexpr size_t fullSizeLength = 4;
 
-/// Late numbers have seven digits and more. At full size they would hide the fight.
-float ScaleOf(const std::string& text) {
-  return std::sqrt(float(fullSizeLength) / float(std::max(text.size(), fullSizeLength)));
+/// No number hides more of the fight than one of four digits.
+float ScaleOf(const Text& text) {
+  return float(fullSizeLength) / float(std::max(text.DrawnText().size(), fullSizeLength));
 }
 }  // namespace
 
 void GoDamageText::Initailze(std::string text, bool autofont) {
   if (_originalColor) SetColor(*_originalColor);
-  _lane->SetLocalScale(autofont ? 1 : ScaleOf(text));
   if (autofont) {
     UIExtension::Set(_text, std::move(text));
   } else {
     _text->SetText(std::move(text));
   }
+  _lane->SetLocalScale(autofont ? 1 : ScaleOf(*_text));
   _animationClipPlayer->SetNormalizedTime(0);
   PlayAsync().Forget();
 }
@@ -32,6 +32,6 @@ void GoDamageText::StandAside(Vec2 offset) { _lane->SetLocalPosition({offset / V
 
 Rect GoDamageText::Area() const {
   constexpr Vec2 digit{0.6f, 0.8f};  // by the font's size; measuring each text would take longer than showing it
-  const Vec2 size = digit * Vec2(float(_text->GetText().size()), 1) * _text->FontSize() * Vec2(_lane->WorldScale());
+  const Vec2 size = digit * Vec2(float(_text->DrawnText().size()), 1) * _text->FontSize() * Vec2(_lane->WorldScale());
   return {Vec2(_text->GetNode().Position()) - size * 0.5f, size};
 }

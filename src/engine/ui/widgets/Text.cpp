@@ -5,6 +5,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/paint/Painter.h"
+#include "engine/ui/text/Figures.h"
 
 namespace {
 std::string language = "Eng";
@@ -23,10 +24,15 @@ void Text::SetDictionary(std::function<std::string(const std::string&)> dictiona
 
 void Text::Change() {
   if (!_key.empty()) _text = textDictionary ? textDictionary(_key) : "[" + _key + "]";
+  _drawn = DrawnFor(_text);
   _isOld = true;
   Redraw();
   GetBox().MarkForLayout();
 }
+
+std::string Text::DrawnFor(const std::string& text) const { return WithThousandsApart(text); }
+
+std::string ShortNumber::DrawnFor(const std::string& text) const { return WithNumbersShort(text); }
 
 void Text::SetText(std::string text) {
   _key.clear();
@@ -66,16 +72,16 @@ TextStyle Text::Style() const {
 /// Whole units, so that rounding never breaks a line that fits.
 float Text::ContentSize(int axis) {
   float width = axis == 1 && _wrap ? GetBox().Size().x : 0;
-  return std::ceil(TextLayout::Measure(Interface::Letters(), _text, Style(), width)[axis]);
+  return std::ceil(TextLayout::Measure(Interface::Letters(), _drawn, Style(), width)[axis]);
 }
 
 const TextLayout& Text::Lines() {
-  if (std::exchange(_isOld, false)) _lines = TextLayout(Interface::Letters(), _text, Style(), GetBox().Size());
+  if (std::exchange(_isOld, false)) _lines = TextLayout(Interface::Letters(), _drawn, Style(), GetBox().Size());
   return _lines;
 }
 
 void Text::Draw(Painter& painter, const Inherited&) {
-  if (_text.empty()) return;
+  if (_drawn.empty()) return;
   Color outline = _outlineColor.WithAlpha(_outlineColor.A * _color.A);
   painter.DrawText(GetBox().Area().Min, Lines(),
                    {.Fill = _color, .Outline = _outline, .OutlineColor = outline, .Drop = _drop, .Shadow = outline});

@@ -8,13 +8,15 @@
 #include "engine/ui/widgets/Graphic.h"
 
 /// A label. Without a size of its own its box takes what the text needs; a given width breaks lines. Tags change colour
-/// and size inside it: `<color=red>`, `<size=70%>`. With a key it shows that text of the player's language, also after
-/// a change of it, until code gives it another text.
+/// and size inside it: `<color=red>`, `<size=70%>`. Long numbers are drawn with their thousands apart. With a key it
+/// shows that text of the player's language, also after a change of it, until code gives it another text.
 class Text : public Graphic {
 public:
   Text() : Graphic(false, Palette::Plum) {}
 
   const std::string& GetText() const { return _text; }
+  /// As the player reads it.
+  const std::string& DrawnText() const { return _drawn; }
   void SetText(std::string text);
   void SetKey(std::string key);
   /// The largest, where it shrinks to fit.
@@ -43,12 +45,13 @@ protected:
   void OnFieldsSet() override { Change(); }
   void OnEnable() override { Change(); }
   virtual bool HasTags() const { return true; }
+  virtual std::string DrawnFor(const std::string& text) const;
 
 private:
   void Change();
   TextStyle Style() const;
 
-  std::string _text;
+  std::string _text, _drawn;
   TextKey _key;
   ::FontName _font;
   float _fontSize = 38;
@@ -63,8 +66,15 @@ private:
   bool _isOld = true;
 };
 
-/// A label that shows its text as it stands, without tags.
+/// A label that shows its text as it stands, without tags: names, codes, what a player types.
 class PlainText : public Text {
 protected:
   bool HasTags() const override { return false; }
+  std::string DrawnFor(const std::string& text) const override { return text; }
+};
+
+/// A label for what is read in passing: it draws 15139588 as "15.1M".
+class ShortNumber : public PlainText {
+protected:
+  std::string DrawnFor(const std::string& text) const override;
 };

@@ -1,0 +1,56 @@
+#include "engine/ui/text/Figures.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
+
+namespace {
+constexpr size_t shortest = 5, longest = 18;
+
+bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
+bool IsLetter(char sign) { return std::isalpha(static_cast<unsigned char>(sign)); }
+
+/// Whether a number may begin behind this: not inside a code, a colour or another number. "x" stands for "times".
+bool MayBeginBehind(std::string_view before) {
+  if (before.empty()) return true;
+  const char last = before.back();
+  if (last == 'x') return before.size() < 2 || !IsLetter(before[before.size() - 2]);
+  return !IsLetter(last) && last != '.' && last != ',' && last != '#' && last != '_';
+}
+
+/// With each long number replaced by what `print` makes of it.
+template <class Print>
+std::string Rewrite(std::string_view text, const Print& print) {
+  std::string result;
+  size_t copied = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (const size_t tagEnd = text[i] == '<' ? text.find('>', i) : text.npos; tagEnd != text.npos) i = tagEnd;
+    if (!IsDigit(text[i])) continue;
+    const size_t end = std::min(text.find_first_not_of("0123456789", i), text.size());
+    if (end - i >= shortest && end - i <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i))) {
+      result.append(text.substr(copied, i - copied)).append(print(*ParseInt64(text.substr(i, end - i))));
+      copied = end;
+    }
+    i = end - 1;
+  }
+  return result.append(text.substr(copied));
+}
+
+std::string ShortOf(int64_t number) {
+  size_t power = 0;
+  int64_t unit = 1;
+  for (; number / unit >= 1000; unit *= 1000) ++power;
+  const int64_t whole = number / unit;
+  const int64_t step = whole >= 100 ? 1 : whole >= 10 ? 10 : 100;  // three digits, cut off
+  const double shown = double(number / (unit / step)) / double(step);
+  return Format("{0}{1}", shown, std::string_view("KMBTQ").substr(power - 1, 1));
+}
+}  // namespace
+
+std::string WithThousandsApart(std::string_view text) {
+  return Rewrite(text, [](int64_t number) { return Format("{0:N0}", number); });
+}
+
+std::string WithNumbersShort(std::string_view text) { return Rewrite(text, ShortOf); }
