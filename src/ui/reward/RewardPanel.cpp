@@ -64,6 +64,8 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
   Begin(true, rewardTitle);
   UIExtension::Set(_rewardName, NameOf(*data));
   co_await _rewardIconView->InitializeAsync(data);
+  // An item's name tells enough: who taps its picture wants to go on.
+  _rewardIconView->SetInjectButtonEvent([isItem = data->IsItemForIcon()] { return isItem; });
   PassTouchesOf(_rewardIconView);
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
@@ -140,7 +142,7 @@ Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha)
 
 void RewardPanel::PassTouchesOf(const Handle<RewardIconView>& cell) {
   _dispose.Add(cell->OnTouch().Subscribe(this, [this, cell] {
-    if (!cell->HasDetails()) _button->Click();
+    if (!cell->HasDetails() || !cell->IsAutoButtonEvent()) _button->Click();
   }));
 }
 

@@ -64,11 +64,12 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   EXPECT_FALSE(panels->IsShowRewardPanel());
 }
 
-TEST(RewardDisplay, ATapOnAPetWhichHasNoDetailsCloses) {
+TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   TestGame game;
   const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
-  for (auto& [pets, cell] : {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, pet}, "reward[0]"}}) {
-    auto showing = PanelManager::Instance()->ShowRewardMulti(pets, "", false);
+  for (auto& [rewards, cell] :
+       {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, pet}, "reward[0]"}, {{CoinReward(70)}, "prize"}}) {
+    auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
     game.Wait(1);
     game.Tap(cell);
     game.Await(showing, 1);
