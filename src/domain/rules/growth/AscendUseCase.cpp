@@ -113,7 +113,7 @@ AscendRewards AscendUseCase::GetRewardItems() const { return RewardsOfAllSteps(f
 
 AscendRewards AscendUseCase::GetRewardItemsForDisplay() const {
   AscendRewards all = RewardsOfAllSteps(true);
-  AscendRewards shown = WithoutTreasures(all);
+  AscendRewards shown = Summed(WithoutTreasures(all));
   for (auto& [id, treasures] : TreasuresByKind(all)) {
     int64_t count = 0;
     for (auto& treasure : treasures) count += treasure->ItemValue();
