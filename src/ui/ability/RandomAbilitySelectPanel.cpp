@@ -34,6 +34,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
+#include "ui/ability/AbilityOffers.h"
 #include "ui/ability/AbilityWords.h"
 #include "ui/kit/CopyBeside.h"
 
@@ -111,6 +112,9 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(
   _descRoot->SetActive(false);
   UIExtension::Set(_expLevel, characterModel->Level());
   UIExtension::Set(_title, OfferTitle(group, index));
+  const int32_t waiting = AbilityOffers::PendingCount(*characterModel) - 1;
+  UIExtension::SetActive(_txtWaiting, waiting > 0);
+  UIExtension::Set(_txtWaiting, Format(Localize::Get("RandomAbilityWaitingFormat"), waiting));
   _randomAbilityInventoryView->InitiailzeAsync(characterModel, false).Forget();
   Deal(drawn);
 

@@ -81,7 +81,8 @@ private:
   Handle<Node> _descRoot;
   Handle<Text> _desc, _title, _skillName, _skillProperty, _expLevel;
   Handle<Text> _txtRerollGemPrice, _txtRerollRemainCount, _txtRerollTip;
+  Handle<Text> _txtWaiting;  // how many picks come after this one
   Handle<RandomAbilityInventoryView> _randomAbilityInventoryView;
   FIELDS(_cardTemplate, _rerollGem, _rerollButtonCount, _descRoot, _desc, _title, _skillName, _skillProperty, _expLevel,
-         _txtRerollGemPrice, _txtRerollRemainCount, _txtRerollTip, _randomAbilityInventoryView)
+         _txtRerollGemPrice, _txtRerollRemainCount, _txtRerollTip, _txtWaiting, _randomAbilityInventoryView)
 };
