@@ -22,10 +22,19 @@ constexpr size_t LargestRecord = 16 << 10, LargestTeam = 128 << 10;  // of a sha
 
 const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
 
-bool IsOwnNick(const Record& record, const DataNode& nick) {
+bool IsOwnNick(const Record& record, std::string_view nick) {
   return std::ranges::any_of(AccountOf(record).Children(), [&](auto& onServer) {
-    return std::isdigit(onServer.first[0]) && onServer.second.ToText() == nick.ToText();
+    return std::isdigit(onServer.first[0]) && onServer.second.ToText() == nick;
   });
+}
+
+/// Where several game servers meet, the sign of the sender's own stands in front, such as "[S2] ".
+bool IsUnderOwnNick(const Record& record) {
+  constexpr size_t longestSign = 16;
+  const std::string shown = record.after["nick"].ToText();
+  const size_t end = shown.starts_with('[') ? shown.find("] ") : shown.npos;
+  if (shown.empty()) return !record.after["nick"].HasChildren();
+  return IsOwnNick(record, shown) || (end < longestSign && IsOwnNick(record, std::string_view(shown).substr(end + 2)));
 }
 
 /// A line of the game itself: one of its two fixed texts, with the number of a new room or the name of the member who
@@ -35,13 +44,13 @@ bool IsRaidNotice(const Record& record) {
   const bool hasOtherWords = std::ranges::any_of(line.Children(), [&](auto& field) {
     auto& [name, value] = field;
     const bool isWords = value.HasChildren() || !value.ToText().empty();
-    return isWords && name != "uid" && name != "msg" && !(name == "nick" && IsOwnNick(record, value));
+    return isWords && name != "uid" && name != "msg" && name != "nick";
   });
-  if (line["uid"].ToText() != "raid" || hasOtherWords) return false;
+  if (line["uid"].ToText() != "raid" || hasOtherWords || !IsUnderOwnNick(record)) return false;
   const std::string argument = line["msg"].ToText();
   switch (line["locale"].ToInteger()) {
     case 1: return argument.size() == 6 && std::ranges::all_of(argument, ::isdigit);
-    case 2: return IsOwnNick(record, line["msg"]);
+    case 2: return IsOwnNick(record, argument);
     default: return false;
   }
 }
@@ -53,7 +62,8 @@ bool IsMessage(const Record& record) {
       record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs))
     return false;
   auto sender = record.after["uid"].ToText();
-  return IsRaidNotice(record) || (!sender.empty() && sender == AccountOf(record)["open_id"].ToText());
+  return IsRaidNotice(record) ||
+         (!sender.empty() && sender == AccountOf(record)["open_id"].ToText() && IsUnderOwnNick(record));
 }
 
 /// Operators can silence a player in the open channels, though not in a raid's own room.
