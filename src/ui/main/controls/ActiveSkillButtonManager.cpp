@@ -65,9 +65,10 @@ void ActiveSkillButtonManager::Rebuild() {
   _manaHealMark->GetNode().SetActive(false);
   _manaHeals = _row->Hero()->StatusHero()->OnManaHeal().Subscribe(this, [this](float) { FlashManaHeal(); });
 
-  constexpr int32_t fullRow = 5;
+  constexpr int32_t fullRow = 5, longRow = 7;
   _layoutGroup->SetSpacing(count < fullRow ? 50 : 0);
-  _layoutGroup->GetNode().SetLocalScale(1 - 0.15f * float(std::max(0, count - fullRow)));
+  _layoutGroup->GetNode().SetLocalScale(count > longRow ? float(fullRow) / float(count)  // as large as the row takes
+                                                        : 1 - 0.15f * float(std::max(0, count - fullRow)));
   for (auto& skill : _row->Skills()) AddButton(skill);
 }
 
