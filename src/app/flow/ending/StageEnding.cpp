@@ -95,7 +95,9 @@ Task<> StageEnding::ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewa
 }
 
 Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
-  auto panel = _ui->Panel()->MakeResult<GameOverPanel>();
+  Handle<GameOverPanel> panel = _battle->IsBossRushMode()
+                                    ? Handle<GameOverPanel>(_ui->Panel()->MakeResult<BossRushOverPanel>())
+                                    : _ui->Panel()->MakeResult<GameOverPanel>();
   co_await panel->InitializeAsync(World(), rewards, _battle->PlayTime(), Kills(),
                                   _battle->Stage()->WaveManager()->Progress(), App::FlashMemory()->AutoBattle);
   panel->GetNode().Destroy();

@@ -43,6 +43,11 @@ void AddResultShows(Gallery& gallery) {
     panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 41, 96, 0.4f, false).Forget();
     game.Wait(2);
   });
+  gallery.Add("BossRushOverPanel", [](Driver& game) {
+    auto panel = PanelManager::Instance()->MakeResult<BossRushOverPanel>();
+    panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 150, 312, 0.4f, false).Forget();
+    game.Wait(2);
+  });
   gallery.Add("UserLevelUpPanel", [](Driver& game) {
     EarnedRewards::ShowUserLevelUp(11, 12).Forget();
     game.Wait(1);

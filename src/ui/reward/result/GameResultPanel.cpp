@@ -12,9 +12,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
-#include "master/text/Localize.h"
 
 void GameResultPanel::ShowFacts(const DataWorld& world, float playtime, int32_t kill) {
   const auto seconds = int32_t(playtime);
@@ -65,10 +63,9 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
                                       float, bool autoClose) {
   Begin();
   ShowFacts(*dataWorld, playtime, kill);
-  UIExtension::Set(_tipText,
-                   dataWorld->WorldType() == E_WorldType::Normal ? Localize::Get(E_Localize::GameOverTip) : "");
+  UIExtension::SetActive(_tipText, dataWorld->WorldType() == E_WorldType::Normal);
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
-  co_await OpenAsync("se_lose");
+  co_await OpenAsync(_sound);
   OfferDamageMeter();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
   co_await RevealAsync({}, cells);

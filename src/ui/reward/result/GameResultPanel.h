@@ -43,10 +43,14 @@ public:
 /// A defeat. Made by `PanelManager::MakeResult`.
 class GameOverPanel : public GameResultPanel {
   Handle<Text> _tipText;
-  FIELDS(_tipText)
+  std::string _sound = "se_lose";
+  FIELDS(_tipText, _sound)
 
 public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
 };
+
+/// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
+class BossRushOverPanel : public GameOverPanel {};

@@ -11,6 +11,7 @@
 
 void RegisterResultTypes() {
   TypeRegistry::Shared()
-      .Add<GameClearPanel, GameOverPanel, UserLevelUpPanel, CharacterLevelUpAnimationPanel, BattleContinuePopup,
-           DontGiveUpPopup, DefenceResultPanel, NoDieBossResultPanel, BattleResultView, BattleResultViewRewardItem>();
+      .Add<GameClearPanel, GameOverPanel, BossRushOverPanel, UserLevelUpPanel, CharacterLevelUpAnimationPanel,
+           BattleContinuePopup, DontGiveUpPopup, DefenceResultPanel, NoDieBossResultPanel, BattleResultView,
+           BattleResultViewRewardItem>();
 }
