@@ -36,23 +36,13 @@ bool IsFreeCurrency(const ItemMaster& item) {
 }
 
 int64_t HeldOf(int32_t item) { return New<UserItemUseCase>()->GetHasCount(New<DataItem>(item, 0)); }
-
-/// Hard begins wherever a run stands, so a stage is reached there only by a victory before it. 0 without any.
-int32_t BestOnHard(const UserDataModel& user) {
-  const int32_t cleared = user.GetBestStageByDifficulty(1), last = Journey::LastOnNormal();
-  return cleared == 0 ? 0 : last + std::min(cleared + 1, last);
-}
 }  // namespace
 
 std::string Journey::NameOf(int32_t stage) {
-  const bool isHard = stage > LastOnNormal();
-  auto [world, index] = DataWorld::GetStageToWorld(std::max(stage - (isHard ? LastOnNormal() : 0), 1));
+  const int32_t normal = DataWorld::GetStageTotalCount();
+  const bool isHard = stage > normal;
+  auto [world, index] = DataWorld::GetStageToWorld(std::max(stage - (isHard ? normal : 0), 1));
   return Format("{0}{1}-{2}", isHard ? "hard " : "", world, index);
-}
-
-int32_t Journey::LastOnNormal() {
-  constexpr int32_t beyondAny = 100000;
-  return DataWorld::GetStageTotalCount(DataWorld::GetStageToWorld(beyondAny).World);
 }
 
 void Diary::Open(int32_t day) {
@@ -84,6 +74,7 @@ void Diary::Watch(BattleManager& battle) {
   };
   battle.OnUpgradeEquip().Subscribe(this, notesFirst(_journey.FirstUpgrade));
   battle.OnSelectRandomAbility().Subscribe(this, notesFirst(_journey.FirstAbility));
+  battle.OnBattleClear().Subscribe(this, [this, battle = Handle(&battle)] { NoteVictory(*battle->DataWorld()); });
   battle.OnGameOver().Subscribe(this, [this, battle = Handle(&battle)] { NoteDefeat(*battle); });
   battle.OnAscend().Subscribe(this, [this](int32_t stage) {
     const double reached = _journey.Stages.empty() ? 0 : _journey.Stages.back().Reached.Played;
@@ -93,10 +84,17 @@ void Diary::Watch(BattleManager& battle) {
   });
 }
 
+/// Hard begins wherever a run stands, so a stage is reached there only by a victory before it.
+void Diary::NoteVictory(const DataWorld& world) {
+  if (world.WorldType() != E_WorldType::Normal || world.Difficulty() == 0) return;
+  const int32_t normal = DataWorld::GetStageTotalCount();
+  _bestOnHard = std::max(_bestOnHard, normal + std::min(world.CurrentStage() + 1, normal));
+}
+
 void Diary::NoteDefeat(const BattleManager& battle) {
   const DataWorld& world = *battle.DataWorld();
   if (world.WorldType() != E_WorldType::Normal || !world.IsBossStage() || battle.IsBossRushMode()) return;
-  const int32_t number = world.CurrentStage() + (world.Difficulty() > 0 ? Journey::LastOnNormal() : 0);
+  const int32_t number = world.CurrentStage() + (world.Difficulty() > 0 ? DataWorld::GetStageTotalCount() : 0);
   auto stage = std::ranges::find(_journey.Stages, number, &Journey::Stage::Number);
   if (stage != _journey.Stages.end()) ++stage->Defeats;
 }
@@ -105,7 +103,7 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
   const UserDataModel& user = *battle.SceneParam()->UserModel;
   auto& hero = *battle.SceneParam()->CharacterModel;
   const int32_t place = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
-  const int32_t normal = Journey::LastOnNormal(), reached = std::max(place, BestOnHard(user));
+  const int32_t normal = DataWorld::GetStageTotalCount(), reached = std::max(place, _bestOnHard);
   _stage = user.LastDifficulty() > 0 ? std::min(normal + place, reached) : place;
   _level = hero.Level();
   const DataWorld& world = *battle.DataWorld();

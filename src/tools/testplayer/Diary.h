@@ -5,6 +5,7 @@
 #include "tools/testplayer/Journey.h"
 
 class BattleManager;
+class DataWorld;
 
 /// Notes how the player of a play test gets on. It looks into the game, but has no say in what the player does.
 class Diary : public Object {
@@ -25,11 +26,11 @@ public:
 private:
   void Watch(BattleManager& battle);
   void LookAtTheRoad(const BattleManager& battle);
-  void LookAtTheBelongings(const BattleManager& battle);
   void LookForNews(const BattleManager& battle);
   void CountCurrencies();
   void TakeSample();
   void Note(const std::string& kind, const std::string& name);
+  void NoteVictory(const DataWorld& world);
   void NoteDefeat(const BattleManager& battle);
 
   Journey _journey;
@@ -37,6 +38,6 @@ private:
   Handle<Object> _watched;
   double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;
   bool _hasJustAscended = false;
-  int32_t _stage = 1, _level = 1;
+  int32_t _stage = 1, _level = 1, _bestOnHard = 0;
   int64_t _kills = 0, _power = 0;
 };

@@ -51,6 +51,4 @@ struct Journey {
 
   /// "2-7" or "hard 2-7"
   static std::string NameOf(int32_t stage);
-  /// The number of the last one on normal.
-  static int32_t LastOnNormal();
 };
