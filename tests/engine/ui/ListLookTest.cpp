@@ -1,7 +1,6 @@
-#include <cstdlib>
-
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "engine/ui/KeepPicture.h"
 #include "engine/ui/ListFixture.h"
 #include "engine/ui/OfferStrip.h"
 #include "engine/ui/lists/RecyclingList.h"
@@ -9,7 +8,7 @@
 #include "framework/Framework.h"
 #include "framework/ui/TabButtonController.h"
 
-/// A window with tabs, lists and a carousel as a player sees it. PICTURES=folder keeps the pictures, to look at.
+/// A window with tabs, lists and a carousel as a player sees it.
 struct ListLookTest : ListTest {
   std::unique_ptr<Display> display = Display::Open({.Width = 1080, .Height = 1920, .Offscreen = true}).value();
   Handle<Node> window;
@@ -71,9 +70,7 @@ struct ListLookTest : ListTest {
     Gpu::Draw(nullptr);
     Gpu::Clear(Color::Hex(0x37502F));
     Frames(1, 1 / 60.0);
-    Bitmap picture = Gpu::Capture();
-    if (const char* folder = std::getenv("PICTURES"))
-      EXPECT_TRUE(picture.Save(std::string(folder) + "/" + name + ".png"));
+    KeepPicture(Gpu::Capture(), name);
   }
 };
 

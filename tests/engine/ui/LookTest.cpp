@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "Folder.h"
 #include "engine/data/Files.h"
 #include "engine/render/gpu/Display.h"
@@ -7,6 +5,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InterfaceFixture.h"
+#include "engine/ui/KeepPicture.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/ParticleImage.h"
@@ -14,7 +13,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/Framework.h"
 
-/// Draws shared prefabs. PICTURES=folder keeps the pictures, to look at.
+/// Draws shared prefabs.
 struct LookTest : InterfaceTest {
   std::unique_ptr<Display> display = Display::Open({.Width = 1080, .Height = 1920, .Offscreen = true}).value();
 
@@ -23,9 +22,7 @@ struct LookTest : InterfaceTest {
     Gpu::Clear(Color::Hex(0x37502F));
     Frames(1);
     Bitmap picture = Gpu::Capture();
-    if (const char* folder = std::getenv("PICTURES")) {
-      EXPECT_TRUE(picture.Save(std::string(folder) + "/" + name + ".png"));
-    }
+    KeepPicture(picture, name);
     return picture;
   }
 };

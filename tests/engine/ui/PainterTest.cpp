@@ -2,14 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "SampleWindow.h"
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/render/gpu/RenderTarget.h"
 #include "engine/render/gpu/Texture.h"
+#include "engine/ui/KeepPicture.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "engine/ui/text/Fonts.h"
 
@@ -183,11 +182,7 @@ TEST_F(PainterTest, AWindowIsDrawnInFewCallsAtAnySize) {
     EXPECT_EQ(at(900, 553), Color::Hex(0x4A3552)) << "empty gauge";
     EXPECT_EQ(at(109, 500), Color::Hex(0x2B1B33)) << "outline";
     EXPECT_LE(Brush.LastFrame().Calls, 25);
-
-    // PICTURES=folder keeps what was drawn, to look at.
-    if (const char* folder = std::getenv("PICTURES")) {
-      EXPECT_TRUE(image.Save(std::string(folder) + "/window" + std::to_string(width) + ".png"));
-    }
+    KeepPicture(image, "window" + std::to_string(width));
   }
 }
 

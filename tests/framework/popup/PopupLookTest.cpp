@@ -1,8 +1,7 @@
-#include <cstdlib>
-
 #include "engine/animation/Animations.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "engine/ui/KeepPicture.h"
 #include "framework/fader/CaptureScreenFader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/list/AnimatedListItem.h"
@@ -14,8 +13,9 @@
 #include "framework/ui/TabButtonController.h"
 #include "framework/ui/ToggleButton.h"
 #include "framework/ui/values/Gauge.h"
+#include "ui/Ui.h"
 
-/// Windows as a player sees them. PICTURES=folder keeps the pictures, to look at.
+/// Windows as a player sees them.
 struct PopupLookTest : PopupTest {
   struct Game : Services {
     std::string Tip(std::string_view) const override {
@@ -41,8 +41,7 @@ struct PopupLookTest : PopupTest {
       Gpu::Clear(Color::Hex(0x7DBB5C));
       Frames(1, seconds);
     }
-    const char* folder = std::getenv("PICTURES");
-    if (folder) EXPECT_TRUE(Gpu::Capture().Save(std::string(folder) + "/" + name + ".png"));
+    KeepPicture(Gpu::Capture(), name);
   }
 
   Task<> Open(std::string title, std::string text, std::vector<ButtonData> buttons) {
@@ -162,6 +161,7 @@ TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
 
 TEST_F(PopupLookTest, Covers) {
   Animations animations{loop};
+  Ui::RegisterTypes();  // the cover shows the best players
   Prefab::Load("Prefab/Connecting")->CopyTo(Scenes::Permanent()->Top());
   ConnectingCounter::Connect();
   Picture("connecting");
