@@ -6,12 +6,26 @@
 #include <algorithm>
 #include <tuple>
 
-#include "engine/render/world/Surface.h"
-
 namespace {
 
 /// Toys have corners enough for a battle on a phone's screen; from this many pixels a unit on, they need more.
 constexpr float FinePixelsPerUnit = 110;
+
+Surface SurfaceOf(const MeshItem& item) {
+  Surface surface;
+  surface.Apply(item.Look->Values);
+  if (item.Outline >= 0) surface.Outline = item.Outline;
+  if (item.Shine >= 0) surface.Shine = item.Shine;
+  if (item.Own) surface.Apply(*item.Own);
+  surface.Albedo = surface.Albedo * item.Tint;
+  surface.Tile = surface.Tile * item.Tint;
+  // The toon shader asks for transparency to be enabled; the others have it or don't.
+  const Material::Kind kind = item.Look->GetKind();
+  if (kind != Material::Kind::Toon)
+    surface.IsTransparent =
+        kind != Material::Kind::Unlit && kind != Material::Kind::Ground && kind != Material::Kind::Image;
+  return surface;
+}
 
 }  // namespace
 
@@ -39,77 +53,65 @@ void MeshPass::Gather(const DrawList& list, const CameraView& view, Int2 target)
 }
 
 void MeshPass::Add(const MeshItem& item) {
-  const Mat4& place = item.Place;
-  const Vec3 x(place[0]), y(place[1]), z(place[2]);
+  const Vec3 x(item.Place[0]), y(item.Place[1]), z(item.Place[2]);
   const float scale = std::sqrt(std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)}));
-  const Vec4 center = place * Vec4(item.Form->Box().Center(), 1);
-  const float radius = item.Form->Radius() * scale;
-  if (!_room.Reaches(Vec3(center), radius)) return;
-
-  Surface surface;
-  surface.Apply(item.Look->Values);
-  if (item.Outline >= 0) surface.Outline = item.Outline;
-  if (item.Shine >= 0) surface.Shine = item.Shine;
-  if (item.Own) surface.Apply(*item.Own);
-  surface.Albedo = surface.Albedo * item.Tint;
-  surface.Tile = surface.Tile * item.Tint;
-  const Material::Kind kind = item.Look->GetKind();
-  // The toon shader asks for transparency to be enabled; the others have it or don't.
-  if (kind != Material::Kind::Toon)
-    surface.IsTransparent =
-        kind != Material::Kind::Unlit && kind != Material::Kind::Ground && kind != Material::Kind::Image;
+  const Vec3 center(item.Place * Vec4(item.Form->Box().Center(), 1));
+  if (!_room.Reaches(center, item.Form->Radius() * scale)) return;
+  const Surface surface = SurfaceOf(item);
   if (surface.Alpha() <= 0) return;
 
-  const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, Vec3(center)), 0.01f);
+  const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, center), 0.01f);
   Mesh* form = _pixelsPerUnit / distance > FinePixelsPerUnit ? &item.Form->Finer() : item.Form;
-
-  Entry entry{.IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
-              .IsIridescent = false,
-              .Sun = -1,
-              .Form = form,
-              .Look = item.Look,
-              .Instance = uint32_t(_instances.size())};
-  MeshInstance& instance = _instances.emplace_back();
-  const Mat4 rows = glm::transpose(place);
-  for (int i = 0; i < 3; ++i) instance.Rows[i] = rows[i];
-  surface.SetStyle(instance);
-
-  switch (kind) {
-    case Material::Kind::Toon:
-      entry.When = surface.Alpha() < 1 ? Stage::ClearToon : Stage::Toon;
-      entry.IsIridescent = surface.IsIridescent;
-      entry.Sun = int8_t(_lighting.SunOf(item.Layer));
-      entry.Look = nullptr;
-      break;
-    case Material::Kind::Ground: entry.When = Stage::Ground; break;
-    case Material::Kind::Shadow: entry.When = Stage::Shadow; break;
-    case Material::Kind::Glowing: entry.When = Stage::Glowing; break;
-    case Material::Kind::UnlitTransparent: entry.When = Stage::ClearUnlit; break;
-    case Material::Kind::Unlit:
-    case Material::Kind::Image: entry.When = Stage::Unlit; break;
+  const bool isToon = item.Look->GetKind() == Material::Kind::Toon;
+  uint32_t instance = AddInstance(item, surface, center);
+  if (isToon && ThrowsShadow(item)) {
+    _entries.push_back({.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = instance});
   }
-  if (kind == Material::Kind::Toon) {
-    _lighting.ColorToon(instance, surface, Vec3(center), item.Layer);
-  } else if (kind == Material::Kind::Ground) {
-    _lighting.ColorGround(instance, surface, item.Layer);
-  } else {
-    _lighting.ColorUnlit(instance, surface, Vec3(center));
-  }
-  if (_shadowSun >= 0 && kind == Material::Kind::Toon &&
-      (item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1)) {
-    _entries.push_back(
-        {.When = Stage::BodyShadow, .Sun = int8_t(_shadowSun), .Form = form, .Instance = entry.Instance});
-  }
-  if (surface.Nearness != 0) entry.Instance = MoveNearer(entry.Instance, surface.Nearness);
-  _entries.push_back(entry);
+  if (surface.Nearness != 0) instance = MoveNearer(instance, surface.Nearness);
+  const Stage stage = StageOf(item.Look->GetKind(), surface.Alpha() < 1);
+  _entries.push_back({.When = stage,
+                      .IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
+                      .IsIridescent = isToon && surface.IsIridescent,
+                      .Sun = int8_t(isToon ? _lighting.SunOf(item.Layer) : -1),
+                      .Form = form,
+                      .Look = isToon ? nullptr : item.Look,
+                      .Instance = instance});
 
-  if (kind != Material::Kind::Toon || surface.Outline <= 0) return;
+  if (!isToon || surface.Outline <= 0) return;
   const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
-  OutlinePass& outlines = entry.When == Stage::Toon ? _outlines : _clearOutlines;
-  outlines.Add(*form, _instances[entry.Instance].Rows,
+  OutlinePass& outlines = stage == Stage::Toon ? _outlines : _clearOutlines;
+  outlines.Add(*form, _instances[instance].Rows,
                {.Width = surface.Outline * _outlineScale,
                 .Lift = std::min(0.1f * std::min({thickness.x, thickness.y, thickness.z}), 0.04f),
-                .Color = _lighting.OutlineColor(surface, Vec3(center))});
+                .Color = _lighting.OutlineColor(surface, center)});
+}
+
+MeshPass::Stage MeshPass::StageOf(Material::Kind kind, bool isClear) {
+  switch (kind) {
+    case Material::Kind::Toon: return isClear ? Stage::ClearToon : Stage::Toon;
+    case Material::Kind::Ground: return Stage::Ground;
+    case Material::Kind::Shadow: return Stage::Shadow;
+    case Material::Kind::Glowing: return Stage::Glowing;
+    case Material::Kind::UnlitTransparent: return Stage::ClearUnlit;
+    default: return Stage::Unlit;
+  }
+}
+
+bool MeshPass::ThrowsShadow(const MeshItem& item) const {
+  return _shadowSun >= 0 && (item.CastsShadow || _list->Lights[size_t(_shadowSun)].ShadowLayers >> item.Layer & 1);
+}
+
+uint32_t MeshPass::AddInstance(const MeshItem& item, const Surface& surface, Vec3 center) {
+  MeshInstance& instance = _instances.emplace_back();
+  const Mat4 rows = glm::transpose(item.Place);
+  for (int i = 0; i < 3; ++i) instance.Rows[i] = rows[i];
+  surface.SetStyle(instance);
+  switch (item.Look->GetKind()) {
+    case Material::Kind::Toon: _lighting.ColorToon(instance, surface, center, item.Layer); break;
+    case Material::Kind::Ground: _lighting.ColorGround(instance, surface, item.Layer); break;
+    default: _lighting.ColorUnlit(instance, surface, center);
+  }
+  return uint32_t(_instances.size() - 1);
 }
 
 /// A copy, since the shadow stays. An orthographic view shows it at the same place.

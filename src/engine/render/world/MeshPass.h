@@ -7,6 +7,7 @@
 #include "engine/render/world/DrawList.h"
 #include "engine/render/world/Lighting.h"
 #include "engine/render/world/OutlinePass.h"
+#include "engine/render/world/Surface.h"
 #include "engine/render/world/SurfaceShader.h"
 
 /// Draws the meshes of a list: those that a view can see, sorted so that one call draws all copies of a mesh.
@@ -36,7 +37,11 @@ private:
     auto Call() const { return std::tie(When, IsIridescent, Sun, IsMirrored, Form, Look); }
   };
 
+  static Stage StageOf(Material::Kind kind, bool isClear);
   void Add(const MeshItem& item);
+  bool ThrowsShadow(const MeshItem& item) const;
+  /// Places and colours it, and gives its number.
+  uint32_t AddInstance(const MeshItem& item, const Surface& surface, Vec3 center);
   uint32_t MoveNearer(uint32_t instance, float distance);
   void Draw(Stage stage, DrawState state);
   const Shader& Begin(SurfaceShader kind);

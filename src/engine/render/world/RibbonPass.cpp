@@ -67,32 +67,10 @@ bool RibbonPass::IsSeen(const RibbonItem& item, const DrawList& list, const View
 }
 
 void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target, bool ground) {
-  const ViewRoom room(view.ToClip(target));
-  _order.clear();
-  for (const RibbonItem& item : list.Ribbons) {
-    if (item.IndexCount > 0 && item.IsGround == ground && view.Layers >> item.Layer & 1 && IsSeen(item, list, room))
-      _order.push_back(&item);
-  }
+  Choose(list, view, target, ground);
   if (_order.empty()) return;
-
-  const Vec3 ahead = Rotate(view.Rotation, Forward);
-  std::ranges::stable_sort(_order, [&](const RibbonItem* a, const RibbonItem* b) {
-    if (a->Order != b->Order) return a->Order < b->Order;
-    return glm::dot(a->Center, ahead) > glm::dot(b->Center, ahead);
-  });
-
   Begin();
-  _vertices.clear();
-  _indices.clear();
-  for (const RibbonItem* item : _order) {
-    const uint32_t moved = uint32_t(_vertices.size()) - item->FirstVertex;
-    const auto first = list.RibbonVertices.begin() + item->FirstVertex;
-    _vertices.insert(_vertices.end(), first, first + item->VertexCount);
-    for (uint32_t i = 0; i < item->IndexCount; ++i)
-      _indices.push_back(list.RibbonIndices[item->FirstIndex + i] + moved);
-  }
-  _geometry.SetVertices(std::span<const RibbonVertex>(_vertices));
-  _geometry.SetIndices(std::span<const uint32_t>(_indices));
+  Pack(list);
   _shader.Use();
   _shader.Set("toClip", view.ToClip(target));
   _shader.Set("sink", ground ? MeshPass::GroundSink - 0.02f : 0);
@@ -115,4 +93,32 @@ void RibbonPass::Draw(const DrawList& list, const CameraView& view, Int2 target,
     _geometry.Draw(drawn, count);
     drawn += count;
   }
+}
+
+void RibbonPass::Choose(const DrawList& list, const CameraView& view, Int2 target, bool ground) {
+  const ViewRoom room(view.ToClip(target));
+  _order.clear();
+  for (const RibbonItem& item : list.Ribbons) {
+    if (item.IndexCount > 0 && item.IsGround == ground && view.Layers >> item.Layer & 1 && IsSeen(item, list, room))
+      _order.push_back(&item);
+  }
+  const Vec3 ahead = Rotate(view.Rotation, Forward);
+  std::ranges::stable_sort(_order, [&](const RibbonItem* a, const RibbonItem* b) {
+    if (a->Order != b->Order) return a->Order < b->Order;
+    return glm::dot(a->Center, ahead) > glm::dot(b->Center, ahead);
+  });
+}
+
+void RibbonPass::Pack(const DrawList& list) {
+  _vertices.clear();
+  _indices.clear();
+  for (const RibbonItem* item : _order) {
+    const uint32_t moved = uint32_t(_vertices.size()) - item->FirstVertex;
+    const auto first = list.RibbonVertices.begin() + item->FirstVertex;
+    _vertices.insert(_vertices.end(), first, first + item->VertexCount);
+    for (uint32_t i = 0; i < item->IndexCount; ++i)
+      _indices.push_back(list.RibbonIndices[item->FirstIndex + i] + moved);
+  }
+  _geometry.SetVertices(std::span<const RibbonVertex>(_vertices));
+  _geometry.SetIndices(std::span<const uint32_t>(_indices));
 }

@@ -15,6 +15,10 @@ public:
 
 private:
   void Begin();
+  /// Puts what the view sees in its order.
+  void Choose(const DrawList& list, const CameraView& view, Int2 target, bool ground);
+  /// Gives that to the GPU.
+  void Pack(const DrawList& list);
   static bool IsSeen(const RibbonItem& item, const DrawList& list, const ViewRoom& room);
 
   Shader _shader;
