@@ -151,6 +151,17 @@ struct Painter::State {
     Color Fill;
   };
 
+  /// Cuts off what a straight part of the whole thing hides, from the picture too. False where nothing is left.
+  bool CutToPart(Rect& area, Rect& uv, Rect whole) const {
+    if (Part.Amount >= 1 || IsRound()) return true;
+    Rect shown = Piece(whole, Share());
+    Vec2 low = glm::max(area.Min, shown.Min), high = glm::min(area.Max(), shown.Max());
+    if (low.x >= high.x || low.y >= high.y) return false;
+    uv = Piece(uv, {(low - area.Min) / area.Size, (high - low) / area.Size});
+    area = {low, high - low};
+    return true;
+  }
+
   /// A quad for one letter or icon, no larger than its stroke needs. `origin` and `scale` place its texels in units.
   void AddField(const FieldSprite& field, Vec2 origin, float scale, const Stroke& stroke, Rect whole) {
     float pixelsPerTexel = scale * Thickness();
@@ -158,23 +169,15 @@ struct Painter::State {
     float spare = std::max(0.0f, DistanceField::Outside - 0.5f - room);
     Rect texels{field.Area.Min + spare, field.Area.Size - 2 * spare};
     Rect area{origin + texels.Min * scale, texels.Size * scale};
-    Vec2 uv = field.Uv0 + spare / FieldAtlas::PageSize,
-         uvSize = field.Uv1 - field.Uv0 - 2 * spare / FieldAtlas::PageSize;
+    Rect uv{field.Uv0 + spare / FieldAtlas::PageSize, field.Uv1 - field.Uv0 - 2 * spare / FieldAtlas::PageSize};
+    if (!CutToPart(area, uv, whole)) return;
 
-    if (Part.Amount < 1 && !IsRound()) {
-      Rect shown = Piece(whole, Share());
-      Vec2 low = glm::max(area.Min, shown.Min), high = glm::min(area.Max(), shown.Max());
-      if (low.x >= high.x || low.y >= high.y) return;
-      uv += (low - area.Min) / area.Size * uvSize;
-      uvSize *= (high - low) / area.Size;
-      area = {low, high - low};
-    }
     FieldVertex vertex;
     vertex.Color = Ink(stroke.Fill);
     float sharpness = DistanceField::Range * pixelsPerTexel / (1 + stroke.Blur);
     float edge = DistanceField::Edge - stroke.Grow / pixelsPerTexel / DistanceField::Range;
     vertex.Edge = {std::max(edge, 0.5f / sharpness), sharpness};  // a stroke ends where the field does
-    AddQuad(vertex, area, whole, [&](FieldVertex& v, Vec2 share, Vec2) { v.Uv = uv + uvSize * share; });
+    AddQuad(vertex, area, whole, [&](FieldVertex& v, Vec2 share, Vec2) { v.Uv = uv.Min + uv.Size * share; });
   }
 
   /// Shadow, outline and fill, each below the next for all of a text or icon.
@@ -188,13 +191,7 @@ struct Painter::State {
   }
 
   void AddPicture(Rect area, Rect uv, const PictureVertex& look, Rect whole) {
-    if (Part.Amount < 1 && !IsRound()) {
-      Rect shown = Piece(whole, Share());
-      Vec2 low = glm::max(area.Min, shown.Min), high = glm::min(area.Max(), shown.Max());
-      if (low.x >= high.x || low.y >= high.y) return;
-      uv = Piece(uv, {(low - area.Min) / area.Size, (high - low) / area.Size});
-      area = {low, high - low};
-    }
+    if (!CutToPart(area, uv, whole)) return;
     AddQuad(look, area, whole, [&](PictureVertex& v, Vec2 share, Vec2) { v.Uv = uv.Min + uv.Size * share; });
   }
 
@@ -204,6 +201,36 @@ struct Painter::State {
     vertex.Added = Pack(Effect.Glow.WithAlpha(Effect.Glow.A * Effect.GlowAmount));
     vertex.Kind = {Clamp01(Effect.Grey), premultiplied ? 0 : 1};
     return vertex;
+  }
+
+  /// `half` is half its size in pixels.
+  FrameVertex FrameLook(const Frame& frame, Vec2 half) const {
+    FrameVertex vertex;
+    vertex.Radii = glm::min(frame.Radii * Thickness(), Vec4(std::min(half.x, half.y)));
+    vertex.Widths = {Width(frame.Outline), Width(frame.Edge), Width(frame.Lip), Width(frame.Drop)};
+    vertex.Rim = Width(frame.Rim);
+    vertex.Fill = Ink(frame.Fill);
+    vertex.Outline = frame.Outline > 0 ? Ink(frame.OutlineColor) : vertex.Fill;
+    float relief = 1 - Effect.GlowAmount * Effect.Glow.A;
+    vertex.Light = frame.Edge > 0 || frame.Rim > 0 ? Pack(frame.Light.WithAlpha(frame.Light.A * relief)) : 0;
+    vertex.Dark = frame.Lip > 0 ? Pack(frame.Dark.WithAlpha(frame.Dark.A * relief)) : 0;
+    vertex.Shadow = frame.Drop > 0 ? Ink(frame.Shadow) : 0;
+    return vertex;
+  }
+
+  /// What a frame needs to be drawn: a pixel around it for the soft edge, and its shadow below. A straight part of it
+  /// has that only at the frame's own edges.
+  Rect FrameRoom(Rect area, const Frame& frame) const {
+    Vec2 room = 1.0f / PixelsPerUnit;
+    Rect drawn{area.Min - room - Vec2(0, frame.Drop), area.Size + 2.0f * room + Vec2(0, frame.Drop)};
+    if (Part.Amount >= 1 || IsRound()) return drawn;
+    Rect share = Share(), shown = Piece(area, share);
+    for (int axis : {0, 1}) {
+      float low = share.Min[axis] > 0 ? shown.Min[axis] : drawn.Min[axis];
+      float high = share.Max()[axis] < 1 ? shown.Max()[axis] : drawn.Max()[axis];
+      drawn.Min[axis] = low, drawn.Size[axis] = high - low;
+    }
+    return drawn;
   }
 
   /// The rectangle inside a frame that shows nothing but its fill; empty where drawing it apart isn't worth it.
@@ -325,30 +352,9 @@ void Painter::DrawFrame(Rect area, const Frame& frame) {
   if (s.IsHidden() || area.Size.x <= 0 || area.Size.y <= 0) return;
 
   area = s.Snap(area);
-  float thickness = s.Thickness();
-  Vec2 half = area.Size * s.PixelsPerUnit * 0.5f;
-  FrameVertex vertex;
-  vertex.Radii = glm::min(frame.Radii * thickness, Vec4(std::min(half.x, half.y)));
-  vertex.Widths = {s.Width(frame.Outline), s.Width(frame.Edge), s.Width(frame.Lip), s.Width(frame.Drop)};
-  vertex.Rim = s.Width(frame.Rim);
-  vertex.Fill = s.Ink(frame.Fill);
-  vertex.Outline = frame.Outline > 0 ? s.Ink(frame.OutlineColor) : vertex.Fill;
-  float relief = 1 - s.Effect.GlowAmount * s.Effect.Glow.A;
-  vertex.Light = frame.Edge > 0 || frame.Rim > 0 ? Pack(frame.Light.WithAlpha(frame.Light.A * relief)) : 0;
-  vertex.Dark = frame.Lip > 0 ? Pack(frame.Dark.WithAlpha(frame.Dark.A * relief)) : 0;
-  vertex.Shadow = frame.Drop > 0 ? s.Ink(frame.Shadow) : 0;
-
-  // A pixel of room for the soft edge, and the shadow's below.
-  Vec2 room = 1.0f / s.PixelsPerUnit;
-  Rect drawn{area.Min - room - Vec2(0, frame.Drop), area.Size + 2.0f * room + Vec2(0, frame.Drop)};
-  if (s.Part.Amount < 1 && !s.IsRound()) {
-    Rect share = s.Share(), shown = Piece(area, share);
-    for (int axis : {0, 1}) {
-      float low = share.Min[axis] > 0 ? shown.Min[axis] : drawn.Min[axis];
-      float high = share.Max()[axis] < 1 ? shown.Max()[axis] : drawn.Max()[axis];
-      drawn.Min[axis] = low, drawn.Size[axis] = high - low;
-    }
-  }
+  const Vec2 half = area.Size * s.PixelsPerUnit * 0.5f;
+  const FrameVertex vertex = s.FrameLook(frame, half);
+  const Rect drawn = s.FrameRoom(area, frame);
   auto add = [&](Rect part) {
     if (part.Size.x <= 0 || part.Size.y <= 0) return;
     if (!s.Batches().Select(s.Kind(PaintProgram::Frame), s.Transform.Around(part))) return;

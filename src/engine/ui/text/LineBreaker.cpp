@@ -105,35 +105,35 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
   addWord(word, end, false, endBefore);
 }
 
-LineBreaker::Lines LineBreaker::Break(float size, float width) const {
-  Lines lines;
-  auto add = [&](size_t first, size_t end) {
-    Line line{first, end, 0, first == end ? size : 0};
-    float pen = 0;
-    for (size_t i = first; i < end; ++i) {
-      float own = _pieces[i].SizeAt(size);
-      pen += _pieces[i].Glyph.Advance * own;
-      if (!_pieces[i].Blank) line.Width = pen;
-      line.Size = std::max(line.Size, own);
-    }
-    float above = lines.Each.empty()
-                      ? Fonts::Ascent * line.Size
-                      : (Fonts::Descent * lines.Each.back().Size + Fonts::Ascent * line.Size) * _style.LineSpacing;
-    lines.Size = {std::max(lines.Size.x, line.Width), lines.Size.y + above};
-    lines.Each.push_back(line);
-  };
+void LineBreaker::AddLine(Lines& lines, float size, size_t first, size_t end) const {
+  Line line{first, end, 0, first == end ? size : 0};
+  float pen = 0;
+  for (size_t i = first; i < end; ++i) {
+    float own = _pieces[i].SizeAt(size);
+    pen += _pieces[i].Glyph.Advance * own;
+    if (!_pieces[i].Blank) line.Width = pen;
+    line.Size = std::max(line.Size, own);
+  }
+  float above = lines.Each.empty()
+                    ? Fonts::Ascent * line.Size
+                    : (Fonts::Descent * lines.Each.back().Size + Fonts::Ascent * line.Size) * _style.LineSpacing;
+  lines.Size = {std::max(lines.Size.x, line.Width), lines.Size.y + above};
+  lines.Each.push_back(line);
+}
 
+LineBreaker::Lines LineBreaker::Break(float size, float width) const {
   // What a line may leave empty to end well. Short texts look good with uneven lines, long ones don't.
   const float forPhrase = _style.Balanced ? width * 0.6f : std::min(width * 0.6f, size * 8);
   const float forSentence = _style.Balanced ? width * 0.7f : forPhrase;
   const LineEnd best = _style.Balanced ? LineEnd::Sentence : LineEnd::Phrase;
+  Lines lines;
   LineEnd lastEnd = LineEnd::No;
   size_t first = 0, lastBreak = 0;
   float pen = 0;
   for (size_t i = 0; i < _pieces.size(); ++i) {
     auto& piece = _pieces[i];
     if (piece.NewLine) {
-      add(first, i + 1);
+      AddLine(lines, size, first, i + 1);
       first = lastBreak = i + 1;
       lastEnd = LineEnd::No;
       pen = 0;
@@ -148,7 +148,7 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
       if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
       lines.CutPhrases += _pieces[lastBreak].EndBefore == LineEnd::InPhrase;
-      add(first, lastBreak);
+      AddLine(lines, size, first, lastBreak);
       lastEnd = LineEnd::No;
       first = i = lastBreak;  // what stood behind the break is measured again, on its new line
       pen = 0;
@@ -156,7 +156,7 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     }
     pen += advance;
   }
-  add(first, _pieces.size());
+  AddLine(lines, size, first, _pieces.size());
   lines.Size.y += Fonts::Descent * lines.Each.back().Size;
   return lines;
 }

@@ -44,6 +44,8 @@ public:
 
 private:
   void Add(Fonts& fonts, std::string_view text, size_t first, size_t end, Piece look);
+  /// Of these pieces, below the lines that are there.
+  void AddLine(Lines& lines, float size, size_t first, size_t end) const;
 
   TextStyle _style;
   std::vector<Piece> _pieces;
