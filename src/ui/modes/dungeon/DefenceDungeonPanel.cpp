@@ -40,9 +40,7 @@ Task<RankingUseCase::Standings> DefenceStandings() {
 int32_t DefenceDungeonPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketItemId, 101); }
 
 void DefenceDungeonPanel::Awake() {
-  LadderPanel::Awake();
-  OnPress(_entry->EnterButton(), [this] { return EnterAsync(); });
-  OnPress(_entry->AdvertButton(), [this] { return WatchAdvertAsync(); });
+  TicketPanel::Awake();
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
   OnPress(_record->RankButton(), [this] { return ShowRankingAsync(); });
 }
@@ -75,13 +73,13 @@ void DefenceDungeonPanel::ShowRecord() {
 }
 
 void DefenceDungeonPanel::UpdateButtons() {
-  _entry->UpdateView(_tickets);
+  TicketPanel::UpdateButtons();
   _fast->UpdateView(_user->GetLastDefenceDungeon()->Stage >= Level() && _tickets.HasEnough());
 }
 
 Task<> DefenceDungeonPanel::EnterAsync() {
   const Battle world = WorldOf(E_WorldType::Defence, Level());
-  if (!world || !CheckTickets(_tickets, E_Localize::NotEnoughDefenceTicket)) co_return;
+  if (!world || !CheckTickets(E_Localize::NotEnoughDefenceTicket)) co_return;
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
 
   _tickets.Take();
@@ -90,15 +88,10 @@ Task<> DefenceDungeonPanel::EnterAsync() {
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
 }
 
-Task<> DefenceDungeonPanel::WatchAdvertAsync() {
-  co_await _tickets.WatchAdvertAsync();
-  UpdateButtons();
-}
-
 Task<> DefenceDungeonPanel::FastClearAsync() {
   const auto record = _user->GetLastDefenceDungeon();
   const Battle world = WorldOf(E_WorldType::Defence, record->Stage);
-  if (!world || !CheckTickets(_tickets, E_Localize::NotEnoughDefenceTicket)) co_return;
+  if (!world || !CheckTickets(E_Localize::NotEnoughDefenceTicket)) co_return;
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
   if (record->Stage < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
 

@@ -27,9 +27,7 @@ Ref<WorldMaster> WorldOfDungeon(const Ref<DataDungeonBattle>& level) {
 }  // namespace
 
 void DungeonBattlePanel::Awake() {
-  LadderPanel::Awake();
-  OnPress(_entry->EnterButton(), [this] { return EnterAsync(); });
-  OnPress(_entry->AdvertButton(), [this] { return WatchAdvertAsync(); });
+  TicketPanel::Awake();
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
 }
 
@@ -72,24 +70,19 @@ bool DungeonBattlePanel::MayFastClear() const {
 }
 
 void DungeonBattlePanel::UpdateButtons() {
-  _entry->UpdateView(_tickets);
+  TicketPanel::UpdateButtons();
   _fast->UpdateView(MayFastClear());
 }
 
 Task<> DungeonBattlePanel::EnterAsync() {
   const Battle level = FindLevel(Level());
-  if (!WorldOfDungeon(level) || !CheckTickets(_tickets, E_Localize::NotEnoughDungeonTicket)) co_return;
+  if (!WorldOfDungeon(level) || !CheckTickets(E_Localize::NotEnoughDungeonTicket)) co_return;
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
 
   _tickets.Take();
   Close();
   _subjectBattle.Send(level);
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();
-}
-
-Task<> DungeonBattlePanel::WatchAdvertAsync() {
-  co_await _tickets.WatchAdvertAsync();
-  UpdateButtons();
 }
 
 Task<> DungeonBattlePanel::FastClearAsync() {

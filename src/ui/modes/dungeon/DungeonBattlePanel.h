@@ -4,13 +4,11 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "ui/modes/dungeon/EntryViews.h"
-#include "ui/modes/dungeon/LadderPanel.h"
-#include "ui/modes/dungeon/ModeTickets.h"
+#include "ui/modes/dungeon/TicketPanel.h"
 #include "ui/reward/RewardListView.h"
 
 /// The entry to one of the dungeons that take tickets.
-class DungeonBattlePanel : public LadderPanel {
+class DungeonBattlePanel : public TicketPanel {
 public:
   using Battle = Ref<DataDungeonBattle>;
 
@@ -23,24 +21,21 @@ protected:
   void Awake() override;
   void ShowLevel(int32_t step) override;
   void UpdateButtons() override;
+  Task<> EnterAsync() override;
 
 private:
   Battle FindLevel(int32_t index) const;
   bool MayFastClear() const;
-  Task<> EnterAsync();
   Task<> FastClearAsync();
-  Task<> WatchAdvertAsync();
 
   Ref<UserDataModel> _user;
   int32_t _groupKey = 0;
   List<Battle> _dungeon;  // the lowest level first
-  ModeTickets _tickets;
   Subject<Battle> _subjectBattle;
 
   Handle<Text> _title, _rewardTip, _gametip;
   Handle<Image> _symbolIcon;
   Handle<RewardListView> _rewards;
-  Handle<TicketButtons> _entry;
   Handle<FastClearButton> _fast;
-  FIELDS(_title, _rewardTip, _gametip, _symbolIcon, _rewards, _entry, _fast)
+  FIELDS(_title, _rewardTip, _gametip, _symbolIcon, _rewards, _fast)
 };

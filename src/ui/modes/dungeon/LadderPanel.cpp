@@ -1,8 +1,6 @@
 #include "ui/modes/dungeon/LadderPanel.h"
 
-#include "base/App.h"
 #include "engine/core/Waits.h"
-#include "master/PopupExtension.h"
 #include "ui/main/PanelManager.h"
 
 void LadderPanel::Awake() {
@@ -24,12 +22,6 @@ int32_t LadderPanel::HighestLevel(E_WorldType mode, int32_t cleared) {
     if (row->WorldType == ToText(mode)) last = std::max(last, row->Index);
   }
   return std::min(cleared + 1, last);
-}
-
-bool LadderPanel::CheckTickets(const ModeTickets& tickets, E_Localize lack) {
-  if (tickets.HasEnough()) return true;
-  PopupExtension::ShowOk(App::Popup(), lack).Forget();
-  return false;
 }
 
 Task<> LadderPanel::RunAsync(std::optional<E_StoryStamp> story) {

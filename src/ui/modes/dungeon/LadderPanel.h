@@ -2,12 +2,10 @@
 #include <string>
 
 #include "master/define/AppEnums.h"
-#include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/LevelSelector.h"
 #include "ui/modes/ModePanel.h"
-#include "ui/modes/dungeon/ModeTickets.h"
 
 /// The base of the panels on which the player chooses a level of a mode, and pays for its battle.
 class LadderPanel : public ModePanel {
@@ -18,8 +16,6 @@ protected:
   static Ref<WorldMaster> WorldOf(E_WorldType mode, int32_t level);
   /// The one behind the last that was cleared, as far as the mode has worlds.
   static int32_t HighestLevel(E_WorldType mode, int32_t cleared);
-  /// Tells the player where they have too few.
-  static bool CheckTickets(const ModeTickets& tickets, E_Localize lack);
 
   int32_t Level() const { return _levels->Level(); }
   /// Shows the panel as it is filled, with the story first if there is one, and ends when it has closed.

@@ -49,8 +49,7 @@ void NoDieBossPanel::SetRankScore(const Ref<DataRank>& rank, bool isglobal) {
 }
 
 void NoDieBossPanel::Awake() {
-  LadderPanel::Awake();
-  OnPress(_entry->EnterButton(), [this] { return EnterAsync(); });
+  TicketPanel::Awake();
   OnPress(_record->RankButton(), [this] { return ShowRankingAsync(); });
 }
 
@@ -78,7 +77,7 @@ void NoDieBossPanel::ShowLevel(int32_t) {
 Task<> NoDieBossPanel::EnterAsync() {
   const Battle world = WorldOf(E_WorldType::NoDieBoss, Level());
   if (!world || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
-  if (!CheckTickets(_tickets, E_Localize::NotEnoughNoDieBossTicket)) co_return;
+  if (!CheckTickets(E_Localize::NotEnoughNoDieBossTicket)) co_return;
 
   _tickets.Take();
   IBattleProgress::Current().SaveRepository(false, false, false).Forget();

@@ -4,13 +4,11 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/stage/WorldMaster.h"
-#include "ui/modes/dungeon/EntryViews.h"
-#include "ui/modes/dungeon/LadderPanel.h"
-#include "ui/modes/dungeon/ModeTickets.h"
+#include "ui/modes/dungeon/TicketPanel.h"
 #include "ui/reward/RewardListView.h"
 
 /// The entry to the boss who doesn't die. It doesn't open where no day refills its tickets.
-class NoDieBossPanel : public LadderPanel {
+class NoDieBossPanel : public TicketPanel {
 public:
   using Battle = Ref<WorldMaster>;
 
@@ -26,18 +24,15 @@ public:
 protected:
   void Awake() override;
   void ShowLevel(int32_t step) override;
-  void UpdateButtons() override { _entry->UpdateView(_tickets); }
+  Task<> EnterAsync() override;
 
 private:
-  Task<> EnterAsync();
   Task<> ShowRankingAsync();
 
-  ModeTickets _tickets;
   Subject<Battle> _subjectBattle;
 
   Handle<Text> _rewardTip;
   Handle<RewardListView> _rewards;
   Handle<SeasonRecordView> _record;
-  Handle<TicketButtons> _entry;
-  FIELDS(_rewardTip, _rewards, _record, _entry)
+  FIELDS(_rewardTip, _rewards, _record)
 };
