@@ -7,7 +7,7 @@ class PopupManager;
 
 /// The base of all windows. A window lives once:
 ///
-///   auto popup = co_await App::Popup().CreateAsync<TreasurePopup>();
+///   auto popup = co_await App::Popup()->CreateAsync<TreasurePopup>();
 ///   popup->SetTitle("Treasure");
 ///   co_await popup->AddBottomButtonAsync({"Sell", ButtonType::Pay}, 1);
 ///   co_await popup->ShowAsync();
