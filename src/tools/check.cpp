@@ -1,7 +1,6 @@
 #include <cstdio>
 
 #include "app/GameTypes.h"
-#include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/text/LocalizeMaster.h"

@@ -8,7 +8,6 @@
 #include "engine/data/MessagePack.h"
 #include "framework/DeviceFixture.h"
 #include "framework/master/MasterListEntry.h"
-#include "master/Tables.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleExtraWaveMaster.h"
 

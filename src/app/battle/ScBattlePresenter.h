@@ -3,7 +3,6 @@
 #include "app/scene/ScenePresenterBase.h"
 #include "battle/rules/BattleBreakEventHandler.h"
 #include "engine/ui/Canvas.h"
-#include "master/define/E_Localize.h"
 #include "ui/main/BattleUI.h"
 
 class BattleFlow;

@@ -28,7 +28,6 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/network/ConnectingCounter.h"
-#include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"

@@ -4,11 +4,8 @@
 #include "app/side/ScTeamEditModel.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
-#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/team/UserTeamModel.h"
 #include "ui/main/side/SceneHeaderView.h"
 
 Ref<SceneHeaderViewModel> SceneHeaderUseCase::GetModel(const Ref<UserDataModel>& user,

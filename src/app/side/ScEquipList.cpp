@@ -11,7 +11,6 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/ConstExtension.h"
-#include "master/define/E_Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 bool ScEquipListModel::ChangeEquip(Ref<UserEquipModel> equip) const {

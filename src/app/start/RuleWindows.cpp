@@ -1,7 +1,6 @@
 #include "app/start/RuleWindows.h"
 
 #include "base/App.h"
-#include "domain/session/PlaySession.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
 #include "ui/main/PanelManager.h"

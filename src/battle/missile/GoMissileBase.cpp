@@ -7,7 +7,6 @@
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/missile/skills/MissileSkillBase.h"
-#include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
 #include "engine/animation/AnimationClipPlayerBase.h"

@@ -11,7 +11,6 @@
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/overlay/FloatingElement.h"
-#include "engine/core/Numbers.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/components/Camera.h"
 #include "engine/render/components/ParticleSystem.h"

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/core/Enum.h"
-#include "engine/core/TypeRegistry.h"
 #include "engine/core/Vector.h"
 #include "engine/scene/Component.h"
 

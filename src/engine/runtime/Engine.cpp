@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "engine/core/Entropy.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Trace.h"
 #include "engine/render/gpu/Display.h"

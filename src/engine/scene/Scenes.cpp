@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/FetchNext.h"
 #include "engine/scene/Prefab.h"

@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/CanvasView.h"
 #include "engine/ui/widgets/Text.h"
 
 /// What the interface shows at this moment, laid out. It holds plain pointers: no frame may pass while it lives.

@@ -2,7 +2,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
-#include "master/define/Const.h"
 #include "master/define/SkillEnums.h"
 #include "ui/kit/RowCopies.h"
 

@@ -27,7 +27,6 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/save/IRepository.h"
-#include "engine/core/Numbers.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"

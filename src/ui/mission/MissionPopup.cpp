@@ -18,7 +18,6 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Preferences.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/time/TimeUtility.h"
 #include "framework/util/FlagScope.h"

@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/rules/BattleBreakSaveData.h"

@@ -1,6 +1,5 @@
 #include "engine/render/ToyField.h"
 
-#include "engine/data/Files.h"
 #include "engine/render/components/HeightFog.h"
 #include "engine/render/components/Light.h"
 #include "engine/scene/Prefab.h"

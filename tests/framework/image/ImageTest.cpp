@@ -1,4 +1,3 @@
-#include "engine/core/Waits.h"
 #include "engine/render/ToyField.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "framework/image/CameraCapture.h"

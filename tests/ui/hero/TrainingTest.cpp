@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipEntity.h"

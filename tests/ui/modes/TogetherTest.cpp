@@ -7,7 +7,6 @@
 #include <thread>
 #include "Folder.h"
 #include "app/title/ScTitlePresenter.h"
-#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/raid/RaidManager.h"

@@ -15,7 +15,6 @@
 #include "domain/data/world/DataWorld.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/ISceneBase.h"
-#include "framework/scene/SceneManager.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"

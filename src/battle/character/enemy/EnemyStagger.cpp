@@ -4,7 +4,6 @@
 
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_GlobalConfig.h"
 
 float EnemyStagger::LengthOf(float stopTime, int32_t resist) const {
   return stopTime *

@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/skill/HeroSkillApplyStatusUpBase.h"
 #include "domain/data/world/DataWorld.h"

@@ -3,7 +3,6 @@
 #include <deque>
 
 #include "battle/root/IBattleScreen.h"
-#include "engine/core/Time.h"
 #include "engine/render/components/Camera.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/widgets/Text.h"

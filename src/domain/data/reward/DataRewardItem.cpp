@@ -12,7 +12,6 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/util/SeedRandom.h"
-#include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
 #include "master/item/RewardMaster.h"
 #include "master/text/Localize.h"

@@ -5,7 +5,6 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Vector.h"
 #include "master/mode/DungeonBattleMaster.h"

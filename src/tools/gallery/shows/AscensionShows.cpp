@@ -2,7 +2,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "tools/driver/Driver.h"
-#include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/ascension/AscendPopupShopView.h"

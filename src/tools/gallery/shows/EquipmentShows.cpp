@@ -8,7 +8,6 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "engine/data/Preferences.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/EquipMaster.h"

@@ -1,7 +1,6 @@
 #include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"

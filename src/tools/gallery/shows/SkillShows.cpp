@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -6,7 +5,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "master/define/AppEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"

@@ -2,7 +2,6 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
-#include "platform/store/Store.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/equipment/EquipViews.h"
 #include "ui/equipment/rune/EquipRuneSlotView.h"

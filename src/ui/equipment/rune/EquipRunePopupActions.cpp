@@ -24,7 +24,6 @@
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
-#include "platform/store/Store.h"
 #include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/equipment/SellConfirmPopup.h"

@@ -19,7 +19,6 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 #include "ui/kit/OpenWindow.h"

@@ -4,7 +4,6 @@
 #include "domain/rules/score/Formula.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "engine/core/Format.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"

@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "domain/Player.h"
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
