@@ -1,5 +1,6 @@
 #include "tools/players/Career.h"
 
+#include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipSkillTree.h"
 #include "domain/data/hero/DataCharacterHero.h"

@@ -2,6 +2,7 @@
 
 #include "domain/data/ability/DataHeroAbility.h"
 #include "domain/data/ability/DataStatusSkill.h"
+#include "domain/data/character/DataMonsterDamageBonus.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"

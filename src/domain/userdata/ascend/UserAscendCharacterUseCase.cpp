@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/ascend/UserAscendCharacterModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterRepository.h"
