@@ -135,6 +135,8 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
     }
     EXPECT_EQ(Do(player, "PUT", path, body), status) << path << " " << json;
   }
+  const std::string longLine = R"({"uid":")" + id + R"(","msg":")" + std::string(300, 'W') + "\"}";
+  EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/-8", longLine), 401);
   Operate("PUT", "/db/account/" + ann.Uid + "/chat_block.json", "9000000000000");
   EXPECT_EQ(Do(ann, "PUT", "1/chat/Eng/-9", R"({"uid":")" + id + R"(","msg":"silenced"})"), 401);
   EXPECT_EQ(Do(ann, "POST", "1/RaidChat/000123", R"({"uid":")" + id + R"(","msg":"among friends"})"), 200);

@@ -55,10 +55,12 @@ bool IsRaidNotice(const Record& record) {
   }
 }
 
-/// A chat line: new, and under the player's own name; those of the operators ("gm") come from operators only. Games
-/// listen to the last few keys, so that keys from the future would hide everything that is said after them.
+/// A chat line: new, no longer than what a game lets its player type, and under the player's own name; those of the
+/// operators ("gm") come from operators only. Games listen to the last few keys, so that keys from the future would
+/// hide everything that is said after them.
 bool IsMessage(const Record& record) {
-  if (!record.before.IsEmpty() ||
+  constexpr size_t mostBytes = 256;  // of 60 letters
+  if (!record.before.IsEmpty() || record.after["msg"].ToText().size() > mostBytes ||
       record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs))
     return false;
   auto sender = record.after["uid"].ToText();
