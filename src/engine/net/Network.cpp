@@ -9,6 +9,7 @@
 
 namespace {
 Network* currentNetwork = nullptr;
+bool hasClosed = false;
 constexpr double deadServerSeconds = 10;  // real ones, for one transfer
 }  // namespace
 
@@ -24,9 +25,11 @@ Network::~Network() {
   while (!_transfers.empty()) Ref(_transfers.back())->Cancel();
   curl_multi_cleanup(_multi);
   currentNetwork = nullptr;
+  hasClosed = true;
 }
 
 void Network::Add(Ref<HttpTransfer> transfer) {
+  if (!currentNetwork && hasClosed) throw Cancelled();  // whoever still asks while the app ends is no fault
   if (!currentNetwork) throw std::logic_error("there is no network");
   curl_multi_add_handle(currentNetwork->_multi, transfer->_curl);
   currentNetwork->_transfers.push_back(std::move(transfer));

@@ -131,6 +131,14 @@ TEST_F(NetworkTest, ABadSignalFailsRequestsAsItWouldOnAPhone) {
   EXPECT_EQ(answer->Body, "late");
 }
 
+TEST(Network, WhoeverStillAsksAfterItsEndIsCancelled) {
+  {
+    FrameLoop loop;
+    Network network(loop);
+  }
+  EXPECT_THROW((void)HttpRequest{.Url = "http://127.0.0.1"}.SendAsync(), Cancelled);
+}
+
 TEST_F(NetworkTest, EscapesATextForAnAddress) {
   EXPECT_EQ(UrlEscape(std::string_view("a-Z_0.~ /?&=+%\0", 15)), "a-Z_0.~%20%2F%3F%26%3D%2B%25%00");
   EXPECT_EQ(UrlEscape("영"), "%EC%98%81");
