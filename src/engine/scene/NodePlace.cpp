@@ -6,6 +6,11 @@
 // The world matrix is made when it is asked for. A node whose matrix is old has only such nodes below it, so marking
 // stops at the first of them.
 
+namespace {
+/// Whether places below are those of the world: most of what moves stands below holders at the origin.
+bool IsAtOrigin(const Node* parent) { return !parent || parent->LocalToWorld() == Mat4(1); }
+}  // namespace
+
 void Node::MarkMoved() {
   if (_worldIsOld) return;
   _worldIsOld = true;
@@ -17,7 +22,7 @@ const Mat4& Node::LocalToWorld() const {
   if (!_worldIsOld) return _world;
   static uint32_t lastStamp = 0;
   _world = Transform(_position, _rotation, _scale);
-  if (_parent) _world = _parent->LocalToWorld() * _world;
+  if (!IsAtOrigin(_parent)) _world = _parent->_world * _world;
   _worldStamp = ++lastStamp;
   _worldIsOld = false;
   return _world;
@@ -41,22 +46,18 @@ void Node::SetLocalScale(Vec3 scale) {
   MarkMoved();
 }
 
-Quat Node::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+Quat Node::Rotation() const { return IsAtOrigin(_parent) ? _rotation : _parent->Rotation() * _rotation; }
 
-Vec3 Node::WorldScale() const { return _parent ? _parent->WorldScale() * _scale : _scale; }
+Vec3 Node::WorldScale() const { return IsAtOrigin(_parent) ? _scale : _parent->WorldScale() * _scale; }
 
-void Node::SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
+void Node::SetPosition(Vec3 position) { SetLocalPosition(IsAtOrigin(_parent) ? position : _parent->ToLocal(position)); }
 
 void Node::SetRotation(Quat rotation) {
-  SetLocalRotation(_parent ? glm::inverse(_parent->Rotation()) * rotation : rotation);
+  SetLocalRotation(IsAtOrigin(_parent) ? rotation : glm::inverse(_parent->Rotation()) * rotation);
 }
 
 void Node::SetForward(Vec3 direction, Vec3 up) {
   if (Normalize(direction) != Vec3(0)) SetRotation(LookRotation(direction, up));
 }
 
-/// Most of what moves stands below a holder at the origin.
-Vec3 Node::ToLocal(Vec3 worldPoint) const {
-  const Mat4& place = LocalToWorld();
-  return place == Mat4(1) ? worldPoint : TransformPoint(glm::inverse(place), worldPoint);
-}
+Vec3 Node::ToLocal(Vec3 worldPoint) const { return TransformPoint(glm::inverse(LocalToWorld()), worldPoint); }

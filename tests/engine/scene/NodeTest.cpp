@@ -273,6 +273,40 @@ TEST_F(NodeTest, KeepsItsPlaceInTheWorldWhenItsParentChanges) {
   EXPECT_LT(Distance(node->Position(), {2, 2, 3}), 1e-4f);
 }
 
+TEST_F(NodeTest, IsWhereItsParentsPutItWhateverMovedLast) {
+  Random dice(3);
+  std::vector<Handle<Node>> nodes{Node::Create("top")};
+  const auto any = [&] { return nodes[dice.Range(0, int32_t(nodes.size()))]; };
+  while (nodes.size() < 12) nodes.push_back(Node::Create("node", *any()));
+  auto leaf = Node::Create("leaf", *any());
+
+  for (int step = 0; step < 2000; ++step) {
+    const auto node = any();
+    switch (dice.Range(0, 5)) {
+      case 0: node->SetLocalPosition({dice.Range(-3.0f, 3.0f), 1, 0}); break;
+      case 1: node->SetLocalAngles({0, dice.Range(0.0f, 360.0f), 0}); break;
+      case 2: node->SetLocalScale(dice.Range(0.8f, 1.25f)); break;
+      case 3: leaf->SetParent(node.get(), dice.Range(0, 2) == 0); break;
+      default:  // stands as most holders do
+        node->SetLocalPosition(Vec3(0));
+        node->SetLocalAngles(Vec3(0));
+        node->SetLocalScale(1);
+    }
+    const auto asked = dice.Range(0, 2) == 0 ? leaf : any();
+    Mat4 place(1);
+    Quat rotation(1, 0, 0, 0);
+    Vec3 scale(1);
+    for (auto at = asked; at; at = at->Parent()) {
+      place = Transform(at->LocalPosition(), at->LocalRotation(), at->LocalScale()) * place;
+      rotation = at->LocalRotation() * rotation;
+      scale = at->LocalScale() * scale;
+    }
+    ASSERT_LT(Distance(asked->Position(), Vec3(place[3])), 1e-3f) << step;
+    ASSERT_LT(Distance(asked->Forward(), Rotate(rotation, Forward)), 1e-3f) << step;
+    ASSERT_LT(Distance(asked->WorldScale(), scale), 1e-3f) << step;
+  }
+}
+
 TEST_F(NodeTest, APoolHandsOutTheOldestWaitingCopyInactive) {
   auto original = Node::Create("missile");
   original->Add<Probe>();
