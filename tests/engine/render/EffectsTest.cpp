@@ -86,4 +86,21 @@ TEST(Trail, ForgetsOldPlacesAndStartsAnewAfterClearing) {
   EXPECT_TRUE(list.Ribbons.empty());  // one point is no line, and no streak leads to the old place
 }
 
+TEST(Line, HasCornersOnlyWhereItTurnsOrChangesItsColour) {
+  const auto pieces = [](std::vector<Vec3> points, const char* colors) {
+    LineStyle style;
+    style.Colors = *LifeColors::Parse(colors);
+    DrawList list;
+    DrawLine(points, style, nullptr, 0, list);
+    return list.Ribbons.at(0).IndexCount / 6;
+  };
+  const std::vector<Vec3> straight = {{0, 0, 0}, {1, 0, 0}, {3, 0, 0}, {4, 0, 0}};
+  EXPECT_EQ(pieces(straight, "#FFFFFF #FFFFFF00"), 1u);
+  EXPECT_EQ(pieces(straight, "#FFFFFF #FF0000 #FFFFFF00"), 3u);
+  EXPECT_EQ(pieces({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}}, "#FFFFFF"), 2u);
+  std::vector<Vec3> bow;  // every single bend is small
+  for (int i = 0; i <= 45; ++i) bow.push_back({std::sin(0.02f * float(i)), 0, std::cos(0.02f * float(i))});
+  EXPECT_GT(pieces(bow, "#FFFFFF"), 20u);
+}
+
 }  // namespace

@@ -2,6 +2,20 @@
 
 #include <glm/geometric.hpp>
 
+namespace {
+
+/// One colour throughout, or a single even way from one to another.
+bool IsEven(const LifeColors& colors) {
+  const auto& keys = colors.Keys;
+  return keys.size() < 2 || (keys.size() == 2 && keys[0].Time <= 0 && keys[1].Time >= 1);
+}
+
+bool IsStraight(Vec3 from, Vec3 point, Vec3 to) {
+  return glm::dot(Normalize(point - from), Normalize(to - point)) > 0.99999f;
+}
+
+}  // namespace
+
 void DrawLine(std::span<const Vec3> points, const LineStyle& style, const Texture* picture, int layer, DrawList& list) {
   if (points.size() < 2) return;
   float length = 0;
@@ -10,9 +24,15 @@ void DrawLine(std::span<const Vec3> points, const LineStyle& style, const Textur
 
   RibbonItem& item = list.BeginRibbon(picture, style.Adds ? Blend::Add : Blend::Alpha, layer);
   item.Center = points[points.size() / 2];
+  const bool fadesEvenly = IsEven(style.Colors);
   float done = 0;
+  size_t drawn = 0;  // the last point that was
   for (size_t i = 0; i < points.size(); ++i) {
     if (i > 0) done += Distance(points[i - 1], points[i]);
+    // Where a line goes straight on, a point adds nothing but triangles.
+    const bool isInside = i > 0 && i + 1 < points.size();
+    if (fadesEvenly && isInside && IsStraight(points[drawn], points[i], points[i + 1])) continue;
+    drawn = i;
     const Vec3 along = Normalize(points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0]);
     const float share = done / length, half = Lerp(style.StartWidth, style.EndWidth, share) / 2;
     const uint32_t color = PackColor(style.Colors.At(share));
