@@ -16,14 +16,6 @@ int PiecesOf(Vec3 way) {
   float length = glm::length(way);
   return length <= longestWay ? 1 : static_cast<int>(std::min(float(mostPieces), std::ceil(length / longestWay)));
 }
-
-bool IsUpright(const Shape& shape) { return !shape.IsBox && shape.Half.x == 0 && shape.Half.z == 0; }
-
-/// Most pushes are between figures that stand on the ground: circles, then.
-bool AreApart(const Shape& a, const Shape& b) {
-  float x = a.Center.x - b.Center.x, z = a.Center.z - b.Center.z, reach = a.Radius + b.Radius;
-  return IsUpright(a) && IsUpright(b) && x * x + z * z >= reach * reach;
-}
 }  // namespace
 
 Vec3 ContactWorld::Yielding(BodyId id) const {
@@ -128,7 +120,6 @@ void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly, std::vector<Push>
 
 void ContactWorld::PushApart(Push& push) {
   const Shape &a = _colliders[push.A].Form, &b = _colliders[push.B].Form;
-  if (AreApart(a, b)) return;
   Vec3 yielding = push.YieldingA + push.YieldingB;
   Gap gap = GapBetween(a, b, yielding.y == 0);
   if (gap.Distance >= 0) return;

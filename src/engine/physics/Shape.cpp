@@ -12,9 +12,16 @@ constexpr float tiny = 1e-12f;
 
 float Clamp1(float t) { return std::clamp(t, -1.0f, 1.0f); }
 
+bool IsUpright(const Shape& round) { return round.Half.x == 0 && round.Half.z == 0; }
+
 /// From the nearest point of b's axis to the nearest point of a's.
 Vec3 BetweenAxes(const Shape& a, const Shape& b) {
   Vec3 between = a.Center - b.Center;
+  if (IsUpright(a) && IsUpright(b)) {  // as all are that stand on the ground, and spheres
+    float reach = std::abs(a.Half.y) + std::abs(b.Half.y);
+    between.y -= std::clamp(between.y, -reach, reach);
+    return between;
+  }
   float aa = glm::dot(a.Half, a.Half), bb = glm::dot(b.Half, b.Half);
   float s = 0, t = 0;
   if (aa > tiny && bb > tiny) {
