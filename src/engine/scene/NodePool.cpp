@@ -26,7 +26,8 @@ Handle<Node> NodePool::Rent() {
 }
 
 void NodePool::Return(Handle<Node> copy) {
-  if (copy.IsDestroyed() || std::ranges::find(_waiting, copy) != _waiting.end()) return;
+  const auto isCopy = [&](const Handle<Node>& other) { return std::equal_to<Handle<Node>>()(other, copy); };
+  if (copy.IsDestroyed() || std::ranges::any_of(_waiting, isCopy)) return;
   copy->SetActive(false);
   if (!copy) return;  // a hook may have destroyed it
   if (_parent) copy->SetParent(_parent.get(), false);

@@ -51,12 +51,14 @@ std::array<Directions, Count> MakeTurn() {
 
 /// A body with many corners or of many pixels is looked at from more directions, or the line would cut off corners that
 /// lie between two of them.
-std::span<const Directions> TurnFor(size_t corners, float pixels) {
+std::span<const Directions> TurnFor(std::span<const Vec3> corners) {
   static const auto coarse = MakeTurn<1>();
+  if (corners.size() <= 32) return coarse;
   static const auto medium = MakeTurn<2>();
   static const auto fine = MakeTurn<4>();
   static const auto finest = MakeTurn<16>();
-  if (corners <= 32) return coarse;
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
+  const float pixels = right.x - left.x;
   if (pixels < 100) return medium;
   if (pixels < 500) return fine;
   return finest;
@@ -109,9 +111,8 @@ bool OutlinePass::Project(const std::vector<Mesh::Corner>& body, const Mat4& toC
 void OutlinePass::FindSilhouette() {
   const uint32_t number = std::bit_ceil(uint32_t(_corners.size())) - 1;
   const Vec3 middle = _corners[_corners.size() / 2];
-  const auto [left, right] = std::ranges::minmax(_corners, {}, &Vec3::x);
   _silhouette.clear();
-  for (const Directions& ways : TurnFor(_corners.size(), right.x - left.x)) {
+  for (const Directions& ways : TurnFor(_corners)) {
     Lanes farthest = -1e30f;
     for (uint32_t at = 0; at < _corners.size(); ++at) {
       const Vec3 corner = _corners[at] - middle;
