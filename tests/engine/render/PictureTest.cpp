@@ -21,12 +21,12 @@ void Dress(Handle<Node> toy, std::initializer_list<std::pair<const char*, Color>
 TEST(Picture, DISABLED_OfAllThatTheWorldCanShow) {
   ToyField field({720, 1280});
   field.AddBattle();
-  for (auto& [effect, place] : {std::pair("Hit", Vec3(0.9f, 1.5f, 2)),
-                                {"Puff", Vec3(-2.5f, 0.3f, 5)},
-                                {"Flame", Vec3(4, 0.2f, 3)},
-                                {"Heal", Vec3(0.4f, 1, -6)},
-                                {"Leaves", Vec3(0, 3, 0)}})
-    field.Add(std::string("Effect/") + effect + "Effect", place);
+  for (auto& [effect, place] : {std::pair("HitEffect", Vec3(0.9f, 1.5f, 2)),
+                                {"fx_dust", Vec3(-2.5f, 0.3f, 5)},
+                                {"fx_fire", Vec3(4, 0.2f, 3)},
+                                {"effect_heal", Vec3(0.4f, 1, -6)},
+                                {"fx_leaves", Vec3(0, 3, 0)}})
+    field.Add(std::string("Effect/") + effect, place);
   field.Add("Effect/BeamEffect", {-1.4f, 1.2f, -1.5f}, 30)
       ->Get<LineRenderer>()
       ->SetPoints(std::vector<Vec3>{{0, 0, 0}, {0, 0, 4}});
