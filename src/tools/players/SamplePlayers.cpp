@@ -59,11 +59,11 @@ void PlayForMonths() {
   }
   career.ClearStagesThrough(LastNormalWorld());
 
-  career.BuyUpgrades(650);
+  career.BuyUpgrades(900);
   career.RollHeroAbilities();
   career.Research(10);
   career.CollectEquipment(SamplePlayers::LatePieces, 4);
-  career.WearBestEquipment(205);
+  career.WearBestEquipment(225);
   career.RefineWornEquipment(5);
   career.CollectRunes();
   career.CollectPets();
