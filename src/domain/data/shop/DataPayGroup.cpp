@@ -1,5 +1,7 @@
 #include "domain/data/shop/DataPayGroup.h"
 
+#include <algorithm>
+
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataPay.h"
 #include "master/shop/PayMaster.h"
@@ -8,7 +10,9 @@ DataPayGroup::DataPayGroup(int32_t groupId) : _payMasters(PayMaster::By<&PayMast
 
 Ref<DataPay> DataPayGroup::GetLevel(int32_t level) const {
   if (_payMasters.empty()) return nullptr;
-  auto row = _payMasters.Find([level](auto& row) { return row->Level == level; });
+  const size_t usual = size_t(std::clamp<int64_t>(int64_t(level) - 1, 0, int64_t(_payMasters.size()) - 1));
+  auto row = _payMasters[usual]->Level == level ? _payMasters[usual]
+                                                : _payMasters.Find([level](auto& row) { return row->Level == level; });
   return New<DataPay>(row ? row : _payMasters.Last());
 }
 

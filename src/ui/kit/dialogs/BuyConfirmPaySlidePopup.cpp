@@ -1,6 +1,7 @@
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/screen/UIExtension.h"
 #include "domain/data/shop/DataPay.h"
@@ -14,12 +15,13 @@
 #include "ui/kit/price/CurrencyView.h"
 
 namespace {
-/// How many of the levels after `start` the player can pay together.
+/// How many of the levels after `start` the player can pay together. Sums only rise, so that halving finds it.
 int32_t AffordableLevels(const DataPayGroup& prices, int32_t start, int32_t max) {
   auto purse = New<PayUseCase>(PlaySession::CurrentUser(), false);
-  int32_t count = 0;
-  for (int32_t last = start; last < max; ++last) count += purse->CheckHasCount(prices.GetPayItems(start, last)) ? 1 : 0;
-  return count;
+  auto lasts = std::views::iota(start, std::max(start, max));
+  auto end = std::ranges::partition_point(
+      lasts, [&](int32_t last) { return purse->CheckHasCount(prices.GetPayItems(start, last)); });
+  return int32_t(end - lasts.begin());
 }
 }  // namespace
 
