@@ -124,15 +124,18 @@ void AnimationRig::ReadRest(Property& property) {
 void AnimationRig::Pose(std::span<const Share> shares) {
   if (std::ranges::equal(shares, _last)) return;
   _last.assign(shares.begin(), shares.end());
-  for (auto& property : _properties) property.IsInPose = false;
+  _mixes.assign(_properties.size(), {});
   for (size_t i = 0; i < shares.size();) {
     int32_t layer = shares[i].Layer;
     float layerWeight = shares[i].LayerWeight;
     for (; i < shares.size() && shares[i].Layer == layer; ++i) Add(shares[i]);
     FinishLayer(layerWeight);
   }
+  for (size_t i = 0; i < _properties.size(); ++i) Decide(_properties[i], _mixes[i]);
   // Writing a flag or a field may run code, and that may pose this rig anew.
-  for (size_t i = 0; i < _properties.size(); ++i) Write(i);
+  for (size_t i = 0; i < _properties.size(); ++i) {
+    if (std::exchange(_properties[i].IsDue, false)) Write(_properties[i]);
+  }
 }
 
 void AnimationRig::Add(const Share& share) {
@@ -141,59 +144,64 @@ void AnimationRig::Add(const Share& share) {
   for (int32_t index : binding.Properties) {
     const ClipTrack& source = *track++;
     if (index < 0) continue;
-    Property& property = _properties[index];
+    const Property& property = _properties[index];
+    Mix& mix = _mixes[index];
     Vec4 value = source.Curve.At(share.Moment);
     if (!CanMix(property.What)) {
-      if (share.Weight > property.GreatestWeight) {
-        property.Greatest = &source;
-        property.GreatestWeight = share.Weight;
-        property.GreatestValue = value.x;
+      if (share.Weight > mix.GreatestWeight) {
+        mix.Greatest = &source;
+        mix.GreatestWeight = share.Weight;
+        mix.GreatestValue = value.x;
       }
     } else if (property.What == TrackKind::Rotation) {
       value = Turn(value);
       if (source.IsRelative) value = ToVec4(ToQuat(property.Rest) * ToQuat(value));
-      if (Dot(property.Sum, value) < 0) value = -value;  // the short way round
+      if (Dot(mix.Sum, value) < 0) value = -value;  // the short way round
     } else if (source.IsRelative) {
       value = property.What == TrackKind::Scale ? property.Rest * value : property.Rest + value;
     }
-    property.Sum += value * share.Weight;
-    property.Weight += share.Weight;
+    mix.Sum += value * share.Weight;
+    mix.Weight += share.Weight;
   }
 }
 
 void AnimationRig::FinishLayer(float layerWeight) {
-  for (auto& property : _properties) {
-    if (property.Weight <= 0) continue;
-    float weight = std::min(1.0f, property.Weight) * layerWeight;
-    Vec4 below = property.IsInPose ? property.Value : property.Rest;
+  for (size_t i = 0; i < _mixes.size(); ++i) {
+    const Property& property = _properties[i];
+    Mix& mix = _mixes[i];
+    if (mix.Weight <= 0) continue;
+    float weight = std::min(1.0f, mix.Weight) * layerWeight;
+    Vec4 below = mix.IsInPose ? mix.Value : property.Rest;
     if (!CanMix(property.What)) {
       bool isDecided = weight >= 0.5f;
-      property.Value.x = isDecided ? property.GreatestValue : below.x;
-      if (isDecided || !property.IsInPose) property.Source = isDecided ? property.Greatest : nullptr;
+      mix.Value.x = isDecided ? mix.GreatestValue : below.x;
+      if (isDecided || !mix.IsInPose) mix.Source = isDecided ? mix.Greatest : nullptr;
     } else if (weight >= 1) {
-      property.Value = property.Sum;
+      mix.Value = mix.Sum;
     } else {
-      if (property.What == TrackKind::Rotation && Dot(below, property.Sum) < 0) property.Sum = -property.Sum;
-      property.Value = below * (1 - weight) + property.Sum * layerWeight;
+      if (property.What == TrackKind::Rotation && Dot(below, mix.Sum) < 0) mix.Sum = -mix.Sum;
+      mix.Value = below * (1 - weight) + mix.Sum * layerWeight;
     }
-    property.IsInPose = true;
-    property.Sum = Vec4(0);
-    property.Weight = property.GreatestWeight = 0;
+    mix.IsInPose = true;
+    mix.Sum = Vec4(0);
+    mix.Weight = mix.GreatestWeight = 0;
   }
 }
 
-void AnimationRig::Write(size_t index) {
-  Property& property = _properties[index];
-  if (!property.IsInPose && !property.IsMoved) return;
-  property.IsMoved = property.IsInPose;
-  Vec4 value = property.IsInPose ? property.Value : property.Rest;
-  const ClipTrack* source = property.IsInPose ? property.Source : nullptr;
+void AnimationRig::Decide(Property& property, const Mix& mix) {
+  if (!mix.IsInPose && !property.IsMoved) return;
+  property.IsMoved = mix.IsInPose;
+  Vec4 value = mix.IsInPose ? mix.Value : property.Rest;
+  const ClipTrack* source = mix.IsInPose ? mix.Source : nullptr;
   if (property.IsWritten && property.Written == value && property.WrittenSource == source) return;
-  property.IsWritten = true;
+  property.IsWritten = property.IsDue = true;
   property.Written = value;
   property.WrittenSource = source;
+}
 
+void AnimationRig::Write(const Property& property) {
   if (property.Field) return WriteField(property);
+  Vec4 value = property.Written;
   Node* node = property.Place.get();
   if (!node) return;
   switch (property.What) {

@@ -44,22 +44,26 @@ private:
     void* Field = nullptr;
     const FieldType* Type = nullptr;
 
-    Vec4 Rest{0};                       // as it was before all animation; rotations are quaternions here
-    Vec4 Value{0};                      // in the pose
-    const ClipTrack* Source = nullptr;  // which decided it, where it can't be mixed
-    bool IsInPose = false, IsMoved = false;
-
+    Vec4 Rest{0};  // as it was before all animation; rotations are quaternions here
+    bool IsMoved = false;
+    bool IsDue = false;      // has a new value that is still to be written
     bool IsWritten = false;  // with these:
     Vec4 Written{0};
     const ClipTrack* WrittenSource = nullptr;
+
+    bool IsAlive() const { return Field ? bool(Owner) : bool(Place); }
+  };
+  /// A property's value while a pose is worked out. It doesn't outlast that, so one list serves the rigs of a crowd.
+  struct Mix {
+    bool IsInPose = false;
+    Vec4 Value{0};
+    const ClipTrack* Source = nullptr;  // which decided it, where it can't be mixed
 
     // What the clips of one layer add up to. What can't be mixed is taken from the one with the greatest weight.
     Vec4 Sum{0};
     float Weight = 0;
     const ClipTrack* Greatest = nullptr;
     float GreatestWeight = 0, GreatestValue = 0;
-
-    bool IsAlive() const { return Field ? bool(Owner) : bool(Place); }
   };
   struct Binding {
     Ref<AnimationClip> Clip;
@@ -71,11 +75,13 @@ private:
   static void ReadRest(Property& property);
   void Add(const Share& share);
   void FinishLayer(float layerWeight);
-  void Write(size_t index);
+  static void Decide(Property& property, const Mix& mix);
+  static void Write(const Property& property);
   static void WriteField(const Property& property);
 
   Node* _root;  // which owns whoever owns the rig
   std::vector<Binding> _bindings;
   std::vector<Property> _properties;
   std::vector<Share> _last;
+  static inline std::vector<Mix> _mixes;  // of each property of the rig that is posed
 };
