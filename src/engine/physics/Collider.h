@@ -58,10 +58,10 @@ private:
   FIELDS(_isTrigger, _center)
 
 private:
-  Subject<Handle<Collider>> _subjectEnter, _subjectStay, _subjectExit;
-  Subject<Collision> _subjectCollision;
-  std::vector<Listener> _listeners;
-  bool _listenersAreOld = true;
   ColliderId _id = noCollider;  // in the contact world; none until it is active for the first time
   bool _isStale = true;         // its place there is to be renewed
+  bool _listenersAreOld = true;
+  std::vector<Listener> _listeners;
+  Subject<Handle<Collider>> _subjectEnter, _subjectStay, _subjectExit;
+  Subject<Collision> _subjectCollision;
 };

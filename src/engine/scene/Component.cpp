@@ -36,6 +36,7 @@ void Component::Destroy() {
   _routines.StopAll();
   Guard([this] { OnDestroy(); });
   std::erase_if(_node->_components, [this](auto& component) { return component == this; });
+  if (Component** place = _node->PlaceOfWatcher(this); *place) *place = _nextWatcher;
   _node->TellWatchers(NodeChange::Components);
   MarkDestroyed();
   Scenes::FreeLater(keep);
@@ -50,4 +51,4 @@ void Component::CatchUp() {
   if (!_active && !_destroyed && _node && _node->IsActive()) Refresh(true);
 }
 
-void Component::WatchNode() { _node->_isWatched = true; }
+void Component::WatchNode() { *_node->PlaceOfWatcher(this) = this; }

@@ -89,10 +89,11 @@ private:
   void Refresh(bool nodeActive);  ///< Runs the hooks that follow from a change of activity.
 
   Handle<Node> _node;
-  Routines _routines;
+  Component* _nextWatcher = nullptr;                               // of the same node
   uint8_t _hooks = HookFixedUpdate | HookUpdate | HookLateUpdate;  // those that may do something
   uint8_t _listed = 0;                                             // those that are called
   bool _enabled = true, _awake = false, _active = false, _started = false, _destroyed = false;
+  Routines _routines;
 };
 
 #include "engine/scene/Node.h"  // the other half: neither is of use without the other

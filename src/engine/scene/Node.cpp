@@ -67,7 +67,6 @@ void Node::SetParent(Node* parent, bool keepWorldPlace) {
 
   Unlink();
   Link(parent);
-  MarkMoved();
   TellWatchers(NodeChange::Parent, true);
   if (keepWorldPlace) {
     Vec3 above = parent->WorldScale();
@@ -83,6 +82,7 @@ void Node::Link(Node* parent) {
   _parent = parent;
   parent->_children.push_back(Ref(this));
   parent->TellWatchers(NodeChange::Children);
+  MarkMoved();
 }
 
 void Node::Unlink() {
@@ -213,10 +213,15 @@ void Node::Attach(Ref<Component> component) {
   if (_active) component->Refresh(true);
 }
 
+/// Where the list of watchers names this one, or where it ends.
+Component** Node::PlaceOfWatcher(const Component* watcher) {
+  Component** place = &_watchers;
+  while (*place && *place != watcher) place = &(*place)->_nextWatcher;
+  return place;
+}
+
 void Node::TellWatchers(NodeChange change, bool alsoBelow) {
-  if (_isWatched) {
-    for (auto& component : _components) component->OnNodeChanged(change);
-  }
+  for (Component* watcher = _watchers; watcher; watcher = watcher->_nextWatcher) watcher->OnNodeChanged(change);
   if (!alsoBelow) return;
   for (auto& child : _children) child->TellWatchers(change, true);
 }

@@ -212,23 +212,28 @@ private:
   void CallDestroyHooks();
   void MarkAllDestroyed();
   void MarkMoved();
+  Component** PlaceOfWatcher(const Component* watcher);
   void TellWatchers(NodeChange change, bool alsoBelow = false);
 
   std::string _name;
-  Node* _parent = nullptr;
-  Scene* _scene = nullptr;  // of the invisible node at the top of each scene
-  std::vector<Ref<Node>> _children;
   std::vector<Ref<Component>> _components;
+  std::vector<Ref<Node>> _children;
+  Scene* _scene = nullptr;  // of the invisible node at the top of each scene
   const std::string* _tag;
   int32_t _layer = 0;
-  bool _selfActive = true, _active = false, _destroyed = false, _isWatched = false;
-
+  bool _selfActive = true, _destroyed = false;
   bool _awaitsHooks = false;  // its components have yet to hear that its activity changed
-  mutable bool _worldIsOld = true;
-  mutable uint32_t _worldStamp = 0;
+
+  // What a move needs stands together, in two lines of the processor's cache: it outgrows that in a crowd.
+  Node* _parent = nullptr;
+  Component* _watchers = nullptr;  // the first one
   Vec3 _position{0}, _scale{1};
   Quat _rotation{1, 0, 0, 0};
   mutable Mat4 _world{1};
+  mutable uint32_t _worldStamp = 0;
+  bool _active = false;
+  mutable bool _worldIsOld = true;
+  mutable bool _isFollowed = false;  // a matrix below was made from its own
 };
 
 template <class T>

@@ -4,7 +4,7 @@
 #include "engine/scene/Node.h"
 
 // The world matrix is made when it is asked for. A node whose matrix is old has only such nodes below it, so marking
-// stops at the first of them.
+// stops at the first of them; and it doesn't begin where nobody below has asked since the last move.
 
 namespace {
 /// Whether places below are those of the world: most of what moves stands below holders at the origin.
@@ -14,7 +14,8 @@ bool IsAtOrigin(const Node* parent) { return !parent || parent->LocalToWorld() =
 void Node::MarkMoved() {
   if (_worldIsOld) return;
   _worldIsOld = true;
-  if (_isWatched) TellWatchers(NodeChange::Place);
+  TellWatchers(NodeChange::Place);
+  if (!std::exchange(_isFollowed, false)) return;
   for (auto& child : _children) child->MarkMoved();
 }
 
@@ -23,6 +24,7 @@ const Mat4& Node::LocalToWorld() const {
   static uint32_t lastStamp = 0;
   _world = Transform(_position, _rotation, _scale);
   if (!IsAtOrigin(_parent)) _world = _parent->_world * _world;
+  if (_parent) _parent->_isFollowed = true;
   _worldStamp = ++lastStamp;
   _worldIsOld = false;
   return _world;

@@ -100,6 +100,7 @@ void Canvas::VisitFields(FieldVisitor& visitor) {
 }
 
 void Canvas::OnAdded() {
+  WatchNode();
   Element::OnAdded();
   GetBox()._canvas = this;
   ++Box::canvasStamp;
