@@ -265,6 +265,7 @@ TEST(PauseView, EndsAsTheLastWishSaysAndGivesUpOnlyAfterAYes) {
   Starts::WaitForBattle(game);
   Starts::SkipStory(game);
   int32_t stage = game.Battle().DataWorld()->CurrentStage();
+  App::FlashMemory()->SetAutoBattle(true);
 
   game.Tap("pause");
   game.Ui().Pause()->HideAsync().Forget();
@@ -279,6 +280,7 @@ TEST(PauseView, EndsAsTheLastWishSaysAndGivesUpOnlyAfterAYes) {
   Starts::WaitForBattle(game);
   EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), stage);
+  EXPECT_FALSE(App::FlashMemory()->AutoBattle);
   EXPECT_EQ(Time::Scale(), 1);
 }
 

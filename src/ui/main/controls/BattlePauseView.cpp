@@ -1,6 +1,7 @@
 #include "ui/main/controls/BattlePauseView.h"
 
 #include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleBreakEventHandler.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -38,6 +39,7 @@ void ReturnToIdleStage(const Ref<UserDataModel>& user, const Ref<DataWorld>& wor
   user->UpdateLastStage(world, user->LastStageKill());
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1) user->SetDifficulty(0);
   New<UserDataUseCase>()->Update(user);
+  App::FlashMemory()->BattleFail();  // or the boss would be called again at once
 }
 }  // namespace
 
