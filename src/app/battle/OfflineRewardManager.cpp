@@ -101,6 +101,7 @@ List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t
 Task<> OfflineRewardManager::StartAsync(Ref<BattleManager> battle) {
   _save = OfflineSaveData::Load();
   Stop();
+  _isWatching = true;
   Object* scene = &*battle->Mono();
   _dispose.Add(
       _watcher->OnAppResume().Subscribe(scene, [this, battle = Handle(battle)] { return ResumeAsync(battle); }));
@@ -119,13 +120,18 @@ Task<> OfflineRewardManager::ResumeAsync(Handle<BattleManager> battle) {
 }
 
 void OfflineRewardManager::ForceAppPause() {
-  if (!_checkReward) RecordPause();
+  if (_isWatching && !_checkReward) RecordPause();
   Stop();
+}
+
+void OfflineRewardManager::Stop() {
+  _isWatching = false;
+  _dispose.Dispose();
 }
 
 void OfflineRewardManager::RecordPause() {
   if (_isOwed) return;
-  if (_save) Record(App::Ntp()->UnixTimeMs());
+  Record(App::Ntp()->UnixTimeMs());
   if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp().Forget();
 }
 
@@ -138,7 +144,7 @@ void OfflineRewardManager::Record(int64_t tick) {
 void OfflineRewardManager::Settle() {
   if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Clear().Forget();
   Record(0);
-  _isOwed = _checkReward = false;
+  _isOwed = false;
 }
 
 Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
@@ -149,15 +155,19 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
 
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
   if (_checkReward) co_return;
-  FlagScope checking(_checkReward);
-  const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
-  if (!away) co_return;
+  Gain gain;
+  {
+    FlagScope checking(_checkReward);
+    const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
+    if (!away) co_return;
 
-  const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
-  const float counted =
-      GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? *away - least : *away;
-  if (std::floor(*away) < least || counted <= 0) co_return Settle();
-  co_await RewardAsync(battle, counted, waitRewardAnimation);
+    const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
+    const float counted =
+        GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? *away - least : *away;
+    if (std::floor(*away) < least || counted <= 0) co_return Settle();
+    gain = co_await PayAsync(battle, counted);
+  }
+  co_await SaveAndShowAsync(gain, waitRewardAnimation);  // meanwhile the player may leave and come back once more
 }
 
 Task<std::optional<float>> OfflineRewardManager::MinutesAwayAsync(Ref<UserDataModel> user) {
@@ -170,7 +180,7 @@ Task<std::optional<float>> OfflineRewardManager::MinutesAwayAsync(Ref<UserDataMo
   co_return float(away.TotalMinutes());
 }
 
-Task<> OfflineRewardManager::RewardAsync(Ref<BattleManager> battle, float totalMinute, bool waitRewardAnimation) {
+Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManager> battle, float totalMinute) {
   using enum E_GlobalConfig;
   const float minutes = std::min(totalMinute, float(GlobalConfigMaster::GetInt(REST_COIN_MAX_TIME, 12) * 60));
   const int32_t kills = RoundEven(minutes * float(GlobalConfigMaster::GetInt(REST_COIN_1MINUTE_COUNT, 5)));
@@ -191,23 +201,27 @@ Task<> OfflineRewardManager::RewardAsync(Ref<BattleManager> battle, float totalM
   if (BattleManager::IsExist()) battle = Ref(&*BattleManager::Instance());
   auto param = battle->SceneParam();
   rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
-  Settle();  // in one breath with the save: from here on, no way of leaving brings the reward again
+  Settle();  // in one breath with the save that follows: from here on, no way of leaving brings the reward again
   New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards, false, false);
   param->UserModel->AddOfflineReward();
   New<UserLogUseCase>()->GetItem(E_LogEvent::OfflineReward, rewards, {world->World(), world->StageIndex()});
   battle->AddLog("Offline Reward " + std::to_string(chests));
-  co_await battle->SaveRepository(true, true, false);
+  co_return Gain{battle, rewards, totalMinute, tookAdvert};
+}
 
-  if (rewards.Count() > 1 && battle->Mono()) {
+Task<> OfflineRewardManager::SaveAndShowAsync(Gain gain, bool waitRewardAnimation) {
+  co_await gain.Battle->SaveRepository(true, true, false);
+
+  if (gain.Rewards.Count() > 1 && gain.Battle->Mono()) {
     auto display =
-        PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get(E_Localize::OfflineRewardTitle), true);
-    if (waitRewardAnimation && GlobalConfigMaster::GetInt(DisableWaitOfflineRewardAni, 0) == 0) {
+        PanelManager::Instance()->ShowRewardMulti(gain.Rewards, Localize::Get(E_Localize::OfflineRewardTitle), true);
+    if (waitRewardAnimation && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableWaitOfflineRewardAni, 0) == 0) {
       co_await display;
     } else {
       display.Forget();
     }
   }
   App::Sound()->PlaySe("se_get_coin_1");
-  App::Firebase()->Event()->OfflineReward(totalMinute, tookAdvert);
-  if (tookAdvert) App::Firebase()->Event()->ShowAds("Offline");
+  App::Firebase()->Event()->OfflineReward(gain.Minutes, gain.TookAdvert);
+  if (gain.TookAdvert) App::Firebase()->Event()->ShowAds("Offline");
 }

@@ -22,11 +22,19 @@ public:
   /// For each battle, until its scene goes. On the idle stage it ends when what is owed has been paid.
   Task<> StartAsync(Ref<BattleManager> battle);
   Task<> CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation);
-  /// Before the title: the time away counts from now.
+  /// On the way to the title: the time away counts from now, unless it does already or the count was stopped.
   void ForceAppPause();
-  void Stop() { _dispose.Dispose(); }
+  /// Where the player is no longer away: another device plays on, or they begin anew.
+  void Stop();
 
 private:
+  struct Gain {
+    Ref<BattleManager> Battle;
+    List<Ref<DataRewardItem>> Rewards;
+    float Minutes = 0;
+    bool TookAdvert = false;
+  };
+
   Task<> ResumeAsync(Handle<BattleManager> battle);
   void RecordPause();
   void Record(int64_t tick);
@@ -34,11 +42,13 @@ private:
   Task<int64_t> GetLastTsAsync(Ref<UserDataModel> user);
   /// Nothing where nobody has left, or where it can't be told for how long.
   Task<std::optional<float>> MinutesAwayAsync(Ref<UserDataModel> user);
-  Task<> RewardAsync(Ref<BattleManager> battle, float totalMinute, bool waitRewardAnimation);
+  /// Ends in the moment of the grant.
+  Task<Gain> PayAsync(Ref<BattleManager> battle, float totalMinute);
+  static Task<> SaveAndShowAsync(Gain gain, bool waitRewardAnimation);
 
   Handle<GoAppWatcher> _watcher;
   Subscriptions _dispose;
   Ref<OfflineSaveData> _save;
-  bool _checkReward = false;
+  bool _isWatching = false, _checkReward = false;
   bool _isOwed = false;  // a check has ended without paying: later pauses don't take the place of that one
 };

@@ -1,5 +1,6 @@
 #include "app/scene/SceneMove.h"
 
+#include "app/battle/OfflineRewardManager.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/side/ScCharacterPresenter.h"
 #include "app/side/ScLobbyPresenter.h"
@@ -13,6 +14,7 @@
 #include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {
+  App::OfflineReward()->ForceAppPause();  // an error has no time to say so before
   App::Device()->ReleaseEvent();
   App::Popup()->CloseAll();
   if (App::ScreenSaver()->IsShow()) App::ScreenSaver()->Hide();

@@ -9,6 +9,7 @@
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataRewardGroup.h"
+#include "domain/ports/IScenes.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -174,15 +175,24 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   game.TakeErrors();
 }
 
-TEST(Leaving, TheBackKeyLeadsToTheTitleWhereTheTimeAwayCounts) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.Back();
-  game.Tap("yes");
-  game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
-  EXPECT_FALSE(BattleManager::IsExist());
-  game.Skip(TimeSpan::FromHours(1));
-  game.Wait(3);
-  game.TapAndGo("start");
-  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+TEST(Leaving, AtTheTitleTheTimeAwayCountsWhateverLedThere) {
+  const std::pair<const char*, void (*)(BattleGame&)> ways[] = {
+      {"the back key",
+       [](BattleGame& game) {
+         game.Back();
+         game.Tap("yes");
+       }},
+      {"an error", [](BattleGame&) { IScenes::Current().ToTitle(); }}};
+  for (auto [name, leave] : ways) {
+    SCOPED_TRACE(name);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    leave(game);
+    game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+    EXPECT_FALSE(BattleManager::IsExist());
+    game.Skip(TimeSpan::FromHours(1));
+    game.Wait(3);
+    game.TapAndGo("start");
+    game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+  }
 }
