@@ -109,6 +109,7 @@ Task<> BattleField::MakeHeroAsync() {
   auto model = _battle->SceneParam()->CharacterModel;
   auto hero = co_await players->CreateHeroAsync(
       model->DataCharacter(), _battle->Stage()->BackgroundManager()->StartPosition() * Vec3(1, 0, 1), true);
+  hero->StatusHero()->CheckRemainHpFlag();  // or each later figure of this hero would start as wounded
   if (_battle->DataWorld()->WorldType() == E_WorldType::League) {
     hero->StatusHero()->Reinforce(1, GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE, 2));
   }

@@ -15,6 +15,8 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 
 namespace {
 
@@ -69,6 +71,15 @@ TEST(PlayerTeam, SkillsStayLockedUntilTheLastLockEnds) {
   team->TagSkillUnlock();
   team->TagSkillUnlock();
   EXPECT_EQ(told, (std::vector{true, true, true, false}));
+}
+
+TEST(PlayerTeam, TheHealthOfAnInterruptedFightIsTakenOnce) {
+  Field field{{.waves = false, .prepare = [](SceneParam& param) {
+                 param.CharacterModel->DataCharacter()->SetRemainHpForNextStage(3);
+               }}};
+  EXPECT_EQ(field.Hero()->CurrentHp(), 3);
+  field.Run(field->PlayerManager()->ChangeHero(field.Hero()->DataHero()));
+  EXPECT_EQ(field.Hero()->CurrentHp(), field.Hero()->Status()->MaxHp());
 }
 
 TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
