@@ -5,7 +5,6 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemySpecialSkillMaster.h"

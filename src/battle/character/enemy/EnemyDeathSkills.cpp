@@ -7,7 +7,6 @@
 #include "battle/view/ShownGuide.h"
 #include "battle/view/WarningAttackGuideManager.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 

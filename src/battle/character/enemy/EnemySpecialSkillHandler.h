@@ -3,7 +3,6 @@
 
 #include "engine/core/Subject.h"
 #include "engine/core/Vector.h"
-#include "engine/ui/layout/Stack.h"
 
 class DataEnemySpecialSkill;
 class DataMissileScript;

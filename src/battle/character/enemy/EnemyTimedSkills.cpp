@@ -12,7 +12,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Tween.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemySpecialSkillMaster.h"

@@ -19,7 +19,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"

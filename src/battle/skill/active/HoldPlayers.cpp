@@ -24,7 +24,6 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"

@@ -22,7 +22,6 @@
 #include "engine/physics/ContactListener.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Layers.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/define/SkillEnums.h"
 #include "master/define/StageEnums.h"
 

@@ -10,7 +10,6 @@
 #include "battle/stage/gimmicks/GoGimmickBlackHole.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"

@@ -16,7 +16,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/BoxFields.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/CharacterEnums.h"

@@ -9,7 +9,6 @@
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Random.h"
-#include "engine/ui/layout/Stack.h"
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/SkillEnums.h"
