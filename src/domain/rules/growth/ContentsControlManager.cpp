@@ -41,7 +41,8 @@ void ContentsControlManager::StampForDiff() { _stamp = GetUnlockContents(); }
 
 List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
   return GetUnlockContents().Where([this](auto& open) {
-    return !_stamp.Find([&](auto& stamped) { return stamped->Contents() == open->Contents(); });
+    // By name: the dungeons have one each, and no member of the enum.
+    return !_stamp.Find([&](auto& stamped) { return stamped->Master()->Contents == open->Master()->Contents; });
   });
 }
 

@@ -103,7 +103,8 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
       {"Id": 1, "Contents": "Shop", "Condition": "UserLevel", "Param1": 1},
       {"Id": 2, "Contents": "Silent", "Condition": "UserLevel", "Param1": 2, "Story": "Tale", "StoryStamp": 7},
       {"Id": 4, "Contents": "Ascend", "Condition": "UserLevel", "Param1": 2},
-      {"Id": 5, "Contents": "Dungeon", "Condition": "UserLevel", "Param1": 2},
+      {"Id": 5, "Contents": "Dungeon_1", "Condition": "UserLevel", "Param1": 1},
+      {"Id": 6, "Contents": "Dungeon_2", "Condition": "UserLevel", "Param1": 2},
       {"Id": 3, "Contents": "Raid", "Condition": "UserLevel", "Param1": 9, "Story": "Other", "StoryStamp": 8}])");
   auto stories = New<StoryLog>();
   IBattleProgress::Set(stories);
@@ -119,7 +120,7 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
   EXPECT_EQ(contents->GetDiffContents().Count(), 3);
   for (int i = 0; i < 2; ++i) player.Run(contents->CheckUnlockMessage());
   EXPECT_THAT(player.Dialogs, testing::ElementsAre(testing::HasSubstr(Localize::Get("ContentsUnlockFormatAscend")),
-                                                   testing::HasSubstr(Localize::Get("ContentsUnlockFormatDungeon"))));
+                                                   testing::HasSubstr(Localize::Get("ContentsUnlockFormatDungeon_2"))));
   EXPECT_EQ(stories->Checks, 1);
 
   EXPECT_EQ(contents->GetStoryContents(user)->Master()->Story, "Tale");
