@@ -49,7 +49,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   if (HoldsGrowthItem()) candidates.push_back(Route::Character);
   if (CanPayEquipLevel(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
-  forBeginners.push_back(Route::Ascend);
+  if (PlaySession::IsUnlock(E_Contents::Ascend)) forBeginners.push_back(Route::Ascend);
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) candidates.push_back(Route::Dungeon);
   if (PlaySession::IsUnlock(E_Contents::LabAbility) && New<DataLabAbilityGroup>(1)->CanUpgrade(user)) {
     candidates.push_back(Route::LabAbility);

@@ -104,11 +104,11 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   auto pick = [] { return DontGiveUpPopup::PickRoutes(PlaySession::CurrentUser(), PlaySession::CurrentHero()); };
   TestGame game;
   PlaySession::CurrentUser()->SetCoin(0);
-  EXPECT_THAT(pick(), testing::ElementsAre(Gacha, Ascend));
+  EXPECT_THAT(pick(), testing::ElementsAre(Gacha));  // the others are still closed
 
   PlaySession::CurrentUser()->SetCoin(100000);
-  PlaySession::CurrentUser()->SetBestRecordStageIndex(6);
-  PlaySession::CurrentUser()->SetBestRecordWorld(1);
+  PlaySession::CurrentUser()->SetBestRecordStageIndex(1);
+  PlaySession::CurrentUser()->SetBestRecordWorld(2);
   App::Repository()->Item()->Add(30, 1);
   std::set<DontGiveUpPopup::Route> seen;
   for (int32_t i = 0; i < 30; ++i) {
