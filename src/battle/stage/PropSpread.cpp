@@ -46,7 +46,8 @@ std::vector<PropSpread::Place> PropSpread::RimPlaces() const {
   const Vec2 corners[] = {{-half.x, half.y}, half, {half.x, -half.y}, -half};
   std::vector<Place> places;
   for (int side = 0; side < 4; ++side) {
-    const Vec2 from = corners[side], to = corners[(side + 1) % 4];
+    const Vec2 reach = Normalize(corners[(side + 1) % 4] - corners[side]) * Thickness * 0.5f;
+    const Vec2 from = corners[side] - reach, to = corners[(side + 1) % 4] - reach;
     const int count = CountAlong(side % 2 == 0 ? Size.x : Size.y);
     for (int i = 0; i < count; ++i) {
       places.push_back({from + (to - from) * ((float(i) + 0.5f) / float(count)), float(side) * 90});

@@ -20,7 +20,8 @@ public:
   float Jitter = 0;      ///< How far a prop may stand from its place, along each axis.
   float Vary = 0;        ///< The share by which it may be larger or smaller.
   bool Aligned = false;  ///< Props turn their x axis along the rim or ring, and their front outwards.
-  FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned)
+  float Thickness = 0;   ///< Of a wall along the rim: each side then closes one corner.
+  FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned, Thickness)
 
   bool MakesNode() const override { return true; }
 
