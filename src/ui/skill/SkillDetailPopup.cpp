@@ -55,6 +55,7 @@ Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserDataModel> us
 
 Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
   _haveRoot->SetActive(false);
+  _learnTip->SetActive(false);
   UIExtension::SetActive(_reset, false);
   UIExtension::SetActive(_skillLevelText, false);
   co_await _iconView->InitializeAsync(skill);
@@ -67,7 +68,9 @@ Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
 
 void SkillDetailPopup::OfferButtons() {
   const bool isEquipped = UserMainSkillUseCase::IsEquipMainSkill(*_user, *_character, *_skill);
-  _haveRoot->SetActive(_skill->Level() > 0 || _skill->CanAwakening());
+  const bool isOwned = _skill->Level() > 0 || _skill->CanAwakening();
+  _haveRoot->SetActive(isOwned);
+  _learnTip->SetActive(!isOwned);
   _upgradeTip->SetActive(_skill->Data()->SlotType() != E_MainSkillSlot::Support);
   UIExtension::SetActive(_equip, !isEquipped);
   UIExtension::SetActive(_unEquip, isEquipped);

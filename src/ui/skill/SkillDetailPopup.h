@@ -45,11 +45,11 @@ private:
 
   Handle<SkillIconView> _iconView;
   Handle<GrowthEffect> _fxLevelUp;
-  Handle<Node> _haveRoot, _passiveRoot, _upgradeTip, _newMark;
+  Handle<Node> _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark;
   Handle<Text> _passiveText, _abilityText, _propertyText, _skillLevelText, _titleText;
   Handle<Button> _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton;
   Handle<PayNeedCountView> _payView;
-  FIELDS(_iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _newMark, _passiveText, _abilityText,
+  FIELDS(_iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark, _passiveText, _abilityText,
          _propertyText, _skillLevelText, _titleText, _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton,
          _payView)
 };

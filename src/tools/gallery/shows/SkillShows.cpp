@@ -51,6 +51,13 @@ void AddSkillShows(Gallery& gallery) {
   gallery.Add("SkillDetailPopup", [](Driver& game) {
     game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), ShownSkill());
   });
+  gallery.Add(
+      "SkillDetailPopup-NotOwned",
+      [](Driver& game) {
+        auto skill = AllSkills().Find([](auto& any) { return any->Level() == 0 && !any->CanAwakening(); });
+        game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), skill);
+      },
+      Starts::FirstWorldPlayer);
   gallery.Add("SkillDetailPopup-Look", [](Driver& game) { game.Open<SkillDetailPopup>(AllSkills().Last()->Data()); });
   gallery.Add("SkillAwakenConfirmPopup", [](Driver& game) { game.Open<SkillAwakenConfirmPopup>(ShownSkill()); });
   gallery.Add("ActiveSkillSelectSlotPopup", [](Driver& game) {
