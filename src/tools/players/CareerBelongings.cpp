@@ -17,6 +17,7 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/companion/PetMaster.h"
@@ -42,9 +43,10 @@ void SortBestFirst(const List<Ref<UserEquipModel>>& pieces) {
 void Career::CollectEquipment(int32_t pieces, int32_t highestGrade) {
   auto rows = EquipMaster::GetList().Where([&](auto& row) { return !IsRuneRow(row) && row->Grade <= highestGrade; });
   auto rewards = New<RewardUseCase>(_user, _hero);
-  for (int32_t held = App::Repository()->Equip()->GetAll().Count(); held < pieces; ++held) {
-    rewards->Apply(E_ItemType::Equip, rows[held % rows.Count()]->id, 1, NextSeed());
-  }
+  App::NewFlag()->SaveOnceAfter([&] {
+    for (int32_t held = App::Repository()->Equip()->GetAll().Count(); held < pieces; ++held)
+      rewards->Apply(E_ItemType::Equip, rows[held % rows.Count()]->id, 1, NextSeed());
+  });
   Store();
 }
 
