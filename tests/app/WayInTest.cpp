@@ -16,6 +16,7 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -123,6 +124,18 @@ TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeReadOrIsAnotherPlaye
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   EXPECT_FALSE(App::NewFlag()->IsEquipNew(7));
+}
+
+TEST_F(WayIn, WhoeverHasLostAllHeroesBeginsWithTheFirst) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  App::Repository()->Character()->Set(List<Ref<UserCharacterEntity>>());
+  App::Repository()->User()->Get()->Exp = 7;
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_TRUE(PlaySession::CurrentHero());
+  EXPECT_EQ(PlaySession::CurrentUser()->Exp(), 7);
 }
 
 TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {

@@ -4,6 +4,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -21,6 +22,7 @@
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/config/StartUserMaster.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
@@ -145,6 +147,21 @@ void UserCharacterUseCase::Update(const Ref<UserCharacterModel>& model) {
   _stores->Character()->Set(model->ToEntity());
 }
 
+/// The one that a new player has.
+Ref<UserCharacterEntity> UserCharacterUseCase::AddFirstHero() {
+  auto start = StartUserMaster::Get("Default");
+  auto equips = New<UserEquipUseCase>();
+  if (!equips->GetTempModelByEquipSlot(E_EquipSlot::Weapon))
+    equips->Add(EquipGenerateSystem::Generate(0, start->Weapon, 0));
+
+  auto hero = New<UserCharacterEntity>();
+  hero->HeroId = start->Hero;
+  hero->Level = 1;
+  hero->Equips = {0, 0, 0, 0, 0, 0};  // each slot takes the best piece that is there
+  AddCharacter(hero);
+  return hero;
+}
+
 void UserCharacterUseCase::ReplaceLostHero() {
   auto users = New<UserDataUseCase>();
   auto user = users->GetModel();
@@ -152,7 +169,7 @@ void UserCharacterUseCase::ReplaceLostHero() {
   auto lost = _stores->Character()->Get(user->CurrentCharacterUid());
   if (lost && isKnown(lost)) return;
   auto heir = GetAllEntity().Find(isKnown);
-  if (!heir) return;
+  if (!heir) heir = AddFirstHero();
 
   if (lost) {
     lost->Uid = heir->Uid;

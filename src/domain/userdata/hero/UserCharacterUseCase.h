@@ -31,10 +31,12 @@ public:
   /// Gives the record its uid, which is the answer.
   uint32_t AddCharacter(const Ref<UserCharacterEntity>& entity);
   void Update(const Ref<UserCharacterModel>& model);
-  /// Where the tables no longer have the hero in play, another owned one takes its place, with what moves on to it.
+  /// Where the save or the tables no longer have the hero in play, another owned one takes its place, with what moves
+  /// on to it; where there is none, a new player's first.
   void ReplaceLostHero();
 
 private:
+  Ref<UserCharacterEntity> AddFirstHero();
   List<Ref<UserEquipModel>> EquipsOf(const UserCharacterEntity& hero) const;
   List<Ref<UserPetModel>> PetsOf(const UserCharacterEntity& hero) const;
   List<Ref<UserEquipModel>> RunesOf(const UserCharacterEntity& hero) const;

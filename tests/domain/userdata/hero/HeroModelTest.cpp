@@ -10,6 +10,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
@@ -125,6 +126,21 @@ TEST(HeroModel, AnotherTakesThePlaceOfOneThatTheTablesLack) {
   EXPECT_EQ(player.Hero()->Level(), 7);
   EXPECT_EQ(player.Hero()->GrowLevel(), 2);
   EXPECT_TRUE(player.Hero()->GetEquip(E_EquipSlot::Weapon));
+}
+
+TEST(HeroModel, ASaveWithoutAHeroGetsTheFirstOfANewPlayer) {
+  Player player;
+  auto heroes = New<UserCharacterUseCase>();
+  const int32_t first = player.Hero()->HeroId(), pieces = App::Repository()->Equip()->GetAll().Count();
+  for (bool hasWeapon : {true, false}) {
+    for (auto& hero : heroes->GetAllEntity()) App::Repository()->Character()->Remove(hero->Uid);
+    if (!hasWeapon) App::Repository()->Equip()->Set(List<Ref<UserEquipEntity>>());
+    heroes->ReplaceLostHero();
+    ASSERT_TRUE(player.Hero());
+    EXPECT_EQ(player.Hero()->HeroId(), first);
+    EXPECT_TRUE(player.Hero()->GetEquip(E_EquipSlot::Weapon));
+    EXPECT_EQ(App::Repository()->Equip()->GetAll().Count(), hasWeapon ? pieces : 1);
+  }
 }
 
 TEST(HeroModel, APieceGoesOnlyIntoItsOwnSlot) {
