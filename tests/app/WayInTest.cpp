@@ -138,6 +138,16 @@ TEST_F(WayIn, WhoeverHasLostAllHeroesBeginsWithTheFirst) {
   EXPECT_EQ(PlaySession::CurrentUser()->Exp(), 7);
 }
 
+TEST_F(WayIn, AGuestWhomTheServerNoLongerKnowsCanSignInAnew) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  game.Restart({}, [](Driver& driver) {
+    ASSERT_TRUE(Files::Delete(Files::HomeFolder() + "/server"));
+    Starts::Title(driver);
+  });
+  game.WaitUntil([&] { return game.Shows("guest"); });
+}
+
 TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);

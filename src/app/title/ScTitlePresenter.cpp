@@ -117,12 +117,8 @@ Task<> ScTitlePresenter::FinishOpenAsync() {
 Task<> ScTitlePresenter::StartUpAsync() {
   if (!co_await _checks->FetchRemoteAsync()) co_return Engine::Quit();
   co_await _checks->InitializeRemote();
-  if (TitleAccount::CanRestore()) {
-    co_await AttemptAsync([this] { return _account->RestoreAsync(); });
-    OfferStart();
-  } else {
-    OfferSignIn();
-  }
+  if (TitleAccount::CanRestore()) co_await AttemptAsync([this] { return _account->RestoreAsync(); });
+  TitleAccount::CanRestore() ? OfferStart() : OfferSignIn();  // the server may know the account no more
   co_await DelayMs(500, Clock::Real);
   _isStartAnimation = true;
   _animation->PlayAsync().Forget();
