@@ -45,6 +45,11 @@ bool IsEventOfAnotherTime(const MissionMaster& row, int64_t unixMs) {
 
 bool AwaitsClaim(const UserMissionModel& model) { return model.IsComplete() && !model.IsRewarded(); }
 
+/// Nobody can claim it after its end, though it stays in the save.
+bool IsClaimable(const UserMissionModel& model) {
+  return AwaitsClaim(model) && !model.IsTimeOver(App::Ntp()->UtcNow());
+}
+
 Task<> UntilServerTimeIsKnown() {
   if (!App::Ntp()->IsCached()) co_await Until([] { return App::Ntp()->IsCached(); });
 }
@@ -162,7 +167,7 @@ void MissionManager::WatchCompletion(const Ref<UserMissionModel>& model) {
 }
 
 void MissionManager::NotifyIfComplete(const Ref<UserMissionModel>& model) const {
-  if (AwaitsClaim(*model)) _subjectNotifyMissionComplete.Send(model);
+  if (IsClaimable(*model)) _subjectNotifyMissionComplete.Send(model);
 }
 
 // ---- While the battle runs
@@ -240,7 +245,7 @@ bool MissionManager::IsHidden(E_Mission mission) const {
 
 bool MissionManager::IsCompleteAny(E_MissionCategory category) const {
   return bool(
-      _caches.Find([&](auto& handler) { return CategoryOf(handler) == category && AwaitsClaim(*handler->Model()); }));
+      _caches.Find([&](auto& handler) { return CategoryOf(handler) == category && IsClaimable(*handler->Model()); }));
 }
 
 Ref<MissionHandler> MissionManager::HandlerOf(int32_t missionId) const {

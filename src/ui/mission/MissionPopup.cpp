@@ -113,7 +113,7 @@ void MissionPopup::SetTab(E_MissionCategory mission) {
 
 void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManager>& manager) {
   _currentCategory = category;
-  auto missions = manager->GetList(category);
+  auto missions = manager->GetList(category).Where([](auto& model) { return model->IsActive(); });
   missions.SortBy(
       [](auto& model) { return std::pair(!model->IsComplete() || model->IsRewarded(), model->Data()->Order()); });
   _listView->InitializeAsync(missions, category).Forget();

@@ -122,7 +122,11 @@ TEST(MissionManager, DaysAndWeeksBringNewMissionsAndExpiredOnesAreRefused) {
     EXPECT_THAT(countsAfter(7), ElementsAre(0, 0, 1, 1));
     field.KillSlime();
     EXPECT_EQ(field.Mission(2)->Current(), 1);
-    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(field.Mission(4))));
+
+    auto ended = field.Mission(4);
+    EXPECT_TRUE(ended->IsComplete());
+    EXPECT_FALSE(field.Missions().IsCompleteAny(E_MissionCategory::CreateTime));  // no badge leads to it
+    EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(ended)));
   }
 }
 
