@@ -15,6 +15,7 @@
 #include "services/LeagueDraws.h"
 #include "services/Rankings.h"
 #include "services/SignInService.h"
+#include "services/data/SpareCopy.h"
 #include "services/http/HttpServer.h"
 
 using namespace std::chrono_literals;
@@ -28,6 +29,12 @@ std::string Made(const std::string& folder) {
   return folder;
 }
 
+std::string DatabaseOf(const Services::Options& options) {
+  std::string file = Made(options.DataFolder) + "/players.db";
+  if (options.IsForOne) SpareCopy::ReplaceDamaged(file);
+  return file;
+}
+
 HttpAnswer TellTime() {
   return {.Body = Calendar::UtcNow().ToText("yyyy-MM-ddTHH:mm:ss.fffZ"), .ContentType = "text/plain"};
 }
@@ -36,7 +43,7 @@ HttpAnswer TellTime() {
 struct Services::Parts {
   explicit Parts(const Options& options)
       : http(options.Host, options.Port, {}),
-        database(Made(options.DataFolder) + "/players.db", post),
+        database(DatabaseOf(options), post),
         accounts(database, shares, post, options.OperatorKey),
         settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),
         game(database, accounts, settings,
@@ -53,6 +60,11 @@ struct Services::Parts {
     http.Every(30s, [this] { databaseService.KeepAlive(); });
     http.Every(1min, [this] { housekeeping.Sweep(); });
     http.Every(1h, [this] { accounts.RemoveExpired(); });
+    if (options.IsForOne) {
+      auto copy = [this, file = options.DataFolder + "/players.db"] { SpareCopy::Renew(file, database.Root()); };
+      http.Every(5min, copy);
+      http.Post(copy);
+    }
     http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
   }
   ~Parts() { http.Stop(); }

@@ -27,9 +27,11 @@ public:
     std::string ContentFolder, StoreFolder;  ///< Empty: those beside the program.
     std::string OperatorKey;     ///< Whoever sends it as their session may read and write everything; empty for nobody.
     std::string DatabaseSecret;  ///< Of a hosted database. Empty: DATABASE_SECRET of the environment.
+    bool IsForOne = false;       ///< A player alone: a damaged database is replaced by a copy of some minutes ago.
   };
 
-  /// Throws a `std::runtime_error` that tells why it can't start: the port is taken, another server has the folder.
+  /// Throws a `std::runtime_error` that tells why it can't start: the port is taken, another server has the folder, the
+  /// database is damaged.
   explicit Services(Options options);
   ~Services();
   Services(const Services&) = delete;

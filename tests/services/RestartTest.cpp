@@ -8,8 +8,11 @@
 
 #include "Folder.h"
 #include "FullDisk.h"
+#include "engine/core/TimeSpan.h"
+#include "engine/data/Files.h"
 #include "services/Client.h"
 #include "services/ServerProgram.h"
+#include "services/ServicesFixture.h"
 #include "services/data/DatabaseHost.h"
 
 /// Eight players save without a pause until the server is killed. Each finds what was acknowledged, or what was sent
@@ -113,4 +116,32 @@ TEST(Restart, WritesWaitWhileTheDiskIsFull) {
   }
   DataStore store(folder / "players.db");
   EXPECT_EQ(read(store), "a1 b2 ");
+}
+
+/// A player alone goes on with the copy; who runs a server for many is told.
+TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
+  const OnSteppedCalendar clock;
+  Folder folder;
+  const std::string file = folder / "players.db";
+  const Services::Options forOne{.DataFolder = folder / "", .IsForOne = true};
+  ServicesFixture::Player player;
+  {
+    Services server(forOne);
+    player = ServicesFixture::PlayerOf(Client(server.Address()).Ask("POST", "/auth/accounts:signUp", "{}"));
+    Calendar::Skip(TimeSpan::FromMinutes(5));
+  }
+  const std::string whole = *Files::Read(file);
+  for (size_t begin : {0, 4096}) {  // no database at all, and one that has lost its rows
+    ASSERT_TRUE(Files::Write(file, whole.substr(0, begin) + std::string(whole.size() - begin, 'x')));
+    try {
+      Services({.DataFolder = folder / ""});
+      ADD_FAILURE() << "it has started";
+    } catch (const std::exception& error) {
+      EXPECT_TRUE(std::string(error.what()).contains("players.db is damaged")) << error.what();
+    }
+    Services server(forOne);
+    const std::string question = "grant_type=refresh_token&refresh_token=" + player.RefreshToken;
+    EXPECT_EQ(Client(server.Address()).Ask("POST", "/auth/token", question).Json()["user_id"], player.Uid);
+    EXPECT_TRUE(Files::Exists(file + (begin == 0 ? ".damaged-1" : ".damaged-2")));
+  }
 }

@@ -34,7 +34,8 @@ int64_t PriceOfProduct(const std::string& productId) {
 
 Game::Game(std::string serverAddress) {
   if (serverAddress.empty()) {
-    _ownServer = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
+    _ownServer =
+        std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server", .IsForOne = true});
     serverAddress = _ownServer->Address();
   }
   RegisterGameTypes();

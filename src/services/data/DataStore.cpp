@@ -6,13 +6,18 @@
 #include <chrono>
 
 #include "engine/core/Log.h"
-#include "engine/data/DataError.h"
 
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
 
+[[noreturn]] void FailByDamage(sqlite3* file, std::string_view reason) {
+  throw DamagedStore(std::string(sqlite3_db_filename(file, "main")) + " is damaged: " + std::string(reason) + ".");
+}
+
 [[noreturn]] void Fail(sqlite3* file) {
-  if (sqlite3_errcode(file) == SQLITE_BUSY) throw DataError("Another server uses the data folder.");
+  const int reason = sqlite3_errcode(file) & 255;
+  if (reason == SQLITE_BUSY) throw DataError("Another server uses the data folder.");
+  if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) FailByDamage(file, sqlite3_errmsg(file));
   throw DataError(std::string("The database fails: ") + sqlite3_errmsg(file));
 }
 }  // namespace
@@ -89,6 +94,11 @@ void DataStore::Forget() {
 
 void DataStore::Execute(const char* sql) {
   if (sqlite3_exec(_file, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_file);
+}
+
+void DataStore::Check() {
+  Statement check(_file, "PRAGMA quick_check(1)");
+  if (check.Step() && check.Text(0) != "ok") FailByDamage(_file, check.Text(0));
 }
 
 void DataStore::Read(const std::function<void(std::string_view path, std::string_view json)>& receive) {

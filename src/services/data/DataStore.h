@@ -9,7 +9,14 @@
 #include <thread>
 #include <vector>
 
+#include "engine/data/DataError.h"
+
 struct sqlite3;
+
+/// The file is none of ours, or a part of it is lost.
+struct DamagedStore : DataError {
+  using DataError::DataError;
+};
 
 /// Keeps the database's writes in a SQLite file: one row for each path that was written, with its JSON and a rising
 /// number. A write drops the rows below its path, so the file holds little more than the newest state. Read in the
@@ -26,11 +33,13 @@ public:
   /// Tells up to which number all is safe. Called on the store's thread.
   using Committed = std::function<void(uint64_t number)>;
 
-  /// Throws `DataError` where the file can't be opened or is none of ours.
+  /// Throws `DataError` where the file can't be opened.
   explicit DataStore(const std::string& file);
   ~DataStore();
   DataStore(const DataStore&) = delete;
 
+  /// Reads all of the file, and throws `DamagedStore` where that fails.
+  void Check();
   void Read(const std::function<void(std::string_view path, std::string_view json)>& receive);
   void Start(Committed committed);
   /// Takes writes that belong together: after a crash all of them are there, or none.
