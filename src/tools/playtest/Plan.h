@@ -37,7 +37,8 @@ int PlayKills(const Plan& plan);
 int PlayHeroes(const Plan& plan);
 /// How much further each ability that a run may offer gets a hero, by the level of the enemies that it beats.
 int PlayAbilities(const Plan& plan);
-/// The level of enemies that one and the same hero beats at each stage. One that is far below its neighbours is a wall.
+/// The level of enemies that one and the same hero beats at each stage and in other modes. One that is far below its
+/// neighbours is a wall.
 int PlayWalls(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);

@@ -5,7 +5,10 @@
 #include "app/GameTypes.h"
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/AppDomain.h"
+#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -15,6 +18,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Files.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 #include "tools/driver/PlayerSetUp.h"
 #include "tools/players/Career.h"
@@ -59,18 +63,31 @@ void Veteran::Learn(const EquipSkillMaster* ability) {
 }
 
 double Veteran::Reach(int32_t world, int32_t stage, int32_t tries) {
+  return Reach({.World = world, .Stage = stage, .Boss = true, .StepsPerSecond = 30}, tries);
+}
+
+double Veteran::Reach(const Ref<WorldMaster>& mode, int32_t tries) {
+  auto enter = [&mode](SceneParam& param) {
+    auto level = DungeonBattleMaster::GetList().Find([&](auto& row) { return row->WorldKey == mode->World; });
+    param.DataWorld = level ? New<DataWorld>(mode, 1, 1, New<DataDungeonBattle>(level)) : New<DataWorld>(mode, 1, 1);
+  };
+  return Reach({.StepsPerSecond = 30, .Prepare = enter}, tries);
+}
+
+double Veteran::Reach(const FieldRun::Setup& setup, int32_t tries) {
   double sum = 0;
-  for (int32_t round = 0; round < tries; ++round) sum += Reach(world, stage);
+  for (int32_t round = 0; round < tries; ++round) sum += Reach(setup);
   return sum / tries;
 }
 
 /// Give or take one in fifty.
-double Veteran::Reach(int32_t world, int32_t stage) {
+double Veteran::Reach(const FieldRun::Setup& setup) {
   int32_t beaten = 50, tooStrong = 400;
   while (tooStrong - beaten > beaten / 50) {
     const auto level = int32_t(std::sqrt(double(beaten) * tooStrong));
     for (auto& row : WorldMaster::GetList()) row->LevelMin = row->LevelMax = level;
-    _field->Open({.World = world, .Stage = stage, .Boss = true, .StepsPerSecond = 30});
+    for (auto& row : DungeonBattleMaster::GetList()) row->LevelMin = row->LevelMax = level;
+    _field->Open(setup);
     (*_field)->CheckAutoButton();
     _field->PlayUntil([&] { return _field->IsComplete() || _field->IsLost(); }, 600);
     (_field->IsComplete() ? beaten : tooStrong) = level;

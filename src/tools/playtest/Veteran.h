@@ -7,6 +7,7 @@
 #include "tools/field/FieldRun.h"
 
 class EquipSkillMaster;
+struct WorldMaster;
 
 /// A hero some weeks old, sent against bosses of any level.
 class Veteran {
@@ -16,11 +17,14 @@ public:
 
   /// From now on it has this ability alone, at its highest level; null for none.
   void Learn(const EquipSkillMaster* ability);
-  /// The highest level of enemies at which it beats this stage in time, the mean of so many tries.
+  /// The highest level of enemies at which it beats the boss of this stage in time, the mean of so many tries.
   double Reach(int32_t world, int32_t stage, int32_t tries);
+  /// The same in another mode.
+  double Reach(const Ref<WorldMaster>& mode, int32_t tries);
 
 private:
-  double Reach(int32_t world, int32_t stage);
+  double Reach(const FieldRun::Setup& setup, int32_t tries);
+  double Reach(const FieldRun::Setup& setup);
 
   TemporaryHome _home;
   Engine _engine;

@@ -1,10 +1,26 @@
 #include <cstdio>
 
+#include "master/stage/WorldMaster.h"
 #include "tools/playtest/Plan.h"
 #include "tools/playtest/Veteran.h"
 
+namespace {
+constexpr int32_t tries = 3;
+
+/// One level for each land whose enemies come.
+void PrintMode(Veteran& hero, const char* type, int32_t levelsOfALand) {
+  std::printf("%s:", type);
+  for (auto& row : WorldMaster::By<&WorldMaster::WorldType>(type)) {
+    if (row->World > 2000 || (row->Index - 1) % levelsOfALand != 0) continue;  // the trial of two weeks
+    std::printf(" %4.0f", hero.Reach(row, tries));
+    std::fflush(stdout);
+  }
+  std::printf("\n");
+}
+}  // namespace
+
 int PlayWalls(const Plan& plan) {
-  constexpr int32_t worlds = 10, stages = 10, tries = 3;
+  constexpr int32_t worlds = 10, stages = 10;
   Veteran hero(plan.Seed);
   for (int32_t world = 1; world <= worlds; ++world) {
     std::printf("world %2d:", world);
@@ -14,5 +30,8 @@ int PlayWalls(const Plan& plan) {
     }
     std::printf("\n");
   }
+  PrintMode(hero, "Dungeon", 1);
+  PrintMode(hero, "FarmingDungeon", 5);
+  PrintMode(hero, "Challenge", 10);
   return 0;
 }
