@@ -5,6 +5,7 @@
 #include <atomic>
 
 #include "engine/core/DateTime.h"
+#include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
 #include "engine/net/LocalServer.h"
@@ -164,6 +165,34 @@ TEST_F(RequestTest, AQuestionThatSomebodyElseClosesMeansNo) {
                              co_return co_await closed;
                            }));
   EXPECT_EQ(Send(server), "completed 0") << "its caller holds what only an answer or a failure releases";
+}
+
+/// Here the frame loop ends with the test's own block.
+using RequestAtTheEnd = DeviceTest;
+
+TEST_F(RequestAtTheEnd, AQuestionThatIsOpenWhenTheAppClosesIsNoError) {
+  std::string errors;
+  LogListener listener([&](LogLevel level, std::string_view text) {
+    if (level == LogLevel::Error) errors += text;
+  });
+  {
+    FrameLoop loop;
+    Network network(loop, 0.01);
+    LocalServer server([](auto&) {});
+    Config::Instance()->Network->BaseURL = server.Url();
+    bool isAsked = false;
+    Completion<bool> answer;
+    Request::ClearErrorHandlers();
+    Request::AddErrorHandler(0, RetryConfirmErrorHandler([&](RequestException) {
+                               isAsked = true;
+                               return answer.Wait();
+                             }));
+    New<Greet>()->SendAsync().Forget();
+    for (int i = 0; !isAsked && i < 20000; ++i) loop.Step(0.01), usleep(200);
+    ASSERT_TRUE(isAsked);
+  }
+  Request::ClearErrorHandlers();
+  EXPECT_EQ(errors, "");
 }
 
 TEST(ConnectingCounter, WhatWasReleasedByForceLeavesLaterRequestsAlone) {

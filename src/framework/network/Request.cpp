@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/core/Waits.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
 #include "engine/net/HttpRequest.h"
@@ -135,9 +136,10 @@ Task<bool> Request::WantsRetryAsync(RequestException error) {
   if (auto ask = HandlerOf(All().retryHandlers, error.Code); ask && !tell) {
     try {
       co_return co_await ask(error);
-    } catch (const Cancelled&) {
-      co_return false;  // a change of scene has closed the question; the caller still has to hear of the failure
+    } catch (const Cancelled&) {  // a change of scene has closed the question
     }
+    co_await NextFrame();  // there is none when the app has ended, and then nobody has to hear of the failure
+    co_return false;
   }
 
   if (!tell) tell = HandlerOf(All().handlers, uint32_t(ErrorCode::UnknownError));
