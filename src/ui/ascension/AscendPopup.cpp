@@ -13,6 +13,7 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "engine/core/Format.h"
+#include "engine/core/Waits.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -103,11 +104,11 @@ Task<> AscendPopup::AscendAsync() {
       co_await OpenWindow<AscendConfirmPopup>(_ascension->Points(), _ascension->StatusPoints(), _ascension->UseCase());
   if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);
 
-  // Behind the window the battle may be moving on, or have handed over to one with models of its own.
-  if (BattleManager::IsExist() && BattleManager::Instance()->IsMoveScene()) co_return;
-  if (PlaySession::CurrentUser() != _userModel) co_return;
+  _btn_close->SetInteractable(false);  // who left now would stay on a halted field
+  // Behind the window the idle stage may just begin anew, or the battle have handed over to one with models of its own.
+  co_await Until([] { return !BattleManager::IsExist() || !BattleManager::Instance()->IsMoveScene(); });
+  if (PlaySession::CurrentUser() != _userModel) co_return _btn_close->SetInteractable(true);
 
   _ascendProcess = true;
-  _btn_close->SetInteractable(false);  // who left now would stay on a halted field
   if (co_await _ascension->PerformAsync()) _ascended.Set();
 }

@@ -90,6 +90,19 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
   EXPECT_EQ(game.User()->BestRecordStageTotal(), record);
 }
 
+TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
+  HeroGame game;
+  OpenAscension(game);
+  game.Tap("ascend");
+  game.Battle().SetIsMoveScene(true);
+  game.TapAndGo("yes");
+  game.Wait(1);
+  EXPECT_EQ(game.User()->AscendCount(), 0);
+  game.Battle().SetIsMoveScene(false);
+  game.Wait(1);
+  EXPECT_EQ(game.User()->AscendCount(), 1);
+}
+
 TEST(Ascension, IsWholeOrHasNotHappenedWheneverTheGameIsKilled) {
   bool sawNone = false, sawWhole = false;
   for (int32_t frames : {0, 8, 12, 13, 14, 15, 16, 30}) {
