@@ -200,6 +200,8 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
 
   game.Wait(2);
   game.Battle().SetPlayTime(600);
+  game.WaitUntil([&] { return game.IsUp<GameOverPanel>() && game.Shows(std::to_string(game.Battle().MonsterKill())); },
+                 20, "the kills of all its stages");
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(Time::Scale(), 1);

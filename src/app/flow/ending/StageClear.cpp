@@ -141,8 +141,7 @@ void StageClear::JumpInBossRush() {
   User()->UpdateLastStage(World(), 0);
   User()->UpdateLastAscendStage(World()->CurrentStage());
   StoreUser();
-  const int32_t remain = RoundEven(_battle->Clock().RemainTimeForBossRush());
-  _flow->Stages().MoveToNextBossRush(World(), before, World()->CurrentStage(), remain).Forget();
+  _flow->Stages().MoveToNextBossRush(World(), before, World()->CurrentStage(), RoundEven(RemainTimeOfRush())).Forget();
 }
 
 Task<E_StartPanel> StageClear::SettleModeAsync() {

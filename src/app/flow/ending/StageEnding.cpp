@@ -6,6 +6,7 @@
 #include "base/sound/SoundManager.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleManager.h"
+#include "battle/rules/BattleClock.h"
 #include "battle/rules/BattleEventCollector.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StageWaveManager.h"
@@ -95,10 +96,15 @@ Task<> StageEnding::ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewa
 }
 
 Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
-  Handle<GameOverPanel> panel = _battle->IsBossRushMode()
-                                    ? Handle<GameOverPanel>(_ui->Panel()->MakeResult<BossRushOverPanel>())
-                                    : _ui->Panel()->MakeResult<GameOverPanel>();
-  co_await panel->InitializeAsync(World(), rewards, _battle->PlayTime(), Kills(),
-                                  _battle->Stage()->WaveManager()->Progress(), App::FlashMemory()->AutoBattle);
+  // Of a rush all stages count: the last may have ended before it began.
+  const bool isRush = _battle->IsBossRushMode();
+  const float playTime = isRush ? float(_battle->SceneParam()->AscendTime) - RemainTimeOfRush() : _battle->PlayTime();
+  const int32_t kills = isRush ? _battle->MonsterKill() : Kills();
+  Handle<GameOverPanel> panel = isRush ? Handle<GameOverPanel>(_ui->Panel()->MakeResult<BossRushOverPanel>())
+                                       : _ui->Panel()->MakeResult<GameOverPanel>();
+  co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
+                                  App::FlashMemory()->AutoBattle);
   panel->GetNode().Destroy();
 }
+
+float StageEnding::RemainTimeOfRush() const { return std::max(0.0f, _battle->Clock().RemainTimeForBossRush()); }

@@ -29,6 +29,9 @@ protected:
   void TellRaidEnd(bool isClear) const;
   Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
 
+  /// In seconds. The clock runs on while the last boss's drops are collected.
+  float RemainTimeOfRush() const;
+
   Task<> WaitForDropsAsync() const;
   Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
   Task<> ShowDefeatAsync(Rewards rewards) const;
