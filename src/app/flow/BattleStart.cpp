@@ -69,11 +69,11 @@ void BattleStart::StartMissionsOrTutorial() {
 Task<> BattleStart::TutorialAsync() {
   auto text = _ui->SystemText();
   text->ShowTutorialMessage(E_Localize::Tutorial_Move, true).Forget();
-  co_await Hero()->OnMoveStart().First();
+  co_await UntilHeroDoes(&GoCharacterHero::OnMoveStart);
   co_await text->ClearTutorialMessage();
 
   text->ShowTutorialMessage(E_Localize::Tutorial_Dash, true).Forget();
-  co_await Hero()->OnDashStart().First();
+  co_await UntilHeroDoes(&GoCharacterHero::OnDashStart);
   co_await text->ClearTutorialMessage();
 
   text->ShowTutorialMessage(E_Localize::Tutorial_Complete, false).Forget();
@@ -87,6 +87,18 @@ Task<> BattleStart::TutorialAsync() {
   _flow->Wiring().ShowQuestIfReady();
   _flow->Wiring().ShowProgress(true);
   TutorialMark(_ui->TutorialQuestFocus());
+}
+
+/// Whoever it is by then: the player may change heroes meanwhile.
+Task<> BattleStart::UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const {
+  while (auto hero = Hero()) {
+    try {
+      co_return co_await (*hero.*action)().First();
+    } catch (const Cancelled&) {
+      if (hero) throw;
+    }
+  }
+  throw Cancelled();
 }
 
 void BattleStart::TutorialMark(Handle<Node> pointer) const {

@@ -19,6 +19,7 @@ public:
 private:
   void StartMissionsOrTutorial();
   Task<> TutorialAsync();
+  Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
   Task<> FinishAscensionAsync();
   bool IsTimeForStory(bool ignoreAutobattle) const;
 

@@ -17,6 +17,7 @@
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -59,6 +60,7 @@ TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   EXPECT_FALSE(game.Shows("boss"));
   EXPECT_GT(game.User().Coin(), 0);
 
+  game.Await(IBattleProgress::Current().ReloadHeroAsync(PlaySession::CurrentHero(), {}));  // as a loadout does
   game.PassTutorial();
   EXPECT_EQ(game.User().TutorialStep(), 20);
   game.GoToBoss();
