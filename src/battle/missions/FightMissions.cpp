@@ -40,12 +40,22 @@ class MissionHandlerBossKill : public MissionKind {
   }
 };
 
-class MissionHandlerUseActiveSkill : public MissionKind {
-  void Watch() override { CountEach(Fight().PlayerManager()->ControlHero()->OnActiveSkill()); }
+/// What the hero in play does, whoever that is by then.
+class DeedMission : public MissionKind {
+protected:
+  void CountDeeds(Observable<>& (GoCharacterHero::*deed)()) {
+    PlayerManager& squad = *Fight().PlayerManager();
+    CountEach((*squad.ControlHero().*deed)());
+    On(squad.OnChangeHero(), [this](auto&) { Start(); });
+  }
 };
 
-class MissionHandlerUseDash : public MissionKind {
-  void Watch() override { CountEach(Fight().PlayerManager()->ControlHero()->OnDashStart()); }
+class MissionHandlerUseActiveSkill : public DeedMission {
+  void Watch() override { CountDeeds(&GoCharacterHero::OnActiveSkill); }
+};
+
+class MissionHandlerUseDash : public DeedMission {
+  void Watch() override { CountDeeds(&GoCharacterHero::OnDashStart); }
 };
 
 /// To switch something on; done at once where it is on already.

@@ -5,6 +5,7 @@
 #include "battle/missions/MissionField.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/data/mission/DataMission.h"
@@ -82,6 +83,11 @@ std::vector<MissionCase> FightCases() {
   auto toggle = [](MissionField& f) {
     for (bool on : {false, true}) f->SendAutoBattleToggle(on);
   };
+  auto dashWithTwoHeroes = [](MissionField& f) {
+    Raise(f.Hero()->OnDashStart());
+    f.Run(f->PlayerManager()->ChangeHero(PlaySession::CurrentHero()->DataCharacter()));
+    Raise(f->PlayerManager()->ControlHero()->OnDashStart());
+  };
   auto logIn = [](MissionField& f) {
     f->SendGameStart(), f->SendGameEnd();
     Calendar::Skip(TimeSpan::FromDays(1));
@@ -92,7 +98,7 @@ std::vector<MissionCase> FightCases() {
       {"BossKill", 1, killBoth},
       {"MonsterCombo", 2, killBoth},
       {"UseSkill", 1, [](auto& f) { Raise(f.Hero()->OnActiveSkill()); }},
-      {"UseDash", 1, [](auto& f) { Raise(f.Hero()->OnDashStart()); }},
+      {"UseDash", 2, dashWithTwoHeroes},
       {"AutoBattle", 1, toggle},
       {"AutoBattle", 1, [=](auto& f) { toggle(f), toggle(f); }, 0, 1,
        [](auto&) { App::FlashMemory()->SetAutoBattle(true); }},
