@@ -7,6 +7,7 @@
 #include "battle/skill/SkillVolley.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/MissileBlocker.h"
+#include "battle/stage/teams/NeutralManager.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -324,6 +325,35 @@ TEST(PassiveRules, ThoseForASecondHeroDoNothingForOneAlone) {
   field.Play(2);
   EXPECT_EQ(*hits, 0);
   field.ExpectNothingStays();
+}
+
+/// A league opponent whose only skill is the first of this kind, a few steps from a hero who can be hurt.
+struct Duel : SkillField {
+  explicit Duel(const std::string& kind, float distance) {
+    auto data = DataCharacterHero::CreateHeroForIcon(Hero()->DataHero()->HeroId());
+    Opponent = Run(Battle().NeutralManager()->CreateHeroAsync(data, Hero()->Position() + Vec3(0, 0, distance)));
+    Opponent->HeroSkillManager()->Reset();
+    auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; });
+    Opponent->HeroSkillManager()->AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
+  }
+  Handle<GoCharacterHero> Opponent;
+};
+
+TEST(PassiveRules, WhatCirclesALeagueOpponentHurtsThePlayer) {
+  for (auto kind : {"RotationAround", "RadiusDamage"}) {
+    Duel duel(kind, 1.7f);
+    duel.Play(3);
+    EXPECT_LT(duel.Status().GetHpInfo().Rate, 1) << kind;
+  }
+}
+
+TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {
+  Duel duel("Levitation", 4);
+  duel.Skills().AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get("FireCloak1"), 1, 0));
+  duel.Post({4.6f, 0, 2});  // further from both
+  duel.Play(0.5);
+  EXPECT_EQ(duel.Hero()->FindTarget(), duel.Opponent);
+  EXPECT_EQ(duel.Opponent->FindTarget(), duel.Hero());
 }
 
 TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {

@@ -37,7 +37,7 @@ Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {
 void GoCharacterHero::SetLevitationMode() {
   _isLevitation = true;
   CharacterRoot()->SetLocalPosition(Up);
-  GetNode().SetLayer("PlayerFlying");
+  GetNode().SetLayer(_myTeam == E_Team::Player ? "PlayerFlying" : "EnemyFlying");
 }
 
 void GoCharacterHero::HideCharacter() {

@@ -16,6 +16,7 @@
 #include "master/attack/RadiusDamageMaster.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
 
@@ -120,7 +121,7 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
 
   void Arm(Node& blade) const {
     blade.SetPosition(_hero->Position());
-    blade.SetLayer("Player");
+    blade.SetLayer(Const::LAYER_Missile);  // which meets heroes of both sides, and is in nobody's line of sight
     auto attacker = blade.Get<GoCollisionAttacker>();
     if (!attacker) return;
     attacker->Initialize(_damage, 0, FoeTest());
