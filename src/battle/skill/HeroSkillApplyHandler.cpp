@@ -70,7 +70,8 @@ bool HeroSkillApplyHandler::CanActive() const {
 
 bool HeroSkillApplyHandler::IsMainHero() const {
   auto battle = BattleManager::Instance();
-  return _hero && battle && battle->HeroMainData()->HeroId() == _hero->DataHero()->HeroId();
+  if (!_hero || !battle) return false;
+  return _hero->MyTeam() == E_Team::Neutral || battle->HeroMainData()->HeroId() == _hero->DataHero()->HeroId();
 }
 
 void HeroSkillApplyHandler::SetCooltimeChecker(int32_t milliseconds) {

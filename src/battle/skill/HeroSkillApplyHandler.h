@@ -45,6 +45,7 @@ public:
   /// Whether a battle runs and the skill has firings left.
   virtual bool CanActive() const;
   void AddActiveCount() { ++_currentActiveCount; }
+  /// A league opponent is that of its own side.
   bool IsMainHero() const;
 
   /// Starts a beat at which the skill becomes ready again, whenever it has fired in between; 0 for always ready.

@@ -31,7 +31,8 @@ void HeroSkillApplyStatusUpBase::DeActiveSkill() {
 
 void HeroSkillApplyStatusUpBase::Clear() {
   if (_hero) SetStacks(0);
-  TheBattle().TimeEffectView()->RemoveAll(Data());
+  // A league opponent's skill has the same key as the player's own.
+  if (!_hero || _hero->MyTeam() == E_Team::Player) TheBattle().TimeEffectView()->RemoveAll(Data());
 }
 
 void HeroSkillApplyStatusUpBase::SetStacks(int32_t count) {

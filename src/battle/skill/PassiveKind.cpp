@@ -36,8 +36,13 @@ float PassiveKind::UsageWeightOr(int32_t absent) const {
   return Rate(GlobalConfigMaster::GetInt(ToText(Data()->SkillType()), absent));
 }
 
+List<Handle<GoCharacterHero>> PassiveKind::Squad() const {
+  if (_hero->MyTeam() == E_Team::Neutral) return {_hero};
+  return TheBattle().PlayerManager()->Heroes();
+}
+
 Handle<GoCharacterHero> PassiveKind::Partner() const {
-  return TheBattle().PlayerManager()->Heroes().Find([this](auto& hero) { return hero != _hero; });
+  return Squad().Find([this](auto& hero) { return hero != _hero; });
 }
 
 bool PassiveKind::IsControlHero() const { return TheBattle().PlayerManager()->ControlHero() == _hero; }

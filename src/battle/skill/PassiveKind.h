@@ -99,7 +99,9 @@ protected:
   static BattleManager& TheBattle() { return *BattleManager::Instance(); }
   static EnemyManager& Enemies() { return *TheBattle().EnemyManager(); }
   CharacterStatusHero& Status() const { return *_hero->StatusHero(); }
-  /// The first other hero of the player's side; null for one who fights alone.
+  /// The heroes of its side. A league opponent has none but itself.
+  List<Handle<GoCharacterHero>> Squad() const;
+  /// The first other hero of the squad; null for one who fights alone.
   Handle<GoCharacterHero> Partner() const;
   bool IsControlHero() const;
   bool IsOwnHit(const DamageInfo& hit) const { return hit.Executor.get() == &_hero->GetNode(); }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "battle/character/Sparring.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/IEffectIcons.h"
 #include "battle/skill/SkillField.h"
@@ -354,6 +355,13 @@ TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {
   duel.Play(0.5);
   EXPECT_EQ(duel.Hero()->FindTarget(), duel.Opponent);
   EXPECT_EQ(duel.Opponent->FindTarget(), duel.Hero());
+}
+
+TEST(PassiveRules, ALeagueOpponentsBubbleIsItsOwn) {
+  Duel duel("IgnoreFirstDamage", 4);
+  TestBlow blow(10);
+  EXPECT_GT(blow.Hit(duel.Hero()), 0);
+  EXPECT_EQ(blow.Hit(duel.Opponent), 0);
 }
 
 TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {

@@ -34,11 +34,11 @@ class HeroSkillApplyIgnoreFirstDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
     if (!IsMainHero()) return;
     static int32_t lastKey = 0;
-    auto swallow = [key = --lastKey](ICollisionAttacker&) {  // below 0, apart from the ids of scene objects
-      for (auto& hero : TheBattle().PlayerManager()->Heroes()) hero->RemoveInterruptDamage(key);
+    auto swallow = [squad = Squad(), key = --lastKey](ICollisionAttacker&) {  // below 0, apart from scene objects' ids
+      for (auto& hero : squad) hero->RemoveInterruptDamage(key);
       return true;
     };
-    for (auto& hero : TheBattle().PlayerManager()->Heroes()) hero->AddInterruptDamage(lastKey, swallow);
+    for (auto& hero : Squad()) hero->AddInterruptDamage(lastKey, swallow);
   }
 };
 
