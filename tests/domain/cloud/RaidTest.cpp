@@ -85,6 +85,15 @@ TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
   EXPECT_FALSE(raid->IsBattleEntry(false));
 }
 
+TEST_F(Raids, ARaidThatStartedByItselfDoesntBeginAgainWithEachChange) {
+  CreateAndWait();
+  raid->CurrentRoomInfo()->ForceStartByAuto();
+  player.Run(raid->SetPublic());
+  player.PlayUntil([&] { return raid->CurrentRoomInfo()->IsPublic(); });
+  EXPECT_GT(raid->CurrentRoomInfo()->StartTs(), 0);
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("The raid has begun!")));
+}
+
 TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
   using enum RoomEnterResult;
   int64_t lastSecond = RaidMaster::Get(1)->Timeout + 30;

@@ -68,6 +68,7 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
 void RaidManager::HearRoom(const DatabaseSnapshot& node) {
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
   if (!dto) return;
+  if (dto->StartTs == 0) dto->StartTs = _currentRoomInfo->StartTs();  // an automatic start isn't written down
   bool hasStarted = dto->StartTs != _currentRoomInfo->StartTs();
   _currentRoomInfo->Update(dto);
   if (_sendEvent) _subjectRoomInfoUpdate.Send(_currentRoomInfo);
