@@ -41,6 +41,17 @@ TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   EXPECT_EQ(game.User().Ruby(), paid);
 }
 
+TEST(RaidWindows, ARaidThatNobodyStartsRunsByItselfAndTellsItsTime) {
+  ModeGame game;
+  game.CreateRaid();
+  game.Back();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("raidRoom") && !game.Shows("raidTime"));
+  game.Skip(TimeSpan::FromMinutes(1));
+  game.Calm();
+  EXPECT_TRUE(game.Shows("raidTime"));
+}
+
 TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   ModeGame game;
   game.CreateRaid();

@@ -21,15 +21,16 @@ void SideNotificationRaid::Initialize() {
 
 void SideNotificationRaid::CheckRemainTime(const Ref<DataRaidRoom>& room) {
   _countdown.Dispose();
-  const bool runs = room && room->StartTs() != 0 && !room->IsClear();
-  UIExtension::SetActive(_remainTime, runs);
-  if (!runs) return;
-  _countdown =
-      Interval(1, Clock::Real).Subscribe(this, [this, end = room->CloseTime()](int64_t) { ShowRemainTime(end); });
-  ShowRemainTime(room->CloseTime());
+  UIExtension::SetActive(_remainTime, false);
+  if (!room || room->IsClear()) return;
+  _countdown = Interval(1, Clock::Real).Subscribe(this, [this, room](int64_t) { ShowRemainTime(*room); });
+  ShowRemainTime(*room);
 }
 
-void SideNotificationRaid::ShowRemainTime(DateTime end) {
-  UIExtension::Set(_remainTime, ProjectUtil::GetRemainTimeSimple(end, App::Ntp()->UtcNow()));
-  if (ProjectUtil::IsCloseTime(end)) _countdown.Dispose();
+/// A raid that nobody starts runs by itself after a while.
+void SideNotificationRaid::ShowRemainTime(const DataRaidRoom& room) {
+  if (room.StartTs() == 0 && !ProjectUtil::IsCloseTime(room.AutoStartTime())) return;
+  UIExtension::SetActive(_remainTime, true);
+  UIExtension::Set(_remainTime, ProjectUtil::GetRemainTimeSimple(room.CloseTime(), App::Ntp()->UtcNow()));
+  if (room.IsClosed()) _countdown.Dispose();
 }

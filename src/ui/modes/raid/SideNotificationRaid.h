@@ -1,6 +1,5 @@
 #pragma once
 #include "domain/data/raid/DataRaidRoom.h"
-#include "engine/core/DateTime.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
 
@@ -11,7 +10,7 @@ public:
   void CheckRemainTime(const Ref<DataRaidRoom>& room);
 
 private:
-  void ShowRemainTime(DateTime end);
+  void ShowRemainTime(const DataRaidRoom& room);
 
   Subscription _countdown;
 
