@@ -22,6 +22,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -165,6 +166,7 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
       {E_WorldType::Raid, raid, E_StartPanel::Raid},
       {E_WorldType::League, league, E_StartPanel::None}};
 
+  SaveDataManager::Store().SetInt("LastDefenceDungeon", 1);
   for (auto& [type, enter, panel] : modes) {
     SCOPED_TRACE(ToText(type));
     game.Await(enter());
@@ -176,6 +178,7 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
   }
   EXPECT_GT(game.User().BestDefenceScore(), 0);
   EXPECT_GT(game.User().BestNoDieBossScore(), 0);
+  EXPECT_EQ(SaveDataManager::Store().GetInt("LastDefenceDungeon"), -1);  // the panel offers the level that has opened
 }
 
 TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {

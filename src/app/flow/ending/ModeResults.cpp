@@ -120,6 +120,7 @@ Task<> ModeResults::ShowDefenceResult() {
   const bool opensNext =
       isClear && DefenceBattleMaster::Get(level->Key + 1) && User()->LastDefenceDungeon() <= level->Key;
   User()->UpdateLastDefenceDungeon(index, kills, isClear);
+  if (opensNext) ForgetChosenLevel("LastDefenceDungeon");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
