@@ -21,8 +21,9 @@ void ShowPendingPicks(const BattleUI& ui) {
 
 Task<> CelebrateLevelAsync(Handle<BattleUI> ui) {
   auto held = AbilityOffers::HoldBattle("CharacterLevelUp");
-  co_await ui->Panel()->GetPanel<CharacterLevelUpAnimationPanel>()->InitializeAsync(ui->User(), ui->Hero()->Level(),
-                                                                                    ui->Hero());
+  auto panel = ui->Panel()->Make<CharacterLevelUpAnimationPanel>();
+  co_await panel->InitializeAsync(ui->User(), ui->Hero()->Level(), ui->Hero());
+  panel->GetNode().Destroy();
 }
 
 Task<> MakePendingPicksAsync(Handle<BattleUI> ui) {

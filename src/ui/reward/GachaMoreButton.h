@@ -11,7 +11,10 @@ class GachaMoreButton : public Component {
 public:
   Task<> InitializeAsync(Ref<DataShop> data, std::string title);
   const Ref<DataShop>& Data() const { return _data; }
-  Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
+  Observable<>& OnClick() { return _button->OnClick(); }
+
+protected:
+  void Awake() override { ButtonClickEventHelper::SetClickSound(_button); }
 
 private:
   Ref<DataShop> _data;
