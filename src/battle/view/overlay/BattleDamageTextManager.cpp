@@ -68,7 +68,8 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
-/// Moves a new text to the first place near its hit where it covers no other of this moment, or else as few as can be.
+/// Moves a new text to the first place near its hit where it covers no other of this moment. In a crowd it covers as few
+/// as can be, and is smaller.
 void BattleDamageTextManager::FindRoom(GoDamageText& view) {
   static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
                                  {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
@@ -90,7 +91,8 @@ void BattleDamageTextManager::FindRoom(GoDamageText& view) {
     if (covered == 0) break;
   }
   view.StandAside(best.Min - area.Min);
-  _taken.push_back({best, now + secondsUntilRisen});
+  if (fewest > 0) view.Recede();
+  _taken.push_back({view.Area(), now + secondsUntilRisen});
 }
 
 void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {

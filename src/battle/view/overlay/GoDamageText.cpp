@@ -30,6 +30,11 @@ Task<> GoDamageText::PlayAsync() {
 
 void GoDamageText::StandAside(Vec2 offset) { _lane->SetLocalPosition({offset / Vec2(GetNode().WorldScale()), 0}); }
 
+void GoDamageText::Recede() {
+  constexpr float share = 0.6f;
+  _lane->SetLocalScale(_lane->LocalScale() * share);
+}
+
 Rect GoDamageText::Area() const {
   constexpr Vec2 digit{0.6f, 0.8f};  // by the font's size; measuring each text would take longer than showing it
   const Vec2 size = digit * Vec2(float(_text->DrawnText().size()), 1) * _text->FontSize() * Vec2(_lane->WorldScale());

@@ -14,6 +14,8 @@ public:
   void SetColor(Color color) { _text->SetColor(color); }
   /// Beside the place of the hit, by pixels.
   void StandAside(Vec2 offset);
+  /// Leaves the fight to be seen where others stand already.
+  void Recede();
   /// About what it covers now, in pixels.
   Rect Area() const;
   /// The clip has played.
