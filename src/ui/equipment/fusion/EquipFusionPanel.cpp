@@ -128,7 +128,7 @@ bool EquipFusionPanel::Toggle(const Ref<UserEquipModel>& item) {
 
 bool EquipFusionPanel::Select(const Ref<UserEquipModel>& item) {
   const bool isPicked = Toggle(item);
-  ShowMultiPicks();
+  ShowPicks();
   if (const int32_t count = Picked().Count(); count == 0 || count == Capacity()) ShowRemoveAll(count > 0);
   return isPicked;
 }
@@ -142,23 +142,24 @@ void EquipFusionPanel::AutoFill() {
     if (!piece->IsLock() && !picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
   }
   _inventoryListView->Select(picked);
-  ShowMultiPicks();
+  ShowPicks();
   ShowRemoveAll(true);
 }
 
 void EquipFusionPanel::ResetView() {
   _multiPicks.Clear();
   _fusionSelectIcons->Reset(EquipFusion::FusionCount());
-  ShowMultiPicks();
+  ShowPicks();
   ShowRemoveAll(false);
   _inventoryListView->ClearSelect();
   _singleAnimation->Stop();
 }
 
-void EquipFusionPanel::ShowMultiPicks() {
+void EquipFusionPanel::ShowPicks() {
   _multiRoot->Fill(_multiPicks.Count());
   if (!_multiPicks.empty()) _multiRoot->ScrollTo(_multiPicks.Count() - 1);
   _textCurrentMultiTargetCount->SetText(Format("{0}/{1}", _multiPicks.Count(), EquipFusion::MultiMaxCount()));
+  _btnFusion->SetInteractable(!_isRunning && IsFusionable());
 }
 
 void EquipFusionPanel::ShowRemoveAll(bool inPlaceOfAutoFill) {
@@ -196,7 +197,7 @@ void EquipFusionPanel::SetRunning(bool isRunning) {
   _isRunning = isRunning;
   if (auto menu = MenuBelowFusion()) menu->SetButtonEnable(!isRunning);
   _blocker->SetActive(isRunning);
-  _btnFusion->SetInteractable(!isRunning);
+  _btnFusion->SetInteractable(!isRunning && IsFusionable());
   _back->SetInteractable(!isRunning);
 }
 

@@ -42,7 +42,7 @@ private:
   bool Toggle(const Ref<UserEquipModel>& item);
   void AutoFill();
   void ResetView();
-  void ShowMultiPicks();
+  void ShowPicks();
   void ShowRemoveAll(bool inPlaceOfAutoFill);
   void UpdateNew();
   void MultiFusionCheckNew();
