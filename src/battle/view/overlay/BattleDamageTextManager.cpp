@@ -68,8 +68,8 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
-/// Moves a new text to the first place near its hit where it covers no other of this moment. In a crowd it covers as few
-/// as can be, and is smaller.
+/// Moves a new text to the first place near its hit where it covers no other of this moment. In a crowd it covers as
+/// few as can be, and is smaller.
 void BattleDamageTextManager::FindRoom(GoDamageText& view) {
   static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
                                  {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
