@@ -4,8 +4,10 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
@@ -73,11 +75,16 @@ void QuestMissionView::Rewarded() {
 }
 
 void QuestMissionView::BlinkTutorial() {
-  _tutorial->SetActive(true);
+  ShowTutorial(true);
   _blinking =
       Interval(GlobalConfigMaster::GetFloat(E_GlobalConfig::QuestTutorialMarkTime, 3)).Subscribe(this, [this](int64_t) {
-        _tutorial->SetActive(!_tutorial->IsSelfActive());
+        ShowTutorial(!_tutorial->IsSelfActive());
       });
+}
+
+void QuestMissionView::ShowTutorial(bool on) {
+  const auto battle = BattleManager::Instance();
+  _tutorial->SetActive(on && (!battle || battle->DataWorld()->IsParkingStage()));
 }
 
 void QuestMissionView::StopTutorial() {

@@ -26,6 +26,8 @@ protected:
 private:
   void ShowTexts();
   void BlinkTutorial();
+  /// Never in a fight: there a tap leads nowhere.
+  void ShowTutorial(bool on);
   void StopTutorial();
 
   Ref<UserMissionModel> _data;
