@@ -13,6 +13,7 @@
 #include "domain/rules/score/Formula.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
@@ -33,6 +34,13 @@ bool IsFreeCurrency(const ItemMaster& item) {
   constexpr int32_t experience = 9, advert = 99, mileage = 6;
   if (item.ItemType == "BattleField" || item.ItemType == "Pass" || item.ItemType == "EventPoint") return false;
   return item.id != experience && item.id != advert && item.id != mileage && item.id != Const::ITEM_ID_PAY_GEM;
+}
+
+/// How far the modes are that have levels of their own.
+std::string LaddersOf(UserDataModel& user) {
+  return Format("farming {0}, crypt {1}, forge {2}, defense {3}, undying {4}, raid {5}, tower {6}",
+                user.LastFarmnigDungeon(), user.GetLastDungeonStage(1), user.GetLastDungeonStage(2),
+                user.LastDefenceDungeon(), user.LastNoDieBossDungeon(), user.LastRaid(), user.GetLastChallenge(1));
 }
 
 int64_t HeldOf(int32_t item) { return New<UserItemUseCase>()->GetHasCount(New<DataItem>(item, 0)); }
@@ -168,6 +176,6 @@ void Diary::TakeSample() {
 
 std::string Diary::Summary() const {
   const int32_t best = _journey.Stages.empty() ? 1 : _journey.Stages.back().Number;
-  return Format("stage {0}, best {1}, level {2}, {3} kills", Journey::NameOf(_stage), Journey::NameOf(best), _level,
-                _kills);
+  return Format("stage {0}, best {1}, level {2}, {3} kills; {4}", Journey::NameOf(_stage), Journey::NameOf(best),
+                _level, _kills, LaddersOf(*New<UserDataUseCase>()->GetModel()));
 }
