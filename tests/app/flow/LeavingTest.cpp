@@ -11,6 +11,9 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/net/Network.h"
+#include "master/define/StageEnums.h"
+#include "master/stage/WorldMaster.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -172,6 +175,26 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
   game.Wait(60);
   EXPECT_FALSE(BattleManager::IsExist());
+  game.TakeErrors();
+}
+
+TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
+  BattleGame game(Starts::LateBattle);
+  auto isUndying = [](auto& world) { return world.WorldType() == E_WorldType::NoDieBoss; };
+  const auto undying = WorldMaster::By<&WorldMaster::WorldType>("NoDieBoss").First();
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(undying->World).Forget();
+  game.WaitUntil([&] { return game.IsOn(isUndying); }, 20, "the undying boss");
+  game.Wait(2);
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  game.WaitUntil([&] { return game.Battle().IsEndProcess(); }, 10, "the end");
+  Network::SetSignal(Network::Signal::Silent);
+  game.Wait(1);
+  IScenes::Current().ReserveSceneMove();
+  IScenes::Current().ToTitle();
+  game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
+  Network::SetSignal(Network::Signal::Good);
+  game.Wait(20);
+  EXPECT_FALSE(game.Shows("modeResult"));
   game.TakeErrors();
 }
 

@@ -4,19 +4,19 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 #include "ui/reward/result/ModeResultPanels.h"
 
-Task<> ModePanels::ShowResultAsync(LeagueOutcome outcome) {
+Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, LeagueOutcome outcome) {
   const PvpScore& score = outcome.Score;
-  return PanelManager::Instance()->MakeResult<LeagueResultPanel>()->InitializeAsync(
+  return panels->MakeResult<LeagueResultPanel>()->InitializeAsync(
       outcome.IsWin, outcome.WeekScore - score.Total, outcome.WeekScore, score.Total, score.Base, outcome.Kills,
       outcome.EnemyKills, score.KillBonus, score.BattleRateBonus);
 }
 
-Task<> ModePanels::ShowResultAsync(DefenceOutcome outcome) {
-  return PanelManager::Instance()->MakeResult<DefenceResultPanel>()->InitializeAsync(outcome.Score, outcome.Rewards,
-                                                                                     outcome.OpensNextLevel);
+Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, DefenceOutcome outcome) {
+  return panels->MakeResult<DefenceResultPanel>()->InitializeAsync(outcome.Score, outcome.Rewards,
+                                                                   outcome.OpensNextLevel);
 }
 
-Task<> ModePanels::ShowResultAsync(NoDieBossOutcome outcome) {
-  return PanelManager::Instance()->MakeResult<NoDieBossResultPanel>()->InitializeAsync(
-      outcome.Score, outcome.Kills, outcome.ScoreFactor, outcome.Rewards, outcome.OpensNextLevel);
+Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, NoDieBossOutcome outcome) {
+  return panels->MakeResult<NoDieBossResultPanel>()->InitializeAsync(outcome.Score, outcome.Kills, outcome.ScoreFactor,
+                                                                     outcome.Rewards, outcome.OpensNextLevel);
 }

@@ -2,6 +2,7 @@
 #include "domain/rules/score/Formula.h"
 
 class DataRewardItem;
+class PanelManager;
 
 struct LeagueOutcome {
   bool IsWin = false;
@@ -24,9 +25,10 @@ struct NoDieBossOutcome {
   bool OpensNextLevel;
 };
 
-/// The result panels of the scored modes. Each ends when the player has dismissed it, and stays until the scene goes.
+/// The result panels of the scored modes, on the battle's own screen: one that is known only after that has gone shows
+/// nowhere. Each ends when the player has dismissed it, and stays until the scene goes.
 struct ModePanels {
-  static Task<> ShowResultAsync(LeagueOutcome outcome);
-  static Task<> ShowResultAsync(DefenceOutcome outcome);
-  static Task<> ShowResultAsync(NoDieBossOutcome outcome);
+  static Task<> ShowResultAsync(Handle<PanelManager> panels, LeagueOutcome outcome);
+  static Task<> ShowResultAsync(Handle<PanelManager> panels, DefenceOutcome outcome);
+  static Task<> ShowResultAsync(Handle<PanelManager> panels, NoDieBossOutcome outcome);
 };

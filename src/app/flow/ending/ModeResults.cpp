@@ -87,7 +87,7 @@ Task<> ModeResults::ShowLeagueResult() {
   _battle->AddLog("Pvp Result");
   // Before the save: the panel gives the reward for a new league at once, and no save may hold the score without it.
   std::optional<Task<>> showing;
-  if (isAccepted) showing = ModePanels::ShowResultAsync(outcome);
+  if (isAccepted) showing = ModePanels::ShowResultAsync(_ui->Panel(), outcome);
   co_await _battle->SaveRepository(true, true, false);
   if (_flow->IsLeft()) co_return;
 
@@ -127,7 +127,7 @@ Task<> ModeResults::ShowDefenceResult() {
     co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(index, score);
   }
   co_await _battle->SaveRepository(true, true, false);
-  co_await ModePanels::ShowResultAsync(DefenceOutcome{score, rewards, opensNext});
+  co_await ModePanels::ShowResultAsync(_ui->Panel(), DefenceOutcome{score, rewards, opensNext});
 }
 
 Task<> ModeResults::ShowNoDieBossResult() {
@@ -155,7 +155,8 @@ Task<> ModeResults::ShowNoDieBossResult() {
     SaveDataManager::Store().SetInt(written, 1);
   }
   co_await _battle->SaveRepository(true, true, false);
-  co_await ModePanels::ShowResultAsync(NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
+  co_await ModePanels::ShowResultAsync(_ui->Panel(),
+                                       NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
 }
 
 ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& level) const {
