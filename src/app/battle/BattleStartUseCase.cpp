@@ -1,6 +1,7 @@
 #include "app/battle/BattleStartUseCase.h"
 
 #include "app/battle/ScBattlePresenter.h"
+#include "app/flow/BattleFlow.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "battle/root/BattleField.h"
@@ -127,7 +128,10 @@ Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLau
     battle->Field().ReleaseForSceneMove().Forget();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   if (auto tip = TipFor(*sceneParam, isLaunchStart)) App::ScreenFader()->SetTip(*tip);
+  const Handle<BattleFlow> before = BattleFlow::Current();
+  const bool comesFromBattle = bool(before);
   co_await App::ScreenFader()->FadeIn();
+  if (comesFromBattle && (!before || before->IsLeft())) co_return;  // the player was sent to the title meanwhile
   co_await LoadSceneAsync(sceneParam);
 }
 

@@ -178,6 +178,18 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   game.TakeErrors();
 }
 
+TEST(Leaving, WhoIsSentToTheTitleOnTheWayIntoABattleStaysThere) {
+  BattleGame game(Starts::FirstWorldBattle);
+  const auto dungeon = WorldMaster::By<&WorldMaster::WorldType>("FarmingDungeon").First();
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(dungeon->World).Forget();
+  game.Wait(0.2);
+  IScenes::Current().ToTitle();
+  game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+  game.Wait(5);
+  EXPECT_TRUE(game.Shows("start"));
+  EXPECT_FALSE(BattleManager::IsExist());
+}
+
 TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
   BattleGame game(Starts::LateBattle);
   auto isUndying = [](auto& world) { return world.WorldType() == E_WorldType::NoDieBoss; };
