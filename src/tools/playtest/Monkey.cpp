@@ -3,8 +3,10 @@
 #include <map>
 #include <numeric>
 
+#include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "domain/ports/IScenes.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -19,11 +21,14 @@
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/InputField.h"
 #include "framework/input/InputBlockController.h"
+#include "master/stage/WorldMaster.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 #include "tools/playtest/Plan.h"
 #include "tools/testplayer/Hands.h"
+#include "tools/testplayer/TestPlayer.h"
 #include "tools/testplayer/WayHome.h"
+#include "ui/main/IScreenMoves.h"
 
 namespace {
 constexpr double SecondsUntilCheck = 60, LongestStandstill = 60;
@@ -91,7 +96,8 @@ private:
     static constexpr Habit habits[] = {{45, &Monkey::TapControl}, {8, &Monkey::TapAnywhere}, {5, &Monkey::TapTwice},
                                        {6, &Monkey::Hold},        {8, &Monkey::Drag},        {3, &Monkey::TapWithTwo},
                                        {5, &Monkey::Type},        {8, &Monkey::GoBack},      {2, &Monkey::Rest},
-                                       {2, &Monkey::LeaveApp},    {3, &Monkey::Travel}};
+                                       {2, &Monkey::LeaveApp},    {3, &Monkey::Travel},      {2, &Monkey::EnterMode},
+                                       {1, &Monkey::LoseLogin},   {1, &Monkey::EndApp}};
     static constexpr int32_t all = std::accumulate(std::begin(habits), std::end(habits), 0,
                                                    [](int32_t sum, auto& habit) { return sum + habit.Share; });
     int32_t draw = _whim.Range(0, all);
@@ -101,7 +107,7 @@ private:
     _game.Wait(_whim.Range(0, 8) == 0 ? _whim.Range(0.0f, 2.0f) : _whim.Range(0.0f, 0.1f));
     // Mostly it sees when nothing can be done.
     for (int32_t waits = _whim.Range(0, 30); waits > 0 && InputBlockController::IsBlocking(); --waits) _game.Wait(0.1);
-    if (Engine::HasQuit()) StartAgain();
+    if (Engine::HasQuit()) GoOnAfterQuitting();
   }
 
   /// Before it is done, since it may be the last.
@@ -237,12 +243,40 @@ private:
     Network::SetSignal(signal);
   }
 
+  /// They lie deeper in the menus than most of its taps get.
+  void EnterMode() {
+    static constexpr std::string_view modes[] = {"FarmingDungeon", "Defence", "NoDieBoss", "Challenge"};
+    if (!TestPlayer(_game, {}).IsHome()) return;
+    const std::string_view mode = modes[_whim.Range(0, std::ssize(modes))];
+    const auto levels = WorldMaster::GetList().Where([=](auto& row) { return row->WorldType == mode; });
+    const int32_t world = levels[size_t(_whim.Range(0, levels.Count()))]->World;
+    Note(Format("went to world {0}", world));
+    IScreenMoves::Current().MoveToSceneForSpecialWorld(world).Forget();
+  }
+
+  /// To another device, which leads this one to the title.
+  void LoseLogin() {
+    if (!App::Session()) return;
+    Note("was sent to the title");
+    IScenes::Current().ToTitle();
+  }
+
+  void EndApp() {
+    const bool isKilled = _whim.Range(0, 2) == 0;
+    Note(isKilled ? "killed the app" : "closed the app");
+    if (!isKilled) Scenes::Pause(true);
+    StartAgain();
+  }
+
   /// The game has ended itself, as it does at the title.
-  void StartAgain() {
+  void GoOnAfterQuitting() {
     Note("started again");
     Scenes::Pause(true);
-    _game.Restart(TimeSpan::FromSeconds(_whim.Range(1.0f, 1000.0f)), Starts::Title);  // on whatever line there is
+    StartAgain();
   }
+
+  /// On whatever line there is.
+  void StartAgain() { _game.Restart(TimeSpan::FromSeconds(_whim.Range(1.0f, 1000.0f)), Starts::Title); }
 
   // ---- What must hold
 
@@ -250,7 +284,7 @@ private:
     Note("went home");
     Network::SetSignal(Network::Signal::Good);
     GoToTheIdleStage();
-    if (Engine::HasQuit()) return StartAgain();
+    if (Engine::HasQuit()) return GoOnAfterQuitting();
 
     std::vector<std::string> negative;
     FindNegative(JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load())), "", negative);
