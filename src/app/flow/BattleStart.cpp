@@ -114,6 +114,7 @@ Task<> BattleStart::FinishAscensionAsync() {
   auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())
                     ->GetUnlockAbilitiesByAscend(_battle->SceneParam()->AscendLastStageBefore);
   if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
+  _battle->Contents()->StampBeforeAscend();
   co_await _battle->Contents()->CheckUnlockMessage(false);
   if (!_battle->Contents()->IsUnlock(E_Contents::DifficultyHard)) co_return User()->SetDifficulty(0);
   const int32_t difficulty = co_await OpenWindow<WorldDifficultySelectPopup>(User());

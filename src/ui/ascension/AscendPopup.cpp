@@ -7,7 +7,6 @@
 #include "base/screen/UIExtension.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -99,7 +98,6 @@ bool AscendPopup::Refuses() const {
 Task<> AscendPopup::AscendAsync() {
   if (Refuses()) co_return;
   _btn_ascend->SetInteractable(false);
-  App::Session()->Contents()->StampForDiff();
   const bool isConfirmed =
       co_await OpenWindow<AscendConfirmPopup>(_ascension->Points(), _ascension->StatusPoints(), _ascension->UseCase());
   if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);

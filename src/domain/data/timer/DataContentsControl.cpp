@@ -49,6 +49,10 @@ bool DataContentsControl::IsConditionMet() const {
   }
 }
 
+bool DataContentsControl::IsAscendUnlock() const {
+  return _condition == E_Condition::Ascend && _master->Param1 == _user->AscendCount();
+}
+
 int64_t DataContentsControl::GetRemoteOpenTime() const {
   if (_contents != E_Contents::League && _contents != E_Contents::Raid) return 0;
   auto server = App::Firebase()->Remote()->GetCurrentSever();

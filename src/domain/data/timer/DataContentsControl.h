@@ -26,6 +26,8 @@ public:
   void SetIsLockByAdmin(bool isLocked) { _isLockByAdmin = isLocked; }
 
   bool IsUnlock() const;
+  /// Whether the player's latest ascension is what it has waited for.
+  bool IsAscendUnlock() const;
   /// Unix ms at which the player's server opens the league or the raids; 0 for all else.
   int64_t GetRemoteOpenTime() const;
   /// Whether that time has passed.

@@ -39,6 +39,10 @@ List<Ref<DataContentsControl>> ContentsControlManager::GetUnlockContents() const
 
 void ContentsControlManager::StampForDiff() { _stamp = GetUnlockContents(); }
 
+void ContentsControlManager::StampBeforeAscend() {
+  _stamp = GetUnlockContents().Where([](auto& open) { return !open->IsAscendUnlock(); });
+}
+
 List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
   return GetUnlockContents().Where([this](auto& open) {
     // By name: the dungeons have one each, and no member of the enum.

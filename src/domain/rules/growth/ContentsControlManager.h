@@ -23,6 +23,8 @@ public:
   List<Ref<DataContentsControl>> GetUnlockContents() const;
 
   void StampForDiff();
+  /// As if before the latest ascension: the battle in which it was made has been left.
+  void StampBeforeAscend();
   /// What has opened since the stamp.
   List<Ref<DataContentsControl>> GetDiffContents() const;
   /// One dialog for each such content, then the battle's stories. It uses the stamp up, and does nothing without one.
