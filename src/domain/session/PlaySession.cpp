@@ -8,6 +8,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 
 namespace {
@@ -54,6 +55,11 @@ void PlaySession::Close() {
 const Ref<UserRecoveryModel>& PlaySession::Energy() {
   if (!_energy) _energy = StoredEnergy(_accountSkill->Energy());
   return _energy;
+}
+
+void PlaySession::RenewAccountSkill() {
+  _accountSkill->Renew();
+  Energy()->SetAddMax(_accountSkill->Energy());
 }
 
 void PlaySession::AddLog(std::string log) {

@@ -35,8 +35,8 @@ public:
 
   /// The one model that the screen shows and that paying and granting change; read from the store at its first use.
   const Ref<UserRecoveryModel>& Energy();
-  /// For whoever has changed the store behind the model, or the energy bonus.
-  void SetEnergy(Ref<UserRecoveryModel> energy) { _energy = std::move(energy); }
+  /// After a subscription has begun or ended: what it gives counts from now on.
+  void RenewAccountSkill();
 
   /// Notes what the player did last, and when, for whoever looks into a crash.
   void AddLog(std::string log);

@@ -199,6 +199,10 @@ TEST(MonthlyPass, WorksFromTheMomentAtWhichTheStoreDeliversIt) {
   EXPECT_FALSE(App::Session()->AccountSkill()->RemoveAds());
   PurchaseDelivery::Give("hollow_golden_pass", "left pending", true);
   EXPECT_TRUE(App::Session()->AccountSkill()->RemoveAds());
+
+  EXPECT_EQ(game.TextOf("energy/points"), "100/100");
+  PurchaseDelivery::Give("hollow_adventurer_pass", "left pending too", true);
+  EXPECT_EQ(game.TextOf("energy/points"), "120/120");
 }
 
 TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {

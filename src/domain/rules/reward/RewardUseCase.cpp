@@ -5,7 +5,6 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -33,7 +32,7 @@
 namespace {
 uint32_t StartMonthlyPass(int32_t passId) {
   const uint32_t uid = New<UserMonthlyFeeUseCase>()->Add(passId);
-  if (App::Session()) App::Session()->AccountSkill()->Renew();
+  if (App::Session()) App::Session()->RenewAccountSkill();
   return uid;
 }
 }  // namespace

@@ -76,6 +76,11 @@ void UserRecoveryModel::Recovery(int32_t count, E_PayType payType) {
 
 void UserRecoveryModel::ResetUseCount() { _useCountGem = _useCountAds = _useCountItem = 0; }
 
+void UserRecoveryModel::SetAddMax(int32_t addMax) {
+  const int32_t before = std::exchange(_maxPoint, addMax + _master->MaxPoint);
+  if (_maxPoint != before) _recoveryUpdateSubject.Send(Ref(this));
+}
+
 void UserRecoveryModel::UpdateRecoveryPoint(const Ref<UserRecoveryEntity>& entity) {
   _currentPoint = entity->CurrentPoint;
   _stampUnixTime = entity->StampTime;

@@ -40,6 +40,8 @@ public:
   /// Adds points; gems, adverts and items count as a refill of their kind.
   void Recovery(int32_t count, E_PayType payType);
   void ResetUseCount();
+  /// From now on this much above the table's cap.
+  void SetAddMax(int32_t addMax);
   /// Takes points and stamp from a record, and drops the raise of the cap.
   void UpdateRecoveryPoint(const Ref<UserRecoveryEntity>& entity);
 

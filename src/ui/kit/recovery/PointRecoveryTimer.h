@@ -10,6 +10,8 @@ public:
   const Reactive<int32_t>& CurrentPoint() const { return _currentPoint; }
   /// Each second, how long the next point takes; 0 when the pool is full.
   Observable<int32_t>& OnRemainTimeBySec() { return _subjectTimeSec; }
+  /// Counts from the next `UpdatePoint` on.
+  void SetMaxPoint(int32_t maxPoint) { _maxPoint = maxPoint; }
   /// Begins anew from the points that the pool had at this Unix time.
   void UpdatePoint(int32_t point, int64_t stampTime);
   void Dispose() { _ticks.Dispose(); }

@@ -22,8 +22,7 @@ void BaseRecoveryTimerView::Awake() {
 void BaseRecoveryTimerView::Initialize(Ref<UserRecoveryModel> model) {
   _data = model;
   Release();
-  _maxPoint = model->MaxPoint();
-  _timer = New<PointRecoveryTimer>(_maxPoint, model->GetRecoveryTargetTime());
+  _timer = New<PointRecoveryTimer>(model->MaxPoint(), model->GetRecoveryTargetTime());
   UpdatePoint();
 
   _dispose.Add(_timer->CurrentPoint().Subscribe(this, [this](int32_t current) { UpdateGauge(current); }));
@@ -31,6 +30,8 @@ void BaseRecoveryTimerView::Initialize(Ref<UserRecoveryModel> model) {
   if (auto item = model->GetDataItemForIcon()) UIExtension::LoadIcon(_icon, item);
   _dispose.Add(model->OnUpdateRecovery().Subscribe([this](const Ref<UserRecoveryModel>&) { UpdatePoint(); }));
 }
+
+int32_t BaseRecoveryTimerView::MaxPoint() const { return _data->MaxPoint(); }
 
 void BaseRecoveryTimerView::Release() {
   _dispose.Dispose();
@@ -45,6 +46,7 @@ Task<bool> BaseRecoveryTimerView::RecoveryProcess() {
 
 void BaseRecoveryTimerView::UpdatePoint() {
   const auto stored = _data->ToEntity();
+  _timer->SetMaxPoint(_data->MaxPoint());
   _timer->UpdatePoint(stored->CurrentPoint, stored->StampTime);
   const int32_t point = _data->GetPointByTimeElapsed();
   UpdateGauge(point);
@@ -58,8 +60,8 @@ void BaseRecoveryTimerView::UpdatePoint() {
 void BaseRecoveryTimerView::UpdateGauge(int32_t current) {
   OnUpdateGaugeBar(current);
   UIExtension::Set(_currentPointText,
-                   Format(current > _maxPoint ? "<color=#06fe00>{0}</color>/{1}" : "{0}/{1}", current, _maxPoint));
-  if (current >= _maxPoint && _timeRoot) UIExtension::Set(_textTime, E_Localize::RecoveryTimeMax);
+                   Format(current > MaxPoint() ? "<color=#06fe00>{0}</color>/{1}" : "{0}/{1}", current, MaxPoint()));
+  if (current >= MaxPoint() && _timeRoot) UIExtension::Set(_textTime, E_Localize::RecoveryTimeMax);
   if (current > std::exchange(_lastPoint, current) && _recoveryEffect) PlayRecoveryEffect().Forget();
 }
 

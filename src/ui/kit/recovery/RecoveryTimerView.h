@@ -22,7 +22,7 @@ public:
 
   const Ref<UserRecoveryModel>& Data() const { return _data; }
   int32_t Current() const { return _timer->CurrentPoint().Get(); }
-  int32_t MaxPoint() const { return _maxPoint; }
+  int32_t MaxPoint() const;
   Observable<>& OnSelect() { return ButtonClickEventHelper::OnClickEvent(_button); }
   /// A refill was had through this view.
   Observable<>& OnRecovery() { return _subjectRecovery; }
@@ -41,7 +41,6 @@ private:
 
   Ref<UserRecoveryModel> _data;
   Ref<PointRecoveryTimer> _timer;
-  int32_t _maxPoint = 0;
   int32_t _lastPoint = INT32_MAX;  // so that the first count is no rise
   Subscriptions _dispose;
   Subject<> _subjectRecovery;

@@ -10,7 +10,6 @@
 #include "domain/data/shop/DataMonthlyFee.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/PurchaseDelivery.h"
@@ -162,6 +161,6 @@ std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMon
   pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
   New<UserMonthlyFeeUseCase>()->Update(pass);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFee, rewards, {pass->Id(), pass->RewardStamps().Count()});
-  if (App::Session()) App::Session()->AccountSkill()->Renew();  // another pass may have ended
+  if (App::Session()) App::Session()->RenewAccountSkill();  // another pass may have ended
   return rewards;
 }
