@@ -119,8 +119,9 @@ Task<> ModeResults::ShowDefenceResult() {
   const bool isClear = level->ClearKill >= 1 && kills >= level->ClearKill;
   const bool opensNext =
       isClear && DefenceBattleMaster::Get(level->Key + 1) && User()->LastDefenceDungeon() <= level->Key;
+  const int32_t clearedBefore = User()->LastDefenceDungeon();
   User()->UpdateLastDefenceDungeon(index, kills, isClear);
-  if (opensNext) ForgetChosenLevel("LastDefenceDungeon");
+  if (User()->LastDefenceDungeon() > clearedBefore) ForgetChosenLevel("LastDefenceDungeon");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
