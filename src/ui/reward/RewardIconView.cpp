@@ -42,6 +42,7 @@ Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, bool showTreasu
   _isGamble = isGamble;
   _dataReward = data;
   _gradeForGamble = 0;
+  _hiddenFace = nullptr;
 
   const bool isInClosedChest = data->TreasureData() && data->IsShowTreasure();
   if (forDisplay && isInClosedChest) {
@@ -49,7 +50,11 @@ Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, bool showTreasu
   } else {
     co_await ShowFaceAsync(data, forceShowCount);
   }
-  if (showTreasureIcon && isInClosedChest) ShowChest();
+  if (showTreasureIcon && isInClosedChest) {
+    ShowChest();
+  } else if (IsOpenAnimaion()) {
+    HideFace();  // it would shine through while its cover fades in
+  }
   GetNode().SetActive(true);
   _isLoading = false;
 }
@@ -146,12 +151,18 @@ void RewardIconView::Cover(int32_t grade) {
   if (_isGamble) (grade >= rareGrade ? _rareCover : _normalCover)->SetActive(true);
 }
 
-void RewardIconView::ShowChest() {
-  _faceInChest = nullptr;
+void RewardIconView::HideFace() {
+  _hiddenFace = nullptr;
   for (Handle<Node> face : {_rewardRoot, _skillIconRoot, _petIconRoot, Handle<Node>(&_equipView->GetNode()),
                             Handle<Node>(&_characterIconView->GetNode())}) {
-    if (face->IsSelfActive()) _faceInChest = face;
+    if (!face->IsSelfActive()) continue;
+    _hiddenFace = face;
+    face->SetActive(false);
   }
+}
+
+void RewardIconView::ShowChest() {
+  HideFace();
   Reset();
   _treasureRoot->SetActive(true);
   UIExtension::LoadIcon(_treasureIcon, _dataReward);
@@ -172,7 +183,7 @@ void RewardIconView::TreasureOpen() {
   if (!_dataReward || !ShowsChest()) return;
   App::Sound()->PlaySe("se_open");
   Lift(_treasureCanvasGroup, {_treasureRoot});
-  if (_faceInChest) _faceInChest->SetActive(true);
+  if (_hiddenFace) _hiddenFace->SetActive(true);
   if (_gradeForGamble > rareGrade && _rotationEffectForEpic) _rotationEffectForEpic->SetActive(true);
   App::Sound()->PlaySe("se_open_jar");
 }
@@ -184,6 +195,7 @@ Task<> RewardIconView::GambleOpen() {
   _rareOpenEffect->SetActive(isRare);
   _epicOpenEffect->SetActive(isEpic);
   if (_rotationEffectForEpic) _rotationEffectForEpic->SetActive(isEpic);
+  if (_hiddenFace) _hiddenFace->SetActive(true);
   Lift(_gachaAnimationRoot, {_normalCover, _rareCover});
 }
 

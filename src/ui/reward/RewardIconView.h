@@ -71,6 +71,7 @@ private:
   Task<> ShowSkillAsync(Ref<DataRewardItem> data);
   Task<> ShowPetAsync(Ref<DataRewardItem> data);
   void Cover(int32_t grade);
+  void HideFace();
   void ShowChest();
   bool ShowsChest() const { return _treasureRoot->IsSelfActive(); }
   void Lift(const Handle<CanvasGroup>& cover, std::vector<Handle<Node>> hiddenAfterwards);
@@ -86,7 +87,7 @@ private:
   Ref<DataRewardItem> _dataReward;
   Subscription _dispose;  // the cell's own answer to a touch
   std::function<bool()> _injectClick;
-  Handle<Node> _faceInChest;
+  Handle<Node> _hiddenFace;  // in a chest or below a cover
   int32_t _gradeForGamble = 0;
   bool _isEventRegist = false, _isLoading = false, _isGamble = false, _disableButtonDetail = false;
 
