@@ -49,10 +49,8 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
-  constexpr int32_t looksOnHard = 150;
-  auto call = [waited = -6, stage = std::string(), wasHard = false](TestPlayer& player) mutable {
-    if (auto now = player.Read("idle/stage"), last = std::exchange(stage, now); now != last && !last.empty())
-      player.TriesAtTheBoss = player.TriesToday = 0;
+  constexpr int32_t looksOnHard = 24;
+  auto call = [waited = -6, wasHard = false](TestPlayer& player) mutable {
     if (const bool isHard = player.Sees("progress/easier"); isHard != std::exchange(wasHard, isHard))
       waited = isHard ? -looksOnHard : 0;
     if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesToday, 6)) return;

@@ -72,8 +72,15 @@ void TestPlayer::Acknowledge() {
   for (int32_t count = 0; count < most && AnswerAnything();) ++count;
 }
 
+/// Tries count for one stage: with those at the last, a victor would ascend as one who is stuck.
+void TestPlayer::NoticeTheStage() {
+  const std::string stage = Read("idle/stage");
+  if (stage != std::exchange(_stage, stage)) TriesAtTheBoss = TriesToday = 0;
+}
+
 /// The one that has waited longest.
 void TestPlayer::FollowAHabit() {
+  NoticeTheStage();
   // The last one ends only now that the main screen is free again, be it after a fight.
   if (const double left = std::exchange(_leftAt, 0); left > 0)
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);

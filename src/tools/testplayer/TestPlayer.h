@@ -65,13 +65,14 @@ private:
   };
 
   bool AnswerAnything();
+  void NoticeTheStage();
   void FollowAHabit();
   void WatchForStandstill();
 
   std::vector<Due> _habits;
   std::vector<Answer> _answers;
   Random _whim;  // its own, so that the game's draws don't depend on it
-  std::string _lastSign;
+  std::string _lastSign, _stage;
   double _movedAt = 0, _strayedAt = 0, _leftAt = 0;
 };
 
