@@ -148,10 +148,13 @@ void MissionManager::MakeHandlers() {
   _currentQuest = _caches.Find([](auto& handler) { return CategoryOf(handler) == E_MissionCategory::Quest; });
 }
 
+/// A scene may last for days, and the clock may be corrected meanwhile.
 void MissionManager::WatchCalendar(DateTime utc) {
-  const TimeSpan untilTomorrow = utc.Date() + TimeSpan::FromDays(1) + TimeSpan::FromSeconds(1) - utc;
   auto check = [this] { CheckMissionByTime().Forget(); };
-  _dispose.Add(Timer(float(untilTomorrow.TotalSeconds()), Clock::Real).Subscribe(this, check));
+  _dispose.Add(Interval(1, Clock::Real).Subscribe(this, [check, day = utc.Date()](int64_t) mutable {
+    const DateTime today = (App::Ntp()->UtcNow() - TimeSpan::FromSeconds(1)).Date();
+    if (std::exchange(day, today) != today) check();
+  }));
   if (auto& watcher = App::Watcher()) _dispose.Add(watcher->OnAppResume().Subscribe(check));
 }
 

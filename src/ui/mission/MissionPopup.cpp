@@ -71,7 +71,6 @@ Task<> GrantMissionAsync(Ref<DataMission> mission) {
 
 Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   _manager = manager;
-  manager->CheckMissionByTime().Forget();
   InitializeTabs();
   UpdateView(E_MissionCategory(_tab->CurrentIndex()), manager);
   FollowManager();
@@ -103,8 +102,9 @@ void MissionPopup::FollowManager() {
   _manager->OnUpdateQuest().Subscribe(this, redraw);
   _manager->OnNextMission().Subscribe(this, redraw);
   _manager->OnRefresh().Subscribe(this, [this] { _subjectLeave.Send(); });
-  _nextDay = App::Ntp()->UtcNow().Date() + TimeSpan::FromDays(1);
-  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); });
+  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
+    UIExtension::Set(_remainTime, ProjectUtil::GetRemainTime(_endTime, App::Ntp()->UtcNow()));
+  });
 }
 
 void MissionPopup::SetTab(E_MissionCategory mission) {
@@ -127,15 +127,6 @@ void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManag
   UIExtension::SetActive(_remainTime, !explanation);
   UIExtension::SetActive(_extensionDesc, bool(explanation));
   if (explanation) UIExtension::Set(_extensionDesc, *explanation);
-}
-
-void MissionPopup::Tick() {
-  const DateTime utc = App::Ntp()->UtcNow();
-  UIExtension::Set(_remainTime, ProjectUtil::GetRemainTime(_endTime, utc));
-  if (utc <= _nextDay) return;
-  // The manager's own alarm rings only at a scene's first midnight.
-  _nextDay = utc.Date() + TimeSpan::FromDays(1);
-  _manager->CheckMissionByTime().Forget();
 }
 
 Task<> MissionPopup::TouchAsync(Ref<UserMissionModel> mission) {

@@ -22,13 +22,12 @@ public:
 private:
   void InitializeTabs();
   void FollowManager();
-  void Tick();
   Task<> TouchAsync(Ref<UserMissionModel> mission);
   Task<> ClaimAsync(Ref<UserMissionModel> mission);
 
   Ref<MissionManager> _manager;
   E_MissionCategory _currentCategory{};
-  DateTime _endTime, _nextDay;
+  DateTime _endTime;
   bool _isClaiming = false;
   Subject<> _subjectLeave;
 

@@ -11,6 +11,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
@@ -127,6 +128,19 @@ TEST(MissionManager, DaysAndWeeksBringNewMissionsAndExpiredOnesAreRefused) {
     EXPECT_TRUE(ended->IsComplete());
     EXPECT_FALSE(field.Missions().IsCompleteAny(E_MissionCategory::CreateTime));  // no badge leads to it
     EXPECT_FALSE(field.Run(field.Missions().CompleteAsync(ended)));
+  }
+}
+
+TEST(MissionManager, EachMidnightOfASceneThatLastsForDaysBringsNewMissions) {
+  MissionField field;
+  UseMissions(KillMission(1, "Daily"));
+  field.BeginMissions();
+  for (int32_t day : {1, 2, 3}) {
+    field.KillSlime();
+    EXPECT_EQ(field.Mission(1)->Current(), 1) << day;
+    PassDays(1);
+    field.Run(Delay(2, Clock::Real));
+    EXPECT_EQ(field.Mission(1)->Current(), 0) << day;
   }
 }
 
