@@ -161,6 +161,7 @@ class MissionHandlerCharacterLevelUp : public MissionKind {
 
 class MissionHandlerUserLevel : public MissionKind {
   void Watch() override {
+    RaiseTo(User().Level());  // the next of a chain may ask for less than the player has
     On(User().OnLevelUp(), [this](int32_t level) { Reach(level); });
   }
 };

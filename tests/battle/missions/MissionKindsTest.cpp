@@ -188,6 +188,7 @@ std::vector<MissionCase> GrowthCases() {
       {"CharacterLevelUp", 1, LevelHeroThrice, 3},
       {"CharacterLevelUp", 2, [](auto& f) { LevelHeroThrice(f), f.User()->SetAscendCount(1), LevelHeroThrice(f); }, 3},
       {"UserLevel", 2, [](auto& f) { f.User()->LevelUp(); }},
+      {"UserLevel", 2, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelUp(); }},
       {"SkillUpgrade", 2, upgradeSkill},
       {"SkillUpgradeTarget", 6, upgradeSkill},
       {"SkillAwaken", 1, [](auto& f) { f->SendSkillAwaken(nullptr); }},
