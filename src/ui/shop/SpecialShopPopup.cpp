@@ -12,7 +12,6 @@
 #include "domain/session/MaintenanceHold.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Color.h"
@@ -33,8 +32,7 @@
 
 namespace {
 void ShowHeld(int32_t itemId, bool forceAnimation) {
-  const int64_t held = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, 0));
-  CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, held), forceAnimation).Forget();
+  CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, 0), forceAnimation).Forget();
 }
 }  // namespace
 

@@ -10,6 +10,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "engine/core/Color.h"
 #include "engine/core/Time.h"
 #include "engine/render/gpu/RenderTarget.h"
@@ -21,6 +22,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ShopEnums.h"
 #include "ui/kit/BattlePanelBase.h"
@@ -82,6 +84,10 @@ TEST(KitViews, TheCurrencyBarFollowsThePlayerAndTheLatestCallWins) {
   bar->UpdateCustomItemCount(scrolls);
   game.Wait(0.5);
   EXPECT_EQ(game.TextOf("item1"), "5");
+
+  bar->ShowAsync(New<DataItem>(Const::ITEM_ID_ENERGY, 0)).Forget();
+  game.Wait(0.5);
+  EXPECT_EQ(game.TextOf("item1"), std::to_string(PlaySession::CurrentEnergy()->GetPointByTimeElapsed()));
 }
 
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {

@@ -10,6 +10,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/AppEnums.h"
@@ -123,7 +124,9 @@ void CurrencyView::InitDateItem(const Ref<DataItem>& item) {
   auto slot = std::ranges::find_if(_currencyItems, [](auto& entry) { return !entry->GetNode().IsSelfActive(); });
   if (slot == _currencyItems.end()) return;
   // The caller's item may be part of a price, and keeps its count.
-  (*slot)->Initialize(New<UserItemUseCase>()->GetModel(item->ItemId())->Data());
+  const int64_t held = currency == E_PayType::Energy ? PlaySession::CurrentEnergy()->GetPointByTimeElapsed()
+                                                     : New<UserItemUseCase>()->GetModel(item->ItemId())->Count();
+  (*slot)->Initialize(New<DataItem>(item->ItemId(), held));
   UIExtension::SetActive(*slot, true);
 }
 
