@@ -11,6 +11,8 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "engine/data/Preferences.h"
 #include "engine/ui/paint/Sprite.h"
@@ -109,6 +111,7 @@ Task<> SettingActions::ResetDataAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataReset)) co_return;
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataResetMore)) co_return;
   if (auto& battle = BattleManager::Instance()) {
+    New<UserCharacterUseCase>()->Update(battle->SceneParam()->CharacterModel);
     battle->SaveRepositoryWithoutServer();  // for a reset that fails
     IScenes::Current().ReserveSceneMove();
     IScenes::Current().ReleaseForSceneMove().Forget();
