@@ -126,23 +126,20 @@ class MissionHandlerVarkelUpgrade : public MissionKind {
   void Watch() override { CountEach(Fight().OnVarkelUpgrade()); }
 };
 
-/// The heroes that have reached a grow level; without one, every step of growth.
+/// The heroes that have reached a grow level; without one, every step of growth. Those who don't fight count too.
 class MissionHandlerCharacterGrowLevel : public MissionKind {
   void Watch() override {
-    if (Param() == 0) return CountEach(Hero().OnGrowLevelUp());
-    Reach(CountGrownHeroes(std::nullopt));
-    On(Hero().OnGrowLevelUp(), [this](int32_t heroId, int32_t level) { CheckMissionLevel(heroId, level); });
+    auto& growth = Fight().OnUpgradeCharacterGrowLevel();
+    if (Param() == 0) return CountEach(growth);
+    Reach(CountGrownHeroes());
+    On(growth, [this](int32_t level) {
+      if (level >= Param()) Reach(CountGrownHeroes());
+    });
   }
 
-  /// The store doesn't know of the new level yet.
-  void CheckMissionLevel(int32_t heroId, int32_t level) const {
-    if (level >= Param()) Reach(1 + CountGrownHeroes(heroId));
-  }
-
-  int32_t CountGrownHeroes(std::optional<int32_t> except) const {
+  int32_t CountGrownHeroes() const {
     auto heroes = New<UserCharacterUseCase>()->GetAllEntity();
-    return heroes.Where([&](auto& hero) { return hero && hero->HeroId != except && hero->GrowLevel >= Param(); })
-        .Count();
+    return heroes.Where([&](auto& hero) { return hero && hero->GrowLevel >= Param(); }).Count();
   }
 };
 

@@ -15,7 +15,9 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
@@ -71,6 +73,16 @@ void LevelGear(MissionField& field) {
 
 void LevelHeroThrice(MissionField&) {
   for (int32_t i = 0; i < 3; ++i) PlaySession::CurrentHero()->LevelUp();
+}
+
+/// One who isn't in the fight.
+void GrowHero(MissionField& field, int32_t level) {
+  auto hero = New<UserCharacterEntity>();
+  hero->Uid = 77;
+  hero->HeroId = 77;
+  hero->GrowLevel = level;
+  App::Repository()->Character()->Set(hero);
+  field->SendUpgradeCharacterGrowLevel(level);
 }
 
 template <class... Values>
@@ -151,9 +163,7 @@ std::vector<MissionCase> GrowthCases() {
   auto upgradeAscend = [](MissionField& f) { f->SendUpgradeAscend(6), f->SendUpgradeAscend(2); };
   auto upgradeSkill = [](MissionField& f) { f->SendSkillUpgrade(6), f->SendSkillUpgrade(2); };
   auto patrol = [](MissionField& f) { f.User()->PatrolRewardStamp(1), f.User()->PatrolFastCountAdd(); };
-  auto grow = [](MissionField&) {
-    PlaySession::CurrentHero()->GrowLevelUp(), PlaySession::CurrentHero()->GrowLevelUp();
-  };
+  auto grow = [](MissionField& f) { GrowHero(f, 1), GrowHero(f, 2); };
   auto gainGear = [](MissionField&) {
     for (int32_t overGrade : {0, 1}) {
       auto piece = New<UserEquipEntity>();
@@ -252,7 +262,7 @@ TEST(MissionKinds, StepsOfGrowthOutlastTheNextBattle) {
   MissionField field;
   auto handler = HandlerFor({"CharacterGrowLevelUp"});
   handler->Start();
-  PlaySession::CurrentHero()->GrowLevelUp();
+  GrowHero(field, 1);
   handler->Start();
   EXPECT_EQ(handler->Model()->Current(), 1);
 }
