@@ -13,6 +13,7 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipRuneUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/pet/UserPetModel.h"
@@ -190,6 +191,7 @@ Task<> CharacterPanel::SelectHeroAsync() {
 
 Task<> CharacterPanel::GrowAsync() {
   if (!co_await OpenWindow<CharacterDetailPopup>(_userModel, _character)) co_return;
+  _character->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
   CheckGrowLevelNew();  // the payment has set the mark by the price of the level just bought
   co_await UpdateAsync();
 }

@@ -18,6 +18,7 @@
 #include "engine/scene/Scenes.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
+#include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "ui/hero/HeroGame.h"
@@ -113,6 +114,25 @@ TEST(HeroPanel, TheGrowMarkGoesByThePriceOfTheNextLevel) {
   EXPECT_TRUE(game.Shows("growNew"));
   for (auto name : {"grow", "up", "close"}) game.Tap(name);
   EXPECT_FALSE(game.Shows("growNew"));
+}
+
+TEST(HeroPanel, WhatAGrownHeroGivesToAllServesItAtOnce) {
+  HeroGame game(Starts::LateBattle);
+  auto hero = game.Model();
+  const auto& rows =
+      HeroAbilityMaster::By<&HeroAbilityMaster::GroupKey>(hero->DataCharacter()->Master()->AbilityGroupId);
+  auto gift = rows.Find([&](auto& row) { return row->ApplyType == "All" && row->Level > hero->GrowLevel(); });
+  while (hero->GrowLevel() + 1 < gift->Level) hero->GrowLevelUp();
+  auto prices = New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId);
+  for (auto& item : prices->GetLevel(gift->Level)->PayItems()) game.SetHeld(item->ItemId(), item->Count());
+  game.OpenPanel();
+  for (auto name : {"grow", "up", "close"}) game.Tap(name);
+  game.Wait(1);
+  EXPECT_EQ(hero->GrowLevel(), gift->Level);
+
+  const int64_t attack = hero->DataCharacter()->Atk();
+  hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
+  EXPECT_EQ(attack, hero->DataCharacter()->Atk());
 }
 
 TEST(HeroPanel, APresetBringsItsHeroBack) {
