@@ -4,13 +4,17 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "engine/core/Calendar.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/text/Localize.h"
@@ -40,6 +44,18 @@ TEST_F(CloudSave, WholeAndPartialWritesReadBackAsTheDeviceHasThem) {
   EXPECT_EQ(ItemsInCloud(), 7);
   EXPECT_EQ(player.Get(node + "/Equip/0/Level"), JsonValue(77)) << "an unchanged store was sent";
   EXPECT_TRUE(App::Repository()->GetNeedUpdateDB().empty());
+}
+
+TEST_F(CloudSave, LevelsReachTheCloudWithTheirPrice) {
+  ASSERT_TRUE(player.Run(Save(true)));
+  auto upgrades = New<UserVarkelUpgradeUseCase>();
+  auto line = upgrades->GetAll().First();
+  line->Upgrade(3);
+  upgrades->Update(line);
+  New<UserDataUseCase>()->Update(New<UserDataUseCase>()->GetModel());
+
+  ASSERT_TRUE(player.Run(Save(false)));
+  EXPECT_EQ(player.Get(node + "/VarkelUpgrade/0/Level"), JsonValue(3));
 }
 
 TEST_F(CloudSave, AChangeDuringTheWriteStaysMarked) {

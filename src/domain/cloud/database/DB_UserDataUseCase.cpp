@@ -8,8 +8,11 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/varkel/UserVarkelAbilityEntity.h"
+#include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "engine/core/Numbers.h"
 #include "engine/data/DataError.h"
 
@@ -17,15 +20,35 @@ namespace {
 /// The child of a cloud save by which the server sees from which login it comes.
 constexpr const char* sessionKey = "Session";
 
+/// What the player buys with points and whose stores have no marks. It goes along whenever the account does: with the
+/// price alone in the cloud, the player's next device would have neither the points nor the levels.
+struct BoughtLevels : Record {
+  List<Ref<UserAscendUpgradeEntity>> AscendUpgrade;
+  List<Ref<UserAscendStatusEntity>> AscendStatus;
+  List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrade;
+  List<Ref<UserVarkelAbilityEntity>> VarkelAbility;
+  FIELDS(AscendUpgrade, AscendStatus, VarkelUpgrade, VarkelAbility)
+
+  explicit BoughtLevels(const RepositoryStoreLocal& store)
+      : AscendUpgrade(store.AscendUpgrade),
+        AscendStatus(store.AscendStatus),
+        VarkelUpgrade(store.VarkelUpgrade),
+        VarkelAbility(store.VarkelAbility) {}
+};
+
 /// The stores that a write takes, as they are at its start. What changes while it is under way stays marked.
 class PendingChanges {
 public:
   PendingChanges() {
     for (auto& store : App::Repository()->GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
   }
-  JsonValue::Members ToUpdate() const {
+  JsonValue::Members ToUpdate(const RepositoryStoreLocal& save) const {
     JsonValue::Members children;
     for (auto& [store, revision] : _stores) children.emplace_back("/" + store->KeyDB(), store->ToDB());
+    if (App::Repository()->User()->NeedUpdateDB()) {
+      const JsonValue levels = JsonValue::Read(Json::Write(BoughtLevels(save)));
+      for (auto& [key, records] : *levels.As<JsonValue::Members>()) children.emplace_back("/" + key, records);
+    }
     return children;
   }
   void MarkWritten() const {
@@ -93,9 +116,10 @@ Task<bool> DB_UserDataUseCase::WriteWholeAsync(std::string uid, std::string json
 
 Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   std::string uid = UserAccount::Load()->Uid;
-  if (!SaveLocally() || uid.empty()) co_return false;
+  auto store = SaveLocally();
+  if (!store || uid.empty()) co_return false;
   PendingChanges changes;
-  JsonValue::Members children = changes.ToUpdate();
+  JsonValue::Members children = changes.ToUpdate(*store);
   if (std::string session = App::Device()->SessionProof(); !session.empty() && !children.empty()) {
     children.emplace_back(sessionKey, session);
   }

@@ -2,8 +2,8 @@
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "domain/userdata/save/RecordList.h"
 
-/// The levels bought with the two currencies of ascension. Records go in and out as copies, and reach the cloud only
-/// with whole saves.
+/// The levels bought with the two currencies of ascension. Records go in and out as copies, and go to the cloud with
+/// the account.
 class UserAscendUpgradeRepository : public Object {
 public:
   List<Ref<UserAscendUpgradeEntity>> GetAll() const { return _upgrades.GetCopies(); }

@@ -2,7 +2,7 @@
 #include "domain/userdata/save/RecordList.h"
 #include "domain/userdata/varkel/UserVarkelAbilityEntity.h"
 
-/// The sets of rolled hero abilities. It hands out the records themselves, and reaches the cloud only with whole saves.
+/// The sets of rolled hero abilities. It hands out the records themselves, and goes to the cloud with the account.
 class UserVarkelAbilityRepository : public Object {
 public:
   List<Ref<UserVarkelAbilityEntity>> GetAll() const { return _entities.GetAll(); }

@@ -2,8 +2,7 @@
 #include "domain/userdata/save/RecordList.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 
-/// The levels bought with hero points. It hands out the records themselves, and reaches the cloud only with whole
-/// saves.
+/// The levels bought with hero points. It hands out the records themselves, and goes to the cloud with the account.
 class UserVarkelUpgradeRepository : public Object {
 public:
   List<Ref<UserVarkelUpgradeEntity>> GetAll() const { return _entities.GetAll(); }
