@@ -17,7 +17,7 @@ Ref<UserCharacterEntity> WithOwnLists(const UserCharacterEntity& hero) {
 }
 
 bool IsWorthSending(const UserCharacterEntity& hero, const UserCharacterEntity& before) {
-  return hero.SelectAbilitySkills.size() != before.SelectAbilitySkills.size() ||
+  return hero.SelectAbilitySkills.size() != before.SelectAbilitySkills.size() || hero.GrowLevel != before.GrowLevel ||
          std::ranges::any_of(hero.Equips.Items(), [&](uint32_t uid) { return !before.Equips.Contains(uid); });
 }
 

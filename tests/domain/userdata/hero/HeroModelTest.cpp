@@ -206,7 +206,7 @@ TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
   EXPECT_EQ(hero->ToEntity()->GrowLevel, 1);
 }
 
-TEST(HeroStore, OnlyPicksAndNewPiecesMarkItAndNothingTakesAMarkBack) {
+TEST(HeroStore, OnlyWhatIsPickedPutOnOrBoughtMarksItAndNothingTakesAMarkBack) {
   auto store = New<UserCharacterRepository>();
   auto hero = New<UserCharacterEntity>();
   hero->Equips = {1, 2};
@@ -219,6 +219,7 @@ TEST(HeroStore, OnlyPicksAndNewPiecesMarkItAndNothingTakesAMarkBack) {
   for (auto& [change, marks] : {Case{[&] { hero->Exp += 5; }, false},
                                 {[&] { std::swap(hero->Equips[0], hero->Equips[1]); }, false},
                                 {[&] { hero->Equips[0] = 3; }, true},
+                                {[&] { ++hero->GrowLevel; }, true},
                                 {[&] { hero->SelectAbilitySkills.Add(PickOf(1, {})); }, true}}) {
     store->ClearUpdateDB();
     change();
