@@ -15,6 +15,7 @@ constexpr size_t LongestWay = 8;
 constexpr int32_t MostSteps = 60;
 constexpr double LongestFight = 300;
 constexpr double LongestDeparture = 30;
+constexpr double LongestBlock = 10;
 
 /// Buttons that lead out of a screen: they are tried when it is left.
 constexpr std::initializer_list<std::string_view> Exits = {"close", "no", "cancel", "outside", "giveUp"};
@@ -102,7 +103,8 @@ View Explorer::Try(const View& view, const std::string& button) {
   const int32_t stories = _storyCount;
   View after = Press(*view.Find(button));
   // The first tap may only have hurried something along, or told a story.
-  const bool isOver = after.Look == view.Look || (after.Name == view.Name && _storyCount > stories);
+  const bool isOpener = std::ranges::any_of(after.Buttons, [&](auto& shown) { return !view.Find(shown.Name); });
+  const bool isOver = after.Look == view.Look || (after.Name == view.Name && _storyCount > stories && !isOpener);
   if (isOver && after.Find(button)) after = Press(*after.Find(button));
   const bool hasMoved = after.Name != view.Name;
   _answers[{view.Name, WithoutNumber(button)}] |= hasMoved || after.Look != view.Look;
@@ -167,6 +169,10 @@ View Explorer::Arrive(const std::string& from) {
   for (double waited = 0; waited < LongestDeparture && isLeaving(); waited += 0.2) _player.Wait(0.2);
   _game.WaitUntil([] { return !View::IsCovered(); }, 90, "the way to another place to end");
   View view = View::Now();
+  for (double waited = 0; waited < LongestBlock && view.Name == "idle stage" && view.Buttons.empty(); waited += 0.2) {
+    _player.Wait(0.2);  // a stage that begins takes no touches yet
+    view = View::Now();
+  }
   for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
     if (tap == 0) ++_storyCount;
     if (!_player.Tap("story")) _player.Wait(0.5);
