@@ -88,9 +88,8 @@ void PopupManager::AfterHide(PopupBase& popup) {
 }
 
 void PopupManager::CloseAll() {
-  for (auto& popup : std::exchange(_caches, {})) {
-    if (popup) popup->Parent()->GetNode().Destroy();
-  }
+  _caches.clear();
+  ContentsRoot().GetNode().DestroyChildren();
   Tween::KillAll(&_root->Snap());
   _root->Snap().SetAlpha(0);  // a panel may need the canvas next
   CheckActive();

@@ -171,6 +171,7 @@ TEST_F(PopupTest, CloseAllEndsThoseWhoWait) {
   });
   Rest();
   popups->ShowErrorAsync("Error", "Opens", 3).Forget();
+  Node::Create("a panel among the windows", popups->ContentsRoot().GetNode());
   Frames(1, 0.05);
   popups->CloseAll();
   EXPECT_EQ(Frames(), 0u);
