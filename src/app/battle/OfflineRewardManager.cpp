@@ -159,7 +159,7 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
   {
     FlagScope checking(_checkReward);
     const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
-    if (!away) co_return;
+    if (!away || !_isWatching) co_return;  // at the title it waits for the next battle
 
     const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
     const float counted =
