@@ -183,3 +183,20 @@ TEST(HeroTables, EveryBonusReachesAHeroWithTheRightWeapon) {
     EXPECT_TRUE(isFelt) << row->id << " " << row->SkillId;
   }
 }
+
+TEST(HeroTables, AnAbilityThatGearGrantsStaysWhenItIsChosenToo) {
+  Player player;
+  auto hero = DataCharacterHero::CreateHeroForIcon(0);
+  for (const auto& row : EquipSkillMaster::GetList()) {
+    if (row->SkillType != "StartRandomAbility") continue;
+    auto gear = DataCharacterAbility::Create(row->id);
+    hero->UpdateAllCharacterAbility({gear, gear});  // a weapon and a ring
+    ASSERT_FALSE(hero->CurrentRandomAbilities().empty()) << row->id;
+
+    const int32_t family = hero->CurrentRandomAbilities().First()->ConvertRandomAbilityIdGroup();
+    for (int32_t level = 0; level < EquipSkillMaster::Get(family)->MaxLevel; ++level) {
+      hero->AddSelectRandomAbility(DataCharacterAbility::Create(family));
+      EXPECT_FALSE(hero->CurrentRandomAbilities().empty()) << row->id;
+    }
+  }
+}
