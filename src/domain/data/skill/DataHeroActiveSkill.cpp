@@ -88,7 +88,7 @@ int64_t DataHeroActiveSkill::GetBattleRate() const {
   if (int32_t value = SkillValue()) damage *= DataCharacterExtension::ConvertIntToRate(value);
   float perSecond = damage / SecondsBetweenCasts();
   int32_t weight = _master->BattleRateWeight;
-  return RoundEven(weight >= 1 ? perSecond * float(weight) * 0.001f : perSecond);
+  return RoundEven64(weight >= 1 ? perSecond * float(weight) * 0.001f : perSecond);
 }
 
 void DataHeroActiveSkill::ChangeMissileScript(const std::string& script, int32_t damagePercent,

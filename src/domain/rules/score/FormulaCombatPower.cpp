@@ -14,9 +14,9 @@
 namespace {
 float PowerWeight(E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent); }
 
-int32_t CriticalPower(int64_t power, int32_t chance, int32_t damage) {
-  return RoundEven(DataCharacterExtension::ConvertIntToRate(damage) * float(power) *
-                   DataCharacterExtension::ConvertIntToRate(chance));
+int64_t CriticalPower(int64_t power, int32_t chance, int32_t damage) {
+  return RoundEven64(DataCharacterExtension::ConvertIntToRate(damage) * float(power) *
+                     DataCharacterExtension::ConvertIntToRate(chance));
 }
 
 int64_t PowerOfStats(const DataCharacterHero& hero) {
@@ -25,7 +25,7 @@ int64_t PowerOfStats(const DataCharacterHero& hero) {
   int64_t attack = RoundEven64(PowerWeight(Key::BattleRateStatusAtk, 1) * attackPerSecond);
   int64_t skill = RoundEven64(PowerWeight(Key::BattleRateStatusAtkSkill, 1.5f) * float(hero.AtkSkill()));
   int64_t hp = RoundEven64(PowerWeight(Key::BattleRateStatusHp, 1) * float(hero.Hp()));
-  int32_t recovery = RoundEven(PowerWeight(Key::BattleRateStatusRecoverHp, 5) * float(hero.RecoveryHp()));
+  int64_t recovery = RoundEven64(PowerWeight(Key::BattleRateStatusRecoverHp, 5) * float(hero.RecoveryHp()));
   float manaSupply = (hero.RecoveryMana() * 5 + float(hero.Mana())) / 200;
   int64_t mana =
       RoundEven64(PowerWeight(Key::BattleRateStatusMana, 0.1f) * (float(attack + skill) * 0.5f * manaSupply));
@@ -61,7 +61,7 @@ int64_t PowerOfActiveSkills(const Ref<DataCharacterHero>& hero) {
   int64_t power = 0;
   for (const auto& skill : hero->ActiveSkills()) {
     skill->SetLinkHero(hero);
-    power += RoundEven(share * float(skill->GetBattleRate()));
+    power += RoundEven64(share * float(skill->GetBattleRate()));
   }
   return power;
 }
@@ -80,7 +80,7 @@ float BonusRateOfCards(const DataCharacterHero& hero) {
 
 int64_t Formula::GetBattleRate(const Ref<DataCharacterHero>& hero) const {
   int64_t total = PowerOfStats(*hero) + PowerOfPassiveSkills(hero) + PowerOfActiveSkills(hero);
-  int32_t bonus = RoundEven(BonusRateOfCards(*hero) * PowerWeight(E_GlobalConfig::BattleRateSkill, 1) * float(total));
+  int64_t bonus = RoundEven64(BonusRateOfCards(*hero) * PowerWeight(E_GlobalConfig::BattleRateSkill, 1) * float(total));
   return RoundEven64(PowerWeight(E_GlobalConfig::BattleRateStatusResult, 0.5f) * float(total + bonus));
 }
 

@@ -66,6 +66,10 @@ TEST_F(HeroData, WornAbilitiesCompoundOnAscensionAndAllOthers) {
   EXPECT_EQ(hero->Hp(), 2500);
   hero->UpdateAbilitySkill();
   EXPECT_EQ(hero->Hp(), 3190);
+
+  auto old = Hero({Piece(Armor)});
+  old->UpdateAscendUpgrades({AscendUpgradeOf("Hp", 2'000'000'000)}, {});
+  EXPECT_GT(old->Hp(), 3'999'000'000);
 }
 
 TEST_F(HeroData, SettingsDecideHowTheStatusOfAscensionCounts) {

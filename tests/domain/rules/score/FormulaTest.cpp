@@ -57,6 +57,13 @@ TEST_F(Scores, CombatPowerAddsStatsSkillsAndTheBonusOfCards) {
   EXPECT_EQ(formula.GetBattleRate(List<Ref<DataCharacterHero>>()), 0);
 }
 
+TEST_F(Scores, CombatPowerKeepsPaceWithHeroesOfBillions) {
+  auto hero = HeroRows::Hero();
+  hero->UpdateLabAbility(Abilities({Status("AttackPure", "Default", 1'000'000'000), Status("Critical", "Default", 1000),
+                                    Status("CriticalDamage", "Default", 10'000)}));
+  EXPECT_GT(formula.GetBattleRate(hero), 5'500'000'000);  // half of the attack and of ten times that in critical hits
+}
+
 TEST_F(Scores, TheLeagueScoreFollowsTheRuleOfTheWeek) {
   AddRows(&PvpDifficultyMaster::Id, R"([{"Id": 90, "score": 100, "lose_score": 20}])");
   int32_t week = ProjectUtil::GetWeekOfYear(App::Ntp()->UtcNow());
