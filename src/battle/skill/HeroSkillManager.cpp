@@ -192,6 +192,14 @@ void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility
       [&](auto& skill) { return skill->ConvertRandomAbilityIdGroup() == ability->ConvertRandomAbilityIdGroup(); });
 }
 
+void HeroSkillManager::AddSkillsOfGrowth() {
+  for (auto& own : _targetHero->DataHero()->CharacterLevelAbilities()) {
+    if (!own->IsUnLock() || own->ApplyType() != E_AbilityApplyType::Self) continue;
+    auto skill = FindableSkillOf(own->Ability(), nullptr);
+    if (skill && !EntryLike(_skills, *skill)) AddSkillByRandomAbility(own->Ability());
+  }
+}
+
 void HeroSkillManager::ReleaseSkill() {
   for (auto& handler : _applyHandlerList) Guard([&] { handler->Release(); });
   _applyHandlerList.Clear();

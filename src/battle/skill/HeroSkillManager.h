@@ -49,6 +49,8 @@ public:
   void RemoveSkillByPet(const Ref<DataCharacterPet>& pet);
   void AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
   void RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
+  /// Those of the hero's own abilities that its growth has unlocked meanwhile.
+  void AddSkillsOfGrowth();
 
 private:
   Ref<DataHeroSkill> LinkedCopy(const Ref<DataHeroSkill>& skill) const;

@@ -9,6 +9,8 @@
 #include "battle/skill/HeroSkillPower.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 
 namespace {
 
@@ -44,6 +46,20 @@ TEST(PassiveSkills, EqualOnesMergeUpToTheirHighestLevelAndLeaveOneByOne) {
     manager->RemoveSkillByEquip(skill);
     EXPECT_EQ(state(), expected);
   }
+}
+
+TEST(PassiveSkills, WhatAHerosGrowthUnlocksServesAtOnce) {
+  Field field{{.waves = false}};
+  auto swordsman = field->SceneParam()->CharacterModel;
+  auto combo = [&] {
+    auto handlers = field.Hero()->HeroSkillManager()->ApplyList();
+    return handlers.Where([](auto& handler) { return handler->Data()->SelfKey() == "ComboStrike"; }).Count();
+  };
+  EXPECT_EQ(combo(), 0);
+  while (swordsman->GrowLevel() < 10) swordsman->GrowLevelUp();
+  EXPECT_EQ(combo(), 1);
+  swordsman->LevelUp();
+  EXPECT_EQ(combo(), 1);
 }
 
 TEST(PassiveSkills, TypesWithoutAHandlerAreListedAndWeighNothing) {

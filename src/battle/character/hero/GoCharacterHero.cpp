@@ -112,6 +112,7 @@ void GoCharacterHero::FollowSkillSources() {
                                            });
   _dataHero->OnLevelUp().Subscribe(this, [this] {
     if (_ignoreEvent) return;
+    _heroSkillManager->AddSkillsOfGrowth();
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));
   });
 }
