@@ -1,13 +1,16 @@
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "master/define/ShopEnums.h"
+#include "master/stage/StageBattleMaster.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
@@ -39,6 +42,30 @@ TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   }
   EXPECT_FALSE(App::Raid()->IsRaidEntered());
   EXPECT_EQ(game.User().Ruby(), paid);
+}
+
+TEST(RaidWindows, ARoomWithABossIsWonInSeveralFights) {
+  ModeGame game;
+  game.CreateRaid();
+  auto room = App::Raid()->CurrentRoomInfo()->BattleRooms().Find([](auto& each) {
+    auto stages = StageBattleMaster::By<&StageBattleMaster::World>(each->World());
+    return !each->IsRaidBoss() &&
+           stages.Find([&](auto& row) { return row->Index == each->StageIndex(); })->TargetMonsterKill == 0;
+  });
+  ASSERT_TRUE(room);
+  const std::string card = Format("stage[{0}]", room->Index() - 1);
+  EXPECT_TRUE(game.Shows("raidPanel/" + card + "/chief"));
+  constexpr int64_t wound = 7;
+  game.Await(App::Raid()->BattleResult(room->Index(), false, wound, 0));
+
+  game.Tap("raidPanel/" + card);
+  game.Tap("yes");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+  auto& bosses = BattleManager::Instance()->EnemyManager()->BossDatas();
+  game.WaitUntil([&] { return !bosses.empty(); }, 60, "the boss");
+  EXPECT_EQ(bosses.First()->RemainHp(), bosses.First()->Hp() - wound);
+  game.FightOut(E_WorldType::Raid, "raidPanel");
+  EXPECT_TRUE(game.Shows(card + "/done"));
 }
 
 TEST(RaidWindows, ARaidThatNobodyStartsRunsByItselfAndTellsItsTime) {
