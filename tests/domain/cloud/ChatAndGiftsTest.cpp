@@ -11,6 +11,8 @@
 #include "domain/session/AppDomain.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "engine/ui/text/RichText.h"
+#include "framework/util/StringUtility.h"
 #include "master/text/Localize.h"
 
 using testing::ElementsAre;
@@ -96,6 +98,17 @@ TEST_F(Chat, ShownEquipmentArrivesWithRankAndGradeInColour) {
   auto ranked =
       Json::Read<Ref<DataChat::DTO>>(R"({"uid":"b","msg":"{0}","nick":"Bob","rank":1,"equip":{"EquipId":-5}})");
   EXPECT_EQ(New<DataChat>(ranked)->GetMessage(), "[#1] <color=#F6AE2DFF>Bob</color> : {0}");
+}
+
+TEST_F(Chat, TagsOfAPlayerStayWords) {
+  auto line = Json::Read<Ref<DataChat::DTO>>(R"({"uid":"b","msg":"<size=500>I <3 it</size>","nick":"Bob"})");
+  const std::string text = New<DataChat>(line)->GetMessage();
+  std::string shown;
+  for (auto& span : ParseRichText(text)) {
+    EXPECT_EQ(span.Size, 0);
+    shown += text.substr(span.First, span.End - span.First);
+  }
+  EXPECT_EQ(StringUtility::ReplaceAny(shown, {"\u2060"}, ""), "Bob : <size=500>I <3 it</size>");
 }
 
 TEST_F(Chat, BadWordsComeFromTheAppAndTheSettings) {

@@ -10,6 +10,7 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "framework/util/StringUtility.h"
 #include "master/config/ColorMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/hero/HeroMaster.h"
@@ -21,6 +22,12 @@ constexpr int32_t anyEquipLevel = 9999;  // whatever has raised its owner's limi
 
 std::string InChatColor(const std::string& color, const std::string& text) {
   return "<color=" + color + ">" + text + "</color>";
+}
+
+/// A player's own tags stay words: letters over the whole screen would hide what the others write.
+std::string AsTyped(const std::string& words) {
+  constexpr std::string_view invisible = "<\u2060";
+  return StringUtility::ReplaceAny(words, {"<"}, invisible);
 }
 
 std::string ColorOfRank(int32_t rank) {
@@ -81,7 +88,8 @@ std::string DataChat::GetMessage() const {
     return InChatColor(chatNoticeColor, Localize::WithArgs(format, _line.msg, _line.nick));
   }
   std::string rank = _line.rank >= 1 ? "[" + Localize::GetWithArgs(E_Localize::PVP_RANK, _line.rank) + "] " : "";
-  return rank + InChatColor(ColorOfRank(_line.rank), _prefixNick + _line.nick) + " : " + _line.msg + EquipTag();
+  return rank + InChatColor(ColorOfRank(_line.rank), _prefixNick + _line.nick) + " : " + AsTyped(_line.msg) +
+         EquipTag();
 }
 
 std::string DataChat::EquipTag() const {
