@@ -104,7 +104,7 @@ TEST(Text, LinesBreakWhereReadersExpectIt) {
        std::initializer_list<Row>{{"one two three", 170, {"one two ", "three"}},
                                   {"one\n\ntwo\n", 500, {"one\n", "\n", "two\n", ""}},
                                   {"강화 장비를 선택", 170, {"강화 ", "장비를 ", "선택"}},
-                                  {"装備する、そして「強化」。", 150, {"装備す", "る、", "そして", "「強", "化」。"}},
+                                  {"装備する、そして「強化」。", 150, {"装備", "する、", "そして", "「強", "化」。"}},
                                   {"Lv.<color=red>45</color>+ is", 150, {"Lv.<color=red>45</color>+ ", "is"}},
                                   {"WWWWWW", 100, {"WW", "WW", "WW"}},
                                   {"", 100, {""}}}) {
@@ -124,11 +124,13 @@ TEST(Text, JapaneseAndChineseLinesEndWherePhrasesDo) {
            {"能力値が伸び、新しい技を覚えます。", 360, {"能力値が伸び、", "新しい技を", "覚えます。"}},
            {"報酬をすぐに受け取れます。", 330, {"報酬をすぐに", "受け取れます。"}},
            {"ルーン「猛毒」を持ちます", 260, {"ルーン", "「猛毒」を", "持ちます"}},
-           {"プレミアムスキル", 200, {"プレミア", "ムスキル"}},
+           {"プレミアムスキル", 200, {"プレミアム", "スキル"}},
+           {"ポイントがもらえます。", 370, {"ポイントが", "もらえます。"}},
            {"金币将重置，其余全部保留。", 330, {"金币将重置，", "其余全部保留。"}},
            {"金币、关卡、英雄等级和装备等级将重置，其余保留。",
             760,
             {"金币、关卡、英雄等级和装备等级将重置，", "其余保留。"}},
+           {"网络和存储空间", 190, {"网络和", "存储空间"}},
            {"持续10秒", 150, {"持续", "10秒"}}}) {
     EXPECT_EQ(LinesOf(text, {.Size = 40, .Balanced = true}, {width, 500}), lines) << text;
   }
@@ -138,7 +140,7 @@ TEST(Text, BalancedLinesAreAsManyAsFullOnes) {
   TextStyle style{.Size = 40};
   const Vec2 box{420, 300};
   EXPECT_EQ(LinesOf("请检查网络连接后重新再试一次", style, box),
-            (std::vector<std::string>{"请检查网络连接后重新再", "试一次"}));
+            (std::vector<std::string>{"请检查网络连接后重新", "再试一次"}));
   style.Balanced = true;
   EXPECT_EQ(LinesOf("请检查网络连接后重新再试一次", style, box),
             (std::vector<std::string>{"请检查网络连接", "后重新再试一次"}));

@@ -1,10 +1,12 @@
 #include "engine/ui/text/LineBreaker.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "engine/ui/text/RichText.h"
 #include "engine/ui/text/Utf8.h"
+#include "engine/ui/text/Words.h"
 
 namespace {
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0x200B; }
@@ -29,20 +31,17 @@ bool MayBreak(char32_t before, char32_t after) {
 }
 
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
-bool IsHan(char32_t c) { return c >= 0x3400 && c < 0xA000; }
 
 /// Without spaces, a line reads well if it ends at a mark. Japanese phrases also end where the small words in hiragana
 /// give way to the next word; within a word or before its particle a line ends badly.
-LineBreaker::LineEnd EndBetween(char32_t beforeLast, char32_t last, char32_t next) {
+LineBreaker::LineEnd EndBetween(char32_t last, char32_t next) {
   using enum LineBreaker::LineEnd;
   constexpr std::u32string_view marks = U"、，：；…", closing = U"」』）”", opening = U"「『（“", prefixes = U"おご";
-  constexpr std::u32string_view particles = U"がはにでとのもへやかな", shortWords = U"良高古短長強早同";
   if (IsIn(U"。！？", last)) return Sentence;
   if (IsBlank(last) || IsIn(marks, last) || IsIn(opening, next) || last == U'を') return Phrase;
   if (IsIn(closing, last)) return IsHiragana(next) ? InPhrase : Phrase;
-  if (!IsHiragana(last) || IsHiragana(next) || IsIn(prefixes, last)) return InPhrase;
-  bool isInVerb = IsHan(beforeLast) && IsHan(next) && !IsIn(particles, last) && !IsIn(shortWords, beforeLast);
-  return isInVerb ? InPhrase : Phrase;  // as in 受け取る
+  if (AreInOneWord(last, next)) return InWord;
+  return IsHiragana(last) && !IsHiragana(next) && !IsIn(prefixes, last) ? Phrase : InPhrase;
 }
 }  // namespace
 
@@ -98,9 +97,9 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
     } else if (MayBreak(_last, c)) {
       addWord(word, start, false, endBefore);
       word = start;
-      endBefore = EndBetween(_beforeLast, _last, c);
+      endBefore = EndBetween(_last, c);
     }
-    _beforeLast = std::exchange(_last, c);
+    _last = c;
   }
   addWord(word, end, false, endBefore);
 }
@@ -147,7 +146,7 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
     float advance = piece.Glyph.Advance * piece.SizeAt(size);
     if (width > 0 && !piece.Blank && i > first && pen + advance > width + 0.01f) {
       if (lastBreak <= first) lastBreak = i, lines.CutsWords = true;
-      lines.CutPhrases += _pieces[lastBreak].EndBefore == LineEnd::InPhrase;
+      lines.Cuts += std::max(0, int(LineEnd::Phrase) - int(_pieces[lastBreak].EndBefore));
       AddLine(lines, size, first, lastBreak);
       lastEnd = LineEnd::No;
       first = i = lastBreak;  // what stood behind the break is measured again, on its new line

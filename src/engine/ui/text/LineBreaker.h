@@ -10,7 +10,7 @@
 class LineBreaker {
 public:
   /// Whether a line may end somewhere, and how well it reads.
-  enum class LineEnd : uint8_t { No, InPhrase, Phrase, Sentence };
+  enum class LineEnd : uint8_t { No, InWord, InPhrase, Phrase, Sentence };
   struct Piece {
     Fonts::Glyph Glyph;  ///< Its X is the distance from its own pen position.
     float Size, Factor;  ///< As in RichSpan.
@@ -29,7 +29,7 @@ public:
     std::vector<Line> Each;
     Vec2 Size{0, 0};
     bool CutsWords = false;
-    int CutPhrases = 0;
+    int Cuts = 0;  ///< More for ends within words than for those within phrases.
   };
 
   LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& style);
@@ -49,5 +49,5 @@ private:
 
   TextStyle _style;
   std::vector<Piece> _pieces;
-  char32_t _beforeLast = 0, _last = 0;
+  char32_t _last = 0;
 };

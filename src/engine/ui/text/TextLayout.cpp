@@ -11,7 +11,7 @@ LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines 
   for (float low = width / 2; lines.Each.size() > 1 && width - low > exactEnough;) {
     float middle = (low + width) / 2;
     auto narrow = breaker.Break(size, middle);
-    if (narrow.Each.size() > lines.Each.size() || narrow.CutPhrases > lines.CutPhrases) {
+    if (narrow.Each.size() > lines.Each.size() || narrow.Cuts > lines.Cuts) {
       low = middle;
     } else {
       width = middle;
