@@ -130,6 +130,11 @@ TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
     player = ServicesFixture::PlayerOf(Client(server.Address()).Ask("POST", "/auth/accounts:signUp", "{}"));
     Calendar::Skip(TimeSpan::FromMinutes(5));
   }
+  auto expectThePlayer = [&] {
+    Services server(forOne);
+    const std::string question = "grant_type=refresh_token&refresh_token=" + player.RefreshToken;
+    EXPECT_EQ(Client(server.Address()).Ask("POST", "/auth/token", question).Json()["user_id"], player.Uid);
+  };
   const std::string whole = *Files::Read(file);
   for (size_t begin : {0, 4096}) {  // no database at all, and one that has lost its rows
     ASSERT_TRUE(Files::Write(file, whole.substr(0, begin) + std::string(whole.size() - begin, 'x')));
@@ -139,9 +144,9 @@ TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
     } catch (const std::exception& error) {
       EXPECT_TRUE(std::string(error.what()).contains("players.db is damaged")) << error.what();
     }
-    Services server(forOne);
-    const std::string question = "grant_type=refresh_token&refresh_token=" + player.RefreshToken;
-    EXPECT_EQ(Client(server.Address()).Ask("POST", "/auth/token", question).Json()["user_id"], player.Uid);
+    expectThePlayer();
     EXPECT_TRUE(Files::Exists(file + (begin == 0 ? ".damaged-1" : ".damaged-2")));
   }
+  ASSERT_TRUE(Files::Write(file, ""));  // as if the game had ended before the new file had its rows
+  expectThePlayer();
 }

@@ -11,16 +11,13 @@
 namespace {
 std::string CopyOf(const std::string& file) { return file + ".copy.json"; }
 
-/// Why the file can't be read; empty where it can, or isn't there.
-std::string DamageOf(const std::string& file) {
-  if (!Files::Exists(file)) return "";
-  try {
-    DataStore(file).Check();
-  } catch (const DamagedStore& damage) {
-    return damage.what();
-  } catch (const DataError&) {  // another server uses it, for one
-  }
-  return "";
+/// Throws `DamagedStore` where it can't be read.
+bool HasRows(const std::string& file) {
+  DataStore store(file);
+  store.Check();
+  bool hasRows = false;
+  store.Read([&](auto, auto) { hasRows = true; });
+  return hasRows;
 }
 
 /// With the journal, which belongs to it.
@@ -37,10 +34,14 @@ void PutAside(const std::string& file) {
 }  // namespace
 
 void SpareCopy::ReplaceDamaged(const std::string& file) {
-  const std::string damage = DamageOf(file);
-  if (damage.empty()) return;
-  LogWarning(damage + " It is put aside, and a new one begun.");
-  PutAside(file);
+  try {
+    if (HasRows(file)) return;
+  } catch (const DamagedStore& damage) {
+    LogWarning(std::string(damage.what()) + " It is put aside, and a new one begun.");
+    PutAside(file);
+  } catch (const DataError&) {  // another server uses it, for one
+    return;
+  }
   auto copy = Files::Read(CopyOf(file));
   if (!copy) return;
   try {
