@@ -101,6 +101,8 @@ void DataStore::Check() {
   if (check.Step() && check.Text(0) != "ok") FailByDamage(_file, check.Text(0));
 }
 
+bool DataStore::IsEmpty() { return !Statement(_file, "SELECT 1 FROM writes LIMIT 1").Step(); }
+
 void DataStore::Read(const std::function<void(std::string_view path, std::string_view json)>& receive) {
   Statement rows(_file, "SELECT path, json FROM writes ORDER BY number");
   while (rows.Step()) receive(rows.Text(0), rows.Text(1));

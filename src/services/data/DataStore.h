@@ -40,6 +40,7 @@ public:
 
   /// Reads all of the file, and throws `DamagedStore` where that fails.
   void Check();
+  bool IsEmpty();
   void Read(const std::function<void(std::string_view path, std::string_view json)>& receive);
   void Start(Committed committed);
   /// Takes writes that belong together: after a crash all of them are there, or none.

@@ -11,15 +11,6 @@
 namespace {
 std::string CopyOf(const std::string& file) { return file + ".copy.json"; }
 
-/// Throws `DamagedStore` where it can't be read.
-bool HasRows(const std::string& file) {
-  DataStore store(file);
-  store.Check();
-  bool hasRows = false;
-  store.Read([&](auto, auto) { hasRows = true; });
-  return hasRows;
-}
-
 /// With the journal, which belongs to it.
 void PutAside(const std::string& file) {
   int32_t number = 1;
@@ -35,7 +26,9 @@ void PutAside(const std::string& file) {
 
 void SpareCopy::ReplaceDamaged(const std::string& file) {
   try {
-    if (HasRows(file)) return;
+    DataStore store(file);
+    store.Check();
+    if (!store.IsEmpty()) return;
   } catch (const DamagedStore& damage) {
     LogWarning(std::string(damage.what()) + " It is put aside, and a new one begun.");
     PutAside(file);
