@@ -127,7 +127,10 @@ TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
   ServicesFixture::Player player;
   {
     Services server(forOne);
-    player = ServicesFixture::PlayerOf(Client(server.Address()).Ask("POST", "/auth/accounts:signUp", "{}"));
+    Client client(server.Address());
+    player = ServicesFixture::PlayerOf(client.Ask("POST", "/auth/accounts:signUp", "{}"));
+    const std::string note = "/db/different_link_user/" + player.Uid + ".json" + player.Auth();
+    EXPECT_EQ(client.Ask("PUT", note, '"' + std::string(100'000, 'x') + '"').Status, 200);
     Calendar::Skip(TimeSpan::FromMinutes(5));
   }
   auto expectThePlayer = [&] {
@@ -148,5 +151,9 @@ TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
     EXPECT_TRUE(Files::Exists(file + (begin == 0 ? ".damaged-1" : ".damaged-2")));
   }
   ASSERT_TRUE(Files::Write(file, ""));  // as if the game had ended before the new file had its rows
+  {
+    FullDisk full(50'000);  // enough for a file without rows
+    EXPECT_THROW(Services{forOne}, std::exception);
+  }
   expectThePlayer();
 }

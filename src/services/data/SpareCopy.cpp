@@ -37,14 +37,16 @@ void SpareCopy::ReplaceDamaged(const std::string& file) {
   }
   auto copy = Files::Read(CopyOf(file));
   if (!copy) return;
+  bool isWritten = false;
   try {
     JsonValue::Read(*copy);
     DataStore store(file);  // which writes all before it goes
-    store.Start([](uint64_t) {});
+    store.Start([&](uint64_t) { isWritten = true; });
     store.Add({{"", *copy}});
   } catch (const DataError& error) {
-    LogWarning(CopyOf(file) + " is of no use: " + error.what());
+    return LogWarning(CopyOf(file) + " is of no use: " + error.what());
   }
+  if (!isWritten) throw DataError("There is no room for the players' data.");
 }
 
 void SpareCopy::Renew(const std::string& file, const DataNode& root) {
