@@ -20,7 +20,7 @@ struct PetMaster : MasterBase<int32_t, PetMaster> {
   int32_t BodyAttackRate = 0;                  ///< Damage by touch, in thousandths of the attack; 0 does none.
   int32_t BodyAttackIntervalTime = 0;          ///< Milliseconds between touches, at least 100.
   std::string SpecialMissileId;                ///< `MissileScriptMaster::Key`; empty for no special attack.
-  int32_t SpecialCooltime = 0;                 ///< Milliseconds.
+  int32_t SpecialCooltime = 0;                 ///< Milliseconds between two special attacks.
   int32_t HeroAbilityKey = 0;                  ///< `HeroAbilityMaster::GroupKey`.
   std::string Icon;
   std::string Color;  ///< White where it is no colour.

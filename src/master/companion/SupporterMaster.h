@@ -19,7 +19,7 @@ struct SupporterMaster : MasterBase<int32_t, SupporterMaster> {
   int32_t MoveSpeedMin = 0, MoveSpeedMax = 0;  ///< Hundredths of a unit a second.
   int32_t DefaultMoveSpeedForAnimation = 0;    ///< The speed at which the running motion fits.
   std::string SpecialMissileId;                ///< `MissileScriptMaster::Key`; empty for no special attack.
-  int32_t SpecialCooltime = 0;                 ///< Milliseconds.
+  int32_t SpecialCooltime = 0;                 ///< Milliseconds between two special attacks.
   int32_t HeroAbilityKey = 0;                  ///< `HeroAbilityMaster::GroupKey`.
   std::string Icon;
   std::string Color;  ///< White where it is no colour.

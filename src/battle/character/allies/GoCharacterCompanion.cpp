@@ -111,8 +111,7 @@ Task<> GoCharacterCompanion::StartAI() {
   _treeOwner->SetTree(tree);
   _treeOwner->StartTree();
   co_await OnStartedAsync();
-  _curSpecialCooltime = 0;
-  _checkStartSpecialCooltime = _habits.SpecialStartCooltime > 0;
+  _secondsToSpecial = _habits.SpecialStartCooltime;
 }
 
 void GoCharacterCompanion::PauseLogic() { _treeOwner->PauseTree(); }
@@ -152,21 +151,16 @@ bool GoCharacterCompanion::IsExistTarget() const {
 
 bool GoCharacterCompanion::CanAttack() const { return Data() && _habits.AttackCooltime <= _curAttackCool; }
 
-bool GoCharacterCompanion::CanSpecialSkill() const {
-  return _habits.SpecialScript && !_checkStartSpecialCooltime && _curSpecialCooltime >= _habits.SpecialStartCooltime;
-}
+bool GoCharacterCompanion::CanSpecialSkill() const { return _habits.SpecialScript && _secondsToSpecial <= 0; }
 
 void GoCharacterCompanion::Tick(float seconds) {
   if (!_attackIng) _curAttackCool += seconds;
-  _curSpecialCooltime += seconds;
-  if (_checkStartSpecialCooltime && _curSpecialCooltime >= _habits.SpecialStartCooltime) {
-    _checkStartSpecialCooltime = false;
-    _curSpecialCooltime = _habits.SpecialCooltime;
-  }
+  _secondsToSpecial -= seconds;
 }
 
 Task<> GoCharacterCompanion::AttackAsync(int32_t index, Handle<GoCharacterBase>) {
   if (_attackIng) co_return;
+  if (_habits.SpecialScript && _currentSkill == _habits.SpecialScript) _secondsToSpecial = _habits.SpecialCooltime;
   _shootDirection = GetNode().Forward();
   Animation()->AttackAsync(index).Forget();
   _attackIng = true;

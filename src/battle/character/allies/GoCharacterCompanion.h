@@ -94,6 +94,6 @@ private:
   Handle<Node> _mark;
   Subscriptions _disposeMaster;
   Subscription _disposeShoot, _disposeTargetDie;
-  float _curAttackCool = 0, _curSpecialCooltime = 0;
-  bool _attackIng = false, _checkStartSpecialCooltime = true;
+  float _curAttackCool = 0, _secondsToSpecial = 0;
+  bool _attackIng = false;
 };

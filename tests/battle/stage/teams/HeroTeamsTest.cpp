@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int32_t Linnea = 21, Ember = 2, SpiritKnight = 1, ThornTurret = 2, CreditKey = 700;
+constexpr int32_t Linnea = 21, Ember = 2, Thumper = 6, SpiritKnight = 1, ThornTurret = 2, CreditKey = 700;
 
 Vec3 Beside(Field& field, Vec3 offset) { return field.Hero()->GetNode().Position() + offset; }
 
@@ -165,21 +165,27 @@ TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
   EXPECT_EQ(touch->Attack(), pet->Data()->Atk());
 }
 
-TEST(FieldCompanion, TheSpecialAttackWaitsForItsStartTime) {
-  struct Case {
-    int32_t start, cooltime;
-    double readyAt;
-  };
-  for (auto [start, cooltime, readyAt] : {Case{3000, 1000, 5}, {3000, 4000, 3}, {0, 4000, 0}}) {
+TEST(FieldCompanion, PetsUseTheirSpecialAttackAgainAndAgainButNotAlways) {
+  for (int32_t id : {Ember, Thumper}) {
     Field field{{.waves = false}};
+    field.Hero()->ControlOff();
+    field.Hero()->StopLogic();
     auto pet = AddPet(field, [&](PetMaster& row) {
-      row.SpecialStartCooltime = start;
-      row.SpecialCooltime = cooltime;
+      row = *PetMaster::Get(id);
+      row.SpecialStartCooltime = 2000;
+      row.SpecialCooltime = 4000;
     });
+    auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 99);
+    slime->StopLogic();
+    pet->SetAiTarget(slime);
     field.Run(pet->StartAI());
-    double began = Time::Now();
-    field.PlayUntil([&] { return pet->CanSpecialSkill(); }, 10);
-    EXPECT_NEAR(Time::Now() - began, readyAt, 0.1);
+    double last = Time::Now();
+    for (double wait : {2, 4, 4}) {
+      field.PlayUntil([&] { return pet->CanSpecialSkill(); }, 5);
+      EXPECT_NEAR(Time::Now() - last, wait, 0.1);
+      field.PlayUntil([&] { return !pet->CanSpecialSkill(); }, 3);
+      last = Time::Now();
+    }
   }
 }
 
