@@ -55,6 +55,11 @@ Ref<StageBattleMaster> RandomStageOf(int32_t world) {
   return stages[Random::Shared().Range(0, stages.Count())];
 }
 
+/// A mode's own factor in thousandths counts in place of the world's; 0 leaves that.
+void SetAttackRate(DataCharacterEnemy& boss, int32_t ofMode, const WorldMaster& world) {
+  if (ofMode > 0) boss.SetWorldStatus(world.BossHpRate, ofMode);
+}
+
 List<Ref<DataCharacterEnemy>> BossesOf(const DataStageRoomBattle& room) {
   List<Ref<DataCharacterEnemy>> bosses;
   for (auto& wave : room.Wave()->GetWaves()) {
@@ -86,7 +91,10 @@ Ref<DataStageRoomBattle> DataWorld::CreateSpecialStage(int32_t levelMin, int32_t
 
   auto rule = NoDieBossBattleMaster::Get(_master->Index);
   if (!rule) throw DataError(Format("there is no boss of level {0}", _master->Index));
-  for (auto& boss : BossesOf(*room)) boss->SetCustomHp(rule->BossHp, rule->BossHp);
+  for (auto& boss : BossesOf(*room)) {
+    boss->SetCustomHp(rule->BossHp, rule->BossHp);
+    SetAttackRate(*boss, rule->BossAttackRate, *_master);
+  }
   return room;
 }
 
@@ -104,8 +112,15 @@ Ref<DataStageRoomBattle> DataWorld::CreateRaidStage(const DataRaidBattleRoom& ra
 
   // All members wear the same bosses down, so their hit points go by the room's level and not by this player's.
   for (auto& boss : BossesOf(*room)) {
-    if (!raid.IsRaidBoss()) boss->ApplyLevel(raid.Level());
-    int64_t hp = raid.IsRaidBoss() ? App::Raid()->CurrentRoomInfo()->Master()->BossHp : boss->Hp();
+    int64_t hp = 0;
+    if (raid.IsRaidBoss()) {
+      auto& rule = *App::Raid()->CurrentRoomInfo()->Master();
+      SetAttackRate(*boss, rule.BossAttackRate, *_master);
+      hp = rule.BossHp;
+    } else {
+      boss->ApplyLevel(raid.Level());
+      hp = boss->Hp();
+    }
     boss->SetCustomHp(hp, hp - raid.TotalBossDamage());
   }
   return room;

@@ -44,6 +44,7 @@ struct Worlds : testing::Test {
     auto boss = AddRow<EnemyMaster>("TestBoss");
     boss->Grade = "Boss";
     boss->HpMin = 1000, boss->HpMax = 5000;
+    boss->AttackMin = boss->AttackMax = 20;
     auto wave = AddRow<StageWaveMaster>();
     wave->Monster1 = wave->Count1 = 1;
     auto arena = AddStage(500, 1, 1);
@@ -131,8 +132,12 @@ TEST_F(Worlds, OtherModesPayByTheirRowAndByThePlayersProgress) {
   EXPECT_EQ(DataWorld(mode, 2, 5).DataStageBattle()->MaxLevel(), 11);
 
   mode->WorldType = "NoDieBoss";
-  AddRow<NoDieBossBattleMaster>(1)->BossHp = 9'000'000'001;
+  auto rule = AddRow<NoDieBossBattleMaster>(1);
+  rule->BossHp = 9'000'000'001;
+  const int64_t attack = BossOf(DataWorld(mode, 1, 1))->Atk();
+  rule->BossAttackRate = 3000;
   EXPECT_EQ(BossOf(DataWorld(mode, 1, 1))->Hp(), 9'000'000'001);
+  EXPECT_EQ(BossOf(DataWorld(mode, 1, 1))->Atk(), 3 * attack);
 }
 
 TEST_F(Worlds, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
