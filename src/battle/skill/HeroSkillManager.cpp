@@ -193,10 +193,14 @@ void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility
 }
 
 void HeroSkillManager::AddSkillsOfGrowth() {
-  for (auto& own : _targetHero->DataHero()->CharacterLevelAbilities()) {
-    if (!own->IsUnLock() || own->ApplyType() != E_AbilityApplyType::Self) continue;
-    auto skill = FindableSkillOf(own->Ability(), nullptr);
-    if (skill && !EntryLike(_skills, *skill)) AddSkillByRandomAbility(own->Ability());
+  auto& hero = *_targetHero->DataHero();
+  auto abilities = hero.MainSkills();
+  for (auto& own : hero.CharacterLevelAbilities()) {
+    if (own->IsUnLock() && own->ApplyType() == E_AbilityApplyType::Self) abilities.Add(own->Ability());
+  }
+  for (auto& ability : abilities) {
+    auto skill = FindableSkillOf(ability, nullptr);
+    if (skill && !EntryLike(_skills, *skill)) AddSkillByRandomAbility(ability);
   }
 }
 

@@ -49,7 +49,7 @@ public:
   void RemoveSkillByPet(const Ref<DataCharacterPet>& pet);
   void AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
   void RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
-  /// Those of the hero's own abilities that its growth has unlocked meanwhile.
+  /// What the hero's growth has unlocked meanwhile: abilities of its own, and cards in slots that were closed.
   void AddSkillsOfGrowth();
 
 private:

@@ -10,7 +10,10 @@
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/skill/UserMainSkillEntity.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
 
 namespace {
 
@@ -49,17 +52,25 @@ TEST(PassiveSkills, EqualOnesMergeUpToTheirHighestLevelAndLeaveOneByOne) {
 }
 
 TEST(PassiveSkills, WhatAHerosGrowthUnlocksServesAtOnce) {
-  Field field{{.waves = false}};
-  auto swordsman = field->SceneParam()->CharacterModel;
-  auto combo = [&] {
+  constexpr int32_t bladeStorm = 104;
+  Field field{{.waves = false, .prepare = [](SceneParam& param) {
+                 auto card = New<UserMainSkillEntity>();
+                 card->Id = bladeStorm;
+                 card->Level = card->ALevel = 1;
+                 New<UserMainSkillUseCase>()->Set(card);
+                 param.UserModel->SetMainSkill(E_MainSkillSlot::Attack, bladeStorm, 2);  // opens at the 15th level
+               }}};
+  auto count = [&](std::string_view skill) {
     auto handlers = field.Hero()->HeroSkillManager()->ApplyList();
-    return handlers.Where([](auto& handler) { return handler->Data()->SelfKey() == "ComboStrike"; }).Count();
+    return handlers.Where([&](auto& handler) { return handler->Data()->SelfKey().starts_with(skill); }).Count();
   };
-  EXPECT_EQ(combo(), 0);
-  while (swordsman->GrowLevel() < 10) swordsman->GrowLevelUp();
-  EXPECT_EQ(combo(), 1);
-  swordsman->LevelUp();
-  EXPECT_EQ(combo(), 1);
+  auto swordsman = field->SceneParam()->CharacterModel;
+  for (auto [level, ownSkills, cards] : {std::tuple{9, 0, 0}, {10, 1, 0}, {14, 1, 0}, {15, 1, 1}, {16, 1, 1}}) {
+    while (swordsman->GrowLevel() < level) swordsman->GrowLevelUp();
+    field->SendUpgradeCharacterGrowLevel(level);
+    EXPECT_EQ(count("ComboStrike"), ownSkills) << level;
+    EXPECT_EQ(count("MainBladeStorm"), cards) << level;
+  }
 }
 
 TEST(PassiveSkills, TypesWithoutAHandlerAreListedAndWeighNothing) {

@@ -74,6 +74,9 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
   BattleManager::Instance()->OnSelectRandomAbility().Subscribe(this, [this](auto&&...) {
     if (!_ignoreEvent) _statusHero->UpdateHp();
   });
+  BattleManager::Instance()->OnUpgradeCharacterGrowLevel().Subscribe(this, [this](int32_t) {
+    if (!_ignoreEvent) _heroSkillManager->AddSkillsOfGrowth();
+  });
   _disposeForInitialize.Add(_statusHero->OnDie().Subscribe(this, [this] { Fall(); }));
   _control->SetMark(GetNode().Child("ControlMark"));
   _dataHero->OnWeaponChange().Subscribe(this, [this](Ref<DataEquipWeapon> weapon) {
@@ -112,7 +115,6 @@ void GoCharacterHero::FollowSkillSources() {
                                            });
   _dataHero->OnLevelUp().Subscribe(this, [this] {
     if (_ignoreEvent) return;
-    _heroSkillManager->AddSkillsOfGrowth();
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));
   });
 }

@@ -169,6 +169,8 @@ bool UserCharacterModel::IsMaxGrowLevel() const {
 void UserCharacterModel::GrowLevelUp() {
   if (IsMaxGrowLevel()) return;
   _dataCharacter->UpdateGrowLevel(++_growLevel);
+  // The slot that a level opens may hold a card from another hero's time.
+  New<UserMainSkillUseCase>()->ApplyTo(Ref(this), PlaySession::CurrentUser());
   _subjectGrowLevelup.Send(_dataCharacter->HeroId(), _growLevel);
 }
 
