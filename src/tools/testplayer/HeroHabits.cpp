@@ -121,15 +121,16 @@ void SpendAscensionPoints(TestPlayer& player) {
 TestPlayer::Habit VisitingTheAscension() {
   auto visit = [passes = 0](TestPlayer& player) mutable {
     const bool isStuck = player.TriesAtTheBoss >= triesUntilStuck;
-    if ((!isStuck && ++passes % 10 != 1) || !player.Tap("ascend")) return;
+    if ((!isStuck && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
     if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
       player.TriesAtTheBoss = passes = 0;  // the new points are spent at the next visit
+      player.Wake();                       // a run begins as a day does
     } else {
       player.Tap("close");
     }
   };
-  return {"ascension", 40, visit, "", 0.2};
+  return {"ascension", 40, visit};
 }
 }  // namespace
 

@@ -67,7 +67,7 @@ void Research(TestPlayer& player) {
 void LearnSkills(TestPlayer& player) {
   player.Add(PickAnAbility);
   player.Add(ChooseFreely);
-  player.Add({"abilities", 2, [](TestPlayer& player) { player.Tap("waiting/pick"); }});
+  player.Add({"abilities", 2, [](TestPlayer& player) { player.Tap("waiting/pick"); }, "waiting/pick", 1, true});
   player.Add({"skills", 300, TendSkills, "skillTab/new"});
   player.Add({"lab", 120, Research, "lab/new"});
 }
