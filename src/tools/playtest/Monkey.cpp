@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/ports/IScenes.h"
@@ -290,6 +291,7 @@ private:
     FindNegative(JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load())), "", negative);
     if (!negative.empty()) throw std::runtime_error("below zero: " + negative.front());
 
+    OptionSaveData::Instance()->DisableAutoMove = false;  // who doesn't walk may never reach a monster that shoots
     for (const double end = Time::Now(Clock::Real) + LongestStandstill; !HitsAMonster();) {
       if (Time::Now(Clock::Real) > end) throw std::runtime_error("the hero no longer fights");
       GoToTheIdleStage();  // what greets a returning player comes late, and halts the fight
