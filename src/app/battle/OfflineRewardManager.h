@@ -11,7 +11,7 @@ struct OfflineSaveData : SaveData<OfflineSaveData> {
   int64_t LastTick = 0;      ///< When the player left, in Unix ms of the server's clock; 0 where nothing is owed.
   int32_t UseOfflineDB = 0;  ///< 1: the cloud has that moment too.
   FIELDS(LastTick, UseOfflineDB)
-  TYPE(Brisolt.UseCase.OfflineSaveData)
+  TYPE(Brisolt.Core.OfflineSaveData)
 };
 
 /// The squad fights on while the player is away. This notes when they leave, and pays for the time when they are back.
