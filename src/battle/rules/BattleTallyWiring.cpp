@@ -71,11 +71,7 @@ void BattleTally::WatchMode(const Ref<DataStageRoomBattle>& room, Subscriptions&
     case E_WorldType::FarmingDungeon: _isProgressShown = false; [[fallthrough]];
     case E_WorldType::Challenge:
     case E_WorldType::Dungeon: return CheckComboAndStageProgress(0, room, false, stage);
-    case E_WorldType::Raid: {
-      int32_t kills = 0;
-      for (auto& log : param.RaidData->Logs()) kills += log->Kill;
-      return CheckComboAndStageProgress(kills, room, false, stage);
-    }
+    case E_WorldType::Raid: return CheckComboAndStageProgress(param.RaidData->TotalKill(), room, false, stage);
     default: return;
   }
 }

@@ -44,28 +44,46 @@ TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   EXPECT_EQ(game.User().Ruby(), paid);
 }
 
-TEST(RaidWindows, ARoomWithABossIsWonInSeveralFights) {
+struct RaidRooms : testing::Test {
   ModeGame game;
-  game.CreateRaid();
-  auto room = App::Raid()->CurrentRoomInfo()->BattleRooms().Find([](auto& each) {
-    auto stages = StageBattleMaster::By<&StageBattleMaster::World>(each->World());
-    return !each->IsRaidBoss() &&
-           stages.Find([&](auto& row) { return row->Index == each->StageIndex(); })->TargetMonsterKill == 0;
-  });
-  ASSERT_TRUE(room);
-  const std::string card = Format("stage[{0}]", room->Index() - 1);
-  EXPECT_TRUE(game.Shows("raidPanel/" + card + "/chief"));
+
+  RaidRooms() { game.CreateRaid(); }
+
+  /// One with a boss, or one that asks for kills.
+  static Ref<DataRaidBattleRoom> Room(bool hasBoss) {
+    return App::Raid()->CurrentRoomInfo()->BattleRooms().Find([=](auto& room) {
+      auto stages = StageBattleMaster::By<&StageBattleMaster::World>(room->World());
+      auto stage = stages.Find([&](auto& row) { return row->Index == room->StageIndex(); });
+      return !room->IsRaidBoss() && (stage->TargetMonsterKill == 0) == hasBoss;
+    });
+  }
+  static std::string CardOf(const Ref<DataRaidBattleRoom>& room) { return Format("stage[{0}]", room->Index() - 1); }
+};
+
+TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
+  auto room = Room(true);
+  EXPECT_TRUE(game.Shows("raidPanel/" + CardOf(room) + "/chief"));
   constexpr int64_t wound = 7;
   game.Await(App::Raid()->BattleResult(room->Index(), false, wound, 0));
 
-  game.Tap("raidPanel/" + card);
+  game.Tap("raidPanel/" + CardOf(room));
   game.Tap("yes");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
   auto& bosses = BattleManager::Instance()->EnemyManager()->BossDatas();
   game.WaitUntil([&] { return !bosses.empty(); }, 60, "the boss");
   EXPECT_EQ(bosses.First()->RemainHp(), bosses.First()->Hp() - wound);
   game.FightOut(E_WorldType::Raid, "raidPanel");
-  EXPECT_TRUE(game.Shows(card + "/done"));
+  EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));
+}
+
+TEST_F(RaidRooms, TheKillsOfLostFightsCount) {
+  auto room = Room(false);
+  for (int32_t kills : {30, 20}) game.Await(App::Raid()->BattleResult(room->Index(), false, 0, kills));
+  game.FightInRaid(CardOf(room));
+  EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));
+  const int32_t kills = App::Raid()->BattleLogs().Last()->Kill;
+  EXPECT_GE(kills, 10);
+  EXPECT_LT(kills, 30);
 }
 
 TEST(RaidWindows, ARaidThatNobodyStartsRunsByItselfAndTellsItsTime) {

@@ -29,6 +29,12 @@ int64_t DataRaidBattleRoom::TotalBossDamage() const {
   return damage;
 }
 
+int32_t DataRaidBattleRoom::TotalKill() const {
+  int32_t kills = 0;
+  for (auto& log : _logs) kills += log->Kill;
+  return kills;
+}
+
 bool DataRaidBattleRoom::IsBattleIng() const {
   auto starts = _logs.Where([](auto& log) { return log->IsStart(); });
   for (auto& end : _logs) {

@@ -46,6 +46,8 @@ public:
 
   bool IsClear() const;
   int64_t TotalBossDamage() const;
+  /// By all members, in lost fights too.
+  int32_t TotalKill() const;
   /// Somebody is fighting here.
   bool IsBattleIng() const;
 
