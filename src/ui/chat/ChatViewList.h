@@ -14,7 +14,7 @@ struct ChatViewListData {
 
 /// What somebody has said, digit for digit.
 class ChatWords : public Text {
-  std::string DrawnFor(const std::string& text) const override { return text; }
+  std::string DrawnFor(const std::string& text, bool) const override { return text; }
 };
 
 struct ChatViewListContext : Object {

@@ -1,4 +1,5 @@
 #include "engine/core/Tween.h"
+#include "engine/scene/Prefab.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
@@ -142,6 +143,18 @@ TEST_F(WidgetTest, TextGivesItsBoxTheRoomItNeeds) {
   Frames(1);
   EXPECT_EQ(text->Lines().Lines().size(), 2u);
   EXPECT_NEAR(text->GetBox().Size().y, line.y * 2, 2);
+}
+
+TEST_F(WidgetTest, AnAmountIsDrawnShortWhereItWouldBeTooSmallToRead) {
+  auto cell = Add(*canvas, {{0, 0}, {150, 150}});
+  auto amount = Prefab::Load("Prefab/Piece/CellCount")->CopyTo(cell->GetNode())->Get<Text>();
+  amount->SetText("x257550");
+  for (auto [width, drawn] : {std::pair(150, "x257,550"), {100, "x257K"}, {150, "x257,550"}}) {
+    cell->SetWidth(float(width));
+    Frames(1);
+    (void)amount->Lines();
+    EXPECT_EQ(amount->DrawnText(), drawn);
+  }
 }
 
 TEST_F(WidgetTest, AnotherLanguageReachesTextsOnACanvasThatIsSwitchedOff) {

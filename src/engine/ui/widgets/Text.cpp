@@ -1,6 +1,8 @@
 #include "engine/ui/widgets/Text.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Interface.h"
@@ -24,15 +26,17 @@ void Text::SetDictionary(std::function<std::string(const std::string&)> dictiona
 
 void Text::Change() {
   if (!_key.empty()) _text = textDictionary ? textDictionary(_key) : "[" + _key + "]";
-  _drawn = DrawnFor(_text);
+  _drawn = DrawnFor(_text, false);
   _isOld = true;
   Redraw();
   GetBox().MarkForLayout();
 }
 
-std::string Text::DrawnFor(const std::string& text) const { return WithThousandsApart(text); }
+std::string Text::DrawnFor(const std::string& text, bool isTooSmall) const {
+  return isTooSmall ? WithNumbersShort(text) : WithThousandsApart(text);
+}
 
-std::string ShortNumber::DrawnFor(const std::string& text) const { return WithNumbersShort(text); }
+std::string ShortNumber::DrawnFor(const std::string& text, bool) const { return WithNumbersShort(text); }
 
 void Text::SetText(std::string text) {
   _key.clear();
@@ -76,7 +80,14 @@ float Text::ContentSize(int axis) {
 }
 
 const TextLayout& Text::Lines() {
-  if (std::exchange(_isOld, false)) _lines = TextLayout(Interface::Letters(), _drawn, Style(), GetBox().Size());
+  if (!std::exchange(_isOld, false)) return _lines;
+  auto setIn = [this](std::string drawn) {
+    _drawn = std::move(drawn);
+    _lines = TextLayout(Interface::Letters(), _drawn, Style(), GetBox().Size());
+  };
+  constexpr float legible = 26;
+  setIn(DrawnFor(_text, false));
+  if (_lines.Size() < std::min(legible, _fontSize)) setIn(DrawnFor(_text, true));
   return _lines;
 }
 

@@ -8,8 +8,9 @@
 #include "engine/ui/widgets/Graphic.h"
 
 /// A label. Without a size of its own its box takes what the text needs; a given width breaks lines. Tags change colour
-/// and size inside it: `<color=red>`, `<size=70%>`. Long numbers are drawn with their thousands apart. With a key it
-/// shows that text of the player's language, also after a change of it, until code gives it another text.
+/// and size inside it: `<color=red>`, `<size=70%>`. Long numbers are drawn with their thousands apart, or short where
+/// they would shrink too much to be read. With a key it shows that text of the player's language, also after a change
+/// of it, until code gives it another text.
 class Text : public Graphic {
 public:
   Text() : Graphic(false, Palette::Plum) {}
@@ -45,7 +46,7 @@ protected:
   void OnFieldsSet() override { Change(); }
   void OnEnable() override { Change(); }
   virtual bool HasTags() const { return true; }
-  virtual std::string DrawnFor(const std::string& text) const;
+  virtual std::string DrawnFor(const std::string& text, bool isTooSmall) const;
 
 private:
   void Change();
@@ -70,11 +71,11 @@ private:
 class PlainText : public Text {
 protected:
   bool HasTags() const override { return false; }
-  std::string DrawnFor(const std::string& text) const override { return text; }
+  std::string DrawnFor(const std::string& text, bool) const override { return text; }
 };
 
 /// A label for what is read in passing: it draws 15139588 as "15.1M".
 class ShortNumber : public PlainText {
 protected:
-  std::string DrawnFor(const std::string& text) const override;
+  std::string DrawnFor(const std::string& text, bool isTooSmall) const override;
 };
