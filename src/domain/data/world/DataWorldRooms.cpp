@@ -76,8 +76,9 @@ Ref<DataStageRoomBattle> DataWorld::CreateNormalStage(bool isParkingStage) const
   return stage ? MakeRoom(stage, *_master, LevelsOf(*_master), place) : nullptr;
 }
 
+/// Its monsters are one block behind the player.
 Ref<DataStageRoomBattle> DataWorld::CreateLeagueStage(int32_t lastWorld, int32_t lastIndex) const {
-  auto levels = FindBlock(lastWorld, lastIndex - 1);
+  auto levels = FindBlock(lastWorld, BlockOf(lastIndex) - 1);
   if (!levels) levels = FindBlock(std::max(lastWorld - 1, 1), 1);
   return MakeRoom(RandomStageOf(World()), *_master, LevelsOf(*levels));
 }

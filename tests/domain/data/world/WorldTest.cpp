@@ -128,8 +128,9 @@ TEST_F(Worlds, OtherModesPayByTheirRowAndByThePlayersProgress) {
 
   mode->WorldType = "League";
   EXPECT_EQ(DataWorld(mode, 2, 5).ClearExp(), 100);
-  EXPECT_EQ(DataWorld(mode, 1, 3).DataStageBattle()->MaxLevel(), 12);
-  EXPECT_EQ(DataWorld(mode, 2, 5).DataStageBattle()->MaxLevel(), 11);
+  for (auto [world, stage] : {std::pair{1, 3}, {1, 13}, {2, 2}, {2, 5}}) {
+    EXPECT_EQ(DataWorld(mode, world, stage).DataStageBattle()->MaxLevel(), 11) << world << "-" << stage;
+  }
 
   mode->WorldType = "NoDieBoss";
   auto rule = AddRow<NoDieBossBattleMaster>(1);
