@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <tuple>
 
 namespace {
@@ -46,6 +47,23 @@ TEST(MeshShape, BodiesAreClosedAndFaceOutwards) {
       }
       EXPECT_EQ(std::ranges::count_if(edges, [](auto& edge) { return edge.second != 0; }), 0);
       EXPECT_GT(volume, 0.1f * (shape.Kind == MeshKind::Ring ? 0.05f : 1) * shape.Size.x * shape.Size.y * shape.Size.z);
+    }
+  }
+}
+
+/// Else its corners would show; and with more of them, crowds would take longer to draw.
+TEST(MeshShape, RoundPartsStayWithinAPixelOfTheirCurveAtEachSizeOfThePicture) {
+  for (const float width : {0.1f, 0.5f, 2.f}) {
+    const Ref<Mesh> mesh = MeshOf({.Kind = MeshKind::Cylinder, .Size = {width, 1, width}, .Round = 0}).Form;
+    const Mesh* coarser = nullptr;
+    Mesh* form = mesh.get();
+    for (float pixelsPerUnit = 60; pixelsPerUnit < 500; pixelsPerUnit *= 2, form = &form->Finer()) {
+      const auto sides =
+          std::ranges::count_if(form->Bodies()[0], [](auto& corner) { return corner.Position.y > 0; }) - 1;
+      const float gap = width / 2 * (1 - std::cos(std::numbers::pi_v<float> / float(sides))) * pixelsPerUnit;
+      EXPECT_LT(gap, 1.5f) << width << " wide at " << pixelsPerUnit;
+      EXPECT_NE(form, coarser);
+      coarser = form;
     }
   }
 }

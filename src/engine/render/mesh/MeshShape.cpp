@@ -5,25 +5,31 @@
 #include <glm/trigonometric.hpp>
 
 #include <cmath>
+#include <numbers>
 #include <unordered_map>
 
 #include "engine/render/mesh/Solids.h"
 
 namespace {
 
-/// pieces that a circle is made of: enough that its corners don't show at the size at which a battle is seen, and no
-/// more, since every corner of every toy is worked on in each frame.
-struct Detail {
-  int Circle;
-  float Scale;  ///< From the shape's size to the world's.
+constexpr int FinestLevel = 4;
 
-  Detail(float diameter, float scale) : Circle(glm::clamp(int(6.6f + diameter * 7), 6, 40) / 2 * 2), Scale(scale) {}
-  /// The radius that an edge is built with: none where a pixel covers it.
-  float Edge(float round) const { return round * Scale < 0.025f ? 0 : round; }
+/// Into how many pieces curves are cut: as few as stay within a pixel of the curve, since every corner of every toy is
+/// worked on in each frame.
+struct Detail {
+  float Pixel;  ///< In the shape's own units.
+  int Circle;   ///< Pieces of the whole shape's circle; an even number.
+
+  Detail(float diameter, float scale)
+      : Pixel(0.0225f / scale), Circle(2 * glm::clamp(int(std::ceil(Pieces(diameter / 2) / 2)), 2, 20)) {}
+  /// The radius that an edge is built with: none where a pixel covers what that takes away.
+  float Edge(float round) const { return round * (std::numbers::sqrt2_v<float> - 1) < Pixel ? 0 : round; }
   /// Steps around an edge of this radius.
-  int Corner(float round) const {
-    const float radius = round * Scale;
-    return radius < 0.08f ? 1 : radius < 0.3f ? 2 : radius < 0.8f ? 3 : 5;
+  int Corner(float radius) const { return std::max(int(std::ceil(Pieces(radius) / 4)), 1); }
+
+private:
+  float Pieces(float radius) const {
+    return radius > Pixel ? std::numbers::pi_v<float> / std::acos(1 - Pixel / radius) : 1;
   }
 };
 
@@ -62,13 +68,13 @@ MeshData Disc() {
 }
 
 MeshData Ball(Detail detail) {
-  return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, std::max(detail.Circle * 9 / 20, detail.Circle < 8 ? 3 : 4)),
+  return Lathe(ArcOutline({0.5f, 0.5f}, -90, 90, std::max(detail.Circle * 9 / 20, std::min(detail.Circle / 2, 4))),
                detail.Circle);
 }
 
 MeshData Dome(Detail detail) {
   std::vector<OutlinePoint> line = {{{0, -0.5f}, {0, -1}}, {{0.46f, -0.5f}, {0, -1}}};
-  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, detail.Circle / 4))
+  for (OutlinePoint point : ArcOutline({0.5f, 1}, 0, 90, std::max(detail.Circle / 4, 2)))
     line.push_back({point.Position - Vec2(0, 0.5f), point.Normal});
   return Lathe(line, detail.Circle);
 }
@@ -97,7 +103,7 @@ MeshData Turned(const MeshShape& shape, Detail detail, std::initializer_list<Vec
 
 MeshData Capsule(const MeshShape& shape, Detail detail) {
   MeshShape round = shape;
-  round.Round = std::min(shape.Size.x, shape.Size.y) / 2;
+  round.Round = std::min(shape.Size.x / 2, shape.Size.y) / 2;  // as much as there is room for
   return Turned(round, detail, {{0, 0}, {1, 0}, {1, 1}, {0, 1}});
 }
 
@@ -215,23 +221,23 @@ bool IsScaled(const MeshShape& shape) {
 
 struct KnownMesh {
   MeshShape Form;
-  int Circle;
+  int Circle, Level;
   bool operator==(const KnownMesh&) const = default;
 };
 
 struct ShapeHash {
   size_t operator()(const KnownMesh& known) const {
     const MeshShape& shape = known.Form;
-    size_t hash = size_t(shape.Kind) * 32 + size_t(known.Circle);
+    size_t hash = size_t(shape.Kind) * 256 + size_t(known.Circle * 5 + known.Level);
     for (float part : {shape.Size.x, shape.Size.y, shape.Size.z, shape.Round, shape.Taper, shape.Bend, shape.Arc})
       hash = hash * 1000003 + std::hash<float>()(part);
     return hash;
   }
 };
 
-}  // namespace
-
-SizedMesh MeshOf(const MeshShape& shape, float scale) {
+/// The lowest level is for a battle on a small screen; each further one, for a picture that shows everything twice as
+/// large.
+SizedMesh MeshAt(int level, const MeshShape& shape, float scale) {
   static std::unordered_map<KnownMesh, Ref<Mesh>, ShapeHash> known;
   MeshShape form = shape;
   SizedMesh sized;
@@ -241,17 +247,20 @@ SizedMesh MeshOf(const MeshShape& shape, float scale) {
   }
   form.Size = glm::max(form.Size, Vec3(1e-3f));
 
-  const float diameter = std::max(shape.Size.x, shape.Size.z) * scale;
-  const Detail detail(diameter, scale);
+  const Detail detail(std::max(shape.Size.x, shape.Size.z), scale * float(1 << level));
   if (!IsScaled(shape) && shape.Kind != MeshKind::Ring) form.Round = detail.Edge(shape.Round);
   if (known.size() > 4096) known.clear();  // somebody animates sizes; who still shows a mesh keeps it
-  Ref<Mesh>& mesh = known[{form, detail.Circle}];
+  Ref<Mesh>& mesh = known[{form, detail.Circle, level}];
   if (!mesh) {
     MeshData data = Build(form, detail);
     TaperAndBend(data, form);
     mesh = New<Mesh>(std::move(data));
-    if (diameter < 3) mesh->SetFiner([shape, scale] { return MeshOf(shape, scale * 4).Form; });
+    if (level < FinestLevel) mesh->SetFiner([=] { return MeshAt(level + 1, shape, scale).Form; });
   }
   sized.Form = mesh;
   return sized;
 }
+
+}  // namespace
+
+SizedMesh MeshOf(const MeshShape& shape, float scale) { return MeshAt(0, shape, scale); }

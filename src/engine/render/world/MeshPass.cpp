@@ -8,8 +8,13 @@
 
 namespace {
 
-/// Toys have corners enough for a battle on a phone's screen; from this many pixels a unit on, they need more.
-constexpr float FinePixelsPerUnit = 110;
+/// A part's own mesh has corners enough for this many pixels a unit; the next finer one, for twice as many.
+constexpr float CoarsePixelsPerUnit = 60;
+
+Mesh* FormFor(Mesh* form, float pixelsPerUnit) {
+  for (float enough = CoarsePixelsPerUnit; enough < pixelsPerUnit; enough *= 2) form = &form->Finer();
+  return form;
+}
 
 Surface SurfaceOf(const MeshItem& item) {
   Surface surface;
@@ -61,7 +66,7 @@ void MeshPass::Add(const MeshItem& item) {
   if (surface.Alpha() <= 0) return;
 
   const float distance = _view.Orthographic ? 1 : std::max(Distance(_view.Position, center), 0.01f);
-  Mesh* form = _pixelsPerUnit / distance > FinePixelsPerUnit ? &item.Form->Finer() : item.Form;
+  Mesh* form = FormFor(item.Form, _pixelsPerUnit / distance);
   const bool isToon = item.Look->GetKind() == Material::Kind::Toon;
   uint32_t instance = AddInstance(item, surface, center);
   if (isToon && ThrowsShadow(item)) {
