@@ -11,6 +11,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/MultipleAnimationClipPlayer.h"
 #include "engine/core/Log.h"
+#include "engine/scene/FetchNext.h"
 
 namespace {
 Animations* current = nullptr;
@@ -70,6 +71,7 @@ void Animations::PassEvents(Node& node, const Ref<AnimationClip>& clip, double f
 void Animations::Step() {
   size_t count = _animated.size();
   for (size_t i = 0; i < count; ++i) {
+    FetchNext(_animated, i);
     Ref<AnimatedComponent> animated = _animated[i];
     animated->_isListed = false;
     bool goesOn = false;

@@ -60,16 +60,19 @@ void Collider::Hear(const Contact& contact, Collider& other) {
     tell([&](ContactListener& listener) { listener.OnCollisionEnter(collision); });
     return _subjectCollision.Send(collision);
   }
+  // A handle is made only for those who take it: hardly anybody does, and a crowd hits dozens a frame.
+  auto send = [&](const Subject<Handle<Collider>>& subject) {
+    if (subject.HasSubscribers()) subject.Send(&other);
+  };
   switch (contact.Phase) {
     case ContactPhase::Enter:
       tell([&](ContactListener& listener) { listener.OnTriggerEnter(other); });
-      return _subjectEnter.Send(&other);
+      return send(_subjectEnter);
     case ContactPhase::Stay:
       tell([&](ContactListener& listener) { listener.OnTriggerStay(other); });
-      if (_subjectStay.HasSubscribers()) _subjectStay.Send(&other);
-      return;
+      return send(_subjectStay);
     case ContactPhase::Exit:
       tell([&](ContactListener& listener) { listener.OnTriggerExit(other); });
-      return _subjectExit.Send(&other);
+      return send(_subjectExit);
   }
 }

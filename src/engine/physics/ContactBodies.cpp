@@ -18,36 +18,40 @@ int PiecesOf(Vec3 way) {
 }
 }  // namespace
 
-Vec3 ContactWorld::Yielding(BodyId id) const {
-  if (!CanBePushed(id)) return Vec3(0);
-  const ContactBody& body = *_bodies[id].Data;
-  Vec3 yielding = body.Freedom / std::max(body.Mass, 1e-6f);
-  if (!body.UsesGravity) yielding.y = 0;
-  return yielding;
+void ContactWorld::BeginStep() {
+  for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
+    BodySlot& slot = _bodies[id];
+    slot.Moved = slot.Yielding = Vec3(0);
+    slot.IsPushable = slot.Data && CanBePushed(id);
+    if (!slot.IsPushable) continue;
+    slot.Yielding = slot.Data->Freedom / std::max(slot.Data->Mass, 1e-6f);
+    if (!slot.Data->UsesGravity) slot.Yielding.y = 0;
+  }
 }
 
 void ContactWorld::Shift(BodyId id, Vec3 way) {
-  _bodies[id].Data->Moved += way;
+  _bodies[id].Moved += way;
   for (ColliderId collider : _bodies[id].Colliders) _colliders[collider].Form.Center += way;
 }
 
 void ContactWorld::MoveBodies(float seconds) {
   if (_isReporting) throw std::logic_error("a contact handler must not step its world");
+  BeginStep();
   for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
-    if (!_bodies[id].Data) continue;
+    if (!_bodies[id].IsPushable) continue;
     ContactBody& body = *_bodies[id].Data;
-    body.Moved = _bodies[id].Walked = Vec3(0);
-    if (!CanBePushed(id)) continue;
     Vec3 fall{0, body.UsesGravity ? -Gravity * seconds : 0, 0};
     Vec3 way = (body.Velocity + fall * 0.5f) * body.Freedom * seconds;  // exactly on the parabola of a throw
     body.Velocity = (body.Velocity + fall) * body.Freedom;
     if (way != Vec3(0)) Advance(id, way);
-    _bodies[id].Walked = body.Moved;
+    body.Moved = _bodies[id].Moved;  // as far as it walks; `Retrace` asks before pushes are added
   }
 
   _pushes.clear();
   for (ColliderId id = 0; id < static_cast<ColliderId>(_kinds.size()); ++id) {
-    if (_kinds[id] == Kind::Solid && CanBePushed(_colliders[id].Body)) FindPushes(id, false, _pushes);
+    if (_kinds[id] != Kind::Solid) continue;
+    const BodyId body = _colliders[id].Body;
+    if (body != noBody && _bodies[body].IsPushable) FindPushes(id, false, _pushes);
   }
   for (int round = 0; round < rounds; ++round) {
     for (Push& push : _pushes) PushApart(push);
@@ -56,9 +60,13 @@ void ContactWorld::MoveBodies(float seconds) {
     if (push.YieldingB == Vec3(0)) PushApart(push);
   }
   for (BodyId id = 0; id < static_cast<BodyId>(_bodies.size()); ++id) {
-    if (!_bodies[id].Data || _bodies[id].Data->Moved == Vec3(0)) continue;
-    Retrace(id);
-    for (ColliderId collider : _bodies[id].Colliders) Place(collider);
+    const BodySlot& slot = _bodies[id];
+    if (!slot.Data) continue;
+    if (slot.Moved != Vec3(0)) {
+      Retrace(id);
+      for (ColliderId collider : slot.Colliders) Place(collider);
+    }
+    slot.Data->Moved = slot.Moved;
   }
 
   _solidPairs.Begin();
@@ -86,8 +94,8 @@ void ContactWorld::Advance(BodyId id, Vec3 way) {
 
 /// Pushes know only the walls within the margin. A body that they carried further goes that way again, in pieces.
 void ContactWorld::Retrace(BodyId id) {
-  const Vec3& moved = _bodies[id].Data->Moved;
-  const Vec3 goal = moved, pushed = goal - _bodies[id].Walked;
+  const Vec3& moved = _bodies[id].Moved;
+  const Vec3 goal = moved, pushed = goal - _bodies[id].Data->Moved;
   if (glm::length(pushed) <= margin) return;
   Shift(id, -pushed);
   for (int left = PiecesOf(pushed); left > 0; --left) {
@@ -106,15 +114,15 @@ void ContactWorld::LeaveWalls(BodyId id) {
 
 void ContactWorld::FindPushes(ColliderId id, bool isWallsOnly, std::vector<Push>& pushes) {
   const Collider& self = _colliders[id];
-  Vec3 yielding = Yielding(self.Body), reach = self.Extents + margin;
+  Vec3 yielding = _bodies[self.Body].Yielding, reach = self.Extents + margin;
   Vec2 center{self.Form.Center.x, self.Form.Center.z}, extents{reach.x, reach.z};
   _solids.Each(center, extents, _meets[self.Layer], [&](ColliderId otherId) {
     const Collider& other = _colliders[otherId];
-    bool canBePushed = CanBePushed(other.Body);
     if (other.Body == self.Body) return;
-    if (canBePushed && (isWallsOnly || otherId < id)) return;
+    const BodySlot* body = other.Body != noBody ? &_bodies[other.Body] : nullptr;
+    if (body && body->IsPushable && (isWallsOnly || otherId < id)) return;
     if (std::abs(self.Form.Center.y - other.Form.Center.y) >= reach.y + other.Extents.y) return;
-    pushes.push_back({id, otherId, yielding, Yielding(other.Body)});
+    pushes.push_back({id, otherId, yielding, body ? body->Yielding : Vec3(0)});
   });
 }
 

@@ -29,10 +29,10 @@ public:
       for (int32_t id = head; id >= 0;) {
         const Link& link = _links[id];
         const Entry& at = link.At;
-        if ((at.Layer & mask) && std::abs(at.Center.x - center.x) <= at.Extents.x + extents.x &&
-            std::abs(at.Center.y - center.y) <= at.Extents.y + extents.y) {
-          visit(id);
-        }
+        // One question for both axes: the processor foresees the answer more often than that to either.
+        const float gapX = std::abs(at.Center.x - center.x) - (at.Extents.x + extents.x);
+        const float gapY = std::abs(at.Center.y - center.y) - (at.Extents.y + extents.y);
+        if (std::max(gapX, gapY) <= 0 && (at.Layer & mask)) visit(id);
         id = link.Next;
       }
     };

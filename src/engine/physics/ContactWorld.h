@@ -81,7 +81,9 @@ private:
   struct BodySlot {
     ContactBody* Data = nullptr;
     std::vector<ColliderId> Colliders;
-    Vec3 Walked{0};  // in this step, before others pushed it
+    // Of this step; in a crowd, neighbours ask for it again and again.
+    bool IsPushable = false;
+    Vec3 Yielding{0}, Moved{0};
   };
   /// Two solid colliders that are near enough to push each other in this step. Yielding is how far each gives way, by
   /// axis.
@@ -111,7 +113,7 @@ private:
   bool CanBePushed(BodyId id) const {
     return id != noBody && !_bodies[id].Data->IsKinematic && !_bodies[id].Data->IsResting;
   }
-  Vec3 Yielding(BodyId id) const;
+  void BeginStep();
   void Advance(BodyId id, Vec3 way);
   void Retrace(BodyId id);
   void LeaveWalls(BodyId id);

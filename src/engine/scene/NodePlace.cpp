@@ -1,3 +1,4 @@
+#include <cstring>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
 
@@ -8,7 +9,10 @@
 
 namespace {
 /// Whether places below are those of the world: most of what moves stands below holders at the origin.
-bool IsAtOrigin(const Node* parent) { return !parent || parent->LocalToWorld() == Mat4(1); }
+bool IsAtOrigin(const Node* parent) {
+  static constexpr Mat4 unmoved(1);
+  return !parent || std::memcmp(&parent->LocalToWorld(), &unmoved, sizeof unmoved) == 0;
+}
 }  // namespace
 
 void Node::MarkMoved() {
