@@ -66,12 +66,25 @@ TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
   constexpr int64_t wound = 7;
   game.Await(App::Raid()->BattleResult(room->Index(), false, wound, 0));
 
-  game.Tap("raidPanel/" + CardOf(room));
-  game.Tap("yes");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
-  auto& bosses = BattleManager::Instance()->EnemyManager()->BossDatas();
-  game.WaitUntil([&] { return !bosses.empty(); }, 60, "the boss");
-  EXPECT_EQ(bosses.First()->RemainHp(), bosses.First()->Hp() - wound);
+  for (bool isLost : {true, false}) {
+    game.Tap("raidPanel/" + CardOf(room));
+    game.Tap("yes");
+    game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+    auto& enemies = *BattleManager::Instance()->EnemyManager();
+    game.WaitUntil([&] { return !enemies.BossDatas().empty(); }, 60, "the boss");
+    auto boss = enemies.BossDatas().First();
+    EXPECT_EQ(boss->RemainHp(), boss->Hp() - wound);
+    if (!isLost) break;
+
+    enemies.SetInvincibilityMode(true);
+    game.Wait(1);
+    auto figure = enemies.Characters().Find([&](auto& enemy) { return enemy->Data() == boss; });
+    figure->Status()->SetHp(boss->Hp());  // some heal themselves
+    BattleManager::Instance()->SetPlayTime(10'000);
+    game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("raidPanel"); }, 60);
+    game.Wait(1);
+    EXPECT_EQ(room->TotalBossDamage(), wound);
+  }
   game.FightOut(E_WorldType::Raid, "raidPanel");
   EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));
 }

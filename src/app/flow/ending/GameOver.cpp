@@ -1,5 +1,7 @@
 #include "app/flow/ending/GameOver.h"
 
+#include <algorithm>
+
 #include "app/flow/AutoBattle.h"
 #include "app/flow/BattleFlow.h"
 #include "app/flow/ending/ModeResults.h"
@@ -145,7 +147,9 @@ Task<E_StartPanel> GameOver::SettleModeAsync() {
 int64_t GameOver::RaidDamage() const {
   if (auto& room = App::Raid()->CurrentRoomInfo(); room && room->IsClosedLastChance()) return 0;
   auto boss = FieldBoss();
-  return boss ? As<DataCharacterEnemy>(boss->Data())->RemainHp() - boss->Status()->Hp() : RaidBossHealth();
+  if (!boss) return RaidBossHealth();
+  // One that has healed itself keeps the wounds that others gave it.
+  return std::max<int64_t>(As<DataCharacterEnemy>(boss->Data())->RemainHp() - boss->Status()->Hp(), 0);
 }
 
 Task<> GameOver::GameOverProcessCommon() {
