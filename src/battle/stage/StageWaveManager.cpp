@@ -7,7 +7,6 @@
 #include "battle/stage/StageManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
-#include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -15,7 +14,6 @@
 #include "domain/data/wave/DataStageWaveGroup.h"
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/session/SceneParam.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -100,7 +98,7 @@ Task<> StageWaveManager::Play() {
   _updateDispose.Dispose();
   std::exchange(_clearSignal, {}).Cancel();
   PrepareGroups();
-  _spawnCount = CountedBefore();
+  _spawnCount = 0;
   _isFirstCheck = true;
   _removalDispose = _enemyManager->OnEnemyRemoved().Subscribe([this](auto enemy) { Forget(enemy); });
   co_await RespawnReservedAsync();
@@ -201,14 +199,8 @@ bool StageWaveManager::IsBossBeaten() const {
   return _dataBattle->Master()->TargetMonsterKill == 0 && _lastWave && _lastWave->IsClear();
 }
 
-/// A raid's members clear a room together: the kills of lost fights count. One enemy is always left.
-int32_t StageWaveManager::CountedBefore() const {
-  auto& raid = _battle->SceneParam()->RaidData;
-  return raid ? std::clamp(raid->TotalKill(), 0, std::max(_dataBattle->Master()->TargetMonsterKill - 1, 0)) : 0;
-}
-
 bool StageWaveManager::IsKillTargetSent() const {
-  int32_t target = _dataBattle->Master()->TargetMonsterKill;
+  int32_t target = _dataBattle->KillsToWin();
   return !_dataWorld->IsParkingStage() && target >= 1 && _spawnCount >= target;
 }
 

@@ -64,7 +64,6 @@ private:
   void UpdateGroup(const Ref<DataStageWaveGroup>& group, const List<int32_t>& clearGroups,
                    const List<int32_t>& startGroups, int32_t fieldLimit);
   bool IsBossBeaten() const;
-  int32_t CountedBefore() const;
   bool IsKillTargetSent() const;
   bool AreWavesDone() const;
   void SweepAfterBoss();

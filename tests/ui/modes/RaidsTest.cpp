@@ -94,9 +94,7 @@ TEST_F(RaidRooms, TheKillsOfLostFightsCount) {
   for (int32_t kills : {30, 20}) game.Await(App::Raid()->BattleResult(room->Index(), false, 0, kills));
   game.FightInRaid(CardOf(room));
   EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));
-  const int32_t kills = App::Raid()->BattleLogs().Last()->Kill;
-  EXPECT_GE(kills, 10);
-  EXPECT_LT(kills, 30);
+  EXPECT_EQ(App::Raid()->BattleLogs().Last()->Kill, 10);
 }
 
 TEST(RaidWindows, ARaidThatNobodyStartsRunsByItselfAndTellsItsTime) {

@@ -205,7 +205,7 @@ void EnemyManager::BeginDeath(Handle<GoCharacterEnemy> enemy) {
 
   auto& world = *BattleManager::Instance()->DataWorld();
   if (!EnemyLoot::IsFoughtToTheEnd(world)) return;
-  int32_t target = world.DataStageBattle()->Master()->TargetMonsterKill;
+  int32_t target = world.DataStageBattle()->KillsToWin();
   if (data->Grade() == E_EnemyGrade::Boss) {
     if (data->IsLastBoss() && _bossEnemyCount == 0 && target == 0) RemoveForBossClear(true);
   } else if (world.WorldType() != E_WorldType::NoDieBoss && target > 0 && _killCount >= target) {

@@ -1,5 +1,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 
+#include <algorithm>
+
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemyReinforce.h"
 #include "domain/data/enemy/StageMasterExtension.h"
@@ -62,6 +64,11 @@ void DataStageRoomBattle::ResetWave() {
 void DataStageRoomBattle::SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce) {
   _bossReinforce = std::move(reinforce);
   ResetWave();
+}
+
+int32_t DataStageRoomBattle::KillsToWin() const {
+  const int32_t target = _master->TargetMonsterKill;
+  return target >= 1 ? std::max(target - _earlierKills, 1) : 0;
 }
 
 Ref<DataCharacterEnemy> DataStageRoomBattle::GetMonster(const std::string& monsterId, int32_t level) const {

@@ -44,6 +44,11 @@ public:
   const Ref<DataEnemyReinforceEntity>& BossReinforce() const { return _bossReinforce; }
   void SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce);
 
+  /// So many enemies have to fall; 0 where the waves or a boss decide.
+  int32_t KillsToWin() const;
+  /// Those of lost fights count. One enemy is always left.
+  void SetEarlierKills(int32_t kills) { _earlierKills = kills; }
+
   /// One for each of the ten columns, null where it names no enemy.
   const List<Ref<DataCharacterEnemy>>& Enemies() const { return _enemies; }
   /// A new enemy with the world's factors for its grade; null where the key names none.
@@ -71,7 +76,7 @@ private:
   List<Ref<DataCharacterEnemy>> _enemies, _specialEnemies;
   List<Ref<DataEnemyReinforce>> _specialReinforce;
   List<Ref<DataRandomMonsterEntity>> _randomMonsters;
-  int32_t _specialMonsterIndex = 0;
+  int32_t _specialMonsterIndex = 0, _earlierKills = 0;
   Ref<DataEnemyReinforceEntity> _bossReinforce;
   Ref<DataStagwWaveGroupManager> _wave;
 };

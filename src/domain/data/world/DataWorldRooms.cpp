@@ -110,6 +110,7 @@ Ref<DataStageRoomBattle> DataWorld::CreateRaidStage(const DataRaidBattleRoom& ra
   }
   auto room = MakeRoom(stage, *_master, {level, level, 0, 0});
   if (raid.Reinforce()) room->SetBossReinforce(raid.Reinforce());
+  room->SetEarlierKills(raid.TotalKill());
 
   // All members wear the same bosses down, so their hit points go by the room's level and not by this player's.
   for (auto& boss : BossesOf(*room)) {
