@@ -1,5 +1,7 @@
 #include "battle/character/allies/GoCharacterCompanion.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -108,10 +110,11 @@ Task<> GoCharacterCompanion::StartAI() {
   _currentSkill = GetSkill(1);
   auto tree = co_await App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + _habits.AI);
   if (IsDestroyed() || IsDie()) co_return;
+  const float start = _habits.SpecialStartCooltime;  // a shorter pause than that delays the first by the difference
+  _secondsToSpecial = start + std::max(start - _habits.SpecialCooltime, 0.0f);
   _treeOwner->SetTree(tree);
   _treeOwner->StartTree();
   co_await OnStartedAsync();
-  _secondsToSpecial = _habits.SpecialStartCooltime;
 }
 
 void GoCharacterCompanion::PauseLogic() { _treeOwner->PauseTree(); }

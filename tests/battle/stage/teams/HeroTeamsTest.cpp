@@ -165,6 +165,24 @@ TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
   EXPECT_EQ(touch->Attack(), pet->Data()->Atk());
 }
 
+TEST(FieldCompanion, TheFirstSpecialAttackWaitsForItsStartTime) {
+  struct Case {
+    int32_t start, cooltime;
+    double readyAt;
+  };
+  for (auto [start, cooltime, readyAt] : {Case{3000, 1000, 5}, {3000, 4000, 3}, {0, 4000, 0}}) {
+    Field field{{.waves = false}};
+    auto pet = AddPet(field, [&](PetMaster& row) {
+      row.SpecialStartCooltime = start;
+      row.SpecialCooltime = cooltime;
+    });
+    field.Run(pet->StartAI());
+    double began = Time::Now();
+    field.PlayUntil([&] { return pet->CanSpecialSkill(); }, 10);
+    EXPECT_NEAR(Time::Now() - began, readyAt, 0.1);
+  }
+}
+
 TEST(FieldCompanion, PetsUseTheirSpecialAttackAgainAndAgainButNotAlways) {
   for (int32_t id : {Ember, Thumper}) {
     Field field{{.waves = false}};
