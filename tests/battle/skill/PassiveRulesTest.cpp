@@ -364,6 +364,14 @@ TEST(PassiveRules, ALeagueOpponentsBubbleIsItsOwn) {
   EXPECT_EQ(blow.Hit(duel.Opponent), 0);
 }
 
+TEST(PassiveRules, WhatALeagueOpponentHasCountedInItsRunIsComplete) {
+  Duel duel("StatisticsEnemyKill", 4);
+  auto skills = duel.Opponent->HeroSkillManager();
+  const int32_t grown = duel.Opponent->StatusHero()->GetAttack();
+  skills->Reset();
+  EXPECT_GT(grown, duel.Opponent->StatusHero()->GetAttack());
+}
+
 TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {
   Player player;
   std::map<int32_t, int32_t> owners;

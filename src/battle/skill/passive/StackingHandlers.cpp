@@ -90,7 +90,7 @@ private:
 
   Ref<UserStatisticsModel> CreateUserStatisticsModel() {
     auto key = Data()->GetKey();
-    auto counter = IsForThisBattle() ? New<UserStatisticsModel>() : _useCase->Get(key);
+    auto counter = IsForThisBattle() ? New<UserStatisticsModel>() : CountSoFar(key);
     _thisGameStatistics = New<UserStatisticsModel>(key);
     if (auto& record = TheBattle().SceneParam()->BreakSaveData; record && record->Statistics) {
       auto isOwn = [&](auto& entry) { return entry->Key == key; };
@@ -103,6 +103,14 @@ private:
     _maxCount = MaxCount();
     if (!IsForThisBattle()) ActiveSkill(StacksOf(*counter));
     return counter;
+  }
+
+  /// A rival's count isn't published with its team. A run fills it within minutes, so it is taken as full.
+  Ref<UserStatisticsModel> CountSoFar(const std::string& key) const {
+    if (_hero->MyTeam() != E_Team::Neutral) return _useCase->Get(key);
+    auto full = New<UserStatisticsModel>();
+    full->Add(TargetCount() * MaxCount());
+    return full;
   }
 
   void CountOne() {
