@@ -181,8 +181,10 @@ TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   const auto sword = SampleGear::Wear(SampleGear::EpicSword);
   game.SpendRubies(sword, 70);
   game.Give(resetScroll, 1);
-  const int32_t rubies = game.User()->Ruby();
+  game.User()->RemoveRuby(game.User()->Ruby());
   game.Open<EquipRubyUpgradePopup>(game.User(), sword);
+  game.Tap("up");
+  game.Says(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
   auto resetBy = [&](const char* way) {
     game.Tap("reset");
     game.Tap(way);
@@ -196,7 +198,11 @@ TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   resetBy("pay[1]");
   game.DismissReward();
   EXPECT_EQ(game.Stored(sword)->OverLevel, 0);
-  EXPECT_EQ(game.User()->Ruby(), rubies + 70);
+  EXPECT_EQ(game.User()->Ruby(), 70);
   EXPECT_EQ(game.Held(resetScroll), 0);
   EXPECT_FALSE(game.Shows("reset"));
+
+  SetRubyChances(1000);
+  game.Tap("up");
+  EXPECT_EQ(sword->OverLevel(), 1);
 }

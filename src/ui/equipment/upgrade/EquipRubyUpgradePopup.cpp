@@ -273,6 +273,7 @@ Task<> EquipRubyUpgradePopup::ReturnRubiesAsync() {
   New<RewardUseCase>(_user, PlaySession::CurrentHero())->Apply(rubies, true);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRubyMain, rubies, {_equip->Uid()});
   UpdateView();
+  _upgrade->Button()->SetInteractable(true);  // it may have been refused for want of these
   return PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), rubies, "");
 }
 
