@@ -11,6 +11,7 @@ namespace {
 constexpr int rate = 48000, channels = 2, bytesPerSecond = rate * channels * 2;
 constexpr int bufferLength = 1024;  // samples: 21 ms from the call to the ear
 constexpr int mostVoices = 64;
+constexpr int fadeLength = 100;  // ms: a tone that is cut off ends in a click
 constexpr int frameSize = channels * 2;
 constexpr uint32_t shortLength = 10 * bytesPerSecond, blowLength = bytesPerSecond / 4;
 
@@ -110,6 +111,7 @@ void Audio::Start(const AudioSource& source, Ref<AudioClip> clip, float scale, b
   int channel = FreeChannel();
   if (channel < 0) return;
   End(channel);
+  Mix_HaltChannel(channel);
   _voices[channel] = {clip, &source, scale, isOneShot, frame, Time::Now(Clock::Real)};
   SetVolume(channel);
   Mix_PlayChannel(channel, clip->_samples[++_starts % clip->_samples.size()],
@@ -120,7 +122,7 @@ void Audio::Start(const AudioSource& source, Ref<AudioClip> clip, float scale, b
 int Audio::FreeChannel() {
   int oldest = -1;
   for (int i = 0; i < int(_voices.size()); ++i) {
-    if (!_voices[i].Clip || !Mix_Playing(i)) return i;
+    if (!Mix_Playing(i)) return i;
     if (_voices[i].IsOneShot && (oldest < 0 || _voices[i].Frame < _voices[oldest].Frame)) oldest = i;
   }
   return oldest;
@@ -145,7 +147,7 @@ void Audio::Stop(const AudioSource& source, bool alsoOneShots) {
 }
 
 void Audio::End(int channel) {
-  Mix_HaltChannel(channel);
+  if (!Mix_FadeOutChannel(channel, fadeLength)) Mix_HaltChannel(channel);
   auto voice = std::exchange(_voices[channel], {});
   if (voice.Clip && !voice.IsOneShot) _played[voice.Clip->Name()] += Time::Now(Clock::Real) - voice.Start;
 }

@@ -55,6 +55,11 @@ struct AudioTest : SceneTest {
     Frames(1);
   }
 
+  /// What is stopped fades for a moment.
+  int LevelAfterFading() {
+    std::this_thread::sleep_for(std::chrono::milliseconds(120));
+    return Level();
+  }
   /// The level that is heard from now on.
   int Level() {
     auto size = [&] { return std::filesystem::file_size(folder + "/heard"); };
@@ -80,7 +85,7 @@ TEST_F(AudioTest, OneShotsOverlapAndEqualOnesOfAFrameSoundAsOne) {
   EXPECT_EQ(Level(), 6000);
   EXPECT_FALSE(source->IsPlaying());
   source->Stop();
-  EXPECT_EQ(Level(), 0);
+  EXPECT_EQ(LevelAfterFading(), 0);
 }
 
 TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
@@ -96,7 +101,7 @@ TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
     EXPECT_EQ(Level(), 1000);
     EXPECT_TRUE(source->IsPlaying());
     end(*source);
-    EXPECT_EQ(Level(), 0);
+    EXPECT_EQ(LevelAfterFading(), 0);
   }
 }
 
