@@ -52,13 +52,14 @@ def chord(voice, keys, length, at=0.0, gain=0.3):
     return run(voice, keys, 0.012, length, at, gain)
 
 
-# How loud, in decibels below full scale over 0.4 s; then the parts. The battle plays its sounds at half and less.
+# How loud, in decibels below full scale over 0.4 s; then the parts. The battle plays its sounds at half and less, but
+# for what the hero in play shoots: music sounds at -23.
 def _battle():
     yield "hit_common_1", -21, thud(0.09, 240, gain=0.8), hiss(0.04, 1900, 700, gain=0.35)
     yield "se_sword", -27, swish(0.16, 900, 3000), glide(0.1, 1500, 1900, 0.03, 0.03)
-    yield "se_throw", -24, swish(0.2, 500, 1500), glide(0.14, 280, 520, gain=0.1)
-    yield "se_shoot", -23, hiss(0.1, 2200, 900, gain=0.4), glide(0.1, 420, 190, gain=0.5)
-    yield "se_magic", -23, glide(0.22, 700, 1250, gain=0.3, vibrato=0.02), *run("glass", (84, 88), 0.05, 0.05, gain=0.2)
+    yield "se_throw", -27, swish(0.2, 500, 1500), glide(0.14, 280, 520, gain=0.1)
+    yield "se_shoot", -27, hiss(0.1, 2200, 900, gain=0.4), glide(0.1, 420, 190, gain=0.5)
+    yield "se_magic", -27, glide(0.22, 700, 1250, gain=0.3, vibrato=0.02), *run("glass", (84, 88), 0.05, 0.05, gain=0.2)
     yield "se_dash", -22, swish(0.24, 2400, 500)
     yield "se_jump", -22, glide(0.2, 240, 700, decay=3)
     yield "se_touch_ground", -24, glide(0.07, 480, 640, partials=WOOD)
@@ -80,7 +81,7 @@ def _skills():
     yield "se_skill_heal", -18, *run("harp", (76, 79, 83, 88, 91), 0.07, 0.2), swish(0.6, 1500, 3500, gain=0.05)
     yield "se_skill_fire", -19, swish(0.4, 300, 1500, gain=0.8), glide(0.3, 180, 90, gain=0.3, partials=ROUGH)
     yield "se_skill_frost", -19, hiss(0.3, 3000, 1800, gain=0.15), *run("glass", (100, 96, 91, 98), 0.04, 0.1, gain=0.3)
-    yield "se_skill_rain", -23, glide(0.16, 1800, 700, gain=0.2, decay=2), swish(0.16, 2800, 1400, gain=0.2)
+    yield "se_skill_rain", -27, glide(0.16, 1800, 700, gain=0.2, decay=2), swish(0.16, 2800, 1400, gain=0.2)
     yield "se_skill_blades", -20, swish(0.25, 1100, 3000), *run("bell", (81, 85), 0.05, 0.05, 0.05, 0.2)
     yield "se_skill_crater", -16, thud(0.6, 120), hiss(0.5, 1200, 90, gain=1.0), thud(0.15, 240, 0.18, 0.4)
     yield "se_skill_volley", -21, *(swish(0.1, 2600, 1100, 0.035 * i, 0.4) for i in range(5))
