@@ -55,13 +55,13 @@ private:
   void OnEventSkill(Vec3, Handle<Node>) final { SummonAsync().Forget(); }
 };
 
-/// It attacks with `Param2` of the hero's attack.
+/// It attacks with the skill's value as share of the hero's attack, or without one with `Param2`.
 class ActiveSkillPlayerSummonPet : public SummonPlayer {
   Task<> SummonAsync() override {
     auto row = PetMaster::Get(Row().Param1);
     if (!row) co_return;
     auto data = New<DataCharacterPet>(row, 0);
-    data->SetAttack(Row().Param2);
+    data->SetAttack(_data->SkillValue() > 0 ? _data->SkillValue() : Row().Param2);
     auto team = HeroTeam::Of(*_hero);
     auto pet = co_await team->CreatePetAsync(data, SpotAhead());
     pet->GetNode().SetForward(_hero->GetNode().Forward());

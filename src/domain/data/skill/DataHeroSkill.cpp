@@ -136,8 +136,10 @@ void DataHeroSkill::DeMerge(const Ref<DataHeroSkill>& target) {
 }
 
 void DataHeroSkill::SetLinkAbility(const Ref<DataCharacterAbility>& ability) {
+  bool isOfCard = ability && ability->IsMainSkill();
   _linkedAbility = ability;
-  _linkMainSkillId = ability && ability->IsMainSkill() ? ability->IdForMainSKill() : -1;
+  _linkMainSkillId = isOfCard ? ability->IdForMainSKill() : -1;
+  if (isOfCard) _skillValuePure = _master->SkillValue + GainAtLevel(_master->AddSkillByLevel, ability->Level());
 }
 
 int32_t DataHeroSkill::ConvertRandomAbilityIdGroup() const {

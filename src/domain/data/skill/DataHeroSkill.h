@@ -49,7 +49,7 @@ public:
   int32_t Level() const { return _level; }
   bool IsMaxLevel() const { return _level >= _master->MaxLevel; }
   int32_t UserValue() const { return _userValue; }
-  /// Without bonuses; fixed when the skill is made.
+  /// Without bonuses.
   int32_t SkillValuePure() const { return _skillValuePure; }
   int32_t SkillValue() const;
   /// Thousandths.
@@ -75,7 +75,7 @@ public:
   Ref<DataEquip> LinkedEquip() const override { return _linkedEquip; }
   void SetLinkedEquip(Ref<DataEquip> equip) { _linkedEquip = std::move(equip); }
   Ref<DataCharacterAbility> LinkedAbility() const override { return _linkedAbility; }
-  /// Takes the ability's main skill too; -1 where it has none.
+  /// Takes the ability's main skill too; -1 where it has none. The value of such a skill grows with its card's level.
   void SetLinkAbility(const Ref<DataCharacterAbility>& ability);
   int32_t LinkMainSkillId() const override { return _linkMainSkillId; }
   void SetLinkMainSkillId(int32_t id) { _linkMainSkillId = id; }

@@ -184,3 +184,18 @@ TEST_F(SkillData, ACardFollowsItsAwakening) {
   DataMainSkill unknown(902, 5, 1);
   EXPECT_EQ(std::tuple(unknown.Name(), unknown.Id(), unknown.Level()), std::tuple("Unknown_902", 0, 0));
 }
+
+TEST(SkillCards, EachGrowsWithItsLevelInTextAndFight) {
+  Player player;
+  auto valueOf = [](const DataMainSkill& card) {
+    DataHeroSkill skill(HeroSkillMaster::Get(card.Ability()->SkillId()), nullptr, false, 0, 0);
+    skill.SetLinkAbility(card.Ability());
+    return skill.SkillValue();
+  };
+  for (auto& row : MainSkillMaster::By<&MainSkillMaster::Index>(0)) {
+    DataMainSkill first(row->Key, 1, 1), grown(row->Key, 11, 1);
+    EXPECT_NE(first.Desc(), grown.Desc()) << row->Name;
+    bool isPassive = first.Ability()->SkillType() == E_AbilitySkillType::HeroSkill && !first.Ability()->IsActiveSKill();
+    if (isPassive) EXPECT_GT(valueOf(grown), valueOf(first)) << row->Name;
+  }
+}
