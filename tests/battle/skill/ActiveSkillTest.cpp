@@ -92,6 +92,18 @@ TEST(ActiveSkills, EachKindDoesItsThingAndLeavesNothingBehind) {
   }
 }
 
+TEST(ActiveSkills, CalledAlliesHitWithTheShareThatTheirTextTells) {
+  for (int32_t id : {81, 91, 171}) {
+    Casting field(id);
+    int64_t lightest = INT64_MAX;
+    field->EnemyManager()->OnEnemyDamage().Subscribe(&field.Battle(), [&](const DamageInfo& hit) {
+      if (!hit.DamageTypes.Contains(E_DamageType::DotDamage_Fire)) lightest = std::min(lightest, hit.Damage);
+    });
+    field.Cast(8);
+    EXPECT_NEAR(double(lightest), double(field.Hero()->StatusHero()->AtkSkill() * field.Skill->SkillValue()) / 1000, 1);
+  }
+}
+
 TEST(ActiveSkills, EachThatHurtsHitsFromAsFarAsItMayBeCast) {
   std::vector<std::pair<int32_t, float>> reaches;
   {
