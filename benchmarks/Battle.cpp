@@ -39,7 +39,7 @@ void BenchBattleStart() {
   const double time = Milliseconds([&] { Starts::FirstWorldBattle(game); });
   rusage usage;
   getrusage(RUSAGE_SELF, &usage);
-  std::printf("ms: %.0f, memory so far: %ld MB\n", time, usage.ru_maxrss / 1024);
+  std::printf("ms: %.0f, at most %ld MB\n", time, usage.ru_maxrss / 1024);
 }
 
 void BenchBattleFrame() {

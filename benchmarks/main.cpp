@@ -1,3 +1,6 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -104,6 +107,19 @@ const Benchmark benchmarks[] = {
     {"services", "logins with a late player's save, one after the other", "200 a second", BenchLogins},
 };
 
+/// In a process of its own, so that neither time nor memory depends on what was measured before.
+bool RunAlone(const Benchmark& benchmark) {
+  std::printf("%s: %s; aim %s\n  ", benchmark.name, benchmark.what, benchmark.aim);
+  std::fflush(stdout);
+  const pid_t child = fork();
+  if (child == 0) {
+    benchmark.run();
+    std::exit(0);
+  }
+  int status = 0;
+  return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+}
+
 int Usage() {
   std::puts("bench [NAME|WORDS]           all benchmarks, a group, or those whose description has the words");
   std::puts("bench contacts --missiles N  the contact scene alone, in one line");
@@ -124,13 +140,13 @@ int main(int count, char** arguments) {
   }
   if (count > 2) return Usage();
 
-  bool any = false;
-  for (auto& [name, what, aim, run] : benchmarks) {
-    if (count == 2 && std::strcmp(arguments[1], name) != 0 && !std::strstr(what, arguments[1])) continue;
-    std::printf("%s: %s; aim %s\n  ", name, what, aim);
-    std::fflush(stdout);
-    run();
+  bool any = false, allRan = true;
+  for (const Benchmark& benchmark : benchmarks) {
+    if (count == 2 && std::strcmp(benchmark.name, arguments[1]) != 0 && !std::strstr(benchmark.what, arguments[1]))
+      continue;
     any = true;
+    allRan &= RunAlone(benchmark);
   }
-  return any ? 0 : Usage();
+  if (!any) return Usage();
+  return allRan ? 0 : 1;
 }
