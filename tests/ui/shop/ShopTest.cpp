@@ -129,19 +129,28 @@ TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
   EXPECT_EQ(ChestDraw(5000).TreasureGroupId, 2105);
 }
 
-TEST(ShopWindow, TheOddsOfEachThingAreThoseThatAreRolled) {
+TEST(ShopWindow, TheOddsAndGradesOfEachThingAreThoseThatAreRolled) {
   ShopGame game;
   constexpr int draws = 40'000;
   for (auto& level : ChestLevelMaster::GetList()) {
     std::map<std::string, double> shown, rolled;
+    std::map<std::string, int32_t> grades;
     std::map<std::pair<int32_t, int32_t>, int> counts;
-    for (auto& line : TreasureProbDetailPopup::OddsOf(level->TreasureGroupId)) shown[line.Name] += line.Prob;
+    for (auto& line : TreasureProbDetailPopup::OddsOf(level->TreasureGroupId)) {
+      shown[line.Name] += line.Prob;
+      grades[line.Name] = line.Grade;
+    }
     for (auto& box : TreasureGenerateSystem::GenerateByGroupId(level->TreasureGroupId, draws))
       ++counts[{box->ItemType, box->ItemId}];
     for (auto& [thing, count] : counts) {
-      const bool isGear = E_ItemType(thing.first) == E_ItemType::Equip;
-      rolled[isGear ? Localize::GetName(EquipMaster::Get(thing.second))
-                    : New<DataMainSkill>(thing.second, 0, 0)->Name()] += double(count) / draws;
+      const double share = double(count) / draws;
+      if (E_ItemType(thing.first) == E_ItemType::Equip) {
+        rolled[Localize::GetName(EquipMaster::Get(thing.second))] += share;
+        continue;
+      }
+      auto card = New<DataMainSkill>(thing.second, 0, 0);
+      rolled[card->Name()] += share;
+      EXPECT_EQ(grades[card->Name()], card->Grade()) << card->Name() << " in " << level->TreasureGroupId;
     }
 
     double sum = 0;
