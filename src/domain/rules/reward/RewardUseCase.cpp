@@ -52,7 +52,7 @@ uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemV
     case E_ItemType::Item: return GiveItem(itemId, itemValue);
     case E_ItemType::Character: return GiveHero(itemId);
     case E_ItemType::MonthlyFee: return StartMonthlyPass(itemId);
-    case E_ItemType::Skill: New<UserMainSkillUseCase>()->Add(itemId, count); break;
+    case E_ItemType::Skill: GiveCards(itemId, count); break;
     case E_ItemType::Pet: New<UserPetUseCase>()->Add(itemId, count); break;
     case E_ItemType::Energy: GiveEnergy(count); break;
     default: GiveToAccount(itemType, itemValue, isPurchase);
@@ -121,6 +121,14 @@ uint32_t RewardUseCase::GiveItem(int32_t itemId, int64_t count) {
   New<UserItemUseCase>()->Add(itemId, count);
   if (ItemMaster::Get(itemId)) IBattleProgress::Current().AddEventItem(itemId, count);
   return uint32_t(itemId);
+}
+
+/// The first card of a skill has the passive effect of owning it.
+void RewardUseCase::GiveCards(int32_t skillId, int32_t count) {
+  auto skills = New<UserMainSkillUseCase>();
+  const bool isFirst = !skills->GetModel(skillId);
+  skills->Add(skillId, count);
+  if (isFirst) skills->ApplyTo(_userCharacterModel, _userModel);
 }
 
 uint32_t RewardUseCase::GiveHero(int32_t heroId) {

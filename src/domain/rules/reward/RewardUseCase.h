@@ -33,6 +33,7 @@ private:
   uint32_t GiveEquip(int32_t equipId, int32_t seed);
   uint32_t GiveItem(int32_t itemId, int64_t count);
   uint32_t GiveHero(int32_t heroId);
+  void GiveCards(int32_t skillId, int32_t count);
   void GiveEnergy(int32_t points);
   void GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase);
   void Save();

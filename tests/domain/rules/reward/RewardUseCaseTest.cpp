@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "domain/Player.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/reward/RewardUseCase.h"
@@ -51,6 +52,17 @@ TEST(Reward, ANewHeroBeginsWhereThePresentOneStands) {
   auto added = App::Repository()->Character()->Get(3);
   EXPECT_EQ(std::tuple(added->HeroId, added->Level, added->Exp), std::tuple(31, hero->Level(), hero->Exp()));
   EXPECT_EQ(added->Equips.Items(), hero->ToEntity()->Equips.Items());
+}
+
+TEST(Reward, TheFirstCardOfASkillHasItsPassiveEffectAtOnce) {
+  Player player{{.session = true}};
+  constexpr int32_t thickSkin = 201;
+  const int64_t before = player.Hero()->DataCharacter()->Hp();
+  Granter()->Apply(E_ItemType::Skill, thickSkin, 1);
+  const int64_t after = player.Hero()->DataCharacter()->Hp();
+  EXPECT_GT(after, before);
+  player.Reload();
+  EXPECT_EQ(player.Hero()->DataCharacter()->Hp(), after);
 }
 
 TEST(Reward, EveryRowOfTheTableChangesTheSave) {
