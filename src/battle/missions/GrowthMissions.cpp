@@ -178,13 +178,14 @@ class MissionHandlerSkillAwaken : public MissionKind {
   void Watch() override { CountEach(Fight().OnSkillAwaken()); }
 };
 
-/// The level of whichever line of research was worked on last.
+/// The highest level that a line of research has, then that of whichever was worked on last.
 class MissionHandlerLabAbility : public MissionKind {
 public:
   MissionHandlerLabAbility() : MissionKind(E_Contents::LabAbility) {}
 
 private:
   void Watch() override {
+    for (auto& research : User().LabAbility()) RaiseTo(research->Level);
     On(User().OnLabAbilityLevelUp(), [this](int32_t level) { Reach(level); });
   }
 };

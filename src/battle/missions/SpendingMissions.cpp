@@ -74,8 +74,9 @@ class MissionHandlerUseShopEquip : public ShopMission {
 
 class MissionHandlerUseShopSkill : public ShopMission {
   void Bought(const DataShop& shop) const override {
+    using enum E_ShopItemType;
     const E_ShopItemType type = shop.ShopItemType();
-    if (type == E_ShopItemType::SkillPack || type == E_ShopItemType::PickupSkillPack) CountDraws(shop);
+    if (type == SkillPack || type == PickupSkillPack || type == PaySkillPack) CountDraws(shop);
   }
 };
 

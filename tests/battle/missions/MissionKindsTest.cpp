@@ -203,6 +203,7 @@ std::vector<MissionCase> GrowthCases() {
       {"SkillUpgradeTarget", 6, upgradeSkill},
       {"SkillAwaken", 1, [](auto& f) { f->SendSkillAwaken(nullptr); }},
       {"LabAbility", 1, [](auto& f) { f.User()->LevelupLabAbility(1); }},
+      {"LabAbility", 1, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelupLabAbility(1); }},
       {"Patrol", 2, patrol},
       {"Patrol", 1, patrol, 1},
   };
