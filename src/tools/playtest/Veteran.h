@@ -6,7 +6,7 @@
 #include "services/Services.h"
 #include "tools/field/FieldRun.h"
 
-class EquipSkillMaster;
+struct EquipSkillMaster;
 struct WorldMaster;
 
 /// A hero some weeks old, sent against bosses of any level.
