@@ -179,7 +179,7 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
   auto database = App::Firebase()->Database();
   auto league = New<UserPvpUseCase>();
   if (!New<LeagueWeek>(game.Hero()->DataHero())->IsRunning()) game.Skip(TimeSpan::FromMinutes(30));
-  game.Await(league->SetPvpUserData());
+  game.Await(league->AutoUpload());  // as on the way to a boss: whoever has no opponent yet must still become one
   Comrade::Tell(game.GetOptions().Nick + "-published");
   Comrade::Hear(rival + "-published");
   game.AskUntil(
