@@ -72,8 +72,8 @@ TEST_F(TimeTextTest, EachFormPicksItsUnits) {
                    {30, "1m", "0m 30s", "0m 30s", "0m"},
                    {3600, "1h", "1h 0m 0s", "60m 0s", "1h 0m"},
                    {3725, "1h", "1h 2m 5s", "1h 2m", "1h 2m"},
-                   {86400, "2d", "2d 0h", "24h 0m", "1d"},
-                   {104400, "2d", "2d 5h", "29h 0m", "1d"}}) {
+                   {86400, "2d", "1d 0h", "24h 0m", "1d"},
+                   {104400, "2d", "1d 5h", "29h 0m", "1d"}}) {
     TimeSpan span{row.seconds * TimeSpan::Second};
     EXPECT_EQ(ProjectUtil::GetRemainTimeShort(span), row.brief);
     EXPECT_EQ(ProjectUtil::GetRemainTime(span), row.full);

@@ -53,7 +53,7 @@ std::string ProjectUtil::GetD_DayShort(TimeSpan timegap) {
 
 std::string ProjectUtil::GetRemainTime(TimeSpan timegap) {
   if (timegap.Days() >= 1)
-    return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_DAY_HOUR, timegap.Days() + 1, timegap.Hours());
+    return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_DAY_HOUR, timegap.Days(), timegap.Hours());
   if (WholeHours(timegap) >= 1) {
     return Localize::GetWithArgs(E_Localize::REMAIN_TIME_FORMAT_HOUR_MINUTE_SEC, WholeHours(timegap), timegap.Minutes(),
                                  timegap.Seconds());

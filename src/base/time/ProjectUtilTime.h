@@ -16,8 +16,8 @@ std::string GetTimeFormat(DateTime time);
 std::string GetTimeFormatShort(DateTime time);
 std::string GetTimeFormatFull(DateTime time);
 
-// What is left of a period, or that it is over. Days count the one under way: a day and an hour read as 2 days.
-std::string GetRemainTimeShort(TimeSpan timegap);  ///< The largest unit alone.
+// What is left of a period, or that it is over.
+std::string GetRemainTimeShort(TimeSpan timegap);  ///< The largest unit alone; days count the one under way.
 std::string GetD_DayShort(TimeSpan timegap);
 std::string GetRemainTime(TimeSpan timegap);
 std::string GetRemainTimeSimple(TimeSpan timegap);  ///< Like a clock's display.
