@@ -206,6 +206,24 @@ TEST_F(DatabaseClientTest, ListenersMissNothingWhenTheConnectionBreaks) {
   EXPECT_EQ(visits, 2u);
 }
 
+TEST_F(DatabaseClientTest, TheFirstAnswerAfterABreakBringsTheNewsToo) {
+  LocalServer server([&](const Visit& visit) {
+    if (!visit.Request.contains("text/event-stream")) return visit.Answer("200 OK", "1");
+    visit.Send("HTTP/1.1 200 OK\r\n\r\nevent: put\ndata: {\"path\":\"/\",\"data\":1}\n\n");
+  });
+  Network::SetSignal(Network::Signal::None);
+  auto row = New<Database>(server.Url())->Root().Child("row");
+  bool isHeard = false;
+  auto listener = row.OnValue([&](const DatabaseSnapshot&) { isHeard = true; });
+  for (int seconds = 0; seconds < 35; ++seconds) loop.Step(1);  // the next attempt is half a minute away
+
+  Network::SetSignal(Network::Signal::Good);
+  Get(row.GetAsync());
+  const double answered = Time::Now(Clock::Real);
+  EXPECT_TRUE(StepUntil([&] { return isHeard; }));
+  EXPECT_LT(Time::Now(Clock::Real), answered + 10);
+}
+
 TEST_F(DatabaseClientTest, AValueIsHeardThoughNothingIsThere) {
   LocalServer server([&](const Visit& visit) {
     visit.Send("HTTP/1.1 200 OK\r\n\r\nevent: put\ndata: {\"path\":\"/\",\"data\":null}\n\n");

@@ -21,7 +21,12 @@ void EventStream::Close() {
   if (auto transfer = std::exchange(_transfer, nullptr)) transfer->Cancel();
 }
 
+void EventStream::Hurry() {
+  if (std::exchange(_isOutOfReach, false) && !_isClosed) Connect();
+}
+
 void EventStream::Connect() {
+  _isOutOfReach = false;
   HttpRequest request{.Url = _url, .Headers = _headers, .Silence = silence};
   if (!_lastId.empty()) request.Headers.emplace_back("Last-Event-ID", _lastId);
   request.OnData = [stream = Handle<EventStream>(this)](std::string_view bytes) {
@@ -47,8 +52,9 @@ void EventStream::ConnectAgain(Ref<HttpResponse> answer) {
     _subjectEnd.Send(answer);
     return;
   }
+  _isOutOfReach = answer->Status == 0;
   FrameLoop::After(_nextPause, Clock::Real, [stream = Handle<EventStream>(this)] {
-    if (stream && !stream->_isClosed) stream->Connect();
+    if (stream && !stream->_isClosed && !stream->_transfer) stream->Connect();
   });
   _nextPause = std::min(_nextPause * 2, longestPause);
 }

@@ -25,6 +25,8 @@ public:
   Observable<Ref<HttpResponse>>& OnEnd() { return _subjectEnd; }
 
   void Close();
+  /// Something else has reached the server: where it was out of reach, the next attempt needn't wait.
+  void Hurry();
 
 private:
   void Connect();
@@ -36,7 +38,7 @@ private:
   std::string _url;
   Headers _headers;
   Ref<HttpTransfer> _transfer;
-  bool _isClosed = false;
+  bool _isClosed = false, _isOutOfReach = false;
   float _pause = 1, _nextPause = 1;  // seconds before another attempt: as the server wishes, and now
 
   std::string _line, _lastId;

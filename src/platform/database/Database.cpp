@@ -147,6 +147,11 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       answer->Error = error.what();
     }
 
+    if (answer->Status != 0) {
+      for (auto& [place, watch] : _watches) {
+        if (watch) watch->Hurry();
+      }
+    }
     if (Follow(*answer) && !std::exchange(hasFollowed, true)) continue;
     if (answer->Status == 401 && !token.empty() && refused.empty()) {
       refused = token;

@@ -13,6 +13,10 @@ public:
   void Remove(DatabaseListener& listener);
   /// The database has refused it for good: whoever asks later needs another one.
   bool IsOver() const { return _isOver; }
+  /// The database answers others: there is no need to wait any longer after a break.
+  void Hurry() {
+    if (_stream) _stream->Hurry();
+  }
 
 private:
   Task<> ConnectAsync(std::string refusedToken);
