@@ -157,7 +157,7 @@ void RaidPanel::UpdateRoomInfo() {
 
   if (_data->IsClear()) {
     for (auto& block : {_timeoutRoot, _endProgressRoot, _battleCooltimeRoot}) block->SetActive(false);
-    return;
+    return UIExtension::Set(_remainTime, E_Localize::PERIOD_EXPIRED);
   }
   if (_data->IsClosed()) return CloseProgress().Forget();
   _timeoutRoot->SetActive(false);
