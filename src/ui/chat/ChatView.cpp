@@ -95,7 +95,9 @@ Task<> ChatView::InitializeAsync(List<Ref<ChatManager>> chats) {
 
   Ref<DataChat> launchLine;
   for (auto& channel : chats) {
-    if (!channel->Messages().empty()) launchLine = channel->Messages().Last();
+    for (auto& line : channel->Messages()) {
+      if (!line->IsRaidInvitation()) launchLine = line;  // that room may have closed days ago
+    }
   }
   co_await ShowAllChannelsAsync();
 

@@ -54,8 +54,8 @@ bool Announce(const DataChat& chat) {
   if (chat.IsGm() && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGmMessageBySystemText, 1) == 1) {
     return AnnounceOperator(chat);
   }
-  bool isNewRaid = chat.IsRaid() && chat.Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat);
-  if (!isNewRaid || !OptionSaveData::Instance()->IsNotifyRaidCreate || App::Raid()->IsRaidEntered()) return true;
+  if (!chat.IsRaidInvitation() || !OptionSaveData::Instance()->IsNotifyRaidCreate || App::Raid()->IsRaidEntered())
+    return true;
   if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec, 30), chat)) return false;
   ShowChatOnScreen(chat, E_FrameColor::Blue);
   return true;

@@ -59,6 +59,10 @@ public:
   bool IsGm() const { return _line.uid == Gm; }
   bool IsRaid() const { return _line.uid == Raid; }
   bool IsSystem() const { return IsGm() || IsRaid(); }
+  /// A raid room has just opened.
+  bool IsRaidInvitation() const {
+    return IsRaid() && _line.locale == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat);
+  }
 
   void SetPrefixNick(std::string prefixNick) { _prefixNick = std::move(prefixNick); }
   /// In the database; empty for a line of this device.
