@@ -41,18 +41,15 @@ std::string NickKey(std::string nick) {
 void WriteCommon(JsonWriter& writer) {
   writer.Name("Common");
   writer.BeginObject();
-  writer.Name("UnixTime");
-  writer.Integer(Calendar::UnixSeconds());
+  writer.Field("UnixTime", Calendar::UnixSeconds());
   writer.EndObject();
 }
 
 HttpAnswer Refusal(ErrorCode code, std::string_view message) {
   JsonWriter writer;
   writer.BeginObject();
-  writer.Name("Code");
-  writer.Integer(int64_t(code));
-  writer.Name("Message");
-  writer.Text(message);
+  writer.Field("Code", int64_t(code));
+  writer.Field("Message", message);
   WriteCommon(writer);
   writer.EndObject();
   return {.Status = 400, .Body = writer.Take()};
@@ -65,6 +62,8 @@ struct GameServer::Request {
   std::string uid, server;
 
   std::string Text(std::string_view name) const { return body[name].ToString(); }
+  /// How many logins the device knows of.
+  int64_t SentCount() const { return body["LCount"].ToInteger(); }
   /// What this server knows of the player, and what it knows of them on the game server they play on.
   DataPath Player() const { return DataPath(".players") / DataPath(uid); }
   DataPath Here() const { return Player() / "Servers" / DataPath(server); }
@@ -142,30 +141,23 @@ void GameServer::Login(const Request& request) {
   auto& here = _database[request.Here()];
   if (here.IsEmpty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
 
-  auto ordered = request.Account() / "login_code" / DataPath(request.server);
-  int64_t order = _database[ordered].ToInteger();
+  const DataPath ordered = request.Account() / "login_code" / DataPath(request.server);
+  const int64_t order = _database[ordered].ToInteger();
   if (order == int64_t(ErrorCode::BLACK_USER)) return request.Refuse(ErrorCode::BLACK_USER, "the account is banned");
   if (order >= FirstCooltime && order <= LastCooltime) {
     return request.Answer([&](JsonWriter& writer) {
-      writer.Name("Code");
-      writer.Integer(order);
-      writer.Name("Session");  // without one the game would mark a login by itself, which ends that of another device
-      writer.Text("paused");
+      writer.Field("Code", order);
+      // Without one the game would mark a login by itself, which ends that of another device.
+      writer.Field("Session", "paused");
     });
   }
 
-  std::string device = request.Text("Device"), known = here["Device"].ToText(), nick = here["Nick"].ToText();
-  int64_t sentCount = request.body["LCount"].ToInteger();
-  // A device that asks with the same count again never got the answer. It must hear once more that its save is the old
-  // one, or that would replace the new one.
-  int64_t code = here["Replaced"]["LCount"].ToInteger(-1) == sentCount ? here["Replaced"]["Code"].ToInteger() : 0;
-  if (!known.empty() && known != device) code = DifferentDevice;
-  bool isRepaired = order == Repair || order == Rollback;
-  if (isRepaired) code = order;
+  const bool isRepaired = order == Repair || order == Rollback;
+  const int64_t code = isRepaired ? order : CodeOfDevice(request), sentCount = request.SentCount();
   // A device counts its logins on all servers together. Always beyond what it has sent, so that none comes twice.
-  int64_t count = std::max(here["LCount"].ToInteger(), sentCount) + 1;
-  std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
-  auto openId = _database[request.Player()]["SupportId"].ToText();
+  const int64_t count = std::max(here["LCount"].ToInteger(), sentCount) + 1;
+  const std::string device = request.Text("Device");
+  const std::string session = RandomText("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789", 8);
 
   std::vector<DataChange> changes;
   changes.push_back({request.Here() / "Device", JsonValue(device)});
@@ -179,21 +171,32 @@ void GameServer::Login(const Request& request) {
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
   changes.push_back({request.Own("device") / "Login",
                      JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}})});
-  _database.Update({}, std::move(changes), request.Then([=, this](JsonWriter& writer) {
+  _database.Update({}, std::move(changes), AnswerLogin(request, code, count, session));
+}
+
+/// Whether the save in the cloud replaces that on the device, and why.
+int64_t GameServer::CodeOfDevice(const Request& request) const {
+  auto& here = _database[request.Here()];
+  const std::string known = here["Device"].ToText();
+  if (!known.empty() && known != request.Text("Device")) return DifferentDevice;
+  // A device that asks with the same count again never got the answer. It must hear once more that its save is the old
+  // one, or that would replace the new one.
+  auto& replaced = here["Replaced"];
+  return replaced["LCount"].ToInteger(-1) == request.SentCount() ? replaced["Code"].ToInteger() : 0;
+}
+
+DatabaseHost::Done GameServer::AnswerLogin(const Request& request, int64_t code, int64_t count,
+                                           std::string session) const {
+  return request.Then([=, this](JsonWriter& writer) {
     auto& save = _database[request.Own("userinfo")];
     writer.Name("UserData");
     save["UserData"].IsEmpty() ? writer.Null() : save.WriteTo(writer);
-    writer.Name("Code");
-    writer.Integer(save.IsEmpty() ? 0 : code);
-    writer.Name("OpenId");
-    writer.Text(openId);
-    writer.Name("ChangeNick");
-    writer.Integer(_settings.IsBadNick(nick));
-    writer.Name("Session");
-    writer.Text(session);
-    writer.Name("LCount");
-    writer.Integer(count);
-  }));
+    writer.Field("Code", save.IsEmpty() ? 0 : code);
+    writer.Field("OpenId", _database[request.Player()]["SupportId"].ToText());
+    writer.Field("ChangeNick", _settings.IsBadNick(_database[request.Here()]["Nick"].ToText()));
+    writer.Field("Session", session);
+    writer.Field("LCount", count);
+  });
 }
 
 void GameServer::Create(const Request& request) {
@@ -236,12 +239,9 @@ void GameServer::Create(const Request& request) {
 
 DatabaseHost::Done GameServer::AnswerCreated(const Request& request) const {
   return request.Then([this, request](JsonWriter& writer) {
-    writer.Name("Uid");
-    writer.Text(request.uid);
-    writer.Name("SupportId");
-    writer.Text(_database[request.Player()]["SupportId"].ToText());
-    writer.Name("Nick");
-    writer.Text(_database[request.Here()]["Nick"].ToText());
+    writer.Field("Uid", request.uid);
+    writer.Field("SupportId", _database[request.Player()]["SupportId"].ToText());
+    writer.Field("Nick", _database[request.Here()]["Nick"].ToText());
     writer.Name("Repository");
     _database[request.Own("userinfo")].WriteTo(writer);
   });
@@ -273,6 +273,17 @@ std::string GameServer::NewSupportId() const {
   return id;
 }
 
+/// Null where there is none. Neither players nor those who edit the file need mind capital letters.
+JsonValue GameServer::FindCoupon(const std::string& code) const {
+  const auto coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
+  if (auto* all = coupons.As<Members>()) {
+    for (auto& [name, coupon] : *all) {
+      if (Upper(name) == code) return coupon;
+    }
+  }
+  return {};
+}
+
 /// A request that is sent again, as its answer was lost, carries the number of the first attempt (or else its time) and
 /// comes from the same device: it gets the same answer. A login that another has ended uses up no coupon, since it
 /// can't save the gems.
@@ -281,12 +292,8 @@ void GameServer::UseCoupon(const Request& request) {
   std::string session = request.Text("Session"), newest = _database[request.Own("device")]["Login"]["Session"].ToText();
   if (!session.empty() && !newest.empty() && session != newest)
     return request.Refuse(ErrorCode::UnknownError, "the account has logged in elsewhere");
-  std::string code = Upper(request.Text("Coupon")), device = request.Text("Device");
-  auto coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
-  if (auto* all = coupons.As<Members>()) {
-    for (auto& [name, coupon] : *all) name = Upper(name);
-  }
-  auto& coupon = coupons[code];
+  const std::string code = Upper(request.Text("Coupon")), device = request.Text("Device");
+  const JsonValue coupon = FindCoupon(code);
   if (!DataPath::IsKey(code) || coupon.IsNull()) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
   if (coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
     return request.Refuse(ErrorCode::COUPON_EXPIRED, "the coupon's time is over");
@@ -304,21 +311,13 @@ void GameServer::UseCoupon(const Request& request) {
   }
   int64_t gem = coupon["Gem"].ToInteger();
   _database.Set(place / DataPath(code), JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}}),
-                request.Then([gem](JsonWriter& writer) {
-                  writer.Name("Gem");
-                  writer.Integer(gem);
-                }));
+                request.Then([gem](JsonWriter& writer) { writer.Field("Gem", gem); }));
 }
 
 void GameServer::ChangeNick(const Request& request) {
   std::string nick = request.Text("TargetNick"), old = _database[request.Here()]["Nick"].ToText();
   if (old.empty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
-  auto answer = [](int64_t code) {
-    return [code](JsonWriter& writer) {
-      writer.Name("Code");
-      writer.Integer(code);
-    };
-  };
+  auto answer = [](int64_t code) { return [code](JsonWriter& writer) { writer.Field("Code", code); }; };
   if (!IsNickFree(request, nick)) return request.Answer(answer(int64_t(ErrorCode::NICKNAME_DUPLICATION_WRONG)));
 
   std::vector<DataChange> changes;
@@ -340,14 +339,11 @@ void GameServer::CheckReceipt(const Request& request) {
       if (isOwn) {
         writer.Name("Product");
         writer.BeginObject();
-        writer.Name("transactionId");
-        writer.Text(receipt);
-        writer.Name("productId");
-        writer.Text(product);
+        writer.Field("transactionId", receipt);
+        writer.Field("productId", product);
         writer.EndObject();
       }
-      writer.Name("Code");
-      writer.Integer(code);
+      writer.Field("Code", code);
     };
   };
   if (product.empty() || receipt.empty() || receipt.size() > LongestReceipt)

@@ -36,6 +36,9 @@ private:
   void CheckReceipt(const Request& request);
   void TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const;
 
+  int64_t CodeOfDevice(const Request& request) const;
+  DatabaseHost::Done AnswerLogin(const Request& request, int64_t code, int64_t count, std::string session) const;
+  JsonValue FindCoupon(const std::string& code) const;
   bool IsNickFree(const Request& request, const std::string& nick) const;
   void SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const;
   std::string NewSupportId() const;

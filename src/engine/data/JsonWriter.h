@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -24,6 +25,8 @@ public:
   void EndList() { End(']'); }
   void BeginObject() { Begin('{'); }
   void Name(std::string_view name);  ///< Before each value of an object.
+  void Field(std::string_view name, std::string_view text) { Name(name), Text(text); }
+  void Field(std::string_view name, std::integral auto number) { Name(name), Integer(number); }
   void EndObject() { End('}'); }
 
   /// The finished text; the writer is empty then.
