@@ -2,7 +2,6 @@
 
 #include "app/battle/BattleStartUseCase.h"
 #include "app/flow/BattleFlow.h"
-#include "app/flow/ending/ModePanels.h"
 #include "base/App.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
@@ -62,32 +61,45 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
   co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards));
 }
 
-Task<> ModeResults::ShowLeagueResult() {
-  auto opponent = _battle->SceneParam()->PvpData;
-  auto league = New<UserPvpUseCase>();
+LeagueOutcome ModeResults::CountLeague() const {
+  auto& opponent = _battle->SceneParam()->PvpData;
   LeagueOutcome outcome{.Kills = _battle->Tally().PlayerScore(), .EnemyKills = _battle->Tally().EnemyScore()};
   outcome.IsWin = outcome.Kills > outcome.EnemyKills;
 
   int64_t power = App::Formula()->GetMyBattleRate(Character()->DataCharacter());
-  if (App::Firebase()->Remote()->IsLeagueBattleRateBugfix()) power = league->GetModel()->GetRefreshBattleRate(power);
+  if (App::Firebase()->Remote()->IsLeagueBattleRateBugfix())
+    power = New<UserPvpUseCase>()->GetModel()->GetRefreshBattleRate(power);
   outcome.Score =
       App::Formula()->CaculatePvpScore(outcome.IsWin, opponent->Difficulty(), outcome.Kills, outcome.EnemyKills, power,
                                        App::Formula()->GetMyBattleRate(opponent->Data()->GetCharacterMain()));
+  return outcome;
+}
+
+Task<std::optional<int32_t>> ModeResults::ReportLeagueAsync(LeagueOutcome outcome) {
   bool isAccepted = false;
+  int32_t weekScore = 0;
   try {
-    std::tie(isAccepted, outcome.WeekScore) =
-        co_await league->SetPvpScoreAsync(opponent, outcome.IsWin ? 1 : 2, outcome.Score.Total);
+    std::tie(isAccepted, weekScore) = co_await New<UserPvpUseCase>()->SetPvpScoreAsync(
+        _battle->SceneParam()->PvpData, outcome.IsWin ? 1 : 2, outcome.Score.Total);
   } catch (const Cancelled&) {
     throw;
-  } catch (const std::exception&) {  // told below; the player mustn't be left in the arena
+  } catch (const std::exception&) {  // the player is told, and mustn't be left in the arena
     App::Firebase()->Report(std::current_exception());
   }
-  New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd,
-                             {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, outcome.WeekScore});
+  New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd, {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, weekScore});
   _battle->AddLog("Pvp Result");
+  co_return isAccepted ? std::optional(weekScore) : std::nullopt;
+}
+
+Task<> ModeResults::ShowLeagueResult() {
+  LeagueOutcome outcome = CountLeague();
+  const std::optional<int32_t> weekScore = co_await ReportLeagueAsync(outcome);
   // Before the save: the panel gives the reward for a new league at once, and no save may hold the score without it.
   std::optional<Task<>> showing;
-  if (isAccepted) showing = ModePanels::ShowResultAsync(_ui->Panel(), outcome);
+  if (weekScore) {
+    outcome.WeekScore = *weekScore;
+    showing = ModePanels::ShowResultAsync(_ui->Panel(), outcome);
+  }
   co_await _battle->SaveRepository(true, true, false);
   if (_flow->IsLeft()) co_return;
 

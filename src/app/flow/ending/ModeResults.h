@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+
+#include "app/flow/ending/ModePanels.h"
 #include "app/flow/ending/StageEnding.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/mode/NoDieBossBattleMaster.h"
@@ -26,6 +29,9 @@ public:
   static void ForgetChosenLevel(const std::string& preference);
 
 private:
+  LeagueOutcome CountLeague() const;
+  /// The score of the week with this battle's; nothing where the league hasn't taken it.
+  Task<std::optional<int32_t>> ReportLeagueAsync(LeagueOutcome outcome);
   Rewards NoDieRewards(const NoDieBossBattleMaster& level) const;
   int32_t NoDieRunes(const NoDieBossBattleMaster& level) const;
 };
