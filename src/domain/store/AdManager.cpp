@@ -86,8 +86,8 @@ Ref<IAdBase> AdManager::ChooseReady(ReadyTest isReady) const {
 }
 
 Task<bool> AdManager::PlayAsync() {
-  auto network = ChooseReady(&IAdBase::IsReady);
-  co_return network&& co_await network->PlayAsync();
+  if (auto network = ChooseReady(&IAdBase::IsReady)) co_return co_await network->PlayAsync();
+  co_return false;
 }
 
 Task<> AdManager::PlayInterstitialAd() {

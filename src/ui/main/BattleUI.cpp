@@ -243,8 +243,8 @@ void BattleUI::WireToggles() {
 
   _autoSkillButton->OnToggle().Subscribe(this, [this](bool on) {
     OptionSaveData::Instance()->AutoSkill = on;
-    auto hero = _battle->PlayerManager()->ControlHero();
-    on&& hero ? _battle->ActiveSkills()->AutoSkill(hero) : _battle->ActiveSkills()->StopAutoSkill();
+    auto hero = on ? _battle->PlayerManager()->ControlHero() : nullptr;
+    hero ? _battle->ActiveSkills()->AutoSkill(hero) : _battle->ActiveSkills()->StopAutoSkill();
     OptionSaveData::Instance()->Save();
     _battle->SendAutoSkillToggle(on);
   });

@@ -39,9 +39,9 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
   Ref<DataRewardItem> reward = mission->Reward();
   _rewardIconView->GetNode().SetActive(bool(reward));
   if (_shiny) {
-    int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex, 10);
-    reward&& userData && userData->LastQuestIndex() < beginnerQuests ? _shiny->PlayShine(0.8f, 2.5f)
-                                                                     : _shiny->StopShine();
+    const int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex, 10);
+    const bool invites = reward && userData && userData->LastQuestIndex() < beginnerQuests;
+    invites ? _shiny->PlayShine(0.8f, 2.5f) : _shiny->StopShine();
   }
   if (!reward) co_return;
 
