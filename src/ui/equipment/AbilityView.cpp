@@ -29,8 +29,7 @@ Task<> AbilityViewItemAbility::InitializeAsync(int32_t index, Ref<DataCharacterA
 
   _new->GetNode().SetActive(isNew);
   if (!isNew) co_return;
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_open", 0.7f);
+  App::Sound()->PlaySe("se_open", 0.7f);
   _new->SetColor(Palette::White);
   co_await FadeTo(_new, 0, 0.15f).On(Clock::Real);
 }

@@ -36,8 +36,7 @@ Task<> EquipDetailPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCha
   const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId, 11);
   UIExtension::LoadIcon(_changeSkillIcon, New<DataItem>(transferRune, 0));
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
-  const Ref<NewFlagSaveData>& marks = App::NewFlag();
-  for (size_t i = 0; i < _slotNew.size(); ++i) _slotNew[i]->SetActive(marks->IsNewSlot(E_EquipType(i)));
+  for (size_t i = 0; i < _slotNew.size(); ++i) _slotNew[i]->SetActive(App::NewFlag()->IsNewSlot(E_EquipType(i)));
   _tabController->ToggleWithoutSendEvent(int32_t(slot));
   InitializeInventoryView();
   ListenToInventory();
@@ -155,10 +154,9 @@ Task<> EquipDetailPopup::UpdateMainEquipInfo(Ref<DataEquip> dataEquip, bool isNe
 
 void EquipDetailPopup::ShowGradeButtons(const DataEquip& piece) {
   auto offers = [&](E_Contents contents) { return piece.Grade() > 3 && PlaySession::IsUnlock(contents); };
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
   UIExtension::SetActive(_legendButton, offers(E_Contents::EquipLegend));
-  UIExtension::SetActive(_renewalButton, offers(E_Contents::EquipRenewal) && remote->IsEquipRenewalSystem());
+  UIExtension::SetActive(_renewalButton,
+                         offers(E_Contents::EquipRenewal) && App::Firebase()->Remote()->IsEquipRenewalSystem());
   UIExtension::SetActive(_changeSkillButton, offers(E_Contents::EquipChangeSkillSystem));
 }
 

@@ -53,10 +53,8 @@ constexpr float secondsUntilLevelsRepeat = 0.3f;
 
 /// A boss fight keeps what it began with.
 void NoticeInBossFight(E_Localize notice) {
-  const Ref<FlashMemory>& memory = App::FlashMemory();
-  if (!memory->AutoBattle || !BattleManager::IsExist()) return;
-  const Ref<DataWorld>& world = BattleManager::Instance()->DataWorld();
-  if (world->IsParkingStage()) return;
+  if (!App::FlashMemory()->AutoBattle || !BattleManager::IsExist()) return;
+  if (BattleManager::Instance()->DataWorld()->IsParkingStage()) return;
   const Handle<SystemTextCanvas>& notices = App::SystemTextCanvas();
   notices->ShowIntervalAuto(notice, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval, 10));
 }
@@ -106,8 +104,7 @@ void EquipDetailPopup::ListenToActions() {
 // ---- Levels
 
 int32_t EquipDetailPopup::LevelUpPrice() const {
-  const Ref<UnionLevelTableManager>& tables = App::LevelTable();
-  const Ref<DataUnionLevelTable> prices = tables->GetEquip(_currentEquipModel->DataEquip()->EquipType());
+  const Ref<DataUnionLevelTable> prices = App::LevelTable()->GetEquip(_currentEquipModel->DataEquip()->EquipType());
   return prices->GetLevel(_currentEquipModel->Level());
 }
 
@@ -124,8 +121,7 @@ bool EquipDetailPopup::LevelUp(bool isFastMode) {
   const int32_t price = LevelUpPrice();
   if (_userDataModel->Coin() < price) return false;
 
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_upgrade");
+  App::Sound()->PlaySe("se_upgrade");
   _userDataModel->RemoveCoin(price);
   _useCoin += price;
   New<UserDataUseCase>()->Update(_userDataModel);
@@ -143,8 +139,7 @@ bool EquipDetailPopup::LevelUp(bool isFastMode) {
     _userCharacterModel->DataCharacter()->UpdateEquip();
     _info->Celebrate();
   }
-  const Ref<SDKFirebaseEvent>& analytics = App::Firebase()->Event();
-  analytics->EquipUpgrade(data);
+  App::Firebase()->Event()->EquipUpgrade(data);
   _levelup->Shine();
   return true;
 }
@@ -163,8 +158,7 @@ void EquipDetailPopup::BeginHold() {
 bool EquipDetailPopup::EndHold() {
   _hold.Dispose();
   if (!std::exchange(_isLevelUpFastMode, false)) return false;
-  const Ref<DataCharacterHero>& hero = _userCharacterModel->DataCharacter();
-  hero->UpdateEquip();
+  _userCharacterModel->DataCharacter()->UpdateEquip();
   _info->Celebrate();
   return true;
 }

@@ -22,8 +22,7 @@ void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t in
 
 void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   _entry = data;
-  const Ref<NewFlagSaveData>& marks = Context()->NewFlag;
-  ShowNew(marks->IsNew(data->Data()));
+  ShowNew(Context()->NewFlag->IsNew(data->Data()));
   UpdateView();
   _selected->SetActive(data->IsSelected);
   _statusRoot->Show(data->Data()->DataEquip());

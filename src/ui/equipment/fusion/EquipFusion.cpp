@@ -54,9 +54,7 @@ EquipFusion::EquipFusion(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, 
 }
 
 bool EquipFusion::Check() const {
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
-  if (remote->GlobalInt()->DisableFusionGradeCheck == 0 &&
+  if (App::Firebase()->Remote()->GlobalInt()->DisableFusionGradeCheck == 0 &&
       _materials.Find([&](auto& piece) { return piece->DataEquip()->Grade() < _grade; })) {
     New<UserLogUseCase>()->Log(E_LogEvent::FusionGradeError, {_grade});
     return false;

@@ -171,8 +171,7 @@ void EquipFusionPanel::ShowRemoveAll(bool inPlaceOfAutoFill) {
 
 void EquipFusionPanel::UpdateNew() {
   std::vector<int32_t> spare(_newMark.size());
-  const Ref<IRepository>& stores = App::Repository();
-  for (auto& piece : stores->Equip()->GetAll()) {
+  for (auto& piece : App::Repository()->Equip()->GetAll()) {
     const auto row = EquipMaster::Get(piece->EquipId);
     if (!row || piece->IsLock != 0 || EquipActions::IsWorn(*_userCharacterModel, piece->Uid)) continue;
     if (size_t(row->Grade - 1) < spare.size()) ++spare[size_t(row->Grade - 1)];
@@ -224,11 +223,8 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
   const auto rewards = fusion->Fuse();
   if (!_isMultiMode) co_await _singleAnimation->PlayAsync();
   ResetView();
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_fusion_complete");
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseEvent>& analytics = cloud->Event();
-  analytics->FusionEquip(Grade(), _isMultiMode);
+  App::Sound()->PlaySe("se_fusion_complete");
+  App::Firebase()->Event()->FusionEquip(Grade(), _isMultiMode);
   co_await fusion->SaveToCloudAsync();
 
   auto panels = PanelManager::Instance();

@@ -176,8 +176,7 @@ void EquipRunePopup::ChangeEquip() {
   } else {
     InitializeInventoryView();
   }
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_equip");
+  App::Sound()->PlaySe("se_equip");
 }
 
 void EquipRunePopup::UnEquip() {

@@ -68,17 +68,14 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   }
   if (!co_await pay->PayItemAsync(RunePrices::FlourId(), need)) co_return false;
 
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_upgrade");
+  App::Sound()->PlaySe("se_upgrade");
   rune->LevelUp();
   New<UserEquipRuneUseCase>()->Update(rune);
   _userCharacterModel->UpdateRune(rune);
   _isUpdated = true;
   const Ref<DataEquip>& data = rune->DataEquip();
   EquipActions::Events().SendUpgradeEquip(DataEquipExtension::ConvertEquipSlot(data->EquipType()), rune->Level());
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseEvent>& analytics = cloud->Event();
-  analytics->EquipUpgrade(data);
+  App::Firebase()->Event()->EquipUpgrade(data);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipRuneLevelUp, need, Flour());
   EquipActions::SaveInPassing();
 

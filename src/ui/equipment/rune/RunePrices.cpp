@@ -11,8 +11,8 @@
 
 namespace {
 Ref<DataUnionLevelTable> FlourTableOf(const UserEquipModel& rune) {
-  const Ref<UnionLevelTableManager>& tables = App::LevelTable();
-  return tables->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneLevelTable, 1000) + rune.DataEquip()->Grade());
+  return App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneLevelTable, 1000) +
+                                rune.DataEquip()->Grade());
 }
 }  // namespace
 

@@ -125,8 +125,7 @@ void EquipChangeSkillPopup::Apply(int64_t refund) {
     log->GetItem(E_LogEvent::ReturnRuby, New<DataRewardItem>(E_ItemType::Ruby, 0), {_materialEquipModel->Uid()});
   log->UseItem(E_LogEvent::UseRune, _runes->NeedRune(), _runes->Holding(), {target->Uid(), target->EquipId()});
   _userModel->AddEquipChangeSkillCount();
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe("se_upgrade");
+  App::Sound()->PlaySe("se_upgrade");
   EquipActions::Events().SendChangeEquipSkill();
 }
 

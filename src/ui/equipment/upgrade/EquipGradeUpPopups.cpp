@@ -37,9 +37,8 @@ int32_t GradeUpSetting(E_GlobalConfig key, int32_t absent) { return GlobalConfig
 Task<> EquipGradeUpBase::PrepareAsync() {
   ResetMaterials();
   ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this] {
-    const Ref<SDKFirebase>& cloud = App::Firebase();
-    const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
-    if (!remote->IsEquipGradeUpSystem()) return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
+    if (!App::Firebase()->Remote()->IsEquipGradeUpSystem())
+      return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
     if (_materials->IsFull()) Upgrade().Forget();
   });
   co_return;

@@ -25,8 +25,7 @@ Task<> EquipRenewalPopup::PrepareAsync() {
 }
 
 void EquipRenewalPopup::AnswerButton() {
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
+  const Ref<SDKFirebaseRemote>& remote = App::Firebase()->Remote();
   if (!remote->IsSuperUser() && !remote->IsEquipRenewalSystem()) {
     return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
   }

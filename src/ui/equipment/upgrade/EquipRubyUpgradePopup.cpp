@@ -84,8 +84,7 @@ int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::Ruby
 Ref<UserItemModel> RubyResetItems() { return New<UserItemUseCase>()->GetModel(Const::ITEM_ID_RUBY_RESET); }
 
 int32_t ValueOfNextOverLevel(const UserEquipModel& piece, E_GlobalConfig table, int32_t absent) {
-  const Ref<UnionLevelTableManager>& tables = App::LevelTable();
-  const Ref<DataUnionLevelTable> values = tables->Get(GlobalConfigMaster::GetInt(table, absent));
+  const Ref<DataUnionLevelTable> values = App::LevelTable()->Get(GlobalConfigMaster::GetInt(table, absent));
   return values->GetLevel(piece.OverLevel() + 1);
 }
 }  // namespace
@@ -148,9 +147,7 @@ void EquipRubyUpgradePopup::UpdateView() {
   const E_EquipType type = _equip->DataEquip()->EquipType();
   _before->Initialize(_equip->DataEquip());
   _after->Initialize(AtOverLevel(*_equip, level + 1));
-  const Ref<SDKFirebase>& cloud = App::Firebase();
-  const Ref<SDKFirebaseRemote>& remote = cloud->Remote();
-  UIExtension::SetActive(_reset, remote->IsRubyReset() && level > 0);
+  UIExtension::SetActive(_reset, App::Firebase()->Remote()->IsRubyReset() && level > 0);
 
   const RubyBonusKinds kinds = RubyBonusKindsOf(type);
   auto show = [&](RubyBonusView& view, E_Localize name, E_CharacterStatus status, int32_t sub) {
@@ -169,8 +166,7 @@ void EquipRubyUpgradePopup::UpdateView() {
 // ---- Upwards
 
 Task<> EquipRubyUpgradePopup::UpgradeAsync() {
-  const Ref<NTP>& clock = App::Ntp();
-  if (!clock->IsValid()) co_return EquipActions::Tell(E_Localize::NEED_NETWORK_FUNC);
+  if (!App::Ntp()->IsValid()) co_return EquipActions::Tell(E_Localize::NEED_NETWORK_FUNC);
   _upgrade->Button()->SetInteractable(false);
   if (!CanRise()) co_return EquipActions::Tell(E_Localize::EQUIP_CANT_UPGRADE_BY_MAXLEVEL);
   if (_user->Ruby() < Price()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
@@ -204,8 +200,7 @@ bool EquipRubyUpgradePopup::Attempt() {
   }
   if (isSuccess || penalty >= 1) Store();
 
-  const Ref<SoundManager>& sound = App::Sound();
-  sound->PlaySe(isSuccess ? "se_upgrade_ruby" : "se_upgrade_fail");
+  App::Sound()->PlaySe(isSuccess ? "se_upgrade_ruby" : "se_upgrade_fail");
   EquipActions::Events().SendUpgradeEquipRubyLevel(_equip->OverLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipRubyUpgrade, E_ItemType::Ruby, price, _user->Ruby(),
                                  {_equip->OverLevel(), chance, isSuccess ? 1 : 0, _equip->Uid()});
