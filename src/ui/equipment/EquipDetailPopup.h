@@ -8,6 +8,7 @@
 #include "master/define/ItemEnums.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/equipment/EquipViews.h"
+#include "ui/kit/HoldToRepeat.h"
 
 class DataEquip;
 class UserCharacterModel;
@@ -64,9 +65,9 @@ private:
   Ref<UserEquipModel> _currentEquipModel;            // null in an empty slot
   Ref<UserEquipModel> _currentDisplayingEquipModel;  // that, or the piece of the selected entry
   Ref<EquipListViewData> _selected;
-  Subscription _hold;
+  HoldToRepeat _hold;
   int64_t _useCoin = 0;  // not logged yet
-  bool _isUpdated = false, _isSellProcess = false, _isLevelUpFastMode = false;
+  bool _isUpdated = false, _isSellProcess = false;
 
   Handle<Text> _titleText;
   Handle<EquipInfoView> _info;

@@ -23,7 +23,6 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Format.h"
-#include "engine/core/Waits.h"
 #include "engine/ui/input/PointerHandler.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -49,8 +48,6 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-constexpr float secondsUntilLevelsRepeat = 0.3f;
-
 /// A boss fight keeps what it began with.
 void NoticeInBossFight(E_Localize notice) {
   if (!App::FlashMemory()->AutoBattle || !BattleManager::IsExist()) return;
@@ -84,7 +81,7 @@ void EquipDetailPopup::ListenToActions() {
   });
 
   onClick(_levelup->Button(), [this] {
-    if (!_isLevelUpFastMode) LevelUp(false);
+    if (!_hold.IsRepeating()) LevelUp(false);
   });
   _levelUpTriggerHandler->OnEventDown().Subscribe(this, [this](PointerEvent) { BeginHold(); });
   _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](PointerEvent) { EndHold(); });
@@ -146,18 +143,12 @@ bool EquipDetailPopup::LevelUp(bool isFastMode) {
 
 void EquipDetailPopup::BeginHold() {
   EndHold();
-  _hold = Timer(secondsUntilLevelsRepeat, Clock::Real).Subscribe(this, [this] {
-    const float period = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime, 0.01f);
-    _hold = Interval(period, Clock::Real).Subscribe(this, [this](int64_t) {
-      _isLevelUpFastMode = true;
-      if (!LevelUp(true)) _hold.Dispose();
-    });
-  });
+  const float period = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime, 0.01f);
+  _hold.Begin(this, period, [this] { return LevelUp(true); });
 }
 
 bool EquipDetailPopup::EndHold() {
-  _hold.Dispose();
-  if (!std::exchange(_isLevelUpFastMode, false)) return false;
+  if (!_hold.End()) return false;
   _userCharacterModel->DataCharacter()->UpdateEquip();
   _info->Celebrate();
   return true;

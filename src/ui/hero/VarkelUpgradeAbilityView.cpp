@@ -22,7 +22,6 @@
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "engine/core/Format.h"
-#include "engine/core/Waits.h"
 #include "engine/ui/input/PointerHandler.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
@@ -43,7 +42,6 @@ namespace {
 constexpr auto rarePassKey = "VarkelAbilityRarePass";
 constexpr int32_t rollPriceGroup = 100, rollGradeGroup = 101;
 constexpr int32_t highestCommonGrade = 2, gradeAfterRarePass = 4;
-constexpr float holdSeconds = 0.3f;
 
 int32_t DiceItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityNeedItem, 40); }
 
@@ -103,8 +101,8 @@ Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot, Ref<UserDataModel
   _user = user;
   _hero = character;
   _useCase = New<UserVarkelAbilityUseCase>();
-  _timers.Dispose();
-  _isFast = _isBusy = false;
+  _hold.End();
+  _isBusy = false;
 
   const int32_t sets = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityPresetSlotCount, 4);
   for (int32_t number = 1; auto& tab : _tab->Buttons()) {
@@ -271,7 +269,7 @@ void VarkelUpgradeAbilityView::LogRoll(int32_t price, int32_t rolled, bool isRar
 }
 
 Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
-  if (_isFast || _isBusy) co_return;
+  if (_hold.IsRepeating() || _isBusy) co_return;
   if (CheckRareAbility(_useCase->GetUnlockAbilitySlot()) &&
       !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskVarkelAbilityRareChange)) {
     co_return;
@@ -283,22 +281,14 @@ Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
 
 void VarkelUpgradeAbilityView::Press() {
   if (_isBusy) return;
-  _isFast = false;
-  _timers.Dispose();
-  _timers.Add(Timer(holdSeconds, Clock::Real).Subscribe(this, [this] {
-    const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::VarkelAbilityFastIntervalTime, 0.05f);
-    _timers.Add(Interval(pause, Clock::Real).Subscribe(this, [this](int64_t) { Repeat(); }));
-  }));
-}
-
-void VarkelUpgradeAbilityView::Repeat() {
-  _isFast = true;
-  if (Execute(true, false) >= Roll::Common) return;
-  _timers.Dispose();
-  SaveRolls();
+  const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::VarkelAbilityFastIntervalTime, 0.05f);
+  _hold.Begin(this, pause, [this] {
+    if (Execute(true, false) >= Roll::Common) return true;
+    SaveRolls();
+    return false;
+  });
 }
 
 void VarkelUpgradeAbilityView::Release() {
-  _timers.Dispose();
-  if (std::exchange(_isFast, false)) SaveRolls();
+  if (_hold.End()) SaveRolls();
 }

@@ -11,6 +11,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/TabButtonController.h"
+#include "ui/kit/HoldToRepeat.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/kit/price/PayNeedCountView.h"
 
@@ -78,7 +79,6 @@ private:
   void LogRoll(int32_t price, int32_t rolled, bool isRare) const;
   Task<> RollByClickAsync();
   void Press();
-  void Repeat();
   void Release();
 
   Ref<UserDataModel> _user;
@@ -87,8 +87,9 @@ private:
   Ref<UserVarkelAbilityModel> _currentModel;
   Ref<UserItemModel> _dice;
   RowCopies<VarkelUpgradeAbilityViewItem> _caches;
-  Subscriptions _disposeButton, _timers;
-  bool _isWired = false, _isBusy = false, _isFast = false;
+  Subscriptions _disposeButton;
+  HoldToRepeat _hold;
+  bool _isWired = false, _isBusy = false;
 
   Handle<TabButtonController> _tab;
   Handle<Text> _currentCount;
