@@ -31,7 +31,6 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
-#include "master/hero/HeroMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "tools/players/SamplePlayers.h"
 
@@ -355,13 +354,12 @@ INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn([] {
 TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   Player player;
   std::set<std::string> offered;
-  auto offer = [&](const std::string& skill) { offered.insert(HeroSkillMaster::Get(skill)->SkillType); };
-  auto offerAbility = [&](int32_t id) {
-    if (auto row = EquipSkillMaster::Get(id); row->SkillType == "HeroSkill") offer(row->SkillId);
+  auto offer = [&](int32_t ability) {
+    auto row = EquipSkillMaster::Get(ability);
+    if (row->SkillType == "HeroSkill") offered.insert(HeroSkillMaster::Get(row->SkillId)->SkillType);
   };
-  for (auto& row : EquipSkillTableMaster::GetList()) offerAbility(row->TargetId);
-  for (auto& row : HeroAbilityMaster::GetList()) offerAbility(row->EquipSkillId);
-  for (auto& row : HeroMaster::GetList()) offer(row->StartHeroSkill1);
+  for (auto& row : EquipSkillTableMaster::GetList()) offer(row->TargetId);
+  for (auto& row : HeroAbilityMaster::GetList()) offer(row->EquipSkillId);
 
   const std::set<int32_t> idle{15, 18, 30, 41, 43, 45, 52, 53, 54, 59};
   for (auto& [name, value] : MembersOf(E_HeroSkillType{}).All()) {
