@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <regex>
 #include <set>
 
 #include "battle/Battle.h"
@@ -18,6 +19,7 @@
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/MissileBlocker.h"
 #include "battle/view/input/IHeroController.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -76,7 +78,8 @@ public:
     });
   }
 
-  /// Each reading summed over all frames. `family` is the group whose damage counts as "dealt".
+  /// Each reading summed over all frames, and as "most …" its largest. `family` is the group whose damage counts as
+  /// "dealt".
   Stats Watch(int32_t family) {
     if (_doing == Doing::Fighting) Hero()->AttackMode(true);
     if (_doing == Doing::Walking || _doing == Doing::Dashing) Hero()->ControlOn(Battle().Controller());
@@ -151,7 +154,10 @@ private:
   }
 
   void Read() {
-    for (auto& [name, value] : StatsOf(Status())) _sums[name] += value;
+    for (auto& [name, value] : StatsOf(Status())) {
+      _sums[name] += value;
+      _sums["most " + name] = std::max(_sums["most " + name], value);
+    }
     _sums["hp"] += double(Status().Hp());
     _sums["mana"] += Status().Mana();
     _sums["waiting"] += Hero()->Cootime()->GetRemainTime(Healing);
@@ -314,33 +320,53 @@ int32_t AbilityOfKind(const std::string& kind) {
   return 0;
 }
 
+struct Outcome {
+  SkillField::Stats Sums;
+  std::string Text;  ///< Of the ability.
+};
+
 /// What the readings are with the game's own skill of this kind, or with none.
-SkillField::Stats TrialOf(const std::string& kind, Doing doing) {
+Outcome TrialOf(const std::string& kind, Doing doing) {
   KindTrial trial(doing);
   int32_t ability = kind.empty() ? 0 : AbilityOfKind(kind);
-  if (ability != 0) {
-    trial.Pick(ability);
-  } else if (!kind.empty()) {  // a hero is born with it
-    auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; });
-    trial.Skills().AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
-  }
-  auto sums = trial.Watch(ability - ability % 100);
+  if (ability != 0) trial.Pick(ability);
+  Outcome outcome{trial.Watch(ability - ability % 100)};
+  if (ability != 0) outcome.Text = DataCharacterAbility::Create(ability)->DescDetailForRandomAbilityResultOnly();
   trial.ExpectNothingStays();
-  return sums;
+  return outcome;
+}
+
+/// By how many percent a stat has risen at the most. Chances and factors are percentages themselves.
+double GainOf(const std::string& stat, SkillField::Stats& with, SkillField::Stats& without) {
+  const double before = without["most " + stat], after = with["most " + stat];
+  if (stat == "critical") return (after - before) / 10;
+  if (stat == "reduction" || stat.ends_with("critical damage")) return (after - before) * 100;
+  return (after / before - 1) * 100;
+}
+
+/// Many abilities end their text with what they add to a stat. Some add it several times.
+void ExpectWhatItsTextSays(const std::string& text, double gain) {
+  std::smatch promise;
+  if (!std::regex_search(text, promise, std::regex(R"(\+([\d.]+)%(</color>)?$)"))) return;
+  const double each = std::stod(promise[1]);
+  const double times = text.contains("up to") ? std::max(1.0, std::round(gain / each)) : 1;
+  EXPECT_NEAR(gain, each * times, 4) << text;
 }
 
 class PassiveKinds : public testing::TestWithParam<Doing> {};
 
-TEST_P(PassiveKinds, EachHasItsTellingEffectAndLeavesNothingBehind) {
-  auto without = TrialOf("", GetParam());
+TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
+  auto without = TrialOf("", GetParam()).Sums;
   for (auto& effect : TellingEffects()) {
     if (effect.While != GetParam()) continue;
     bool falls = effect.Reading.starts_with('-');
     std::string reading = effect.Reading.substr(falls);
     for (auto& kind : effect.Kinds) {
       SCOPED_TRACE(kind + ": " + effect.Reading);
-      double with = TrialOf(kind, GetParam())[reading];
-      EXPECT_GT(falls ? without[reading] : with, falls ? with : without[reading]);
+      auto [with, text] = TrialOf(kind, GetParam());
+      EXPECT_GT((falls ? without : with)[reading], (falls ? with : without)[reading]);
+      const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
+      if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
     }
   }
 }
