@@ -15,6 +15,8 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/WarningAttackGuides.h"
+#include "domain/data/attack/DataMissile.h"
+#include "domain/data/attack/DataMissileScript.h"
 #include "engine/core/Time.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/PrefabFiles.h"
@@ -24,6 +26,7 @@
 #include "engine/trees/TreeNode.h"
 #include "engine/trees/TreeReader.h"
 #include "engine/trees/TreeRunner.h"
+#include "master/attack/MissileMaster.h"
 
 /// An empty stage in whose middle the hero stands still and can't die, for trees that a test writes itself.
 class MindField : public Field {
@@ -106,6 +109,17 @@ public:
     const size_t before = CountShots();
     for (const double end = Time::Now() + seconds; Time::Now() < end; CountShots()) Step();
     return CountShots() - before;
+  }
+
+  /// Adds the kinds of all missiles on the field.
+  void NoteMissiles(std::set<std::string>& kinds) const {
+    for (auto& missile : Battle().MissileManager()->FieldMissiles()) kinds.insert(missile->Data()->Master()->MissileId);
+  }
+  /// Whether the script has fired, by the kinds that were noted. None asks for nothing.
+  static bool IsAmong(const std::set<std::string>& kinds, const std::string& script) {
+    if (script.empty()) return true;
+    auto hasKind = [&](auto& entry) { return kinds.contains(entry->DataMissile->Master()->MissileId); };
+    return bool(New<DataMissileScript>(script)->Scripts().Find(hasKind));
   }
 
 private:

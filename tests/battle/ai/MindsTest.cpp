@@ -53,8 +53,10 @@ List<Ref<Table>> RowsOf() {
 }
 }  // namespace
 
-TEST(Minds, EveryEnemyComesAndKeepsAttackingAndEveryBossWarns) {
+TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
   for (auto& row : RowsOf<EnemyMaster>()) {
+    std::set<std::string> missiles;
+    bool hasSummoned = false;
     for (int32_t steps : {60, 12}) {
       SCOPED_TRACE(Format("{0} at {1} steps", row->Key, steps));
       MindField field(steps);
@@ -66,8 +68,11 @@ TEST(Minds, EveryEnemyComesAndKeepsAttackingAndEveryBossWarns) {
       for (int frame = 0; frame < 50 * steps; ++frame) {
         if (frame == 25 * steps) enemy->Status()->SetHp(enemy->Status()->MaxHp() / 4);
         field.Step();
+        field.NoteMissiles(missiles);
         for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
-          if (other.get() != enemy.get() && !other->IsDie()) field.Kill(*other);
+          if (other.get() == enemy.get() || other->IsDie()) continue;
+          hasSummoned = true;
+          field.Kill(*other);
         }
         conduct.Watch(*field->Util());
         longestPause = std::max(longestPause, Time::Now() - lastHit);
@@ -77,6 +82,10 @@ TEST(Minds, EveryEnemyComesAndKeepsAttackingAndEveryBossWarns) {
       EXPECT_LT(conduct.OffTheField, 1);
       EXPECT_LT(conduct.MostReversals, Shivering);
       EXPECT_TRUE(warned || !enemy->IsBoss());
+      if (steps == 60) continue;
+      for (auto& attack : {row->Attack1, row->Attack2, row->Attack3, row->Attack4})
+        EXPECT_TRUE(field.IsAmong(missiles, attack)) << attack;
+      EXPECT_TRUE(hasSummoned || row->SummonKey.empty());
     }
   }
 }
@@ -116,7 +125,7 @@ TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
 }
 
 TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
-  auto watch = [](MindField& field, const Handle<GoCharacterCompanion>& companion) {
+  auto watch = [](MindField& field, const Handle<GoCharacterCompanion>& companion, const std::string& special) {
     auto slime = field.Put("SlimeBig", {0, 0, 6});
     slime->Status()->SetNoDieMode();
     int32_t hits = 0;
@@ -125,8 +134,10 @@ TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
     companion->SetAiTarget(slime);
     field.Run(companion->StartAI());
     if (auto supporter = companion->Get<GoCharacterSupporter>()) supporter->MoveTo(field.Hero());  // called back
-    field.Play(12);
+    std::set<std::string> missiles;
+    for (const double end = Time::Now() + 12; Time::Now() < end; field.NoteMissiles(missiles)) field.Step();
     EXPECT_GE(hits, 4);
+    EXPECT_TRUE(field.IsAmong(missiles, special)) << special;
 
     field->EnemyManager()->RemoveForBossClear(slime);
     field.Play(4);
@@ -140,15 +151,15 @@ TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
   for (auto& row : RowsOf<PetMaster>()) {
     SCOPED_TRACE(row->Prefab);
     MindField field;
-    watch(field,
-          field.Run(field->PlayerManager()->CreatePetAsync(New<DataCharacterPet>(row, 1), field.Middle - Right)));
+    watch(field, field.Run(field->PlayerManager()->CreatePetAsync(New<DataCharacterPet>(row, 1), field.Middle - Right)),
+          row->SpecialMissileId);
   }
   for (auto& row : RowsOf<SupporterMaster>()) {
     SCOPED_TRACE(row->Prefab);
     MindField field;
     auto data = New<DataCharacterSupporter>(row, 1);
     watch(field,
-          field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Middle - Right * 1.5f, field.Hero())));
+          field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Middle - Right * 1.5f, field.Hero())), "");
   }
 }
 
