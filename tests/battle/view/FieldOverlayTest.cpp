@@ -171,6 +171,14 @@ TEST_F(FieldOverlayTest, NumbersOfOneSpotCoverNoOtherAndTheirViewsAreUsedAgain) 
   EXPECT_EQ(field->GetAllBelow<GoDamageText>(true).size(), 4u);
 }
 
+TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) {
+  auto texts = overlay->DamageTextManager();
+  for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), "100", false, false);
+  texts->Spawn(Evasion, head->Position(), "MISS");
+  player.Play(0.1);
+  EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "100", "1700", "MISS"}));
+}
+
 TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreLost) {
   auto texts = overlay->DamageTextManager();
   for (auto heal : {"+1", "+2", "+3"}) texts->SpawnQueue(1, Heal, Vec3(0), heal);

@@ -1,5 +1,7 @@
 #include "battle/view/overlay/BattleDamageTextManager.h"
 
+#include <charconv>
+
 #include "base/device/OptionSaveData.h"
 #include "base/scene/SimplePool.h"
 #include "battle/root/BattlePrefabCache.h"
@@ -9,6 +11,8 @@
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
+constexpr double SecondsUntilRisen = 0.4;  // and out of the way of others
+
 bool Overlap(const Rect& a, const Rect& b) {
   return a.Min.x < b.Max().x && b.Min.x < a.Max().x && a.Min.y < b.Max().y && b.Min.y < a.Max().y;
 }
@@ -49,6 +53,10 @@ void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::strin
   if (!prefab || _screen->IsCovered() || OptionSaveData::Instance()->HideDamage) return;
 
   Vec3 point = _worldCamera->WorldToScreen(position);
+  const double now = Time::Now(Clock::Game);
+  std::erase_if(_taken, [now](const Taken& other) { return other.Until <= now; });
+  if (JoinsAnother(textType, Vec2(point), text)) return;
+
   auto node = _pool->Rent(&prefab->Template());
   node->SetParent(&RootOf(textType), false);
   node->SetLocalScale(1);
@@ -57,7 +65,8 @@ void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::strin
 
   auto view = node->Get<GoDamageText>();
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
-  FindRoom(*view);
+  const Rect area = FindRoom(*view);
+  _taken.push_back({area, now + SecondsUntilRisen, Vec2(point), textType, view});
   view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
   node->SetActive(true);
 }
@@ -68,15 +77,32 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
+/// In a crowd a hit adds to the number of its kind that has just shown up beside it: a heap of numbers would hide the
+/// fight, and nobody could read one of them.
+bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, const std::string& text) {
+  constexpr int32_t crowd = 4;
+  const float reach = 130 * _root->WorldScale().x;
+  int64_t damage = 0;
+  if (std::from_chars(text.data(), text.data() + text.size(), damage).ec != std::errc())
+    return false;  // a word, or "+1"
+
+  int32_t neighbours = 0;
+  Handle<GoDamageText> latest;
+  for (auto& other : _taken) {
+    if (glm::distance(other.Hit, point) > reach) continue;
+    ++neighbours;
+    if (other.Type == type) latest = other.View;
+  }
+  if (neighbours < crowd || !latest) return false;
+  latest->Add(damage);
+  return true;
+}
+
 /// Moves a new text to the first place near its hit where it covers no other of this moment. In a crowd it covers as
 /// few as can be, and is smaller.
-void BattleDamageTextManager::FindRoom(GoDamageText& view) {
+Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
   static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
                                  {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
-  constexpr double secondsUntilRisen = 0.4;
-  const double now = Time::Now(Clock::Game);
-  std::erase_if(_taken, [now](const Taken& other) { return other.Until <= now; });
-
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
   Rect best = area;
@@ -92,7 +118,7 @@ void BattleDamageTextManager::FindRoom(GoDamageText& view) {
   }
   view.StandAside(best.Min - area.Min);
   if (fewest > 0) view.Recede();
-  _taken.push_back({view.Area(), now + secondsUntilRisen});
+  return view.Area();
 }
 
 void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {

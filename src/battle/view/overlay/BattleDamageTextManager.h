@@ -55,7 +55,8 @@ private:
 
   void SpawnOneOfEachQueue();
   Node& RootOf(TextType type) const;
-  void FindRoom(GoDamageText& view);
+  bool JoinsAnother(TextType type, Vec2 point, const std::string& text);
+  Rect FindRoom(GoDamageText& view);
 
   Handle<Node> _root, _root2;
   Handle<Camera> _worldCamera;
@@ -68,6 +69,9 @@ private:
   struct Taken {
     Rect Area;
     double Until;
+    Vec2 Hit;
+    TextType Type;
+    Handle<GoDamageText> View;
   };
   std::vector<Taken> _taken;  // by the latest texts
 };

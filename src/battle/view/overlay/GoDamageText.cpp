@@ -23,6 +23,8 @@ void GoDamageText::Initailze(std::string text, bool autofont) {
   PlayAsync().Forget();
 }
 
+void GoDamageText::Add(int64_t amount) { _text->SetText(std::to_string(std::stoll(_text->GetText()) + amount)); }
+
 Task<> GoDamageText::PlayAsync() {
   co_await _animationClipPlayer->PlayAsync();
   _subjectComplete.Send();
