@@ -38,6 +38,15 @@ TEST(MissileShooter, ShotsAimAnewOrKeepTheirDirectionWhereNobodyIsFound) {
   }
 }
 
+TEST(MissileShooter, WhatTheEnemyShootsGlowsAndTheSquadsDoesNot) {
+  ShootingRange range;
+  for (auto team : {E_Team::Player, E_Team::Enemy, E_Team::Player}) {
+    range.Reset();
+    range.Shooter->SetTeam(team);
+    EXPECT_EQ(range.Fire()->GetNode().Child("danger")->IsSelfActive(), team == E_Team::Enemy);
+  }
+}
+
 TEST(MissileShooter, StopHaltsWhatIsPendingUnlessAnotherScriptBegins) {
   struct Case {
     bool Stops, FiresAgain;
