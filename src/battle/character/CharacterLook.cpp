@@ -4,7 +4,9 @@
 
 namespace {
 constexpr Color Ice{0.4f, 0.6f, 0.62f, 1};
-constexpr float FlashSize = 0.5f;  // wide, but what faces the player keeps its colours: a hero is hit all the time
+// An enemy turns white as a whole. Who has a rim at rest, as heroes do, only gets a clear edge: they are hit all the
+// time, and the player looks for their faces.
+constexpr float FlashSize = 0.2f, RimmedFlashSize = 0.95f;
 }  // namespace
 
 CharacterLook::CharacterLook(Handle<Node> characterRoot, float originalRimSize)
@@ -34,7 +36,8 @@ void CharacterLook::SetRestingRim(float size, Color color) {
 
 void CharacterLook::ShowRim() {
   ChangeValues([this](MaterialValues& values) {
-    values.SetFloat("_RimSize", _isRim ? FlashSize : _originalRimSize);
+    const float flash = _originalRimSize < PlainRimSize ? RimmedFlashSize : FlashSize;
+    values.SetFloat("_RimSize", _isRim ? flash : _originalRimSize);
     values.SetColor("_RimColor", _isRim ? Color{} : _rimColor);
   });
 }

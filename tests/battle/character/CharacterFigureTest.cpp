@@ -169,7 +169,7 @@ TEST_F(CharacterFigure, ItsLookChangesWithoutTouchingWhatOthersShare) {
   EXPECT_EQ(smile->Values().Float("_RimSize"), 2.5f);
   look.SetRimLight(true);
   look.SetAlpha(0.25f);
-  EXPECT_EQ(smile->Values().Float("_RimSize"), 0.5f);
+  EXPECT_EQ(smile->Values().Float("_RimSize"), 0.95f);
   EXPECT_EQ(smile->Values().Float("_Tweak_transparency"), -0.75f);
   EXPECT_EQ(smile->Materials().at(0)->Shader(), "Unlit_Transparent");
   EXPECT_EQ(shared->Shader(), "Unlit");
