@@ -8,6 +8,7 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
+#include "battle/character/CharacterAnimation.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/root/BattleManager.h"
@@ -52,6 +53,16 @@
 #include "master/stage/WorldMaster.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
+
+namespace {
+/// Hops for joy, facing the player, until it moves or fights again.
+void Cheer(GoCharacterHero& hero) {
+  if (hero.IsDie()) return;  // or it would cheer when it is back
+  hero.Animation()->Idle();
+  hero.LookAtDirect(hero.Position() - Forward);
+  hero.Animation()->SetTrigger("Win", false);
+}
+}  // namespace
 
 Task<> StageClear::BattleClearProcess() {
   if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
@@ -99,6 +110,7 @@ void StageClear::Freeze() {
   Hero()->SetInvincibilityMode(true);
   Hero()->StopLogic();
   Hero()->ControlOff();
+  Cheer(*Hero());
   _battle->ActiveSkills()->StopAutoSkill();
   _battle->SetIsEndProcess(true);
   try {

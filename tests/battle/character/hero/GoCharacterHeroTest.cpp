@@ -277,6 +277,16 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
   }
 }
 
+TEST(FieldHero, StopsCheeringWhenTheNextFoeComes) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  hero->Animation()->SetTrigger("Win", false);
+  field.Play(0.5f);
+  EXPECT_EQ(hero->Animation()->GetAnimator()->CurrentState().Name, NameHash("Win"));
+  auto slime = field.Spawn("Slime", PlaceOf(hero) + Vec3(0, 0, 1.5f));
+  field.PlayUntil([&] { return slime->IsDie(); }, 30);
+}
+
 TEST(FieldHero, AttacksAtThePaceOfItsDataWhateverQuickensIt) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
