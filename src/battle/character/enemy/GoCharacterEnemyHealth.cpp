@@ -125,6 +125,8 @@ Task<> GoCharacterEnemy::DieAsBossAsync() {
   int32_t life = LifeNumber();
   Animation()->SetAnimationSpeed(0);
   ShakeModel(BossShakeSeconds);
+  PlayEffect("fx_boss_beaten");
+  BattleManager::Instance()->Camera()->Shake(BossShakeSeconds, 1.5f);
   co_await Delay(BossShakeSeconds);
   if (!IsStillIn(life)) co_return;
   Animation()->SetAnimationSpeed(1);
