@@ -136,6 +136,7 @@ Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha)
     PassTouchesOf(cell);
   }
   UIExtension::FitHeight(*_multiScroll, mostGridHeight);
+  _multiRoot->SetLocalScale(inOrder.size() <= 3 ? 1.65f : inOrder.size() <= 10 ? 1.15f : 1.0f);  // few stand larger
   _multiScroll->ScrollTo({0, 0});
   return WhenAll(std::move(faces));
 }
