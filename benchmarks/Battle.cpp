@@ -1,10 +1,10 @@
 #include <sys/resource.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <ctime>
 
+#include "Timing.h"
 #include "engine/runtime/Engine.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
@@ -12,13 +12,6 @@
 #include "ui/main/BattleUI.h"
 
 namespace {
-
-template <class Work>
-double Milliseconds(Work work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 Driver::Options OnTheIdleStage(bool isDrawn) {
   return {.Start = Starts::FirstWorldBattle, .Prepare = Starts::SkipStory, .Screen = {720, 1280}, .Pictures = isDrawn};
@@ -36,7 +29,7 @@ double ProcessorSeconds(Driver& game) {
 void BenchBattleStart() {
   Driver game(OnTheIdleStage(false));
   game.Restart({}, [](Driver&) {});
-  const double time = Milliseconds([&] { Starts::FirstWorldBattle(game); });
+  const double time = MillisecondsOf([&] { Starts::FirstWorldBattle(game); });
   rusage usage;
   getrusage(RUSAGE_SELF, &usage);
   std::printf("ms: %.0f, at most %ld MB\n", time, usage.ru_maxrss / 1024);
@@ -45,14 +38,14 @@ void BenchBattleStart() {
 void BenchBattleFrame() {
   constexpr double seconds = 600;
   Driver game(OnTheIdleStage(false));
-  std::printf("ms a frame: %.3f\n", Milliseconds([&] { game.Wait(seconds); }) * Engine::StepSeconds / seconds);
+  std::printf("ms a frame: %.3f\n", MillisecondsOf([&] { game.Wait(seconds); }) * Engine::StepSeconds / seconds);
 }
 
 void BenchBattlePictures() {
   constexpr int pictures = 120;
   Driver game(OnTheIdleStage(true));
   game.Wait(12);
-  const double time = Milliseconds([&] {
+  const double time = MillisecondsOf([&] {
     for (int i = 0; i < pictures; ++i) (void)game.Picture();
   });
   std::printf("pictures a second, each read back: %.0f\n", 1000 * pictures / time);
@@ -62,7 +55,7 @@ void BenchLongestFrame() {
   Driver game(OnTheIdleStage(false));
   double longest = 0;
   for (int frame = 0; frame < 3600 / Engine::StepSeconds; ++frame) {
-    longest = std::max(longest, Milliseconds([&] { game.Wait(Engine::StepSeconds); }));
+    longest = std::max(longest, MillisecondsOf([&] { game.Wait(Engine::StepSeconds); }));
   }
   std::printf("ms: %.1f\n", longest);
 }

@@ -1,8 +1,8 @@
-#include <chrono>
 #include <cstdio>
 #include <random>
 #include <stdexcept>
 
+#include "Timing.h"
 #include "engine/physics/ContactWorld.h"
 
 // Each time, whatever a step of a full battle asks for: 200 figures run into each other and into the walls of a field
@@ -78,9 +78,9 @@ void BenchContacts(int missiles) {
   ContactScene scene(missiles);
   for (int i = 0; i < 60; ++i) scene.Step();
   constexpr int steps = 2000;
-  auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < steps; ++i) scene.Step();
-  std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+  const double time = MillisecondsOf([&] {
+    for (int i = 0; i < steps; ++i) scene.Step();
+  });
   if (scene.Heard() == 0) throw std::logic_error("nothing has met");
-  std::printf("ms a step: %.3f\n", time.count() / steps);
+  std::printf("ms a step: %.3f\n", time / steps);
 }

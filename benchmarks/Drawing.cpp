@@ -1,8 +1,7 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <vector>
 
+#include "Timing.h"
 #include "engine/animation/Animations.h"
 #include "engine/render/components/Camera.h"
 #include "engine/render/components/RenderWorld.h"
@@ -50,17 +49,16 @@ void BenchDrawing() {
   for (int i = 0; i < 200; ++i)
     missiles.push_back(Place("Prefab/Effect/OrbMissile", {float(i % 10) - 5, 1, float(i / 10) - 10}, float(i) * 73));
 
-  std::vector<double> times;
+  Timings times;
   for (int frame = 0; frame < 60; ++frame) {
     for (auto& missile : missiles) {
       missile->SetPosition(missile->Position() + missile->Forward() * 0.1f);
       missile->SetLocalAngles(missile->LocalAngles() + Vec3(0, 4, 0));
     }
-    const auto start = std::chrono::steady_clock::now();
-    loop.Step(1.0 / 60);
-    Gpu::Finish();
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    times.Time([&] {
+      loop.Step(1.0 / 60);
+      Gpu::Finish();
+    });
   }
-  std::ranges::sort(times);
-  std::printf("ms: %.1f (best %.1f)\n", times[times.size() / 2], times[0]);
+  std::printf("ms: %.1f (best %.1f)\n", times.Median(), times.Best());
 }

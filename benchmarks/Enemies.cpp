@@ -1,6 +1,6 @@
-#include <chrono>
 #include <cstdio>
 
+#include "Timing.h"
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "framework/save/TemporaryHome.h"
@@ -25,8 +25,8 @@ void BenchEnemies() {
   round(1);  // reads the tables
   made = dropped = 0;
 
-  const auto start = std::chrono::steady_clock::now();
-  for (int32_t i = 0; i < 3000; ++i) round(1 + i % 99);
-  const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
-  std::printf("µs: %.2f, with %.1f things in a drop\n", time.count() / double(made), double(dropped) / double(made));
+  const double time = MillisecondsOf([&] {
+    for (int32_t i = 0; i < 3000; ++i) round(1 + i % 99);
+  });
+  std::printf("µs: %.2f, with %.1f things in a drop\n", 1000 * time / double(made), double(dropped) / double(made));
 }

@@ -1,8 +1,6 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <vector>
 
+#include "Timing.h"
 #include "base/App.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -35,34 +33,25 @@ struct Hoarder : Driver {
   }
 };
 
-template <class Work>
-double MillisecondsFor(Work work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-/// `round` answers its own time.
+/// `round` times a part of what it does.
 template <class Round>
 void PrintMedianOfRounds(Round round) {
-  std::vector<double> times(11);
-  std::ranges::generate(times, round);
-  std::ranges::sort(times);
-  std::printf("ms: %.2f\n", times[times.size() / 2]);
+  Timings times;
+  while (times.Count() < 11) round(times);
+  std::printf("ms: %.2f\n", times.Median());
 }
 }  // namespace
 
 void BenchEquipmentOpen() {
   Hoarder game;
-  PrintMedianOfRounds([&] {
-    const double time = MillisecondsFor([&] {
+  PrintMedianOfRounds([&](Timings& times) {
+    times.Time([&] {
       auto window = game.Await(App::Popup()->CreateAsync<EquipDetailPopup>());
       window->ShowAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), game.Weapon(), E_EquipSlot::Weapon)
           .Forget();
       game.Wait(0.001);
     });
     game.Back();
-    return time;
   });
 }
 
@@ -70,9 +59,9 @@ void BenchEquipmentTab() {
   Hoarder game;
   game.OpenWeapons();
   const Handle<TabButtonController> tabs = game.Find("tabs")->Get<TabButtonController>();
-  PrintMedianOfRounds([&] {
+  PrintMedianOfRounds([&](Timings& times) {
     game.Tap("boots");
-    return MillisecondsFor([&] {
+    times.Time([&] {
       tabs->Toggle(int32_t(E_EquipSlot::Weapon));
       game.Wait(0.001);
     });
@@ -81,9 +70,9 @@ void BenchEquipmentTab() {
 
 void BenchEquipmentFusion() {
   Hoarder game;
-  PrintMedianOfRounds([&] {
+  PrintMedianOfRounds([&](Timings& times) {
     const auto materials = SampleGear::Give(SampleGear::CommonSword, EquipFusion::MultiMaxCount());
-    return MillisecondsFor([&] {
+    times.Time([&] {
       auto fusion = New<EquipFusion>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, materials);
       if (fusion->Check()) fusion->Fuse();
     });
@@ -95,6 +84,6 @@ void BenchEquipmentLevels() {
   const auto sword = SampleGear::Wear(SampleGear::EpicSword);
   PlaySession::CurrentUser()->UpdateCoin(50'000'000);
   game.OpenWeapons();
-  const double time = MillisecondsFor([&] { game.Hold("up", 1.5); });
+  const double time = MillisecondsOf([&] { game.Hold("up", 1.5); });
   std::printf("ms: %.2f, over %d levels, each with its frame\n", time / (sword->Level() - 1), sword->Level() - 1);
 }

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <ctime>
 
+#include "Timing.h"
 #include "app/GameTypes.h"
 #include "base/App.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
@@ -26,13 +26,6 @@
 #include "tools/field/FieldRun.h"
 
 namespace {
-
-template <class Work>
-double MillisecondsOf(Work work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 /// Of this thread on the processor: what else the machine does counts less.
 template <class Work>
@@ -101,15 +94,14 @@ public:
   double Pick(int count) {
     auto deck = EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001).Copy();
     Random(1).Shuffle(deck.Items());
-    std::vector<double> times;
+    Timings times;
     for (auto& card : deck) {
       auto ability = DataCharacterAbility::Create(card->TargetId);
       if (ability->SkillType() != E_AbilitySkillType::HeroSkill || ability->IsActiveSKill()) continue;
-      times.push_back(MillisecondsOf([&] { _field->Hero()->DataHero()->AddSelectRandomAbility(ability); }));
-      if (std::ssize(times) == count) break;
+      times.Time([&] { _field->Hero()->DataHero()->AddSelectRandomAbility(ability); });
+      if (times.Count() == count) break;
     }
-    std::ranges::sort(times);
-    return times[times.size() / 2];
+    return times.Median();
   }
 
   void Step(bool draws) {

@@ -1,8 +1,6 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <vector>
 
+#include "Timing.h"
 #include "engine/runtime/Engine.h"
 #include "master/define/AppEnums.h"
 #include "tools/driver/Driver.h"
@@ -13,13 +11,6 @@
 
 namespace {
 
-template <class Work>
-double MillisecondsOf(Work work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 Driver::Options WithTheHeroPanelOpen(bool isDrawn) {
   auto open = [](Driver& game) {
     Starts::SkipStory(game);
@@ -29,24 +20,23 @@ Driver::Options WithTheHeroPanelOpen(bool isDrawn) {
   return {.Start = Starts::LateBattle, .Prepare = open, .Screen = {720, 1280}, .Pictures = isDrawn};
 }
 
-void PrintMiddleAndWorst(std::vector<double> times) {
-  std::ranges::sort(times);
-  std::printf("ms, from the touch to the end of the next frame: %.2f, at the most %.2f\n", times[times.size() / 2],
-              times.back());
+void PrintMiddleAndWorst(const Timings& times) {
+  std::printf("ms, from the touch to the end of the next frame: %.2f, at the most %.2f\n", times.Median(),
+              times.Worst());
 }
 
 }  // namespace
 
 void BenchHeroPanel() {
   Driver game(WithTheHeroPanelOpen(false));
-  std::vector<double> times;
+  Timings times;
   for (int round = 0; round < 11; ++round) {
     game.Tap("battleTab");
     game.Wait(1);
-    times.push_back(MillisecondsOf([&] {
+    times.Time([&] {
       BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Character);
       game.Wait(Engine::StepSeconds);
-    }));
+    });
     game.Wait(1);
   }
   PrintMiddleAndWorst(times);
@@ -56,12 +46,12 @@ void BenchAnotherHero() {
   Driver game(WithTheHeroPanelOpen(false));
   game.Tap("heroes");
   auto cells = game.Find("list")->GetAllBelow<CharacterIconView>(false);
-  std::vector<double> times;
+  Timings times;
   for (size_t round = 1; round <= 21; ++round) {
-    times.push_back(MillisecondsOf([&] {
+    times.Time([&] {
       cells[round % cells.size()]->Button()->Click();
       game.Wait(Engine::StepSeconds);
-    }));
+    });
     game.Wait(0.2);
   }
   PrintMiddleAndWorst(times);

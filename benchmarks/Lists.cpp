@@ -1,8 +1,6 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <vector>
 
+#include "Timing.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
@@ -23,22 +21,21 @@ void BenchList() {
   auto canvas = Node::Create("Canvas");
   canvas->Add<Canvas>();
 
-  std::vector<double> times;
+  Timings times;
   for (int round = 0; round < 21; ++round) {
-    auto start = std::chrono::steady_clock::now();
-    auto window = Prefab::Load("Prefab/Gallery/SampleLists")->CopyTo(*canvas);
-    window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
-    auto list = window->Find("heroes")->Get<RecyclingList>();
-    list->SetCells([](int32_t index, Node& row) {
-      row.Find("name")->Get<Text>()->SetText("Hero " + std::to_string(index));
-      row.Find("note")->Get<Text>()->SetText("Level " + std::to_string(index * 7 % 100));
+    Handle<Node> window;
+    times.Time([&] {
+      window = Prefab::Load("Prefab/Gallery/SampleLists")->CopyTo(*canvas);
+      window->Find("tabs")->Get<TabButtonController>()->Toggle(0);
+      auto list = window->Find("heroes")->Get<RecyclingList>();
+      list->SetCells([](int32_t index, Node& row) {
+        row.Find("name")->Get<Text>()->SetText("Hero " + std::to_string(index));
+        row.Find("note")->Get<Text>()->SetText("Level " + std::to_string(index * 7 % 100));
+      });
+      list->Fill(10000);
+      loop.Step(0.016);
     });
-    list->Fill(10000);
-    loop.Step(0.016);
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     window->Destroy();
   }
-  double first = times.front();
-  std::ranges::sort(times);
-  std::printf("ms: %.2f, the very first time, with prefabs and fonts: %.2f\n", times[times.size() / 2], first);
+  std::printf("ms: %.2f, the very first time, with prefabs and fonts: %.2f\n", times.Median(), times.First());
 }

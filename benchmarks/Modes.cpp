@@ -1,8 +1,6 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <functional>
-#include <vector>
+#include "Timing.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
@@ -16,15 +14,12 @@ namespace {
 /// Prints the middle and the longest of several rounds.
 template <class Round, class Tidy>
 void TimeRounds(Round round, Tidy tidy) {
-  std::vector<double> times;
+  Timings times;
   for (int i = 0; i < 11; ++i) {
-    const auto start = std::chrono::steady_clock::now();
-    round();
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    times.Time(round);
     tidy();
   }
-  std::ranges::sort(times);
-  std::printf("%.1f ms, %.1f ms at worst\n", times[times.size() / 2], times.back());
+  std::printf("%.1f ms, %.1f ms at worst\n", times.Median(), times.Worst());
 }
 
 void PlayInACrowd(void (*play)(Driver&)) {

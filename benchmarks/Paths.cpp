@@ -1,9 +1,8 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <random>
 #include <vector>
 
+#include "Timing.h"
 #include "engine/path/PathSearch.h"
 
 /// 500 searches between random points of a field of 100 × 100 nodes, one in five of them blocked.
@@ -16,14 +15,13 @@ void BenchPaths() {
   graph.Scan({0, 0, 0}, {size, size}, 0.3f, [&](PathNode& node, float) { node.Walkable = draw(1) > 0.2f; });
 
   PathSearch search;
-  std::vector<double> times;
+  Timings times;
   for (int round = 0; round < rounds; ++round) {
     std::vector<std::pair<Vec3, Vec3>> ends(searches);
     for (auto& [from, to] : ends) from = {draw(size - 1), 0, draw(size - 1)}, to = {draw(size - 1), 0, draw(size - 1)};
-    auto start = std::chrono::steady_clock::now();
-    for (auto& [from, to] : ends) (void)search.FindPath(graph, from, to);
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    times.Time([&] {
+      for (auto& [from, to] : ends) (void)search.FindPath(graph, from, to);
+    });
   }
-  std::ranges::sort(times);
-  std::printf("ms: %.2f\n", times[rounds / 2]);
+  std::printf("ms: %.2f\n", times.Median());
 }

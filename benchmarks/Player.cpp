@@ -1,7 +1,7 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <optional>
 
+#include "Timing.h"
 #include "base/App.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/score/Formula.h"
@@ -44,17 +44,17 @@ void Use(const T& value) {
   asm volatile("" : : "r"(&value) : "memory");
 }
 
-/// Of one call, in the median of 21 rounds.
+/// Of one call, in the median of 21 rounds. It takes no memory itself, so that what the calls take can be counted.
 template <class Work>
 double SecondsOf(int32_t callsPerRound, Work work) {
   std::array<double, 21> rounds;
-  for (double& seconds : rounds) {
-    const auto start = std::chrono::steady_clock::now();
-    for (int32_t i = 0; i < callsPerRound; ++i) work();
-    seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / callsPerRound;
+  for (double& time : rounds) {
+    time = MillisecondsOf([&] {
+      for (int32_t i = 0; i < callsPerRound; ++i) work();
+    });
   }
   std::ranges::sort(rounds);
-  return rounds[rounds.size() / 2];
+  return rounds[rounds.size() / 2] / 1000 / callsPerRound;
 }
 
 }  // namespace

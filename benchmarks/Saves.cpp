@@ -1,11 +1,10 @@
 #include <unistd.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
 
+#include "Timing.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/Files.h"
 #include "framework/save/SaveData.h"
@@ -25,10 +24,6 @@ struct Everything : SaveData<Everything> {
   FIELDS(Pieces)
   TYPE(Bench.Everything)
 };
-
-double Milliseconds(std::chrono::steady_clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 }  // namespace
 
 /// The whole state of a player, 2 MB of JSON, from the record to the flushed store.
@@ -51,21 +46,16 @@ void BenchSave() {
   }
 
   (void)Everything::IsExist();  // opens the store, as the game has done long before it saves
-  std::vector<double> times;
+  Timings times;
   for (int32_t round = 0; round < 60; ++round) {
     state->Pieces[round]->Level = round;
-    const auto start = std::chrono::steady_clock::now();
-    state->Save();
-    times.push_back(Milliseconds(start));
+    times.Time([&] { state->Save(); });
   }
-  std::ranges::sort(times);
-  const auto start = std::chrono::steady_clock::now();
-  const auto loaded = Everything::Load();
-  const double toLoad = Milliseconds(start);
+  Ref<Everything> loaded;
+  const double toLoad = MillisecondsOf([&] { loaded = Everything::Load(); });
   if (loaded->Pieces.Count() != state->Pieces.Count()) throw std::logic_error("the state came back wrong");
-  std::printf("%.1f MB, ms: %.1f, the worst of %zu: %.1f, to load: %.1f\n",
-              double(json->Serialize(*state).size()) / 1e6, times[times.size() / 2], times.size(), times.back(),
-              toLoad);
+  std::printf("%.1f MB, ms: %.1f, the worst of %d: %.1f, to load: %.1f\n", double(json->Serialize(*state).size()) / 1e6,
+              times.Median(), times.Count(), times.Worst(), toLoad);
   SaveDataManager::CloseStore();
   Files::SetHomeFolder(oldHome);
   std::filesystem::remove_all(home);

@@ -1,8 +1,7 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <vector>
+#include <optional>
 
+#include "Timing.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
@@ -24,17 +23,16 @@ namespace {
 /// the frame that follows `begin`, without drawing.
 template <class Begin, class End>
 void TimeFirstFrames(Driver& game, Begin begin, End end) {
-  std::vector<double> times;
+  Timings times;
   for (int round = 0; round < 11; ++round) {
-    const auto start = std::chrono::steady_clock::now();
-    const Task<> work = begin();
-    game.Wait(Engine::StepSeconds);
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-    end(work);
+    std::optional<Task<>> work;
+    times.Time([&] {
+      work = begin();
+      game.Wait(Engine::StepSeconds);
+    });
+    end(*work);
   }
-  const double first = times.front();
-  std::ranges::sort(times);
-  std::printf("ms: %.2f, the very first time: %.2f\n", times[times.size() / 2], first);
+  std::printf("ms: %.2f, the very first time: %.2f\n", times.Median(), times.First());
 }
 
 Task<> OpenShopTab(Handle<ShopPanel> shop) {

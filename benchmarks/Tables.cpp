@@ -1,6 +1,6 @@
 #include "master/Tables.h"
+#include "Timing.h"
 
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 
@@ -14,10 +14,10 @@ void BenchTables() {
   const std::vector<MasterTable>& tables = Tables::All();
 
   size_t rows = 0;
-  const auto start = std::chrono::steady_clock::now();
-  for (const MasterTable& table : tables) {
-    rows += table.Read(Files::Read(folder / fs::path(MasterLoader::PathOf(table.Name)).filename()).value()).size();
-  }
-  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  std::printf("ms: %.1f for %zu rows\n", time.count(), rows);
+  const double time = MillisecondsOf([&] {
+    for (const MasterTable& table : tables) {
+      rows += table.Read(Files::Read(folder / fs::path(MasterLoader::PathOf(table.Name)).filename()).value()).size();
+    }
+  });
+  std::printf("ms: %.1f for %zu rows\n", time, rows);
 }

@@ -1,16 +1,13 @@
-#include <chrono>
 #include <cstdio>
 
+#include "Timing.h"
 #include "engine/core/Subject.h"
 #include "engine/core/Task.h"
 
 namespace {
 template <class Work>
 double MillionsASecond(int count, Work work) {
-  auto start = std::chrono::steady_clock::now();
-  work(count);
-  std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-  return count / seconds.count() / 1e6;
+  return count / MillisecondsOf([&] { work(count); }) / 1e3;
 }
 
 Task<int32_t> Ready(int32_t value) { co_return value; }
