@@ -8,6 +8,8 @@
 #include <list>
 #include <vector>
 
+#include "engine/net/Network.h"
+
 struct FaultyLine::Connection {
   int game, server;
   bool hangs = false;
@@ -18,6 +20,8 @@ struct FaultyLine::Connection {
 };
 
 namespace {
+const double UsualPatience = Network::DeadServerSeconds;
+
 sockaddr_in Loopback(int port) {
   return {.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
 }
@@ -45,12 +49,14 @@ FaultyLine::FaultyLine(const std::string& server)
 }
 
 FaultyLine::~FaultyLine() {
+  Network::DeadServerSeconds = UsualPatience;
   _isStopping = true;
   _thread.join();
   close(_listener);
 }
 
 void FaultyLine::Spoil(std::string word, Fault fault) {
+  Network::DeadServerSeconds = fault == Fault::Hang ? 2 : UsualPatience;
   std::lock_guard lock(_mutex);
   _word = std::move(word);
   _fault = fault;

@@ -10,7 +10,6 @@
 namespace {
 Network* currentNetwork = nullptr;
 bool hasClosed = false;
-constexpr double deadServerSeconds = 10;  // real ones, for one transfer
 }  // namespace
 
 Network::Network(FrameLoop& loop, double patience) : _patience(patience) {
@@ -81,7 +80,7 @@ void Network::Perform() {
   double waited = 0;
   auto isWaitedFor = [&](const Ref<HttpTransfer>& transfer) {
     if (!transfer->IsAwaited() || _results.contains(transfer.get())) return false;
-    return Calendar::IsStepped() ? transfer->_waited + waited < deadServerSeconds : waited < _patience;
+    return Calendar::IsStepped() ? transfer->_waited + waited < DeadServerSeconds : waited < _patience;
   };
   bool hasAsked = std::ranges::any_of(_transfers, isWaitedFor);
   if (!hasAsked && !HasNews()) return;

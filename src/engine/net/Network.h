@@ -14,6 +14,9 @@ public:
   /// to this many real seconds. With a stepped calendar it waits for them all, so that each comes in the same frame in
   /// every run; only for a server that seems dead do the frames go on to the time-out.
   explicit Network(FrameLoop& loop, double patience = 0);
+  /// How long a server keeps a stepped calendar waiting for one answer before it seems dead. Tests of one that hangs
+  /// shorten it.
+  static inline double DeadServerSeconds = 10;
   ~Network();  ///< Ends all transfers as cancelled.
   Network(const Network&) = delete;
 
