@@ -88,7 +88,9 @@ class MissionHandlerUseShopPayGacha : public ShopMission {
 
 class MissionHandlerUseShopPackage : public ShopMission {
   void Bought(const DataShop& shop) const override {
-    if (shop.ShopItemType() == E_ShopItemType::Limited || shop.ShopItemType() == E_ShopItemType::Package) Count();
+    using enum E_ShopItemType;
+    const E_ShopItemType type = shop.ShopItemType();
+    if (type == Limited || type == Package || type == Step) Count();
   }
 };
 

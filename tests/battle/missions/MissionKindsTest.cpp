@@ -62,7 +62,7 @@ void StartAndClear(MissionField& field) {
 
 /// Ten pieces of gear, thirty skills, one premium piece and two packs.
 void GoShopping(MissionField& field) {
-  for (int32_t id : {1002, 1103, 1201, 4001, 4002}) field->SendBuyShop(New<DataShop>(id));
+  for (int32_t id : {1002, 1103, 1201, 1301, 4001, 4002, 4101}) field->SendBuyShop(New<DataShop>(id));
 }
 
 void LevelGear(MissionField& field) {
@@ -226,13 +226,13 @@ std::vector<MissionCase> SpendingCases() {
       {"UseEnergy", 5, [](auto& f) { f->SendUseEnergy(5); }},
       {"UseItem", 7, useItems, 20},
       {"UseShopEquip", 11, GoShopping},
-      {"UseShopSkill", 30, GoShopping},
-      {"UseShopPet", 30, GoShopping},
+      {"UseShopSkill", 31, GoShopping},
+      {"UseShopPet", 31, GoShopping},
       {"UseShopPayGacha", 1, GoShopping, 3000},
-      {"UseShopPackage", 2, GoShopping},
-      {"UseShopPurchase", 2, GoShopping},
-      {"PlayGacha", 41, GoShopping},
-      {"PlayGacha", 40, GoShopping, 0, 99, sharePremiumLevel},
+      {"UseShopPackage", 3, GoShopping},
+      {"UseShopPurchase", 3, GoShopping},
+      {"PlayGacha", 42, GoShopping},
+      {"PlayGacha", 41, GoShopping, 0, 99, sharePremiumLevel},
   };
 }
 
