@@ -109,23 +109,27 @@ bool DataQuery::Contains(std::string_view key, const DataNode& sorted) const {
 }
 
 DataQuery::Result DataQuery::Of(const DataNode& node) const {
-  auto& children = node.Children();
-  Result result;
-  if (_order == Order::Key) {  // they lie in this order: a short end of a long list costs no more than it holds
-    auto take = [&](auto begin, auto end, size_t limit) {
-      for (; begin != end && (!limit || result.size() < limit); ++begin) {
-        if (Contains(begin->first, begin->second)) result.emplace_back(begin->first, &begin->second);
-      }
-    };
-    if (_last) {
-      take(children.rbegin(), children.rend(), _last);
-      std::ranges::reverse(result);
-    } else {
-      take(children.begin(), children.end(), _first);
-    }
-    return result;
-  }
+  return !_order || _order == Order::Key ? ByKey(node.Children()) : ByValue(node.Children());
+}
 
+/// Children lie in this order: a short end of a long list costs no more than it holds.
+DataQuery::Result DataQuery::ByKey(const DataNode::ChildMap& children) const {
+  Result result;
+  auto take = [&](auto begin, auto end, size_t limit) {
+    for (; begin != end && (!limit || result.size() < limit); ++begin) {
+      if (Contains(begin->first, begin->second)) result.emplace_back(begin->first, &begin->second);
+    }
+  };
+  if (_last) {
+    take(children.rbegin(), children.rend(), _last);
+    std::ranges::reverse(result);
+  } else {
+    take(children.begin(), children.end(), _first);
+  }
+  return result;
+}
+
+DataQuery::Result DataQuery::ByValue(const DataNode::ChildMap& children) const {
   static const DataNode none;
   struct Row {
     const DataNode* sorted;
@@ -134,20 +138,21 @@ DataQuery::Result DataQuery::Of(const DataNode& node) const {
   };
   std::vector<Row> rows;
   for (auto child = children.begin(); child != children.end(); ++child) {
-    auto* sorted = !_order || _order == Order::Value ? &child->second : child->second.Find(_child);
+    auto* sorted = _order == Order::Value ? &child->second : child->second.Find(_child);
     if (!sorted) sorted = &none;
     if (Contains(child->first, *sorted)) rows.push_back({sorted, child, rows.size()});
   }
-  size_t begin = _last && rows.size() > _last ? rows.size() - _last : 0;
-  size_t end = _first ? std::min(_first, rows.size()) : rows.size();
-  if (_order) {
-    auto isBefore = [](const Row& a, const Row& b) {
-      const int order = Compare(*a.sorted, *b.sorted);
-      return order != 0 ? order < 0 : a.place < b.place;
-    };
-    if (begin > 0) std::ranges::nth_element(rows, rows.begin() + begin, isBefore);
-    std::partial_sort(rows.begin() + begin, rows.begin() + end, rows.end(), isBefore);
-  }
+
+  const size_t begin = _last && rows.size() > _last ? rows.size() - _last : 0;
+  const size_t end = _first ? std::min(_first, rows.size()) : rows.size();
+  auto isBefore = [](const Row& a, const Row& b) {
+    const int order = Compare(*a.sorted, *b.sorted);
+    return order != 0 ? order < 0 : a.place < b.place;
+  };
+  if (begin > 0) std::ranges::nth_element(rows, rows.begin() + begin, isBefore);
+  std::partial_sort(rows.begin() + begin, rows.begin() + end, rows.end(), isBefore);
+
+  Result result;
   for (size_t i = begin; i < end; ++i) result.emplace_back(rows[i].child->first, &rows[i].child->second);
   return result;
 }

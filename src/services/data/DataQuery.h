@@ -35,6 +35,8 @@ private:
   enum class Order { Key, Value, Child };
 
   bool Contains(std::string_view key, const DataNode& sorted) const;
+  Result ByKey(const DataNode::ChildMap& children) const;
+  Result ByValue(const DataNode::ChildMap& children) const;
 
   std::optional<Order> _order;
   DataPath _child;
