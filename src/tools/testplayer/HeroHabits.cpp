@@ -67,10 +67,11 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
   if (!isEmpty || chosen.empty() || !player.Tap(chosen) || !player.Tap("change")) player.Tap("close");
 }
 
+/// The others get a look now and then.
 void VisitTheHero(TestPlayer& player) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
-  TendTheOtherHeroes(player);
+  if (player.Whim().Range(0, 3) == 0) TendTheOtherHeroes(player);
   if (!player.Sees("training") && !player.Tap("heroTab")) return;
   GrowTheHero(player, 10);
   if (player.Tap("training")) {
@@ -124,8 +125,8 @@ TestPlayer::Habit VisitingTheAscension() {
     if ((!isStuck && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
     if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
-      player.TriesAtTheBoss = passes = 0;  // the new points are spent at the next visit
-      player.Wake();                       // a run begins as a day does
+      player.TriesAtTheBoss = player.TriesToday = passes = 0;  // the new points are spent at the next visit
+      player.TurnToTheFight();
     } else {
       player.Tap("close");
     }

@@ -1,3 +1,4 @@
+#include "engine/core/Time.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -49,13 +50,18 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
-  constexpr int32_t looksOnHard = 24;
-  auto call = [waited = -6, wasHard = false](TestPlayer& player) mutable {
-    if (const bool isHard = player.Sees("progress/easier"); isHard != std::exchange(wasHard, isHard))
-      waited = isHard ? -looksOnHard : 0;
-    if (!player.Reaches("progress/boss") || ++waited <= 8 * std::min(player.TriesToday, 6)) return;
-    if (!player.Tap("progress/boss")) return;
-    waited = 0;
+  static constexpr double secondsToLookAround = 30, secondsOnHard = 120, secondsForATry = 40;
+  static constexpr int32_t mostTries = 6;
+  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasFought = false,
+               wasHard = false](TestPlayer& player) mutable {
+    const double now = Time::Now(Clock::Real);
+    const bool isHard = player.Sees("progress/easier");
+    if (isHard != std::exchange(wasHard, isHard)) rest = isHard ? secondsOnHard : 0;
+    if (std::exchange(hasFought, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
+    const double wait = player.TriesToday == 0 ? rest : secondsForATry * std::min(player.TriesToday, mostTries);
+    if (now - homeSince < wait || !player.Tap("progress/boss")) return;
+    rest = 0;
+    hasFought = true;
     ++player.TriesAtTheBoss;
     ++player.TriesToday;
   };

@@ -42,6 +42,12 @@ void TendSkill(TestPlayer& player) {
     player.Back();
 }
 
+/// Those in use and those with a sign; the others get a look now and then.
+bool IsWorthALook(TestPlayer& player, const std::string& skill) {
+  if (player.Sees(skill + "/missing")) return false;
+  return player.Sees(skill + "/equipped") || player.Sees(skill + "/new") || player.Whim().Range(0, 6) == 0;
+}
+
 void TendSkills(TestPlayer& player) {
   if (!player.Tap("skillTab")) return;
   player.Acknowledge();
@@ -49,7 +55,7 @@ void TendSkills(TestPlayer& player) {
     player.Tap(tab);  // the open one takes no tap
     for (int place = 0; player.Sees(Format("skills/skill[{0}]", place)); ++place) {
       const std::string skill = Format("skills/skill[{0}]", place);
-      if (!player.Sees(skill + "/missing") && player.Tap(skill)) TendSkill(player);
+      if (IsWorthALook(player, skill) && player.Tap(skill)) TendSkill(player);
     }
   }
   player.Tap("skillPanel/close");

@@ -9,7 +9,8 @@
 #include "tools/driver/Screen.h"
 
 namespace {
-constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45, LongestDelay = 400;
+constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45, LongestDelay = 400,
+                 CourtesySeconds = 10;  // a victory is seen to its end
 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
@@ -36,12 +37,19 @@ void TestPlayer::Wake() {
   TriesToday = 0;
 }
 
+void TestPlayer::TurnToTheFight() {
+  for (auto& habit : _habits) {
+    if (!habit.What.IsFirst) habit.At = std::max(habit.At, RealNow() + std::min(habit.What.Seconds / 4, LongestDelay));
+  }
+}
+
 void TestPlayer::LookEverywhere() {
   for (auto& habit : _habits) habit.At = std::min(habit.At, RealNow());
 }
 
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
-  for (const double end = RealNow() + seconds; RealNow() < end;) {
+  const double end = RealNow() + seconds;
+  while (RealNow() < end || (!IsHome() && RealNow() < end + CourtesySeconds)) {
     if (AnswerAnything()) {
       _strayedAt = RealNow();
     } else if (IsHome()) {

@@ -41,7 +41,9 @@ public:
   void Wake();
   /// Takes the habits in another order from now on, so that a short visit may begin with any.
   void Shuffle() { _whim.Shuffle(_habits); }
-  /// The same without a new start, for when something has to change.
+  /// A new run calls for abilities and victories, not for chores that are done.
+  void TurnToTheFight();
+  /// Whatever may help is tried at once.
   void LookEverywhere();
 
   /// For habits: taps away rewards and messages, until none is left.
