@@ -67,11 +67,10 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
   if (!isEmpty || chosen.empty() || !player.Tap(chosen) || !player.Tap("change")) player.Tap("close");
 }
 
-/// The others get a look now and then.
-void VisitTheHero(TestPlayer& player) {
+void VisitTheHero(TestPlayer& player, bool looksAtAll) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
-  if (player.Whim().Range(0, 3) == 0) TendTheOtherHeroes(player);
+  if (looksAtAll) TendTheOtherHeroes(player);
   if (!player.Sees("training") && !player.Tap("heroTab")) return;
   GrowTheHero(player, 10);
   if (player.Tap("training")) {
@@ -136,6 +135,7 @@ TestPlayer::Habit VisitingTheAscension() {
 }  // namespace
 
 void LearnHeroes(TestPlayer& player) {
-  player.Add({"hero", 300, VisitTheHero, "", 0.05});
+  auto visit = [visits = 0](TestPlayer& player) mutable { VisitTheHero(player, visits++ % 3 == 0); };
+  player.Add({"hero", 300, visit, "", 0.05});
   player.Add(VisitingTheAscension());
 }

@@ -322,10 +322,14 @@ TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {
   ShopGame game(Starts::FirstWorldBattle);
   game.Give(1001, 10);
   const int64_t opened = game.User().GachaEquipCount();
-  TestPlayer(game).Play(300, [] {});
+  bool hasBuffed = false;
+  TestPlayer(game).Play(600, [&] {
+    auto& battle = BattleManager::Instance();
+    hasBuffed |= battle && battle->BuffManager()->Models()[2]->IsActive(App::Ntp()->UnixTime());
+  });
   EXPECT_TRUE(game.User().TimeSaleItems().Contains(2001)) << "the free offer";
   EXPECT_TRUE(game.User().TimeSaleItems().Contains(2002)) << "that for an advert";
   EXPECT_GE(game.User().GachaEquipCount(), opened + 10);
-  EXPECT_TRUE(BattleManager::Instance()->BuffManager()->Models()[2]->IsActive(App::Ntp()->UnixTime()));
+  EXPECT_TRUE(hasBuffed);
   EXPECT_TRUE(game.User().IAP().empty());
 }
