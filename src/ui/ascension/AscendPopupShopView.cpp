@@ -123,9 +123,7 @@ Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t co
   UpdateHero();
   if (!_standsAlone) App::Sound()->PlaySe("se_upgrade");
   New<UserDataUseCase>()->Update(_userModel);
-  if (auto& battle = BattleManager::Instance()) {  // each level is an upgrade, however many are bought at once
-    for (int32_t left = count; left-- > 0;) battle->SendUpgradeAscend(upgrade->Level() - left);
-  }
+  if (auto& battle = BattleManager::Instance()) battle->SendUpgradeAscend(upgrade->Level());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseAscendShop, price, {upgrade->Id(), upgrade->Level()});
   New<RepositoryStoreLocal>()->UpdateWithSave();
   App::Firebase()->Event()->AscendUpgrade(upgrade->Data());

@@ -174,9 +174,7 @@ Task<> VarkelUpgradePopup::Upgrade(Handle<VarkelUpgradePopupItem> row) {
   auto upgrade = _userUpgrades.Find([&](auto& model) { return model->Id() == data->Id(); });
   upgrade->Upgrade(step);
   _useCase->Update(upgrade);
-  if (auto& battle = BattleManager::Instance()) {  // each level is a training
-    for (int32_t level = 0; level < step; ++level) battle->SendVarkelUpgrade(data->Id());
-  }
+  if (auto& battle = BattleManager::Instance()) battle->SendVarkelUpgrade(data->Id());
   UpdateHero();
 
   row->UpgradeEffect();

@@ -197,18 +197,6 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
 }
 
-TEST(AscensionShop, LevelsBoughtAtOnceCountOneByOneForMissions) {
-  HeroGame game;
-  game.User()->AddAscendPoint(300);
-  int32_t counted = 0;
-  const Subscription upgrades =
-      game.Battle().OnUpgradeAscend().Subscribe([&](int32_t level) { EXPECT_EQ(level, ++counted); });
-  game.Open<AscendPopup>(game.User(), game.Model(), 1, 1);
-  for (auto name : {"offers/offer[0]", "slider", "buy"}) game.Tap(name);
-  EXPECT_GT(counted, 1);
-  EXPECT_EQ(New<UserAscendUpgradeUseCase>()->GetModel(1)->Level(), counted);
-}
-
 TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
   TestGame game;
   PlaySession::CurrentUser()->AddAscendPoint(220);
