@@ -74,9 +74,8 @@ class MissionHandlerUseShopEquip : public ShopMission {
 
 class MissionHandlerUseShopSkill : public ShopMission {
   void Bought(const DataShop& shop) const override {
-    using enum E_ShopItemType;
     const E_ShopItemType type = shop.ShopItemType();
-    if (type == SkillPack || type == PickupSkillPack || type == PaySkillPack) CountDraws(shop);
+    if (type == E_ShopItemType::SkillPack || type == E_ShopItemType::PickupSkillPack) CountDraws(shop);
   }
 };
 
@@ -88,9 +87,7 @@ class MissionHandlerUseShopPayGacha : public ShopMission {
 
 class MissionHandlerUseShopPackage : public ShopMission {
   void Bought(const DataShop& shop) const override {
-    using enum E_ShopItemType;
-    const E_ShopItemType type = shop.ShopItemType();
-    if (type == Limited || type == Package || type == Step) Count();
+    if (shop.ShopItemType() == E_ShopItemType::Limited || shop.ShopItemType() == E_ShopItemType::Package) Count();
   }
 };
 

@@ -60,7 +60,7 @@ void StartAndClear(MissionField& field) {
   field->SendBattleClear();
 }
 
-/// Ten pieces of gear, thirty skills, one premium piece and two packs.
+/// Ten pieces of gear, thirty skills, one premium piece of each, and a pack of each kind.
 void GoShopping(MissionField& field) {
   for (int32_t id : {1002, 1103, 1201, 1301, 4001, 4002, 4101}) field->SendBuyShop(New<DataShop>(id));
 }
@@ -226,10 +226,10 @@ std::vector<MissionCase> SpendingCases() {
       {"UseEnergy", 5, [](auto& f) { f->SendUseEnergy(5); }},
       {"UseItem", 7, useItems, 20},
       {"UseShopEquip", 11, GoShopping},
-      {"UseShopSkill", 31, GoShopping},
-      {"UseShopPet", 31, GoShopping},
+      {"UseShopSkill", 30, GoShopping},
+      {"UseShopPet", 30, GoShopping},
       {"UseShopPayGacha", 1, GoShopping, 3000},
-      {"UseShopPackage", 3, GoShopping},
+      {"UseShopPackage", 2, GoShopping},
       {"UseShopPurchase", 3, GoShopping},
       {"PlayGacha", 42, GoShopping},
       {"PlayGacha", 41, GoShopping, 0, 99, sharePremiumLevel},
