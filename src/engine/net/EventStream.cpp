@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "engine/core/FrameLoop.h"
+#include "engine/core/Waits.h"
 
 namespace {
 constexpr float longestPause = 30;
@@ -18,15 +18,17 @@ EventStream::~EventStream() { Close(); }
 
 void EventStream::Close() {
   _isClosed = true;
+  _pauseEnd.Dispose();
   if (auto transfer = std::exchange(_transfer, nullptr)) transfer->Cancel();
 }
 
 void EventStream::Hurry() {
-  if (std::exchange(_isOutOfReach, false) && !_isClosed) Connect();
+  if (_isOutOfReach && !_isClosed) Connect();
 }
 
 void EventStream::Connect() {
   _isOutOfReach = false;
+  _pauseEnd.Dispose();
   HttpRequest request{.Url = _url, .Headers = _headers, .Silence = silence};
   if (!_lastId.empty()) request.Headers.emplace_back("Last-Event-ID", _lastId);
   request.OnData = [stream = Handle<EventStream>(this)](std::string_view bytes) {
@@ -53,9 +55,7 @@ void EventStream::ConnectAgain(Ref<HttpResponse> answer) {
     return;
   }
   _isOutOfReach = answer->Status == 0;
-  FrameLoop::After(_nextPause, Clock::Real, [stream = Handle<EventStream>(this)] {
-    if (stream && !stream->_isClosed && !stream->_transfer) stream->Connect();
-  });
+  _pauseEnd = Timer(_nextPause, Clock::Real).Subscribe(this, [this] { Connect(); });
   _nextPause = std::min(_nextPause * 2, longestPause);
 }
 

@@ -40,6 +40,7 @@ private:
   Ref<HttpTransfer> _transfer;
   bool _isClosed = false, _isOutOfReach = false;
   float _pause = 1, _nextPause = 1;  // seconds before another attempt: as the server wishes, and now
+  Subscription _pauseEnd;
 
   std::string _line, _lastId;
   bool _afterReturn = false;  // a line feed would belong to the line before
