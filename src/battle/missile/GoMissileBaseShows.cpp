@@ -25,7 +25,7 @@
 // What is seen and heard of a missile beside its own looks. One with a timeline leaves its start and its end to that.
 
 void GoMissileBase::ShowStart() {
-  if (Handle<Node> glow = GetNode().Child("danger")) glow->SetActive(_myTeam == E_Team::Enemy);
+  if (Handle<Node> glow = GetNode().Child("danger")) glow->SetActive(_myTeam != E_Team::Player);
   if (_animation) return _animation->Play();
   const MissileMaster& row = Row();
   OnAnimationCreateSE();

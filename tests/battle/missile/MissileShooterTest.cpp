@@ -38,12 +38,12 @@ TEST(MissileShooter, ShotsAimAnewOrKeepTheirDirectionWhereNobodyIsFound) {
   }
 }
 
-TEST(MissileShooter, WhatTheEnemyShootsGlowsAndTheSquadsDoesNot) {
+TEST(MissileShooter, WhatEnemiesAndRivalsShootGlowsAndTheSquadsDoesNot) {
   ShootingRange range;
-  for (auto team : {E_Team::Player, E_Team::Enemy, E_Team::Player}) {
+  for (auto team : {E_Team::Player, E_Team::Enemy, E_Team::Player, E_Team::Neutral}) {
     range.Reset();
     range.Shooter->SetTeam(team);
-    EXPECT_EQ(range.Fire()->GetNode().Child("danger")->IsSelfActive(), team == E_Team::Enemy);
+    EXPECT_EQ(range.Fire()->GetNode().Child("danger")->IsSelfActive(), team != E_Team::Player);
   }
 }
 
