@@ -97,7 +97,8 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
     if (counted == 0) continue;
     EXPECT_FALSE(game.Battle().IsGameStarted());
     const int64_t before = game.User().Coin(), kills = counted * 5;
-    const int64_t coins = kills * game.Battle().DataWorld()->BaseCoin() * game.Hero()->StatusHero()->CoinDrop() / 2000;
+    const int64_t coins =
+        kills * game.Battle().DataWorld()->BaseCoin() * game.Hero()->StatusHero()->CoinDrop() * 3 / 2000;
     game.TapAndGo("claim");
     game.WaitUntil([&] { return game.User().Coin() > before; }, 5);
     EXPECT_NEAR(game.User().Coin() - before, coins, coins * 0.01) << minutes;
