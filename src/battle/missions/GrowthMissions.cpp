@@ -178,7 +178,7 @@ class MissionHandlerSkillAwaken : public MissionKind {
   void Watch() override { CountEach(Fight().OnSkillAwaken()); }
 };
 
-/// The highest level that a line of research has, then that of whichever was worked on last.
+/// The highest level that a line of research has reached.
 class MissionHandlerLabAbility : public MissionKind {
 public:
   MissionHandlerLabAbility() : MissionKind(E_Contents::LabAbility) {}
@@ -186,7 +186,7 @@ public:
 private:
   void Watch() override {
     for (auto& research : User().LabAbility()) RaiseTo(research->Level);
-    On(User().OnLabAbilityLevelUp(), [this](int32_t level) { Reach(level); });
+    On(User().OnLabAbilityLevelUp(), [this](int32_t level) { RaiseTo(level); });
   }
 };
 

@@ -162,6 +162,9 @@ std::vector<MissionCase> GrowthCases() {
   auto gradeUp = [](MissionField& f) { f->SendGradeUpEquip(5), f->SendGradeUpEquip(6); };
   auto upgradeAscend = [](MissionField& f) { f->SendUpgradeAscend(6), f->SendUpgradeAscend(2); };
   auto upgradeSkill = [](MissionField& f) { f->SendSkillUpgrade(6), f->SendSkillUpgrade(2); };
+  auto research = [](MissionField& f) {
+    for (int32_t line : {1, 1, 2}) f.User()->LevelupLabAbility(line);
+  };
   auto patrol = [](MissionField& f) { f.User()->PatrolRewardStamp(1), f.User()->PatrolFastCountAdd(); };
   auto grow = [](MissionField& f) { GrowHero(f, 1), GrowHero(f, 2); };
   auto gainGear = [](MissionField&) {
@@ -202,7 +205,7 @@ std::vector<MissionCase> GrowthCases() {
       {"SkillUpgrade", 2, upgradeSkill},
       {"SkillUpgradeTarget", 6, upgradeSkill},
       {"SkillAwaken", 1, [](auto& f) { f->SendSkillAwaken(nullptr); }},
-      {"LabAbility", 1, [](auto& f) { f.User()->LevelupLabAbility(1); }},
+      {"LabAbility", 2, research},
       {"LabAbility", 1, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelupLabAbility(1); }},
       {"Patrol", 2, patrol},
       {"Patrol", 1, patrol, 1},
