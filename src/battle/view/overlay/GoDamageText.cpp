@@ -23,7 +23,11 @@ void GoDamageText::Initailze(std::string text, bool autofont) {
   PlayAsync().Forget();
 }
 
-void GoDamageText::Add(int64_t amount) { _text->SetText(std::to_string(std::stoll(_text->GetText()) + amount)); }
+void GoDamageText::Add(int64_t amount) {
+  const float scale = ScaleOf(*_text);
+  _text->SetText(std::to_string(std::stoll(_text->GetText()) + amount));
+  _lane->SetLocalScale(_lane->LocalScale() * (ScaleOf(*_text) / scale));
+}
 
 Task<> GoDamageText::PlayAsync() {
   co_await _animationClipPlayer->PlayAsync();
