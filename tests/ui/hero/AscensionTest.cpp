@@ -197,6 +197,19 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
 }
 
+TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
+  HeroGame game;
+  game.User()->AddAscendPoint(300);
+  std::vector<int32_t> told;
+  const Subscription upgrades =
+      game.Battle().OnUpgradeAscend().Subscribe([&](int32_t level) { told.push_back(level); });
+  game.Open<AscendPopup>(game.User(), game.Model(), 1, 1);
+  for (auto name : {"offers/offer[0]", "slider", "buy"}) game.Tap(name);
+  const int32_t level = New<UserAscendUpgradeUseCase>()->GetModel(1)->Level();
+  EXPECT_GT(level, 1);
+  EXPECT_EQ(told, std::vector{level});
+}
+
 TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
   TestGame game;
   PlaySession::CurrentUser()->AddAscendPoint(220);
