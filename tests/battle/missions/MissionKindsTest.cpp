@@ -60,7 +60,7 @@ void StartAndClear(MissionField& field) {
   field->SendBattleClear();
 }
 
-/// Ten pieces of gear, thirty skills, one premium piece of each, and a pack of each kind.
+/// Ten pieces of gear, thirty skills, a premium chest of each, two packs and a step-up pack.
 void GoShopping(MissionField& field) {
   for (int32_t id : {1002, 1103, 1201, 1301, 4001, 4002, 4101}) field->SendBuyShop(New<DataShop>(id));
 }
