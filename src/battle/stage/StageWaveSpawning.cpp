@@ -8,7 +8,6 @@
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
-#include "battle/view/BattleCamera.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/wave/DataStageWave.h"
@@ -131,10 +130,7 @@ Task<> StageWaveManager::SpawnAnimation(Ref<DataCharacterEnemy> enemy, Handle<Go
   Vec3 position = spawn->GetNode().Position();
   if (isDirect) {
     _battle->Util()->CreateEffectAsync("fx_spawncircle", position, 2).Forget();
-  } else if (enemy->Grade() == E_EnemyGrade::Boss) {
-    _battle->Util()->CreateEffectAsync("fx_boss_lands", position, 2).Forget();
-    _battle->Camera()->Shake(0.35f, 2);
-  } else {
+  } else if (enemy->Grade() != E_EnemyGrade::Boss) {
     _battle->Util()->CreateEffectAsync("fx_spawncount", position + Up * 0.1f, 2).Forget();
     co_await DelayMs(1000);
   }
