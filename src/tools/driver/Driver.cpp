@@ -149,8 +149,10 @@ void Driver::Reveal(Node& node) {
   _sight.reset();
 }
 
+/// While a fallen hero of the idle stage rises, the screen is dark and takes no touch.
 Vec2 Driver::Aim(const std::string& name) {
   Settle();
+  for (int32_t looks = 0; looks < 100 && Screen().Find("cover/dark/wait"); ++looks) Wait(0.1);
   Handle<Node> node = Find(name);
   Reveal(name);
   Frame();

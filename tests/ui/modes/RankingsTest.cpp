@@ -48,8 +48,6 @@ TEST(StageRanking, TheButtonShowsWhoLeadsWithTheStageInWords) {
   game.Skip(TimeSpan::FromHours(4));  // the ranking that was read at the start is stale
   game.Wait(12);
   game.Calm();
-  game.WaitUntil([&] { return game.Shows("idle") && !game.Hero()->IsDie(); }, 10, "the hero");
-  game.Wait(2);  // the dark has lifted
   game.Tap("idle/more");
   game.Tap("ranking/button");
   if (game.Shows("choice[0]")) game.Tap("choice[0]");
