@@ -31,6 +31,7 @@ void BenchHeroPanel() {
   Driver game(WithTheHeroPanelOpen(false));
   Timings times;
   for (int round = 0; round < 11; ++round) {
+    Starts::SkipStory(game);  // one may begin at any time
     game.Tap("battleTab");
     game.Wait(1);
     times.Time([&] {
