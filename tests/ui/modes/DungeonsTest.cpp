@@ -128,7 +128,7 @@ TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
   game.Wait(1.1);
   game.Tap("enter");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughDungeonTicket)));
-  EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Normal); }, 5, "the idle stage");
 }
 
 TEST(Dungeons, AStoryThatTheOpeningPanelCoversComesBackBeforeThePanelsOwn) {
