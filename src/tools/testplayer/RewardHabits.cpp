@@ -51,7 +51,7 @@ void OpenGifts(TestPlayer& player) {
 }  // namespace
 
 void LearnTheRewards(TestPlayer& player) {
-  player.Add({"missions", 300, ClaimMissions, "missions/new"});
+  player.Add({"missions", 300, ClaimMissions, "missions/new", 1, true});
   player.Add({"patrol", 1800, ClaimThePatrol, "patrol/new"});
   player.Add({"gifts", 3600, OpenGifts});
 }

@@ -23,9 +23,8 @@ void TakeFreeOffers(TestPlayer& player) {
 
 constexpr int64_t dearestHero = 1800;
 
-/// Ten at a time where it can pay for them; a ticket or two go one by one.
-void OpenChests(TestPlayer& player, const std::string& section, const std::string& card) {
-  if (player.Sees(section + "/due") && player.Tap(section + "/reward")) player.Acknowledge();
+/// Ten at a time where it can pay for them; a ticket or two go one by one. False where it can pay for none.
+bool OpenChests(TestPlayer& player, const std::string& section, const std::string& card) {
   for (int size : {1, 0}) {
     const std::string draw = Format("{0}/{1}[{2}]", section, card, size);
     const int64_t price = player.ReadNumber(draw + "/cost").value_or(0);
@@ -35,8 +34,17 @@ void OpenChests(TestPlayer& player, const std::string& section, const std::strin
     player.Tap("pay");
     // One half for chests, the other for the next hero.
     if (isForGems && !isForTickets) player.SavedForAHero = std::min(player.SavedForAHero + price, dearestHero);
-    return player.Acknowledge();
+    player.Acknowledge();
+    return true;
   }
+  return false;
+}
+
+/// A few draws a visit, for who has saved up.
+void VisitTheChests(TestPlayer& player, const std::string& section, const std::string& card) {
+  constexpr int32_t mostDraws = 5;
+  if (player.Sees(section + "/due") && player.Tap(section + "/reward")) player.Acknowledge();
+  for (int32_t draws = 0; draws < mostDraws && OpenChests(player, section, card); ++draws) continue;
 }
 
 void VisitTheShop(TestPlayer& player) {
@@ -47,7 +55,7 @@ void VisitTheShop(TestPlayer& player) {
   player.Scroll("main", 600);
   const bool startsWithGear = player.Whim().Range(0, 2) == 0;
   for (bool isGear : {startsWithGear, !startsWithGear})
-    OpenChests(player, isGear ? "gear" : "skills", isGear ? "gearCard" : "skillCard");
+    VisitTheChests(player, isGear ? "gear" : "skills", isGear ? "gearCard" : "skillCard");
   player.Scroll("main", -700);
   player.Back();
 }
@@ -80,6 +88,6 @@ void ClimbTheGrowthPass(TestPlayer& player) {
 
 void LearnTheShop(TestPlayer& player) {
   player.Add({"shop", 240, VisitTheShop, "shopTab/new"});
-  player.Add({"buffs", 900, StartTheBuffs});
+  player.Add({"buffs", 900, StartTheBuffs, "buffs/new", 1, true});
   player.Add({"growth pass", 300, ClimbTheGrowthPass, "growth/new"});
 }

@@ -45,7 +45,8 @@ void TendSkill(TestPlayer& player) {
 /// Those in use and those with a sign; the others get a look now and then.
 bool IsWorthALook(TestPlayer& player, const std::string& skill) {
   if (player.Sees(skill + "/missing")) return false;
-  return player.Sees(skill + "/equipped") || player.Sees(skill + "/new") || player.Whim().Range(0, 6) == 0;
+  return player.Sees(skill + "/equipped") || player.Sees(skill + "/new") || player.Sees(skill + "/lock") ||
+         player.Whim().Range(0, 6) == 0;
 }
 
 void TendSkills(TestPlayer& player) {

@@ -1,5 +1,7 @@
 #include "tools/testplayer/TestPlayer.h"
 
+#include <limits>
+
 #include "engine/core/Format.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
@@ -30,7 +32,7 @@ TestPlayer::TestPlayer(Driver& game, std::initializer_list<Lesson> lessons)
 void TestPlayer::Wake() {
   for (auto& habit : _habits) {
     habit.At = RealNow() + std::min(habit.What.Seconds / 4, LongestDelay);
-    habit.FollowedAt = 0;
+    habit.FollowedAt = -std::numeric_limits<double>::infinity();  // whatever shines is due
   }
   _movedAt = _strayedAt = RealNow();
   _leftAt = 0;
@@ -39,8 +41,11 @@ void TestPlayer::Wake() {
 
 void TestPlayer::TurnToTheFight() {
   for (auto& habit : _habits) {
-    if (!habit.What.IsFirst) habit.At = std::max(habit.At, RealNow() + std::min(habit.What.Seconds / 4, LongestDelay));
+    const bool isChore = habit.What.Share < 1;
+    const double rest = isChore ? LongestDelay : std::min(habit.What.Seconds / 4, LongestDelay);
+    if (!habit.What.IsFirst) habit.At = std::max(habit.At, RealNow() + rest);
   }
+  _habits.back().At = RealNow();  // where it stands now, there is something to spend
 }
 
 void TestPlayer::LookEverywhere() {
@@ -93,7 +98,7 @@ void TestPlayer::FollowAHabit() {
   if (const double left = std::exchange(_leftAt, 0); left > 0)
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) {
-    const bool isFresh = RealNow() - habit.FollowedAt < SignSeconds;
+    const bool isFresh = RealNow() - habit.FollowedAt < std::max(SignSeconds, habit.What.Seconds / 2);
     if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign))
       habit.At = habit.What.IsFirst ? 0 : std::min(habit.At, RealNow());
   }
