@@ -29,7 +29,7 @@
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
-constexpr float mostGridHeight = 1080;
+constexpr float mostGridHeight = 1128;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
