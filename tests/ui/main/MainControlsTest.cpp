@@ -310,19 +310,23 @@ TEST(QuestCard, BlinksForATutorialQuestUntilItIsDoneAndThenWaitsToBeClaimed) {
   auto canvas = Node::Create("canvas");
   canvas->Add<Canvas>();
   auto card = Prefab::Load("Prefab/UI/Main/QuestCard")->CopyTo(*canvas);
-  auto row = MissionMaster::GetList().Find([](auto& quest) { return quest->Param3 == 1 && quest->TargetValue == 10; });
+  auto row = MissionMaster::GetList().Find([](auto& quest) { return quest->Param3 == 1 && quest->TargetValue == 5; });
   auto quest = New<UserMissionModel>(New<UserMissionEntity>(), New<DataMission>(row));
   game.Await(card->Get<QuestMissionView>()->InitializeAsync(quest, nullptr));
 
   struct Step {
     int32_t Count;
+    const char* Progress;
     float Fill;
     bool Hints, IsDone;
   };
-  for (auto [count, fill, hints, isDone] :
-       {Step{0, 0, false, false}, {7, 0.7f, true, false}, {12, 1, false, true}, {12, 1, false, true}}) {
+  for (auto [count, progress, fill, hints, isDone] : {Step{0, "0/5", 0, false, false},
+                                                      {3, "3/5", 0.6f, true, false},
+                                                      {7, "5/5", 1, false, true},
+                                                      {7, "5/5", 1, false, true}}) {
     quest->Set(count);
     game.Wait(3.1);
+    EXPECT_EQ(card->Find("bar")->GetBelow<Text>()->GetText(), progress);
     EXPECT_FLOAT_EQ(card->Find("bar")->Get<Slider>()->Value(), fill);
     EXPECT_EQ(card->Find("hint")->IsActive(), hints);
     EXPECT_EQ(card->Find("done")->IsActive(), isDone);
