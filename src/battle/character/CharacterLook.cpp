@@ -4,8 +4,8 @@
 
 namespace {
 constexpr Color Ice{0.4f, 0.6f, 0.62f, 1};
-// An enemy turns white as a whole. Who has a rim at rest, as heroes do, only gets a clear edge: they are hit all the
-// time, and the player looks for their faces.
+// An enemy turns white as a whole. Bosses, and whoever has a rim at rest as heroes do, only get a clear edge: they are
+// hit all the time, and the player looks for their faces.
 constexpr float FlashSize = 0.2f, RimmedFlashSize = 0.95f;
 }  // namespace
 
@@ -36,7 +36,7 @@ void CharacterLook::SetRestingRim(float size, Color color) {
 
 void CharacterLook::ShowRim() {
   ChangeValues([this](MaterialValues& values) {
-    const float flash = _originalRimSize < PlainRimSize ? RimmedFlashSize : FlashSize;
+    const float flash = _keepsFace || _originalRimSize < PlainRimSize ? RimmedFlashSize : FlashSize;
     values.SetFloat("_RimSize", _isRim ? flash : _originalRimSize);
     values.SetColor("_RimColor", _isRim ? Color{} : _rimColor);
   });

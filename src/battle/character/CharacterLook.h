@@ -19,6 +19,8 @@ public:
 
   bool IsRim() const { return _isRim; }
   void SetRimLight(bool on);
+  /// Flashes at its edge only.
+  void KeepFace(bool keeps) { _keepsFace = keeps; }
   /// What it shows between two flashes, which are white.
   void SetRestingRim(float size, Color color);
   void SetColor(std::string_view name, Color color);
@@ -48,5 +50,5 @@ private:
   float _originalRimSize;
   Color _rimColor;
   std::optional<Color> _glow;  // else that of the materials
-  bool _isRim = false, _isIced = false, _isTransparentMode = false;
+  bool _isRim = false, _keepsFace = false, _isIced = false, _isTransparentMode = false;
 };

@@ -56,6 +56,7 @@ Task<> GoCharacterEnemy::InitializeAsync(Ref<DataCharacter> data, Handle<Missile
   MakeDamageParams();
   Rigidbody()->Mass = IsBoss() ? BossMass : _ownMass;
   TimeEffect()->CheckRegistCC(IsBoss());
+  _look->KeepFace(IsBoss());
   co_await ChooseShadowAsync();
 
   _disposeForInitialize.Add(Status()->OnUpdateAttack().Subscribe([this](int64_t attack) {
