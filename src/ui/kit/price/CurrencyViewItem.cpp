@@ -33,12 +33,15 @@ void CurrencyViewItem::Initialize(const Ref<DataItem>& item) {
   UIExtension::SetActive(_static, ConstExtension::ConvertPayType(_itemIndex) == E_PayType::PayGem);
   UIExtension::Set(_static, E_Localize::PayGem);
   UIExtension::LoadIcon(_icon, item);
-  _easeText->SetImmediateValue(double(item->Count()));
+  _count = item->Count();
+  _easeText->SetImmediateValue(double(_count));
   MarkIfFull(item->Count());
   _plusButton->SetActive(false);
 }
 
 void CurrencyViewItem::SetCount(int64_t count) {
+  const bool isMore = count > std::exchange(_count, count);
+  if (_gain && isMore) _gain->Play();
   _easeText->SetValue(double(count));
   MarkIfFull(count);
 }

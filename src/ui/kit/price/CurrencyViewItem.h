@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/animation/AnimationClipPlayer.h"
 #include "engine/core/Color.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
@@ -27,12 +28,14 @@ private:
   void MarkIfFull(int64_t count);
 
   int32_t _itemIndex = 0;
+  int64_t _count = 0;
   std::optional<Color> _originColor;
 
   Handle<EaseText> _easeText;
   Handle<Image> _icon;
   Handle<Node> _plusButton;
   Handle<Button> _button;
-  Maybe<Text> _static;  // tells paid gems from all gems
-  FIELDS(_easeText, _icon, _plusButton, _button, _static)
+  Maybe<Text> _static;               // tells paid gems from all gems
+  Maybe<AnimationClipPlayer> _gain;  // plays when more comes in
+  FIELDS(_easeText, _icon, _plusButton, _button, _static, _gain)
 };
