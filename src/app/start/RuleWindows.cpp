@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
+#include "ui/kit/dialogs/ContentsOpenPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/RecoveryPopups.h"
 #include "ui/modes/ranking/RankEventInfoPopup.h"
@@ -17,6 +18,10 @@ Task<> RuleWindows::ShowReward(List<Ref<DataRewardItem>> rewards, std::string ti
 
 Task<> RuleWindows::ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) {
   if (App::Session()) co_await PanelManager::Instance()->ShowRewardMulti(rewards, title, showTreasureAni);
+}
+
+Task<> RuleWindows::ShowOpened(std::string contents, std::string message, int32_t autoClose) {
+  return OpenWindow<ContentsOpenPopup>(contents, message, autoClose);
 }
 
 Task<bool> RuleWindows::ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) {

@@ -9,6 +9,7 @@ public:
   Task<> ShowReward(Ref<DataRewardItem> reward, std::string title) override;
   Task<> ShowReward(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) override;
   Task<> ShowRewardMulti(List<Ref<DataRewardItem>> rewards, std::string title, bool showTreasureAni) override;
+  Task<> ShowOpened(std::string contents, std::string message, int32_t autoClose) override;
   Task<bool> ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) override;
   Task<bool> ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) override;
   Task<> ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,

@@ -21,6 +21,10 @@ public:
     co_return;
   }
 
+  /// Presents a part of the game that has opened. With `autoClose` above 0 the window closes by itself after so many
+  /// seconds.
+  virtual Task<> ShowOpened(std::string contents, std::string message, int32_t autoClose) { co_return; }
+
   /// Offers the refills of a counter and makes the chosen one. True where one was made.
   virtual Task<bool> ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) { co_return false; }
   /// Asks whether to refill a counter for gems.

@@ -6,6 +6,7 @@
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
+#include "ui/kit/dialogs/ContentsOpenPopup.h"
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/kit/dialogs/PurchaseView.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
@@ -41,6 +42,7 @@ void RegisterKitTypes() {
   types.Add<CharacterIconView, EquipIconView, ItemIconView, PetIconView, SupporterIconView, SkillIconView,
             CharacterAbilityIconView>();
   types.Add<CharacterStatusView, StatusTextWithIconView, UICharacter3DView>();
-  types.Add<DescPopup, InputNumberSimplePopup, SelectButtonPopup, SelectButtonListPopup, SelectButtonPopupItem>();
+  types.Add<ContentsOpenPopup, DescPopup, InputNumberSimplePopup, SelectButtonPopup, SelectButtonListPopup,
+            SelectButtonPopupItem>();
   types.Add<PurchaseView, AscendPopupItem, BuyConfirmPopup, BuyConfirmPayPopup, BuyConfirmPaySlidePopup>();
 }

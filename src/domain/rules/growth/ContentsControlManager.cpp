@@ -4,8 +4,8 @@
 #include "base/device/FlashMemory.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IRuleWindows.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "master/PopupExtension.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 
@@ -58,7 +58,7 @@ Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
     if (message.empty() || message == "None") continue;
     bool isUnattended = App::FlashMemory()->AutoBattle;
     int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup, 5) : 0;
-    co_await PopupExtension::ShowOkText(App::Popup(), message, 42, autoClose);
+    co_await IRuleWindows::Current().ShowOpened(opened->Master()->Contents, message, autoClose);
   }
   _stamp.Clear();
   if (App::Session()) co_await IBattleProgress::Current().StoryCheck(isQuestComplete);

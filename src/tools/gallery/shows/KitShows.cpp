@@ -32,6 +32,7 @@
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
+#include "ui/kit/dialogs/ContentsOpenPopup.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/kit/icons/CharacterAbilityIconView.h"
 #include "ui/kit/icons/CharacterIconView.h"
@@ -102,6 +103,9 @@ void AddKitShows(Gallery& gallery) {
   });
   gallery.Add("BuyConfirmPaySlidePopup",
               [](Driver& game) { game.Open<BuyConfirmPaySlidePopup>(UpgradeOnOffer(), UpgradeOnOffer()); });
+  gallery.Add("ContentsOpenPopup", [](Driver& game) {
+    game.Open<ContentsOpenPopup>("EquipFusion", Localize::Get("ContentsUnlockFormatEquipFusion"), 5);
+  });
   gallery.Add("BuyConfirmPopup-Refill",
               [](Driver& game) { game.Open<BuyConfirmPopup>(E_RecoveryType::Raid, 60, 3, 1); });
   gallery.Add("BuyConfirmPopup-Chest", [](Driver& game) {

@@ -4,6 +4,7 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/text/Localize.h"
 
@@ -77,4 +78,14 @@ TEST(ContentLock, TheOperatorsSetTheLeaguesDayAndLetTestersIn) {
   EXPECT_FALSE(isOpen("Raid", 2));
   player.SkipDays(1);
   EXPECT_TRUE(isOpen("League", 0));
+}
+
+TEST(ContentLock, WhateverOpensHasASignForItsMessage) {
+  Player player;
+  List<std::string> signs;
+  for (auto& sign : SpriteAtlas::Load("SpriteAtlas/ContentsIcon")->All()) signs.Add(sign->Name);
+  for (auto& row : ContentsControlMaster::GetList()) {
+    const bool isSilent = row->IsLock != 0 || Localize::Get("ContentsUnlockFormat" + row->Contents, "None") == "None";
+    EXPECT_TRUE(isSilent || signs.Contains(row->Contents)) << row->Contents;
+  }
 }

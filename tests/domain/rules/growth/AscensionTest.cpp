@@ -98,6 +98,13 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
     int32_t Checks = 0;
     Task<> StoryCheck(bool) override { co_return void(++Checks); }
   };
+  struct OpeningLog : IRuleWindows {
+    std::vector<std::string> Told;
+    Task<> ShowOpened(std::string contents, std::string message, int32_t) override {
+      EXPECT_EQ(message, Localize::Get("ContentsUnlockFormat" + contents));
+      co_return Told.push_back(contents);
+    }
+  };
   Player player{{.session = true}};
   ReplaceRows<ContentsControlMaster>(&ContentsControlMaster::Id, R"([
       {"Id": 1, "Contents": "Shop", "Condition": "UserLevel", "Param1": 1},
@@ -108,6 +115,8 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
       {"Id": 3, "Contents": "Raid", "Condition": "UserLevel", "Param1": 9, "Story": "Other", "StoryStamp": 8}])");
   auto stories = New<StoryLog>();
   IBattleProgress::Set(stories);
+  auto openings = New<OpeningLog>();
+  IRuleWindows::Set(openings);
   auto user = player.User();
   auto contents = New<ContentsControlManager>();
   contents->Initialize(user);
@@ -119,8 +128,7 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
   user->LevelUp();
   EXPECT_EQ(contents->GetDiffContents().Count(), 3);
   for (int i = 0; i < 2; ++i) player.Run(contents->CheckUnlockMessage());
-  EXPECT_THAT(player.Dialogs, testing::ElementsAre(testing::HasSubstr(Localize::Get("ContentsUnlockFormatAscend")),
-                                                   testing::HasSubstr(Localize::Get("ContentsUnlockFormatDungeon_2"))));
+  EXPECT_THAT(openings->Told, testing::ElementsAre("Ascend", "Dungeon_2"));
   EXPECT_EQ(stories->Checks, 1);
 
   EXPECT_EQ(contents->GetStoryContents(user)->Master()->Story, "Tale");
