@@ -73,6 +73,17 @@ TEST_F(LayoutTest, ChildrenShareWhatIsLeft) {
   EXPECT_EQ(flexible[0]->Size(), Vec2(200, 100));
 }
 
+TEST_F(LayoutTest, APanelFillsATabletAndStandsInTheMiddleOfAWideScreen) {
+  auto frame = Prefab::Load("Prefab/Piece/PanelFrame")->CopyTo(*canvas);
+  Box& panel = *frame->Find("close")->Get<Box>()->Parent();
+  for (auto [width, low, high] : {std::tuple{1080, 24, 1056}, {1440, 24, 1416}, {3440, 1024, 2416}}) {
+    Interface::SetScreenSize({width, 1920});
+    Frames(1);
+    EXPECT_FLOAT_EQ(panel.Corners()[0].x, low);
+    EXPECT_FLOAT_EQ(panel.Corners()[2].x, high);
+  }
+}
+
 TEST_F(LayoutTest, GridGoesRowByRowFromTheUpperLeft) {
   auto grid = Add<Grid>(*canvas, {{0, 0}, {330, 300}});
   grid->GetBox().FitContent(false, true);

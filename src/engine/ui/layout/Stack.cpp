@@ -19,6 +19,11 @@ float Stack::Align(int axis) const {
   return axis == Axis() ? float(StartsHigh()) : 0.5f;
 }
 
+std::pair<float, float> Stack::Room(int axis) const {
+  const float all = GetBox().Size()[axis] - _padding.Both(axis), room = axis == 0 ? std::min(all, _widest) : all;
+  return {_padding.Widths[axis] + (all - room) / 2, room};
+}
+
 float Stack::ContentSize(int axis) {
   float along = 0, widest = 0;
   Layout::ForEach(GetBox(), [&](Box& child) {
@@ -30,12 +35,12 @@ float Stack::ContentSize(int axis) {
 }
 
 void Stack::Arrange(int axis) {
-  float room = GetBox().Size()[axis] - _padding.Both(axis);
+  const auto [low, room] = Room(axis);
   if (axis != Axis()) {
     Layout::ForEach(GetBox(), [&](Box& child) {
       bool fills = Layout::IsFlexible(child, axis);
       float size = fills ? room : std::min(Layout::Wanted(child, axis), std::max(room, 0.0f));
-      Layout::Give(child, axis, _padding.Widths[axis] + (room - size) * Align(axis), size);
+      Layout::Give(child, axis, low + (room - size) * Align(axis), size);
     });
     return;
   }
@@ -54,8 +59,7 @@ void Stack::Arrange(int axis) {
   float share = flexible ? std::max(0.0f, rest / float(flexible)) : 0;
   bool back = StartsHigh();
   float free = flexible ? std::min(rest, 0.0f) : rest;
-  float at =
-      back ? _padding.Widths[axis] + room - free * (1 - Align(axis)) : _padding.Widths[axis] + free * Align(axis);
+  float at = back ? low + room - free * (1 - Align(axis)) : low + free * Align(axis);
   Layout::ForEach(GetBox(), [&](Box& child) {
     float size = Layout::IsFlexible(child, axis) ? share : Layout::Wanted(child, axis);
     if (lack > 0 && Layout::FitsContent(child, axis)) size *= 1 - lack / yielding;

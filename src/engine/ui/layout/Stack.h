@@ -22,7 +22,7 @@ public:
   float ContentSize(int axis) override;
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }
-  FIELDS(_direction, _spacing, _padding, _align, _squeeze)
+  FIELDS(_direction, _spacing, _padding, _widest, _align, _squeeze)
 
 protected:
   void OnEnable() override { GetBox().MarkForLayout(); }
@@ -31,11 +31,14 @@ private:
   int Axis() const { return int(_direction) % 2; }
   bool StartsHigh() const { return _direction == StackDirection::Down || _direction == StackDirection::Left; }
   float Align(int axis) const;
+  /// What the children may take of the box: where it begins, and its length.
+  std::pair<float, float> Room(int axis) const;
 
   StackDirection _direction;
   float _spacing = 0;
   Edges _padding;
-  bool _squeeze = false;  // where room lacks, children that are as large as their content give it up: long captions
+  float _widest = INFINITY;  // the children's room grows no wider: on a wide screen it stands in the middle
+  bool _squeeze = false;     // where room lacks, children that are as large as their content give it up: long captions
   Spot _align{
       Vec2(NAN)};  // where the children stand when there is room left; at the start, in the middle of the breadth
 };
