@@ -5,14 +5,23 @@
 #include "master/config/GlobalConfigMaster.h"
 
 void BattleCamera::Initialize(float cameraSize, float cameraDistance) {
-  constexpr float referenceAspect = 9.0f / 16;
   _mainCameraRoot->SetPosition({0, cameraDistance, 0});
   _mainCameraRoot->SetLocalAngles({50, 0, 0});
 
-  Vec2 screen = Interface::ScreenSize();
-  float aspect = screen.x / screen.y;
+  _cameraSize = cameraSize;
+  FitToScreen();
+}
+
+void BattleCamera::Update() {
+  if (_cameraSize > 0 && _screen != Interface::ScreenSize()) FitToScreen();
+}
+
+void BattleCamera::FitToScreen() {
+  constexpr float referenceAspect = 9.0f / 16;
+  _screen = Interface::ScreenSize();
+  float aspect = float(_screen.x) / float(_screen.y);
   float widen = std::max(1.0f, referenceAspect / aspect);
-  for (auto& shot : {_main, _focus, _event}) shot->Size = cameraSize * widen;
+  for (auto& shot : {_main, _focus, _event}) shot->Size = _cameraSize * widen;
   _camera->Size = _main->Size;
   _effectRoot->Parent()->SetLocalScale({widen > 1 ? widen : aspect / referenceAspect, 1, 1});
 }

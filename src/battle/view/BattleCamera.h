@@ -7,7 +7,8 @@
 /// steered or casts, and shakes on impacts. Its node is off under full menus: no rule may hang on it.
 class BattleCamera : public Component {
 public:
-  /// `cameraSize` is half the height seen on a 9:16 screen; a narrower one shows the same width.
+  /// `cameraSize` is half the height seen on a 9:16 screen; a narrower one shows the same width, also when
+  /// a window becomes it during the battle.
   void Initialize(float cameraSize, float cameraDistance = 20);
   const Handle<::Camera>& Camera() const { return _camera; }
   const Handle<Node>& EffectRoot() const { return _effectRoot; }
@@ -33,6 +34,9 @@ public:
 
   FIELDS(_mainCameraRoot, _camera, _effectRoot, _main, _focus, _event)
 
+protected:
+  void Update() override;
+
 private:
   struct FocusEntity {
     int32_t distance;
@@ -40,12 +44,15 @@ private:
   };
   void StepSkillFocus();
   void SetShakePower(float power);
+  void FitToScreen();
 
   Handle<Node> _mainCameraRoot;
   Handle<::Camera> _camera;
   Handle<Node> _effectRoot;
   Handle<VirtualCamera> _main, _focus, _event;
 
+  float _cameraSize = 0;
+  Int2 _screen{0, 0};  // to which it has fitted its picture
   int32_t _focusCameraDistance = 0;
   bool _isCustomCameraDistance = false, _passableShake = false;
   std::vector<FocusEntity> _focusList;

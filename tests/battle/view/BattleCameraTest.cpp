@@ -25,6 +25,11 @@ TEST_F(BattleCameraTest, ShowsTheSameWidthOnANarrowScreenWithItsTargetInTheMiddl
     EXPECT_NEAR(camera->EffectRoot()->WorldScale().x, width, 1e-3);
     EXPECT_LT(glm::length(Vec2(camera->Camera()->WorldToViewport(hero->Position())) - 0.5f), 0.01f);
   }
+
+  // A window is dragged to another shape during the battle.
+  Interface::SetScreenSize({1080, 2400});
+  player.Play(0.1);
+  EXPECT_NEAR(camera->Camera()->Size, 12.5f, 1e-3);
 }
 
 TEST_F(BattleCameraTest, SkillsHoldTheFarthestFocusUntilTheLastHasEnded) {
