@@ -98,7 +98,12 @@ void Engine::Play(double seconds) {
 }
 
 void Engine::ReadInput() {
-  _display->SetTyping(bool(InputField::Edited()));
+  std::optional<Rect> line;
+  if (auto field = InputField::Edited()) {
+    auto corners = field->GetBox().Corners();
+    line = {Vec2(corners[0]), Vec2(corners[2] - corners[0])};
+  }
+  _display->SetTyping(line);
   for (const DisplayEvent& event : _display->Poll()) {
     if (event.Type == DisplayEvent::Kind::Quit) Quit();
     if (event.Type == DisplayEvent::Kind::Pause) Scenes::Pause(true);

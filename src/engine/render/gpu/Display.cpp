@@ -13,6 +13,7 @@ struct Display::Impl {
   SDL_Window* Window = nullptr;
   SDL_GLContext Context = nullptr;
   bool Offscreen = false;
+  SDL_Rect TypedAt{0, 0, 0, 0};
 
   ~Impl() {
     if (Context) SDL_GL_DeleteContext(Context);
@@ -25,6 +26,13 @@ struct Display::Impl {
     SDL_GetWindowSize(Window, &width, &height);
     SDL_GL_GetDrawableSize(Window, &pixelWidth, &pixelHeight);
     return {x * pixelWidth / width, (height - y) * pixelHeight / height};
+  }
+  SDL_Rect FromPixels(const Rect& pixels) const {
+    int width, height;
+    SDL_GetWindowSize(Window, &width, &height);
+    const float scale = float(height) / ToPixels(0, 0).y;
+    const Vec2 low = pixels.Min * scale, size = pixels.Size * scale;
+    return {int(low.x), int(float(height) - low.y - size.y), int(size.x), int(size.y)};
   }
 };
 
@@ -43,6 +51,15 @@ Int2 FitToMonitor(Int2 size) {
   if (IsOffscreen() || SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
   const float scale = std::min({1.0f, float(room.w) / float(size.x), float(room.h - titleBar) / float(size.y)});
   return Vec2(size) * scale;
+}
+
+bool IsPaste(const SDL_Keysym& key) {
+  return key.mod & (KMOD_CTRL | KMOD_GUI) ? key.sym == SDLK_v : key.mod & KMOD_SHIFT && key.sym == SDLK_INSERT;
+}
+
+std::string Clipboard() {
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
 }
 
 /// The GPU's driver stays loaded until the process ends: a second display then opens at once.
@@ -107,9 +124,13 @@ void Display::SetSize(Int2 pixels, bool fullScreen) {
   Gpu::SetScreenSize(Size());
 }
 
-void Display::SetTyping(bool typing) {
-  if (typing == bool(SDL_IsTextInputActive())) return;
-  typing ? SDL_StartTextInput() : SDL_StopTextInput();
+void Display::SetTyping(const std::optional<Rect>& line) {
+  if (line) {
+    const SDL_Rect place = _impl->FromPixels(*line);
+    if (!SDL_RectEquals(&place, &_impl->TypedAt)) SDL_SetTextInputRect(&(_impl->TypedAt = place));
+  }
+  if (line.has_value() == bool(SDL_IsTextInputActive())) return;
+  line ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 void Display::Present() { SDL_GL_SwapWindow(_impl->Window); }
@@ -147,6 +168,9 @@ std::vector<DisplayEvent> Display::Poll() {
         const bool back = e.key.keysym.sym == SDLK_AC_BACK;
         events.push_back({.Type = e.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
                           .Key = back ? "Escape" : SDL_GetKeyName(e.key.keysym.sym)});
+        if (e.type == SDL_KEYDOWN && SDL_IsTextInputActive() && IsPaste(e.key.keysym)) {
+          events.push_back({.Type = Kind::Text, .Text = Clipboard()});
+        }
         break;
       }
       case SDL_TEXTINPUT: events.push_back({.Type = Kind::Text, .Text = e.text.text}); break;

@@ -1,6 +1,7 @@
 #pragma once
 #include <expected>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ struct DisplayEvent {
     Scroll,
     KeyDown,
     KeyUp,
-    Text,
+    Text,       ///< Typed or pasted.
     Composing,  ///< Letters that an input method still puts together: Korean, Japanese, Chinese.
     Resized,
     Pause,
@@ -47,8 +48,9 @@ public:
 
   Int2 Size() const;  ///< In pixels.
   void SetSize(Int2 pixels, bool fullScreen = false);
-  /// Whether letters are wanted: phones show their keyboard, input methods wake up.
-  void SetTyping(bool typing);
+  /// Where letters are wanted, in pixels from the lower left corner: phones show their keyboard, input methods wake up
+  /// and list their words beside that line.
+  void SetTyping(const std::optional<Rect>& line);
   std::vector<DisplayEvent> Poll();
   void Present();
 
