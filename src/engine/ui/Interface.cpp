@@ -77,7 +77,7 @@ void Interface::Take(const DisplayEvent& event) {
     case Kind::Text: return Keys::Type(event.Text);
     case Kind::Composing: return Keys::Compose(event.Text);
     case Kind::Resized: return SetScreenSize(Gpu::ScreenSize());
-    case Kind::Pause:
+    case Kind::Pause: return Pointer::LetGo();
     case Kind::Resume:
     case Kind::Quit: return;
   }

@@ -1,5 +1,6 @@
 #include "engine/ui/input/Pointer.h"
 
+#include "engine/render/gpu/Display.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/input/BackKey.h"
@@ -79,6 +80,14 @@ TEST_F(PointerTest, ListTakesTheFingerFromItsButton) {
   Pointer::Move(0, {50, 300});
   Pointer::Up(0, {50, 300});
   EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(PointerTest, MinimizedGameLetsGoOfWhatIsHeldWithoutAClick) {
+  Listen(AddArea({{0, 0}, {200, 200}})->GetNode());
+  Pointer::Down(0, {50, 50});
+  Interface::Take({.Type = DisplayEvent::Kind::Pause});
+  EXPECT_EQ(Heard(), "down up ");
+  EXPECT_EQ(Pointer::Count(), 0);
 }
 
 TEST_F(PointerTest, UpReachesWhoGotTheDownThoughAWindowOpenedOverIt) {

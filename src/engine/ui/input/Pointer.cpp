@@ -201,6 +201,13 @@ void Pointer::CancelClick(int finger) {
   if (found != presses.end()) found->second->Clicks = false;
 }
 
+void Pointer::LetGo() {
+  for (auto& [finger, press] : std::map(presses)) {
+    press->Clicks = false;
+    Up(finger, press->Event.Position);
+  }
+}
+
 void Pointer::Refresh() {
   for (auto& [finger, press] : std::map(presses)) FollowOver(*press);
 }

@@ -37,6 +37,8 @@ public:
 
   /// This press ends without a click: a hold has done its work.
   static void CancelClick(int finger);
+  /// All presses end so: nobody tells of a release outside a window that has gone.
+  static void LetGo();
 
 private:
   friend class Interface;
