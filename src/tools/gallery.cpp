@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/data/Files.h"
+#include "engine/runtime/Options.h"
 #include "tools/driver/ScreenClasses.h"
 #include "tools/gallery/GalleryPage.h"
 
@@ -13,17 +14,18 @@ tells what is wrong with them. The pictures, and index.html that shows them, go 
 
   --quick          only in English, on a 9:16 screen
   --quick=Kor      the same in Korean; Jpn and Chn are the others
+  --screen=WxH     on one screen of so many pixels
   --no-pictures    only looks for faults
 )";
 
 const std::string folder = "build/gallery";
 constexpr E_Language languages[] = {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn};
-constexpr ScreenShape shapes[] = {{"9x16", {540, 960}}, {"9x21", {414, 966}}, {"3x4", {720, 960}}};
 
 struct Wishes {
   std::string Word;
   std::vector<E_Language> Languages{std::begin(languages), std::end(languages)};
-  bool IsQuick = false, WithPictures = true;
+  std::vector<ScreenShape> Shapes{{"9x16", {540, 960}}, {"9x21", {414, 966}}, {"3x4", {720, 960}}};
+  bool WithPictures = true;
 };
 
 std::vector<Sitting> Plan(const Gallery& gallery, const Wishes& wishes) {
@@ -34,7 +36,7 @@ std::vector<Sitting> Plan(const Gallery& gallery, const Wishes& wishes) {
     if (!show.Name.contains(wishes.Word)) continue;
     Files::Delete(folder + "/" + show.Name);
     Files::Delete(folder + "/" + show.Name + ".png");
-    for (auto& shape : std::span(shapes).first(wishes.IsQuick ? 1 : std::size(shapes))) {
+    for (auto& shape : wishes.Shapes) {
       for (auto language : wishes.Languages) {
         sittings.push_back({&show, language, shape});
       }
@@ -75,8 +77,11 @@ int main(int count, char** arguments) {
   Wishes wishes;
   for (std::string_view argument : std::span(arguments, size_t(count)).subspan(1)) {
     if (argument == "--quick" || argument.starts_with("--quick=")) {
-      wishes.IsQuick = true;
+      wishes.Shapes.resize(1);
       wishes.Languages = {ParseEnum(argument.substr(argument.find('=') + 1), E_Language::Eng)};
+    } else if (auto size = Options::ParseSize(argument.substr(argument.find('=') + 1));
+               size && argument.starts_with("--screen=")) {
+      wishes.Shapes = {{"wished", *size}};
     } else if (argument == "--no-pictures") {
       wishes.WithPictures = false;
     } else if (!argument.starts_with('-') && wishes.Word.empty()) {

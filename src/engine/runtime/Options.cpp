@@ -9,12 +9,6 @@ bool Read(std::string_view text, T& value) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-bool ReadSize(std::string_view text, Int2& size) {
-  size_t x = text.find('x');
-  return x != std::string_view::npos && Read(text.substr(0, x), size.x) && Read(text.substr(x + 1), size.y) &&
-         std::min(size.x, size.y) >= 16 && std::max(size.x, size.y) <= 8192;
-}
-
 template <class T>
 bool ReadInto(std::string_view text, std::optional<T>& value) {
   return Read(text, value.emplace());
@@ -28,7 +22,11 @@ std::optional<bool> SetValue(Options& options, std::string_view name, std::strin
     options.Server = value;
     return value.starts_with("http://") || value.starts_with("https://");
   }
-  if (name == "--size") return ReadSize(value, options.Size);
+  if (name == "--size") {
+    const auto size = Options::ParseSize(value);
+    options.Size = size.value_or(options.Size);
+    return size.has_value();
+  }
   if (name == "--screenshot") {
     options.Screenshot = value;
     return !value.empty();
@@ -36,6 +34,15 @@ std::optional<bool> SetValue(Options& options, std::string_view name, std::strin
   return {};
 }
 }  // namespace
+
+std::optional<Int2> Options::ParseSize(std::string_view text) {
+  Int2 size;
+  const size_t x = text.find('x');
+  const bool isSize = x != std::string_view::npos && Read(text.substr(0, x), size.x) &&
+                      Read(text.substr(x + 1), size.y) && std::min(size.x, size.y) >= 16 &&
+                      std::max(size.x, size.y) <= 8192;
+  return isSize ? std::optional(size) : std::nullopt;
+}
 
 const char* Options::HelpText() {
   return "Options:\n"

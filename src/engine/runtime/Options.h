@@ -24,5 +24,7 @@ struct Options {
 
   /// Or what is wrong with the arguments.
   static std::expected<Options, std::string> Parse(std::span<const char* const> arguments);
+  /// "720x1280"; nothing where that is no size for a picture.
+  static std::optional<Int2> ParseSize(std::string_view text);
   static const char* HelpText();
 };

@@ -35,6 +35,7 @@ int PlayDays(const Plan& plan) {
     game.emplace(Driver::Options{.Start = plan.IsLate ? Starts::LateBattle : Starts::NewBattle,
                                  .Seed = plan.Seed,
                                  .Language = ParseEnum(plan.Language, E_Language::Eng),
+                                 .Screen = plan.Screen,
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30});
     for (TestPlayer player(*game);; ++day) {

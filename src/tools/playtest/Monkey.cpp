@@ -94,11 +94,11 @@ private:
       int32_t Share;
       void (Monkey::*Follow)();
     };
-    static constexpr Habit habits[] = {{45, &Monkey::TapControl}, {8, &Monkey::TapAnywhere}, {5, &Monkey::TapTwice},
-                                       {6, &Monkey::Hold},        {8, &Monkey::Drag},        {3, &Monkey::TapWithTwo},
-                                       {5, &Monkey::Type},        {8, &Monkey::GoBack},      {2, &Monkey::Rest},
-                                       {2, &Monkey::LeaveApp},    {3, &Monkey::Travel},      {2, &Monkey::EnterMode},
-                                       {1, &Monkey::LoseLogin},   {1, &Monkey::EndApp}};
+    static constexpr Habit habits[] = {
+        {45, &Monkey::TapControl}, {8, &Monkey::TapAnywhere}, {5, &Monkey::TapTwice},     {6, &Monkey::Hold},
+        {8, &Monkey::Drag},        {3, &Monkey::TapWithTwo},  {5, &Monkey::Type},         {8, &Monkey::GoBack},
+        {2, &Monkey::Rest},        {2, &Monkey::LeaveApp},    {3, &Monkey::Travel},       {2, &Monkey::EnterMode},
+        {1, &Monkey::LoseLogin},   {1, &Monkey::EndApp},      {2, &Monkey::PullTheWindow}};
     static constexpr int32_t all = std::accumulate(std::begin(habits), std::end(habits), 0,
                                                    [](int32_t sum, auto& habit) { return sum + habit.Share; });
     int32_t draw = _whim.Range(0, all);
@@ -226,6 +226,17 @@ private:
     const float seconds = _whim.Range(1.0f, 10.0f);
     Note(Format("waited {0:0.0} s", seconds));
     _game.Wait(seconds);
+  }
+
+  /// To any shape, from a narrow strip to a wide one, also below a finger.
+  void PullTheWindow() {
+    const Int2 size(_whim.Range(300, 2000), _whim.Range(300, 2000));
+    Note(Format("pulled the window to {0} x {1}", size.x, size.y));
+    const Vec2 pixel = ChoosePixel();
+    Pointer::Down(0, pixel);
+    Engine::SetScreenSize(size);
+    _game.Wait(_whim.Range(0.0f, 0.1f));
+    Pointer::Up(0, pixel);
   }
 
   /// For seconds mostly, at times for a day.

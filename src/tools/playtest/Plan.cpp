@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/Numbers.h"
+#include "engine/runtime/Options.h"
 
 namespace {
 /// An option that chooses another kind than days of play.
@@ -19,13 +20,13 @@ constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey},
 
 const char* Plan::Usage() {
   return "playtest [--minutes N] [--days N] [--seed S] [--late] [--language Jpn]\n"
-         "         [--screenshot FILE] [--report FILE.md]\n"
+         "         [--screen WxH] [--screenshot FILE] [--report FILE.md]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
          "playtest --abilities [--seed S]\n"
          "playtest --walls [--seed S]\n"
-         "playtest --tour [--seed S]\n"
+         "playtest --tour [--seed S] [--screen WxH]\n"
          "playtest --night HOURS [--seed S]\n";
 }
 
@@ -53,6 +54,8 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
     auto number = std::ranges::find(numbers, name, [](auto& option) { return option.first; });
     if (number != std::end(numbers) && ParseInt32(value)) {
       *number->second = *ParseInt32(value);
+    } else if (auto size = Options::ParseSize(value); size && name == "--screen") {
+      plan.Screen = *size;
     } else if (auto text = std::ranges::find(texts, name, [](auto& option) { return option.first; });
                text != std::end(texts) && !value.empty()) {
       *text->second = value;

@@ -3,11 +3,14 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Vector.h"
+
 /// What a play test is asked to do.
 struct Plan {
   int32_t Minutes = 10, Days = 1, Seed = 1;
   int32_t Kills = 0;
-  int32_t Night = 0;       ///< Hours.
+  int32_t Night = 0;  ///< Hours.
+  Int2 Screen{1080, 1920};
   bool IsLate = false;     ///< The player has been there for months.
   std::string Language;    ///< As in `E_Language`; empty for English.
   std::string Screenshot;  ///< Where the last picture goes; empty for none.

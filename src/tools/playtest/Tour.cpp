@@ -43,6 +43,7 @@ Faults Travel(Sights& sights, const Plan& plan) {
     game.emplace(Driver::Options{.Start = Starts::Title,
                                  .Seed = plan.Seed,
                                  .Language = E_Language::Kor,
+                                 .Screen = plan.Screen,
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30,
                                  .EachFrame = [&] { sights.Look(); }});
