@@ -34,7 +34,7 @@ std::vector<Handle<UICharacter3DView>>& LiveViews() {
 
 /// Half as many again as the screen has for the image, which smooths the edges.
 int FigurePixels(const RawImage& image) {
-  const float onScreen = image.GetBox().Size().y * float(Interface::ScreenSize().y) / 1920;
+  const float onScreen = image.GetBox().Size().y * Interface::ScreenScale();
   return std::clamp(int(1.5f * onScreen), 256, 1024);
 }
 
@@ -116,13 +116,14 @@ Task<Handle<Node>> UICharacter3DView::MakeFigureAsync(std::string prefab, Handle
 }
 
 void UICharacter3DView::ShowIn(const Handle<RawImage>& target, const Handle<Image>& touchBox) {
-  if (!RenderTexture()) _renderCamera->SetTarget(New<RenderTarget>(Int2(FigurePixels(*target))));
+  FitPicture(*target);
   target->SetTexture(RenderTexture()->SharedPicture(), true);
   target->GetNode().SetActive(true);
 
   _dispose.Dispose();
   _dispose.Add(EveryFrame().Subscribe(this, [this, target] {
     const bool shows = target && target->GetNode().IsActive();
+    if (shows && FitPicture(*target)) target->SetTexture(RenderTexture()->SharedPicture(), true);
     if (shows == GetNode().IsSelfActive()) return;
     GetNode().SetActive(shows);
     RefreshGlobal();
@@ -135,6 +136,13 @@ void UICharacter3DView::ShowIn(const Handle<RawImage>& target, const Handle<Imag
   _character->SetLayer("UICharacter", true);
   _characterAnimation->SetUpdateMode(Clock::Real);
   _characterAnimation->UI();
+}
+
+bool UICharacter3DView::FitPicture(const RawImage& target) {
+  const Int2 size(FigurePixels(target));
+  if (RenderTexture() && RenderTexture()->Size() == size) return false;
+  _renderCamera->SetTarget(New<RenderTarget>(size));
+  return true;
 }
 
 void UICharacter3DView::ListenToDrags(Node& area) {

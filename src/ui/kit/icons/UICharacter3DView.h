@@ -40,6 +40,8 @@ private:
   /// Null where a later figure was asked for meanwhile.
   Task<Handle<Node>> MakeFigureAsync(std::string prefab, Handle<RawImage> target);
   void ShowIn(const Handle<RawImage>& target, const Handle<Image>& touchBox);
+  /// A window that has grown needs a finer one. True where it is new.
+  bool FitPicture(const RawImage& target);
   void ListenToDrags(Node& area);
   void Turn(float degrees);
 
