@@ -166,6 +166,17 @@ TEST_F(ScrollViewTest, OfNestedViewsTheOneMovesWhoseDirectionFits) {
   Pointer::Wheel({0, -1});
 }
 
+TEST_F(ScrollViewTest, AWheelMovesItSmoothlyAndQuickStepsAddUp) {
+  Pointer::Move(0, {200, 200});
+  Pointer::Wheel({0, -1});
+  Frames(2, 1 / 60.0);
+  EXPECT_GT(Y(), 0);
+  EXPECT_LT(Y(), 120);
+  Pointer::Wheel({0, -1});
+  Frames(20, 1 / 60.0);
+  EXPECT_EQ(Y(), 240);
+}
+
 /// A pager hands on the start of a drag while both directions are off, and no end.
 TEST_F(ScrollViewTest, ForwardedDragLeavesThePlaceToCode) {
   view->SetVertical(false);

@@ -13,9 +13,14 @@ namespace {
 constexpr float springTime = 0.12f;
 constexpr float keptSpeed = 0.13f;  // of a glide after a second
 constexpr float slowest = 20;       // units a second; below it a glide ends
-constexpr float noTap = 300;        // a finger on a content this fast stops it and presses nothing
+constexpr float wheelTime = 0.15f;
+constexpr float noTap = 300;  // a finger on a content this fast stops it and presses nothing
 
 std::vector<ScrollView*> shown;
+struct {
+  const ScrollView* View = nullptr;
+  Vec2 Goal{0, 0};
+} wheeled;  // last; there is one wheel
 
 /// Beyond the ends the content follows the finger less and less, and never by more than the window's size.
 float Stretch(float offset, float range, float window) {
@@ -155,9 +160,12 @@ bool ScrollView::OnWheel(const PointerEvent& event) {
   for (int axis : {0, 1}) {
     if (!Moves(axis) || range[axis] == 0) steps[axis] = 0;
   }
-  Vec2 offset = Offset(), to = glm::clamp(offset + steps * _wheelStep, Vec2(0), range);
-  if (to == offset) return false;  // at its end: for the view around it
-  ScrollTo(to);
+  const bool isOnItsWay = wheeled.View == this && _motion && _motion->IsRunning();
+  const Vec2 from = isOnItsWay ? wheeled.Goal : Offset();  // quick steps add up
+  const Vec2 to = glm::clamp(from + steps * _wheelStep, Vec2(0), range);
+  if (to == from) return false;  // at its end: for the view around it
+  ScrollTo(to, wheelTime);
+  wheeled = {this, to};
   return true;
 }
 
