@@ -106,8 +106,7 @@ void ScBattlePresenter::CheckDailyReset() {
   counters->ResetCountWithoutEnergy();
 
   auto& user = _sceneParam->UserModel;
-  user->ResetPatrolCount();
-  user->ResetAdCount();
+  user->StartDay();
   New<UserDataUseCase>()->Update(user);
   BattleChores::CheckRefillItemAsync(false, false).Forget();
 }

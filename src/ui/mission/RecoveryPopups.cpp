@@ -62,6 +62,7 @@ Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
   _model = model;
   SetTitle(Localize::Get(E_Localize::RecoverySelectPopupTitle));
   ShowRows();
+  PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] { ShowRows(); });
   const auto bar = CurrencyView::Instance();
   const RecoveryMaster& row = *model->Master();
   (row.RecoveryItem < 1 ? bar->ShowAsync() : bar->ShowAsync(RefillTicket(row)->Data(), true, false)).Forget();
@@ -76,6 +77,7 @@ Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
 }
 
 void RecoverySelectPopup::ShowRows() {
+  _taps.Dispose();
   const RecoveryMaster& row = *_model->Master();
   const auto point = New<DataItem>(row.IconItemId, 0);
   _gem->Initialize(point, row.RecoveryGemPoint, Localize::Get(E_Localize::RecoveryEnergyGem),
@@ -97,7 +99,7 @@ void RecoverySelectPopup::ShowRows() {
 
 void RecoverySelectPopup::Offer(RecoverySelectPopupItem& row, Refill refill) {
   row.GetNode().SetActive(true);
-  row.OnClick().Subscribe(this, [this, refill] { return PressAsync(refill); });
+  _taps.Add(row.OnClick().Subscribe(this, [this, refill] { return PressAsync(refill); }));
 }
 
 Task<> RecoverySelectPopup::PressAsync(Refill refill) {

@@ -47,6 +47,7 @@ private:
   Ref<UserRecoveryModel> _model;
   bool _isPaying = false, _isRefilled = false;
   Subject<> _subjectSaved;
+  Subscriptions _taps;
 
   Handle<RecoverySelectPopupItem> _gem, _ads, _item;
   FIELDS(_gem, _ads, _item)

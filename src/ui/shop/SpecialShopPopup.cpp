@@ -77,6 +77,7 @@ Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
     views[i]->Initialize(items[i], *_userModel);
     _taps.Add(views[i]->OnClick().Subscribe(this, [this, view = views[i]] { return TapAsync(view); }));
   }
+  _taps.Add(_userModel->OnNewDay().Subscribe(this, [this] { UpdateLimits(); }));
   _empty->SetActive(items.empty());
   UIExtension::FitHeight(*_scroll, 1000);
   co_return;
@@ -98,8 +99,12 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   co_await BuyItem(item->Data());
-  for (auto& view : _caches.Shown()) view->UpdateLimitCount(*_userModel);  // other prices may be out of reach now
+  UpdateLimits();  // other prices may be out of reach now
   UpdateCurrencyView(*item->Data());
+}
+
+void CurrencyShopPopup::UpdateLimits() {
+  for (auto& view : _caches.Shown()) view->UpdateLimitCount(*_userModel);
 }
 
 Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) {

@@ -64,6 +64,7 @@ protected:
 private:
   Task<> TapAsync(Handle<SpecialShopPopupItem> item);
   Task<> PurchaseAsync(Ref<DataShop> data);
+  void UpdateLimits();
 
   RowCopies<SpecialShopPopupItem> _caches;
   Subscriptions _taps;

@@ -225,6 +225,8 @@ public:
   void PatrolFastCountAdd();
   void PatrolAdCountAdd();
   void ResetPatrolCount() { _saved.PatrolAdCount = _saved.PatrolFastCount = 0; }
+  /// Begins today's counts anew, and tells the windows that show how often something can still be had.
+  void StartDay();
 
   // Adverts: today's count of each, and the two buffs, whose stamps are Unix seconds and 0 for never.
   const List<Ref<UserAdCount>>& AdCount() const { return _saved.AdCount; }
@@ -350,6 +352,7 @@ public:
   Observable<int32_t>& OnLabAbilityLevelUp() { return _subjectLabAbilityUp; }
   Observable<>& OnPatrolStamp() { return _subjectPatrolStamp; }
   Observable<>& OnPatrolFast() { return _subjectPatrolFast; }
+  Observable<>& OnNewDay() { return _subjectNewDay; }
   Observable<Ref<UserBestStage>, Ref<UserBestStage>>& OnSeasonBestStage() { return _subjectSeasonBestStage; }
   Observable<int32_t>& OnSelectDifficulty() { return _subjectDifficulty; }
   Observable<int32_t>& OnUpdateRewardGachaEquip() { return _subjectGachaEquipReward; }
@@ -374,7 +377,7 @@ private:
       _subjectAddGem, _subjectDecreaseGem, _subjectDecreaseCoin, _subjectAscendPoint, _subjectTeamIndex,
       _subjectBestStage, _subjectLevelup, _subjectExp, _subjectLabAbilityUp, _subjectDifficulty,
       _subjectGachaEquipReward;
-  Subject<> _subjectPatrolStamp, _subjectPatrolFast, _subjectAscend;
+  Subject<> _subjectPatrolStamp, _subjectPatrolFast, _subjectNewDay, _subjectAscend;
   Subject<Ref<UserBestStage>, Ref<UserBestStage>> _subjectSeasonBestStage;
   Subject<std::string> _subjectUserName;
 };

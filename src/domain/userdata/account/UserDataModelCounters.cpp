@@ -50,6 +50,12 @@ void UserDataModel::PatrolAdCountAdd() {
   _subjectPatrolFast.Send();
 }
 
+void UserDataModel::StartDay() {
+  ResetPatrolCount();
+  ResetAdCount();
+  _subjectNewDay.Send();
+}
+
 Ref<UserAdCount> UserDataModel::_GetAdCount(int32_t id) { return EnsureRecord(_saved.AdCount, id); }
 
 void UserDataModel::ResetAdCount() {

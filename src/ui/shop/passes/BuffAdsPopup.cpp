@@ -10,6 +10,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -101,6 +102,7 @@ Task<> BuffAdsPopup::ShowAsync(Ref<BuffAdsManager> manager) {
     row->Initialize(manager->Models()[i]);
     row->OnClick().Subscribe(this, [this, row] { return StartAsync(row); });
     row->OnClickLevelUp().Subscribe(this, [this, row] { LevelUp(*row); });
+    PlaySession::CurrentUser()->OnNewDay().Subscribe(&*row, [row] { row->ShowStart(); });
   }
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
 

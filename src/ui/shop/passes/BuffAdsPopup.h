@@ -19,6 +19,8 @@ public:
   static bool IsFree(const UserBuffAdsModel& model);
 
   void Initialize(Ref<UserBuffAdsModel> model);
+  /// Whether the buff can be started, and for what.
+  void ShowStart();
   /// It has ended when it returns.
   Task<> LevelUpAnimation();
   void SetActiveMark(bool isRunning);
@@ -28,7 +30,6 @@ public:
   Observable<>& OnClickLevelUp() { return ButtonClickEventHelper::OnClickEvent(_levelup); }
 
 private:
-  void ShowStart();
   void ShowLevel();
   /// The seconds that are left.
   int64_t ShowTime();
