@@ -16,6 +16,9 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/buff/UserBuffAdsEntity.h"
+#include "domain/userdata/buff/UserBuffAdsModel.h"
+#include "domain/userdata/buff/UserBuffAdsUseCase.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
@@ -27,6 +30,7 @@
 #include "engine/net/Network.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/scene/SceneManager.h"
+#include "master/shop/ShopMaster.h"
 #include "platform/Platform.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
@@ -157,6 +161,15 @@ TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
   reset->Key = ToText(E_TIMESTAMP::LOGIN_BONUS);
   reset->Tick = ahead.Ticks();
   New<UserTimeStampUseCase>()->Set(reset);
+  auto buff = New<UserBuffAdsEntity>();
+  buff->Key = 1;
+  buff->EndStamp = ahead.UnixSeconds();
+  New<UserBuffAdsUseCase>()->Set(buff);
+  const auto weekly = New<DataShop>(ShopMaster::By<&ShopMaster::Type>("MistrelShop").First());
+  auto purchase = New<ShopLog>();
+  purchase->Id = weekly->ShopId();
+  purchase->Ts = ahead.UnixMs();
+  App::Repository()->User()->Get()->ShopLog.Add(purchase);
   New<RepositoryStoreLocal>()->UpdateWithSave();
 
   game.Restart();
@@ -164,6 +177,9 @@ TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
   EXPECT_LE(PlaySession::CurrentUser()->PatrolTs(), App::Ntp()->UnixTimeMs());
   game.Skip(TimeSpan::FromDays(1));
   EXPECT_TRUE(New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::LOGIN_BONUS));
+  EXPECT_LE(New<UserBuffAdsUseCase>()->GetModel(1)->GetRemainTime(App::Ntp()->UnixTime()), 1800) << "as a new one";
+  game.Skip(TimeSpan::FromDays(6));
+  EXPECT_EQ(weekly->BuyCountForLimited(PlaySession::CurrentUser()->ShopLog()), 0);
 }
 
 TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {

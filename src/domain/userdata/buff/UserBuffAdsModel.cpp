@@ -20,7 +20,10 @@ UserBuffAdsModel::UserBuffAdsModel(const Ref<UserBuffAdsEntity>& entity)
       _endPlayTime(entity->EndSec),
       _endStamp(entity->EndStamp),
       _data(New<DataBuffAds>(_key, _level)),
-      _isActive(IsActive(App::Ntp()->UnixTime())) {}
+      _isActive(IsActive(App::Ntp()->UnixTime())) {
+  // Started by a clock that was ahead, it would run until that time.
+  _endStamp = std::min(_endStamp, App::Ntp()->UnixTime() + _data->Master()->Time);
+}
 
 bool UserBuffAdsModel::CanLevelUp() const { return !IsMaxLevel() && _exp >= _data->NeedExp(); }
 
