@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Numbers.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "framework/time/UnixTime.h"
 
@@ -11,8 +9,7 @@ void PointRecoveryTimer::UpdatePoint(int32_t point, int64_t stampTime) {
   Dispose();
   _lastPoint = point;
   _currentPoint.Set(point);
-  _pastTimeBySec = double(UnixTime::Now() - stampTime);
-  _stampTime = Time::Now(Clock::Real);
+  _stampTime = stampTime;
   if (point >= _maxPoint) return _subjectTimeSec.Send(0);
   _ticks = Interval(1, Clock::Real, true).Subscribe(this, [this](int64_t) { Tick(); });
 }
@@ -22,7 +19,7 @@ void PointRecoveryTimer::Tick() {
     _subjectTimeSec.Send(0);
     return Dispose();
   }
-  const int64_t elapsed = ToInt64(_pastTimeBySec + (Time::Now(Clock::Real) - _stampTime));
+  const int64_t elapsed = UnixTime::Now() - _stampTime;  // by the one clock that goes on while the device sleeps
   const int64_t steps = _targetTimeSecond > 0 ? std::max<int64_t>(elapsed / _targetTimeSecond, 0) : 0;
   _subjectTimeSec.Send(int32_t(_targetTimeSecond * (steps + 1) - elapsed));
   _currentPoint.Set(int32_t(std::clamp<int64_t>(_lastPoint + steps, 0, _maxPoint)));

@@ -22,7 +22,6 @@ private:
   Reactive<int32_t> _currentPoint;
   Subject<int32_t> _subjectTimeSec;
   int32_t _maxPoint, _targetTimeSecond, _lastPoint = 0;
-  double _pastTimeBySec = 0;  // since the pool's stamp, when counting began
-  double _stampTime = 0;      // the real clock then
+  int64_t _stampTime = 0;
   Subscription _ticks;
 };
