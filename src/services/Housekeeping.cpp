@@ -73,14 +73,14 @@ void Housekeeping::SweepRaids(const DataPath& root) {
 }
 
 void Housekeeping::SweepLeague(const DataPath& root) {
-  auto& years = _database[root / "pvp_score"].Children();
-  if (years.empty()) return;
   std::set<std::string> kept;
   for (int ago = -1; ago < KeptWeeks; ++ago)
     kept.insert(LeagueDraws::WeekOf(Calendar::UnixSeconds() - ago * 7 * DayMs / 1000).ToText());
-  for (auto& [year, weeks] : years) {
-    for (auto& [week, scores] : weeks.Children()) {
-      if (!kept.contains(year + "/" + week)) Remove(root / "pvp_score" / year / week);
+  for (const char* part : {"pvp_score", "ranked_pvp"}) {
+    for (auto& [year, weeks] : _database[root / part].Children()) {
+      for (auto& [week, scores] : weeks.Children()) {
+        if (!kept.contains(year + "/" + week)) Remove(root / part / year / week);
+      }
     }
   }
 }
