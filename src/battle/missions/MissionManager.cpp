@@ -50,6 +50,17 @@ bool IsClaimable(const UserMissionModel& model) {
   return AwaitsClaim(model) && !model.IsTimeOver(App::Ntp()->UtcNow());
 }
 
+/// The player keeps challenges and the missions of the first weeks, and those of an event to come, which only a wrong
+/// clock has issued.
+bool IsOverForGood(const UserMissionModel& model, DateTime utc) {
+  switch (model.Data()->Category()) {
+    case E_MissionCategory::Daily:
+    case E_MissionCategory::Weekly: return model.IsTimeOver(utc);
+    case E_MissionCategory::Period: return model.Data()->IsEnd(utc.UnixMs());
+    default: return false;
+  }
+}
+
 Task<> UntilServerTimeIsKnown() {
   if (!App::Ntp()->IsCached()) co_await Until([] { return App::Ntp()->IsCached(); });
 }
@@ -198,21 +209,38 @@ Task<> MissionManager::CheckMissionByTime() {
   bool isRenewed = false;
   for (auto& handler : _caches.Copy()) {
     auto& model = handler->Model();
-    const bool renews =
-        CategoryOf(handler) == E_MissionCategory::Daily || CategoryOf(handler) == E_MissionCategory::Weekly;
-    if (!renews || !model->IsTimeOver(utc)) continue;
+    if (!IsOverForGood(*model, utc)) continue;
     handler->Release();
     _caches.Remove(handler);
     _useCase->Remove(model);
     if (!CheckValid(model->Data(), utc)) continue;
 
     _useCase->Add(model->MissionId());
-    auto renewed = AddHandler(_useCase->GetModel(model->MissionId()));
-    WatchCompletion(renewed->Model());
-    renewed->Start();
+    StartCounting(_useCase->GetModel(model->MissionId()));
     isRenewed = true;
   }
-  if (isRenewed) _subjectRefresh.Send();
+  if (BeginEvents(utc) || isRenewed) _subjectRefresh.Send();
+}
+
+/// Those whose time has come since the scene began.
+bool MissionManager::BeginEvents(DateTime utc) {
+  bool hasBegun = false;
+  IssueByCalendar(_useCase->GetAll(), utc);
+  for (auto& model : _useCase->GetAll()) {
+    const DataMission& mission = *model->Data();
+    const bool isNew = mission.Category() == E_MissionCategory::Period && mission.Master()->Group == 0 &&
+                       model->IsActive() && !HandlerOf(model->MissionId());
+    if (isNew && StartCounting(model)) hasBegun = true;
+  }
+  return hasBegun;
+}
+
+bool MissionManager::StartCounting(const Ref<UserMissionModel>& model) {
+  auto handler = AddHandler(model);
+  if (!handler) return false;
+  WatchCompletion(model);
+  handler->Start();
+  return true;
 }
 
 Task<> MissionManager::CheckMissionByManual() {

@@ -37,7 +37,8 @@ public:
 
   /// Whether the mission may be issued, or was had in this day, week or period already.
   bool CheckValid(const Ref<DataMission>& mission, DateTime utc) const;
-  /// Renews the daily and weekly missions whose time is over, as soon as the server's time is known.
+  /// Renews the daily and weekly missions whose time is over, and begins those of a new event, as soon as the server's
+  /// time is known.
   Task<> CheckMissionByTime();
   /// Fetches the counts of which no event tells.
   Task<> CheckMissionByManual();
@@ -58,6 +59,9 @@ private:
   void WatchCalendar(DateTime utc);
   /// Null where the kind has no handler.
   Ref<MissionHandler> AddHandler(const Ref<UserMissionModel>& model);
+  bool BeginEvents(DateTime utc);
+  /// False where the kind has no handler.
+  bool StartCounting(const Ref<UserMissionModel>& model);
   void WatchCompletion(const Ref<UserMissionModel>& model);
   void NotifyIfComplete(const Ref<UserMissionModel>& model) const;
   bool MoveQuestOn(const Ref<MissionHandler>& finished);

@@ -133,15 +133,21 @@ TEST(MissionManager, DaysAndWeeksBringNewMissionsAndExpiredOnesAreRefused) {
 
 TEST(MissionManager, EachMidnightOfASceneThatLastsForDaysBringsNewMissions) {
   MissionField field;
-  UseMissions(KillMission(1, "Daily"));
+  const int64_t midnight = App::Ntp()->UtcNow().Date().AddDays(1).UnixMs();
+  const std::string tomorrow = Format(R"(,"Start":{0},"End":{1})", midnight, midnight + 86'400'000);
+  UseMissions(KillMission(1, "Daily") + "," + KillMission(1401, "Period", 0, 0, tomorrow));
   field.BeginMissions();
   for (int32_t day : {1, 2, 3}) {
     field.KillSlime();
     EXPECT_EQ(field.Mission(1)->Current(), 1) << day;
+    const auto event = Listed(field, E_MissionCategory::Period);
+    EXPECT_EQ(event.size(), day == 2 ? 1u : 0u) << day;
+    if (day == 2) EXPECT_EQ(field.Mission(1401)->Current(), 1);
     PassDays(1);
     field.Run(Delay(2, Clock::Real));
     EXPECT_EQ(field.Mission(1)->Current(), 0) << day;
   }
+  EXPECT_FALSE(field.Stored(1401));
 }
 
 TEST(MissionManager, AnEventIsIssuedOnceAlsoToThoseWhoPlayBeforeItBegins) {
