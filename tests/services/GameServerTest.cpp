@@ -160,6 +160,8 @@ TEST_F(GameServerTest, ServesContentAndSettingsThatCanBeEdited) {
   auto settings = Ask("GET", "/settings.json").Json();
   EXPECT_EQ(settings["Version"]["Default"]["Api"].ToString(), "http://127.0.0.1/game/");  // as this client names it
   EXPECT_EQ(settings, Ask("GET", "/db/union/remote.json").Json());
+  auto proxied = Ask("GET", "/settings.json", "", "X-Forwarded-Proto: https\r\n").Json();
+  EXPECT_EQ(proxied["Version"]["Default"]["Api"].ToString(), "https://127.0.0.1/game/");
 
   auto read = [&](std::string_view text) {
     EXPECT_TRUE(Files::Write(File("settings.json"), text));

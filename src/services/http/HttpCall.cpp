@@ -74,7 +74,8 @@ std::string HttpCall::Token() const {
 
 std::string HttpCall::Origin() const {
   auto& host = Header("host");
-  return std::ranges::all_of(host, IsHostCharacter) ? "http://" + host : "";
+  const char* scheme = Header("x-forwarded-proto") == "https" ? "https://" : "http://";
+  return std::ranges::all_of(host, IsHostCharacter) ? scheme + host : "";
 }
 
 HttpAnswer HttpAnswer::Error(int status, std::string_view reason) {

@@ -27,7 +27,8 @@ struct HttpCall {
   std::string Token() const;
   /// Tells clients apart: by their address, and those on this machine by their session.
   std::string Sender() const { return Peer.empty() ? Token() : Peer; }
-  /// "http://" and the name under which this client reaches the server, for addresses in answers.
+  /// "http://" and the name under which this client reaches the server, for addresses in answers; "https://" where a
+  /// proxy says so.
   std::string Origin() const;
 };
 
