@@ -46,14 +46,17 @@ void SignInService::Handle(const std::shared_ptr<HttpExchange>& exchange, std::s
   std::string email = question["email"].ToString(), password = question["password"].ToString();
   std::string token = question["idToken"].ToString();
 
-  if (action == "accounts:signUp" && token.empty()) {
-    if (!call.Peer.empty() && !_newAccounts.Take(call.Peer))
-      return exchange->Answer(Refusal("TOO_MANY_ATTEMPTS_TRY_LATER"));
+  const bool isNew = action == "accounts:signUp" && token.empty();
+  if (!call.Peer.empty() &&
+      ((!password.empty() && !_passwords.Take(call.Peer)) || (isNew && !_newAccounts.Take(call.Peer))))
+    return exchange->Answer(Refusal("TOO_MANY_ATTEMPTS_TRY_LATER"));
+
+  if (isNew) {
     if (email.empty() && password.empty()) return _accounts.CreateGuest(AnswerWithTokens(exchange));
     return _accounts.Create(email, password, AnswerWithTokens(exchange, email));
   }
   if (action == "accounts:signInWithPassword")
-    return _accounts.SignIn(email, password, AnswerWithTokens(exchange, email));
+    return _accounts.SignIn(email, password, call.Peer, AnswerWithTokens(exchange, email));
 
   auto player = _accounts.Find(token);
   if (!player || player->IsOperator) return exchange->Answer(Refusal("INVALID_ID_TOKEN"));

@@ -20,5 +20,7 @@ private:
   HttpAnswer LookUp(const PlayerSession& player) const;
 
   Accounts& _accounts;
-  RateLimit _newAccounts{20, 24 * 3600};  // from one address: each may fill its share of the database
+  // From one address:
+  RateLimit _newAccounts{20, 24 * 3600};  // each may fill its share of the database
+  RateLimit _passwords{30, 60};           // everybody's stand in one line to be tried
 };

@@ -83,6 +83,22 @@ TEST_F(HostilePlayerTest, ASeatWithoutAMemberIsFreedAndRoomsCannotBeFlooded) {
   EXPECT_LT(rooms, 5);
 }
 
+TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {
+  SignUp(R"({"email":"ann@example.org","password":"correct horse"})");
+  auto signIn = [&](const std::string& peer, const std::string& email, const char* password) {
+    return Ask("POST", "/auth/accounts:signInWithPassword",
+               R"({"email":")" + email + R"(","password":")" + password + "\"}", "X-Forwarded-For: " + peer + "\r\n");
+  };
+  for (int i = 0; i < 12; ++i) signIn("2001:db8::1", "ann@example.org", "guessed");
+  EXPECT_EQ(signIn("10.0.0.1", "ann@example.org", "correct horse").Status, 200);
+
+  int tried = 0;  // from the many addresses that one customer has
+  while (tried < 50 && signIn(Format("2001:db8::{0}", tried), Format("{0}@example.org", tried), "guessed")
+                           .Body.contains("INVALID_LOGIN"))
+    ++tried;
+  EXPECT_LT(tried, 30);
+}
+
 TEST_F(HostilePlayerTest, PasswordsAreCountedBeforeTheyAreTriedAndANewOneEndsOldSessions) {
   auto password = [](const char* word) {
     return R"("email":"ann@example.org","password":")" + std::string(word) + "\"}";

@@ -13,7 +13,8 @@ struct HttpCall {
   std::map<std::string, std::string, std::less<>> Query;
   std::map<std::string, std::string, std::less<>> Headers;  ///< Names in lower case.
   std::string Body;
-  /// The client's address: as a proxy on this machine has passed it on, and empty for a client on this machine.
+  /// The client's address: as a proxy on this machine has passed it on, and empty for a client on this machine. Of an
+  /// IPv6 address the half that tells customers apart.
   std::string Peer;
 
   /// Takes the address apart as it stood in the request; nothing where its escapes are broken.

@@ -1,5 +1,6 @@
 #include "services/http/HttpServer.h"
 
+#include <arpa/inet.h>
 #include <fcntl.h>
 #include <microhttpd.h>
 #include <netdb.h>
@@ -63,6 +64,15 @@ uint16_t PortOf(int socket) {
   return uint16_t(std::atoi(port));
 }
 
+/// Who has an IPv6 address has 2^64 of them: one customer is the first half.
+std::string CustomerOf(const std::string& address) {
+  in6_addr bytes;
+  if (inet_pton(AF_INET6, address.c_str(), &bytes) != 1 || IN6_IS_ADDR_V4MAPPED(&bytes)) return address;
+  std::fill_n(bytes.s6_addr + 8, 8, uint8_t(0));
+  char text[INET6_ADDRSTRLEN] = "";
+  return inet_ntop(AF_INET6, &bytes, text, sizeof text);
+}
+
 /// Empty for this machine.
 std::string PeerOf(int socket) {
   sockaddr_storage address{};
@@ -71,7 +81,7 @@ std::string PeerOf(int socket) {
   getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
   getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
   const std::string peer = text;
-  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : peer;
+  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : CustomerOf(peer);
 }
 
 /// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
@@ -188,7 +198,7 @@ struct HttpCallbacks {
     MHD_get_connection_values(exchange._connection, MHD_HEADER_KIND, AddHeader, &exchange._call.Headers);
     auto& forwarded = exchange._call.Header("x-forwarded-for");  // the proxy's own word comes last
     auto& peer = VisitorOf(exchange._connection).peer;
-    exchange._call.Peer = peer.empty() ? forwarded.substr(forwarded.find_last_of(", ") + 1) : peer;
+    exchange._call.Peer = peer.empty() ? CustomerOf(forwarded.substr(forwarded.find_last_of(", ") + 1)) : peer;
 
     auto& length = exchange._call.Header("content-length");
     size_t announced = 0;

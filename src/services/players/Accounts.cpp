@@ -134,9 +134,10 @@ void Accounts::SetPassword(const std::string& uid, const std::string& email, con
 }
 
 /// The same refusal for an unknown address and a wrong password, after the same time: neither tells who plays here.
-void Accounts::SignIn(const std::string& email, const std::string& password, Answer answer) {
+void Accounts::SignIn(const std::string& email, const std::string& password, const std::string& peer, Answer answer) {
   if (!IsEmail(email) || password.size() > LongestPassword) return answer("INVALID_LOGIN_CREDENTIALS", {});
-  if (!_attempts.Take(Lower(email))) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
+  const std::string ofPeer = Lower(email) + " " + peer;
+  if (!_attempts.Take(ofPeer) || !_allAttempts.Take(Lower(email))) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
   std::string uid = _database[EmailPath(email)].ToText();
   Digest(password, _database[AccountPath(uid)]["Salt"].ToText(), [=, this](const std::string& digest) {
     if (digest.empty()) return answer("TOO_MANY_ATTEMPTS_TRY_LATER", {});
@@ -144,7 +145,7 @@ void Accounts::SignIn(const std::string& email, const std::string& password, Ans
     if (known.size() != digest.size() || CRYPTO_memcmp(known.data(), digest.data(), known.size()) != 0) {
       return answer("INVALID_LOGIN_CREDENTIALS", {});
     }
-    _attempts.Forgive(Lower(email));
+    _attempts.Forgive(ofPeer);
     Open(uid, {}, answer);
   });
 }

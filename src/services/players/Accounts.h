@@ -47,7 +47,7 @@ public:
 
   void CreateGuest(Answer answer);
   void Create(const std::string& email, const std::string& password, Answer answer);
-  void SignIn(const std::string& email, const std::string& password, Answer answer);
+  void SignIn(const std::string& email, const std::string& password, const std::string& peer, Answer answer);
   void Refresh(const std::string& refreshToken, Answer answer);
 
   /// Gives an account, a guest's above all, an address and a password. The player stays the same. A new password ends
@@ -72,7 +72,9 @@ private:
   DatabaseHost& _database;
   PlayerShares& _shares;
   std::string _operatorKey, _secret;
-  RateLimit _attempts{10, 60};  // at the password of an address, counted before they are tried
+  // At the password of an e-mail address, counted before they are tried: one client's, which lock out nobody else, and
+  // those of all.
+  RateLimit _attempts{10, 60}, _allAttempts{100, 60};
   RateLimit _tokens{60, 3600};  // new ones for a player: each is kept for an hour
   Worker _worker;
 };
