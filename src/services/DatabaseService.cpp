@@ -12,8 +12,10 @@ namespace {
 constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
 constexpr size_t LargestWrite = 2 << 20;  // these two are a few times what the save of a late player takes
 constexpr int64_t MostValues = 120'000;
-constexpr size_t MostStreams = 40;  // of one player; a game has less than half as many
+constexpr size_t MostStreams = 40;     // of one player; a game has less than half as many
+constexpr int64_t EarlyLineMs = 2000;  // most clocks of games are less ahead
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
+const HttpAnswer Early = HttpAnswer::Error(503, "The key is of a time to come.");
 const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
 
 std::string ETagOf(std::string_view json) {
@@ -39,6 +41,12 @@ bool Overlap(const std::vector<DataChange>& changes) {
   std::ranges::sort(paths, {}, &DataPath::Keys);
   return std::ranges::adjacent_find(paths, [](auto* path, auto* next) { return next->StartsWith(*path); }) !=
          paths.end();
+}
+
+/// The key of the chat line that lies there; empty for another place.
+std::string LineAt(const DataPath& place) {
+  if (place[1] == "raid_notify") return place[2];
+  return place[1] == "chat" || place[1] == "RaidChat" ? place[3] : "";
 }
 
 /// From here on it is copied, weighed and stored as one text.
@@ -223,6 +231,13 @@ bool DatabaseService::TakeShare(const std::string& uid, const DataPath& base, co
   return _shares.Take(uid, base, changes);
 }
 
+/// Games hear the last few keys only: lines from the future, and very many, would hide what all others say. An early
+/// one is asked for again, by which time it may be due.
+const HttpAnswer* DatabaseService::RefusalOfLine(const std::string& uid, const std::string& key) {
+  if (key > DatabaseHost::KeyBegin(Calendar::UnixMs() + EarlyLineMs)) return &Early;
+  return _lines.Take(uid) ? nullptr : &Denied;
+}
+
 void DatabaseService::Store(const Request& request, const DataPath& base, std::vector<DataChange> changes,
                             HttpAnswer answer) {
   auto& [exchange, player, path] = request;
@@ -230,14 +245,20 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
   for (auto& change : changes) {
     const DataPath place = base / change.Path;
     if (!_rights.MayWrite(player, place, change.Node)) return exchange->Answer(Denied);
-    if (player.IsOperator || place[1] != "Raid") continue;
+    if (player.IsOperator) continue;
+    if (const std::string line = LineAt(place); !line.empty()) {
+      if (auto* refusal = RefusalOfLine(player.Uid, line)) return exchange->Answer(*refusal);
+    }
+    if (place[1] != "Raid") continue;
     const DataPath room = DataPath(place[0]) / "Raid" / place[2];
     auto isChanged = [&](const char* field) {
       auto& value = place == room ? change.Node[field] : change.Node;
       return (place == room || place[3] == field) && value.ToInteger() != _database[room][field].ToInteger();
     };
-    if (isChanged("CreateTs") && !_newRooms.Take(player.Uid)) return exchange->Answer(Denied);
-    if (isChanged("CreateTs") || isChanged("UserCount")) entered.push_back(room);
+    const bool isNew = isChanged("CreateTs");
+    if (!isNew && !isChanged("UserCount")) continue;
+    if ((isNew && !_newRooms.Take(player.Uid)) || !_entries.Take(player.Uid)) return exchange->Answer(Denied);
+    entered.push_back(room);
   }
   if (!player.IsOperator && !TakeShare(player.Uid, base, changes)) {
     return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));

@@ -37,6 +37,8 @@ private:
   void Write(const Request& request, DataNode node);
   void Update(const Request& request);
   void Add(const Request& request);
+  /// Null where a chat can take another line of the player.
+  const HttpAnswer* RefusalOfLine(const std::string& uid, const std::string& key);
   /// Makes the changes where the player may and has room for them; their paths begin at the base.
   void Store(const Request& request, const DataPath& base, std::vector<DataChange> changes, HttpAnswer answer);
   bool TakeShare(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
@@ -47,7 +49,8 @@ private:
   PlayerShares& _shares;
   RaidSeats& _seats;
   Rights _rights{_database, _seats};
-  RateLimit _newRooms{4, 300};  // of a player: games list only the newest few
+  // Of a player, all a few times what a game lets them do. Games show only the newest rooms and lines.
+  RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _lines{60, 600};
   std::unordered_map<HttpExchange*, Stream> _streams;
   std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first
 };

@@ -80,7 +80,25 @@ TEST_F(HostilePlayerTest, ASeatWithoutAMemberIsFreedAndRoomsCannotBeFlooded) {
 
   int rooms = 0;
   while (rooms < 20 && OpenRoom(eve, Format("1{0:D5}", rooms)) == 204) ++rooms;
-  EXPECT_LT(rooms, 5);
+  EXPECT_LT(rooms, 10);
+}
+
+TEST_F(HostilePlayerTest, NobodyDrownsWhatOthersSay) {
+  Game(eve, "create", {{"Nick", "Eve"}});
+  const std::string id = Stored("account/" + eve.Uid + "/open_id"), line = R"({"msg":"spam","uid":)" + id + "}";
+  auto say = [&](const std::string& channel, int64_t ahead, int number) {
+    return Put(eve, channel + DatabaseHost::KeyBegin(Calendar::UnixMs() + ahead) + std::to_string(number), line);
+  };
+  EXPECT_EQ(say("1/chat/Eng/", 30'000, 1), 503) << "hides all that comes in the next half minute";
+  OpenRoom(ann, "000001");
+  EXPECT_EQ(say("1/RaidChat/000001/", 0, 1), 401) << "no member";
+
+  int lines = 0;
+  while (lines < 200 && say("1/chat/Eng/", 0, lines) == 204) ++lines;
+  EXPECT_GE(lines, 20);
+  EXPECT_LT(lines, 100);
+  Pass(TimeSpan::FromMinutes(10));
+  EXPECT_EQ(say("1/chat/Eng/", 0, 0), 204);
 }
 
 TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {

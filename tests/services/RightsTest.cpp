@@ -106,7 +106,6 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
       {ann, "1/chat/Eng/-3", R"({"uid":"gm","msg":"free gems at …"})", 401},
       {ann, "1/chat/Eng/zz", R"({"uid":"ID","msg":"the last word, for ever"})", 401},
       {ann, "1/raid_notify/-1", R"({"uid":"raid","msg":"000123","locale":1})", 200},
-      {ann, "1/RaidChat/000123/-1", R"({"uid":"raid","msg":"Ann","nick":"[S1] Ann","locale":2})", 200},
       {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"free gems at …","locale":1})", 401},
       {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"free gems at …","locale":2})", 401},
       {ann, "1/raid_notify/-3", R"({"uid":"raid","msg":"000123","nick":"free gems at …","locale":1})", 401},
@@ -120,7 +119,12 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
       {ann, "1/Raid/000124", R"({"OwnerUid":"ANN","CreateTs":9000000000000,"UserCount":1,"MaxUser":2})", 401},
       {bo, "1/Raid/000125", R"({"OwnerUid":"BO","CreateTs":"z","UserCount":1,"MaxUser":2})", 401},
       {bo, "1/RaidRoomUser/000125/BO", R"({"uid":"BO"})", 401},  // never joined
+      {bo, "1/RaidRoomUser/000123/BO", R"({"uid":"BO","nick":"Ann"})", 401},
       {bo, "1/RaidRoomUser/000123/BO", R"({"uid":"BO"})", 200},
+      {ann, "1/RaidChat/000123/-1", R"({"uid":"raid","msg":"Ann","nick":"[S1] Ann","locale":2})",
+       401},  // no member yet
+      {ann, "1/RaidRoomUser/000123/ANN", R"({"uid":"ANN","nick":"Ann"})", 200},
+      {ann, "1/RaidChat/000123/-1", R"({"uid":"raid","msg":"Ann","nick":"[S1] Ann","locale":2})", 200},
       {bo, "1/Raid/000123/ClearTs", "5", 200},
       {ann, "1/Raid/000123/StartTs", "5", 200},
       {ann, "1/Raid/000123/UserCount", "3", 401},  // full

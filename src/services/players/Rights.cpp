@@ -76,14 +76,19 @@ bool IsOpenMessage(const Record& record) {
 
 DataPath RoomOf(const Record& record) { return DataPath(record.path[0]) / "Raid" / record.path[2]; }
 
+bool IsRoomMessage(const Record& record) {
+  return record.seats.IsMember(RoomOf(record), record.player) && IsMessage(record);
+}
+
 /// An entry of a raid's battle log: new, and about a member's own fight.
 bool IsRaidLog(const Record& record) {
   return record.before.IsEmpty() && record.after["Uid"].ToText() == record.player &&
          record.seats.IsMember(RoomOf(record), record.player);
 }
 
-/// The mark of a reward that was taken stays.
+/// The mark of a reward that was taken stays. So does the name, also when the player takes another one.
 bool IsRaidMember(const Record& record) {
+  if (record.before["nick"].ToJson() != record.after["nick"].ToJson() && !IsUnderOwnNick(record)) return false;
   const int64_t rewarded = record.before["reward"].ToInteger();
   if (rewarded != 0 && record.after["reward"].ToInteger() != rewarded) return false;
   return !record.after.IsEmpty() && record.seats.IsMemberOrSeated(RoomOf(record), record.player);
@@ -106,7 +111,9 @@ bool IsRaidRoom(const Record& record) {
   auto& [database, seats, player, path, before, after] = record;
   if (!HasOnlyNumbers(after)) return false;
   bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - Rights::RoomLifeMs;
-  bool isNew = after["OwnerUid"].ToText() == player && after["UserCount"].ToInteger() == 1 &&
+  const std::string nick = after["Nick"].ToText();
+  bool isNew = after["OwnerUid"].ToText() == player && (nick.empty() || IsOwnNick(record, nick)) &&
+               after["UserCount"].ToInteger() == 1 &&
                after["CreateTs"].ToInteger() <= Calendar::UnixMs() + Rights::ClockErrorMs;
   if (isFree && isNew) return true;
   if (before.IsEmpty()) return false;
@@ -185,7 +192,7 @@ const std::vector<Rule>& Rules() {
       {"{shared}/raid_notify", Players, Nobody},
       {"{shared}/raid_notify/*", Players, Players, IsOpenMessage},
       {"{shared}/RaidChat/*", Players, Nobody},
-      {"{shared}/RaidChat/*/*", Players, Players, IsMessage},
+      {"{shared}/RaidChat/*/*", Players, Players, IsRoomMessage},
       {"{shared}/Raid", Players, Nobody},
       {"{shared}/Raid/*", Players, Players, IsRaidRoom},
       {"{shared}/RaidRoomUser/*", Players, Nobody},
