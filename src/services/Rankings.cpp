@@ -98,7 +98,12 @@ void Rankings::Plan(DataPath place, std::vector<Source> sources) {
   for (auto& source : sources) {
     source.Read = [this, read = source.Read](const std::string& key, const DataNode& child) {
       auto entry = read(key, child);
-      return entry && Rights::IsBanned(_database, entry->Uid, std::to_string(entry->Server)) ? std::nullopt : entry;
+      if (!entry) return entry;
+      const std::string server = std::to_string(entry->Server);
+      if (Rights::IsBanned(_database, entry->Uid, server)) return std::optional<Ranking::Entry>();
+      // Games send a name too, which may be anybody's.
+      if (auto& nick = _database.Root()["account"][entry->Uid][server]; !nick.IsEmpty()) entry->Nick = nick.ToText();
+      return entry;
     };
   }
   _round.emplace_back(_database, std::move(place), std::move(sources));

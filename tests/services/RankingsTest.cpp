@@ -26,7 +26,8 @@ TEST(Rankings, FollowTheScoresOfTheSeason) {
   set("1/user_stage_score",
       R"({"a":{"Score":100,"Season":2,"Ts":5},"b":{"Score":300,"Season":2},"c":{"Score":900,"Season":1},
                                 "d":{"Score":100,"Season":2,"Ts":4}})");
-  set("2/user_stage_score", R"({"e":{"Score":200,"Nick":"Eve","HeroId":11}})");
+  set("2/user_stage_score", R"({"e":{"Score":200,"Nick":"The Operator","HeroId":11}})");
+  set("account/e/2", R"("Eve")");
   set("union/user_nodieboss_score", R"({"a_1":{"Score":1,"Server":1},"a_2":{"Score":2,"Server":2}})");
   std::string week = LeagueDraws::WeekOf(std::time(nullptr)).ToText();
   set("1/pvp_score/" + week, R"({"a":{"score":5,"name":"Ann"},"b":{"score":6}})");
