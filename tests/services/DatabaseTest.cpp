@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <random>
+
 #include "services/ServicesFixture.h"
+#include "services/data/DataWatches.h"
 
 namespace {
 struct DatabaseTest : testing::Test, ServicesFixture {
@@ -149,4 +153,43 @@ TEST_F(DatabaseTest, TellsListenersTheStateAndEachChange) {
   expect(whole, "put", R"({"path":"/","data":null})");
   expect(child, "put", R"({"path":"/","data":null})");
   EXPECT_FALSE(other.Next(std::chrono::milliseconds(50)));
+}
+
+/// Whoever follows the events has what the query would answer, after any change.
+TEST(DataWatches, TellAllThatChangesTheAnswerOfAQuery) {
+  std::mt19937 random(1);
+  for (const char* query : {R"("orderBy":"\"n\"","limitToLast":"3")", R"("orderBy":"\"n\"","limitToFirst":"3")",
+                            R"("orderBy":"\"$key\"","limitToLast":"3")", R"("orderBy":"\"n\"","startAt":"4")",
+                            R"("orderBy":"\"n\"","endAt":"6","limitToLast":"2")"}) {
+    DataQuery::Parameters parameters;
+    for (auto& [name, value] : *JsonValue::Read("{" + std::string(query) + "}").As<JsonValue::Members>())
+      parameters[name] = value.ToString();
+    const DataQuery wanted = DataQuery::Of(parameters);
+
+    DataNode root, heard;
+    DataWatches watches(root);
+    auto follow = [&](const DataWatches::Text& text) {
+      auto event = JsonValue::Read(std::string_view(*text).substr(text->find("data: ") + 6));
+      heard.Set(event["path"].ToString(), event["data"]);
+    };
+    auto subscription = watches.Add("list", wanted, follow);
+    for (int step = 0; step < 2000; ++step) {
+      std::vector<DataChange> changes;
+      for (int child : {int(random() % 4), int(4 + random() % 4)}) {
+        auto value = [&] { return JsonValue(JsonValue::Members{{"n", int(random() % 10)}, {"m", step}}); };
+        const DataPath path = "list/k" + std::to_string(child);
+        switch (random() % 4) {
+          case 0: changes.push_back({path, {}}); break;
+          case 1: changes.push_back({path / "m", JsonValue(step)}); break;
+          default: changes.push_back({path, value()});
+        }
+      }
+      for (auto& [path, node] : changes) root.Set(path, node);
+      watches.Changed({}, changes);
+
+      DataNode expected;
+      for (auto& [key, child] : wanted.Of(root["list"])) expected.Set(key, *child);
+      ASSERT_EQ(heard.ToJson(), expected.ToJson()) << query << " in step " << step;
+    }
+  }
 }

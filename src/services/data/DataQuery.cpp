@@ -108,6 +108,29 @@ bool DataQuery::Contains(std::string_view key, const DataNode& sorted) const {
   return !_to || compare(*_to) <= (_to->isIncluded ? 0 : -1);
 }
 
+const DataNode& DataQuery::ValueOf(const DataNode& child) const {
+  static const DataNode none;
+  const DataNode* value = _order == Order::Child ? child.Find(_child) : &child;
+  return value ? *value : none;
+}
+
+bool DataQuery::IsBefore(const Child& a, const Child& b) const {
+  const int order = _order == Order::Key ? 0 : Compare(ValueOf(a.second), ValueOf(b.second));
+  return order != 0 ? order < 0 : DataNode::KeyOrder()(a.first, b.first);
+}
+
+bool DataQuery::Keeps(const std::vector<std::string>& answer, const DataNode& node, const std::string& changed) const {
+  auto& children = node.Children();
+  const auto child = children.find(changed);
+  const bool wasIn = std::ranges::count(answer, changed) > 0;
+  const bool fits = child != children.end() && Contains(changed, ValueOf(child->second));
+  if (const size_t limit = std::max(_first, _last); !fits || limit == 0 || answer.size() < limit) return wasIn == fits;
+  // All others lie beyond the last one that the limit has let in.
+  const auto edge = children.find(_last ? answer.front() : answer.back());
+  if (edge == children.end() || edge == child) return false;
+  return wasIn == (_last ? IsBefore(*edge, *child) : IsBefore(*child, *edge));
+}
+
 DataQuery::Result DataQuery::Of(const DataNode& node) const {
   return !_order || _order == Order::Key ? ByKey(node.Children()) : ByValue(node.Children());
 }
@@ -130,7 +153,6 @@ DataQuery::Result DataQuery::ByKey(const DataNode::ChildMap& children) const {
 }
 
 DataQuery::Result DataQuery::ByValue(const DataNode::ChildMap& children) const {
-  static const DataNode none;
   struct Row {
     const DataNode* sorted;
     DataNode::ChildMap::const_iterator child;
@@ -138,9 +160,8 @@ DataQuery::Result DataQuery::ByValue(const DataNode::ChildMap& children) const {
   };
   std::vector<Row> rows;
   for (auto child = children.begin(); child != children.end(); ++child) {
-    auto* sorted = _order == Order::Value ? &child->second : child->second.Find(_child);
-    if (!sorted) sorted = &none;
-    if (Contains(child->first, *sorted)) rows.push_back({sorted, child, rows.size()});
+    const DataNode& sorted = ValueOf(child->second);
+    if (Contains(child->first, sorted)) rows.push_back({&sorted, child, rows.size()});
   }
 
   const size_t begin = _last && rows.size() > _last ? rows.size() - _last : 0;

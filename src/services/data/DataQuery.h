@@ -24,6 +24,9 @@ public:
   bool IsWhole() const { return !_order; }
   /// Points into the node.
   Result Of(const DataNode& node) const;
+  /// Whether the answer has the same children as before, now that one has changed: true only where that is quick to
+  /// see.
+  bool Keeps(const std::vector<std::string>& answer, const DataNode& node, const std::string& changed) const;
   /// Equal queries have equal texts.
   const std::string& Text() const { return _text; }
 
@@ -34,7 +37,11 @@ private:
   };
   enum class Order { Key, Value, Child };
 
+  using Child = DataNode::ChildMap::value_type;
+  /// By which a child is sorted, unless that is its key.
+  const DataNode& ValueOf(const DataNode& child) const;
   bool Contains(std::string_view key, const DataNode& sorted) const;
+  bool IsBefore(const Child& a, const Child& b) const;
   Result ByKey(const DataNode::ChildMap& children) const;
   Result ByValue(const DataNode::ChildMap& children) const;
 

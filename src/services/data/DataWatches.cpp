@@ -95,9 +95,19 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
   auto send = [&](const Text& text) {
     for (auto& [number, receive] : watch.receivers) receive(text);
   };
+  const size_t depth = watch.path.Size();
+  auto* node = _root.Find(watch.path);
+  // Most changes leave the window as it is. To work it out anew each time would let whoever listens to very many of
+  // them slow down all who write.
+  if (node &&
+      std::ranges::all_of(changed, [&](auto& path) { return watch.query.Keeps(watch.window, *node, path[depth]); })) {
+    for (auto& path : changed) {
+      if (std::ranges::count(watch.window, path[depth]) > 0) send(PutOf(watch, path));
+    }
+    return;
+  }
   auto old = std::move(watch.window);
   watch.window.clear();
-  auto* node = _root.Find(watch.path);
   if (node) {
     for (auto& [key, child] : watch.query.Of(*node)) watch.window.emplace_back(key);
   }
@@ -110,7 +120,7 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
     if (!before.contains(key)) send(PutOf(watch, watch.path / DataPath(key)));
   }
   for (auto& path : changed) {
-    auto& key = path[watch.path.Size()];
+    auto& key = path[depth];
     if (before.contains(key) && after.contains(key)) send(PutOf(watch, path));
   }
 }
