@@ -107,15 +107,17 @@ TEST(Restart, WritesWaitWhileTheDiskIsFull) {
     waitFor(1);
     {
       FullDisk full(0);
-      store.Add({{"b", "2"}});
+      store.Add({{"b", "2"}, {"b/c", "3"}, {"bc", "4"}});
       std::this_thread::sleep_for(std::chrono::milliseconds(200));
       EXPECT_EQ(safe, 1u);
+      store.Add({{"b/d", "5"}, {"b/c", "null"}, {"b/d", "6"}, {"a", "null"}});
+      std::this_thread::sleep_for(std::chrono::milliseconds(1200));
     }
-    waitFor(2);
-    EXPECT_EQ(safe, 2u);
+    waitFor(3);
+    EXPECT_EQ(safe, 3u);
   }
   DataStore store(folder / "players.db");
-  EXPECT_EQ(read(store), "a1 b2 ");
+  EXPECT_EQ(read(store), "b2 bc4 b/cnull b/d6 ");
 }
 
 /// A player alone goes on with the copy; who runs a server for many is told.

@@ -3,9 +3,13 @@
 #include <sqlite3.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <chrono>
+#include <ranges>
+#include <set>
 
 #include "engine/core/Log.h"
+#include "services/data/DataPath.h"
 
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
@@ -19,6 +23,25 @@ constexpr auto RetryDelay = std::chrono::seconds(1);
   if (reason == SQLITE_BUSY) throw DataError("Another server uses the data folder.");
   if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) FailByDamage(file, sqlite3_errmsg(file));
   throw DataError(std::string("The database fails: ") + sqlite3_errmsg(file));
+}
+
+/// Of each place only the newest write is of use. While the disk is full, all of them would fill the memory.
+void DropOutdated(std::vector<DataStore::Write>& writes) {
+  std::set<std::string> newer;
+  auto isOutdated = [&](const DataPath& path) {
+    for (DataPath place = path;; place = place.Parent()) {
+      if (newer.contains(place.ToText())) return true;
+      if (place.IsRoot()) return false;
+    }
+  };
+  std::vector<DataStore::Write> kept;
+  for (auto& write : writes | std::views::reverse) {
+    if (isOutdated(write.Path)) continue;
+    newer.insert(write.Path);
+    kept.push_back(std::move(write));
+  }
+  std::ranges::reverse(kept);
+  writes = std::move(kept);
 }
 }  // namespace
 
@@ -142,6 +165,7 @@ void DataStore::Run() {
     } catch (const DataError& error) {  // a full disk, for instance: they stay in line until there is room
       if (!hasFailed) LogError(error.what());
       hasFailed = true;
+      DropOutdated(writes);
     }
   }
 }
