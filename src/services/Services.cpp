@@ -64,6 +64,8 @@ struct Services::Parts {
       auto copy = [this, file = options.DataFolder + "/players.db"] { SpareCopy::Renew(file, database.Root()); };
       http.Every(5min, copy);
       http.Post(copy);
+    } else {
+      http.Every(1h, [this, file = options.DataFolder + "/players.backup.db"] { database.BackUp(file); });
     }
     http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
   }

@@ -120,6 +120,33 @@ TEST(Restart, WritesWaitWhileTheDiskIsFull) {
   EXPECT_EQ(read(store), "b2 bc4 b/cnull b/d6 ");
 }
 
+TEST(Restart, ACopyThatWasMadeWhileAllWroteIsWhole) {
+  Folder folder;
+  const std::string copy = folder / "copy.db", text = '"' + std::string(100'000, 'x') + '"';
+  int last = 0;
+  {
+    DatabaseHost database(folder / "players.db", [](auto) {});
+    auto write = [&] {
+      ++last;
+      database.Update({}, {{"first", JsonValue(last)}, {std::to_string(last % 100), JsonValue::Read(text)}});
+      database.Set("second", JsonValue(last));
+    };
+    while (last < 200) write();
+    database.BackUp(copy);
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+         !Files::Exists(copy) && std::chrono::steady_clock::now() < end;
+         std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+      write();
+  }
+  ASSERT_TRUE(Files::Exists(copy));
+  DataStore(copy).Check();
+  DatabaseHost restored(copy, [](auto) {});
+  const int64_t first = restored["first"].ToInteger(), second = restored["second"].ToInteger();
+  EXPECT_GE(first, 200);
+  EXPECT_TRUE(first == second || first == second + 1) << first << " " << second;
+  EXPECT_EQ(restored["7"].ToJson(), text);
+}
+
 /// A player alone goes on with the copy; who runs a server for many is told.
 TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
   const OnSteppedCalendar clock;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 #include <ranges>
 #include <set>
 
@@ -13,6 +14,7 @@
 
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
+constexpr int PagesAStep = 256;  // of a copy, while writes wait: 1 MB
 
 [[noreturn]] void FailByDamage(sqlite3* file, std::string_view reason) {
   throw DamagedStore(std::string(sqlite3_db_filename(file, "main")) + " is damaged: " + std::string(reason) + ".");
@@ -73,6 +75,48 @@ struct DataStore::Statement {
   sqlite3_stmt* statement = nullptr;
 };
 
+/// A copy under way. It takes in what is written to the original meanwhile.
+class DataStore::Copy {
+public:
+  Copy(sqlite3* original, std::string file) : _name(std::move(file)), _partName(_name + ".part") {
+    std::filesystem::remove(_partName);
+    if (sqlite3_open(_partName.c_str(), &_part) == SQLITE_OK) {
+      chmod(_partName.c_str(), 0600);
+      _steps = sqlite3_backup_init(_part, "main", original, "main");
+    }
+    if (_steps) return;
+    const std::string reason = sqlite3_errmsg(_part);
+    Close();
+    throw DataError(reason);
+  }
+  ~Copy() {
+    Close();
+    std::error_code none;
+    std::filesystem::remove(_partName, none);
+  }
+  Copy(const Copy&) = delete;
+
+  /// False when it is whole.
+  bool Step() {
+    const int result = sqlite3_backup_step(_steps, PagesAStep);
+    if (result == SQLITE_OK) return true;
+    Close();
+    if (result != SQLITE_DONE) throw DataError(sqlite3_errstr(result));
+    std::filesystem::rename(_partName, _name);
+    return false;
+  }
+
+private:
+  void Close() {
+    sqlite3_backup_finish(std::exchange(_steps, nullptr));
+    sqlite3_close(std::exchange(_part, nullptr));
+  }
+
+  std::string _name, _partName;
+  sqlite3* _part = nullptr;
+  sqlite3_backup* _steps = nullptr;
+};
+
 DataStore::DataStore(const std::string& file) {
   if (sqlite3_open(file.c_str(), &_file) != SQLITE_OK) {
     std::string reason = sqlite3_errmsg(_file);
@@ -112,6 +156,7 @@ DataStore::~DataStore() {
 }
 
 void DataStore::Forget() {
+  _copy.reset();
   for (auto* statement : {&_removeBelow, &_remove, &_insert, &_find}) statement->reset();
 }
 
@@ -143,30 +188,52 @@ uint64_t DataStore::Add(std::vector<Write> writes) {
   return ++_number;
 }
 
+void DataStore::CopyTo(std::string file) {
+  std::lock_guard lock(_mutex);
+  _copyWish = std::move(file);
+  _added.notify_one();
+}
+
 void DataStore::Run() {
   std::vector<Write> writes;
   bool hasFailed = false;
   for (;;) {
     uint64_t number;
+    std::string copyWish;
     {
       std::unique_lock lock(_mutex);
       if (hasFailed) _added.wait_for(lock, RetryDelay, [this] { return _isStopping; });
-      _added.wait(lock, [&] { return _isStopping || !_waiting.empty() || !writes.empty(); });
+      _added.wait(lock,
+                  [&] { return _isStopping || !_waiting.empty() || !writes.empty() || !_copyWish.empty() || _copy; });
       if (_isStopping && (hasFailed || (_waiting.empty() && writes.empty()))) return;
       for (auto& write : _waiting) writes.push_back(std::move(write));
       _waiting.clear();
       number = _number;
+      copyWish.swap(_copyWish);
     }
     try {
-      Keep(writes);
-      writes.clear();
+      if (!writes.empty()) {
+        Keep(writes);
+        writes.clear();
+        _committed(number);
+      }
       hasFailed = false;
-      _committed(number);
     } catch (const DataError& error) {  // a full disk, for instance: they stay in line until there is room
       if (!hasFailed) LogError(error.what());
       hasFailed = true;
       DropOutdated(writes);
     }
+    GoOnCopying(copyWish);
+  }
+}
+
+void DataStore::GoOnCopying(const std::string& wish) {
+  try {
+    if (!wish.empty() && !_copy) _copy = std::make_unique<Copy>(_file, wish);
+    if (_copy && !_copy->Step()) _copy.reset();
+  } catch (const std::exception& error) {
+    _copy.reset();
+    LogError(std::string("The database can't be copied: ") + error.what());
   }
 }
 

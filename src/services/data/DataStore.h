@@ -12,6 +12,7 @@
 #include "engine/data/DataError.h"
 
 struct sqlite3;
+struct sqlite3_backup;
 
 /// The file is none of ours, or a part of it is lost.
 struct DamagedStore : DataError {
@@ -45,11 +46,18 @@ public:
   void Start(Committed committed);
   /// Takes writes that belong together: after a crash all of them are there, or none.
   uint64_t Add(std::vector<Write> writes);
+  /// Replaces a file by a copy of this one, which can't be read from outside while it is open here. Writes go on
+  /// meanwhile. Until the copy is whole, the old file stays.
+  void CopyTo(std::string file);
 
 private:
   struct Statement;
 
+  class Copy;
+
   void Run();
+  /// A piece of the copy, or a new one where there is a wish.
+  void GoOnCopying(const std::string& wish);
   void Keep(const std::vector<Write>& writes);
   void Execute(const char* sql);
   void Forget();  // the prepared statements, before the file is closed
@@ -57,11 +65,13 @@ private:
   sqlite3* _file = nullptr;
   std::unique_ptr<Statement> _removeBelow, _remove, _insert, _find;
   Committed _committed;
+  std::unique_ptr<Copy> _copy;  // the one under way
   std::thread _thread;
 
   std::mutex _mutex;  // guards what follows
   std::condition_variable _added;
   std::vector<Write> _waiting;
   uint64_t _number = 0;
+  std::string _copyWish;  // the file; empty for none
   bool _isStopping = false;
 };

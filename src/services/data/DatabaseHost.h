@@ -49,6 +49,9 @@ public:
   /// Brings these places up to date; done at once where the data is here.
   void Fetch(std::vector<DataPath> places, Done done);
 
+  /// See `DataStore::CopyTo`.
+  void BackUp(std::string file) { _store.CopyTo(std::move(file)); }
+
   DataWatches& Watches() { return _watches; }
 
   /// Unique; later ones sort behind earlier ones.
