@@ -265,8 +265,12 @@ HttpServer::HttpServer(const std::string& address, uint16_t port, Limits limits)
     : _limits(limits),
       _socket(Listen(address, port)),
       _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)),
-      _port(PortOf(_socket)) {
-  Every(std::chrono::seconds(1), [this] { CutSlowVisitors(); });
+      _port(PortOf(_socket)),
+      _mostConnections(MostConnections()) {
+  Every(std::chrono::seconds(1), [this] {
+    CutSlowVisitors();
+    WarnWhenFull();
+  });
 }
 
 HttpServer::~HttpServer() {
@@ -278,7 +282,7 @@ HttpServer::~HttpServer() {
 void HttpServer::Start(Handler handler) {
   _handler = std::move(handler);
   _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
-                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, MostConnections(),
+                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, _mostConnections,
                              MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun,
                              this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
                              MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
@@ -400,6 +404,15 @@ void HttpServer::CutHoarding(const std::string& peer) {
     oldest.exchange->CloseStream();
     shutdown(oldest.socket, SHUT_RDWR);
   }
+}
+
+/// Whoever comes then waits without an answer. Once, until a tenth is free again.
+void HttpServer::WarnWhenFull() {
+  if (_visitors.size() < _mostConnections - _mostConnections / 10) _isFull = false;
+  if (_visitors.size() < _mostConnections || std::exchange(_isFull, true)) return;
+  LogWarning("All " + std::to_string(_mostConnections) +
+             " connections are taken, and new ones must wait. There are as many as this process may open files: see "
+             "ulimit -n.");
 }
 
 /// The library's own limit is for silent clients; one that sends a byte a second is never silent.

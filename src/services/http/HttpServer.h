@@ -64,12 +64,15 @@ private:
   void RunJobs(bool withTimers);
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
+  void WarnWhenFull();
   void CutHoarding(const std::string& peer);
 
   Limits _limits;
   Handler _handler;
   int _socket = -1, _wake = -1;
   uint16_t _port = 0;
+  unsigned _mostConnections = 0;
+  bool _isFull = false;
   MHD_Daemon* _daemon = nullptr;
   std::vector<Timer> _timers;
   std::unordered_set<Visitor*> _visitors;
