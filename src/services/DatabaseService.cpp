@@ -248,6 +248,8 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     if (player.IsOperator) continue;
     if (const std::string line = LineAt(place); !line.empty()) {
       if (auto* refusal = RefusalOfLine(player.Uid, line)) return exchange->Answer(*refusal);
+    } else if (place[1].starts_with("Raid") && !_raidWrites.Take(player.Uid)) {  // each goes to all who are in a room
+      return exchange->Answer(Denied);
     }
     if (place[1] != "Raid") continue;
     const DataPath room = DataPath(place[0]) / "Raid" / place[2];

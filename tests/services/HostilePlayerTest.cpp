@@ -83,6 +83,15 @@ TEST_F(HostilePlayerTest, ASeatWithoutAMemberIsFreedAndRoomsCannotBeFlooded) {
   EXPECT_LT(rooms, 10);
 }
 
+TEST_F(HostilePlayerTest, NobodyFloodsTheGamesInARaid) {
+  ASSERT_EQ(OpenRoom(eve, "000001"), 204);
+  const std::string record = "1/RaidRoomUser/000001/" + eve.Uid;
+  int changes = 0;
+  while (changes < 300 && Put(eve, record, R"({"reward":0,"n":)" + std::to_string(changes) + "}") == 204) ++changes;
+  EXPECT_GE(changes, 30);
+  EXPECT_LT(changes, 150);
+}
+
 TEST_F(HostilePlayerTest, NobodyDrownsWhatOthersSay) {
   Game(eve, "create", {{"Nick", "Eve"}});
   const std::string id = Stored("account/" + eve.Uid + "/open_id"), line = R"({"msg":"spam","uid":)" + id + "}";
