@@ -9,13 +9,38 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
 
+namespace {
+constexpr const char* CopiedPlace = ".settings";  // the original of which the file is a copy
+
+/// The places that only the original has, each with a blank before it.
+std::string Missing(const DataNode& original, const DataNode& own, const DataPath& place) {
+  std::string missing;
+  for (auto& [key, node] : original.Children()) {
+    const DataPath path = place / DataPath(key);
+    if (own[key].IsEmpty()) {
+      missing += " " + path.ToText();
+    } else if (node.HasChildren()) {
+      missing += Missing(node, own[key], path);
+    }
+  }
+  return missing;
+}
+}  // namespace
+
 RemoteSettings::RemoteSettings(DatabaseHost& database, std::string file, const std::string& original)
     : _database(database), _file(std::move(file)) {
-  if (!Files::Exists(_file)) {  // written as a whole: after a kill there is no half of it
-    auto text = Files::Read(original);
-    if (!text || !Files::Write(_file, *text)) throw DataError("no settings: " + original);
+  const std::string shipped = Files::Read(original).value_or(""), own = Files::Read(_file).value_or("");
+  const std::string copied = _database[CopiedPlace].ToText();
+  const bool isEdited = !own.empty() && own != copied && own != shipped;
+  if (!isEdited && !shipped.empty()) {
+    const bool isNewest = own == shipped || Files::Write(_file, shipped);  // as a whole: no kill leaves half of it
+    if (isNewest && copied != shipped) _database.Set(CopiedPlace, JsonValue(shipped));
   }
+  if (!Files::Exists(_file)) throw DataError("no settings: " + original);
   Refresh();
+  if (!isEdited || shipped.empty()) return;
+  const std::string missing = Missing(JsonValue::Read(shipped), _database[Place], {});
+  if (!missing.empty()) LogWarning(_file + " lacks what new servers have:" + missing);
 }
 
 void RemoteSettings::Refresh() {

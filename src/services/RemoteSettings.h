@@ -14,7 +14,8 @@ class RemoteSettings {
 public:
   static constexpr const char* Place = DatabaseHost::SettingsPlace;
 
-  /// Begins with a copy of the original where there is no file yet.
+  /// Begins with a copy of the original where there is no file yet. As long as nobody edits that, a new original
+  /// replaces it; afterwards the log tells what it lacks.
   RemoteSettings(DatabaseHost& database, std::string file, const std::string& original);
 
   HttpAnswer Answer(const HttpCall& call) const;
