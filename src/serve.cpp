@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/DateTime.h"
+#include "engine/core/LogTap.h"
 #include "engine/core/Trace.h"
 #include "engine/data/Files.h"
 #include "services/Services.h"
@@ -55,6 +57,13 @@ int main(int count, char** arguments) {
     std::fputs(help, stderr);
     return 2;
   }
+
+  const LogTap log([](LogLevel level, const std::string& line) {  // with the time, for whoever looks for a cause
+    static constexpr const char* levels[] = {"debug", "info", "warning", "error"};
+    const std::string now = DateTime::UtcNow().ToText("yyyy-MM-dd HH:mm:ss");
+    std::fprintf(stderr, "%s %s: %s\n", now.c_str(), levels[int(level)], line.c_str());
+    return false;
+  });
 
   // Before any thread begins, so that all of them leave these signals to this one.
   sigset_t ends;

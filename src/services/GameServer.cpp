@@ -38,6 +38,15 @@ std::string NickKey(std::string nick) {
   return Ciphers::ToHex(nick);
 }
 
+/// A mistake in it is told with its name.
+JsonValue ReadFile(const std::string& file, const char* absent) {
+  try {
+    return JsonValue::Read(Files::Read(file).value_or(absent));
+  } catch (const DataError& error) {
+    throw DataError(file + ": " + error.what());
+  }
+}
+
 void WriteCommon(JsonWriter& writer) {
   writer.Name("Common");
   writer.BeginObject();
@@ -208,12 +217,7 @@ void GameServer::Create(const Request& request) {
   if (!IsNickFree(request, nick))
     return request.Refuse(ErrorCode::NICKNAME_DUPLICATION_WRONG, "the nickname can't be used");
 
-  JsonValue save;
-  try {
-    save = JsonValue::Read(Files::Read(_files.StartingSave).value_or(""));
-  } catch (const DataError& error) {
-    throw DataError(_files.StartingSave + ": " + error.what());
-  }
+  JsonValue save = ReadFile(_files.StartingSave, "");
   auto known = _database[request.Player()]["SupportId"].ToText();
   std::string supportId = known.empty() ? NewSupportId() : known;
   int64_t now = Calendar::UnixMs();
@@ -275,7 +279,7 @@ std::string GameServer::NewSupportId() const {
 
 /// Null where there is none. Neither players nor those who edit the file need mind capital letters.
 JsonValue GameServer::FindCoupon(const std::string& code) const {
-  const auto coupons = JsonValue::Read(Files::Read(_files.Coupons).value_or("null"));
+  const auto coupons = ReadFile(_files.Coupons, "null");
   if (auto* all = coupons.As<Members>()) {
     for (auto& [name, coupon] : *all) {
       if (Upper(name) == code) return coupon;
