@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+#include <map>
+
 #include "services/ServicesFixture.h"
 
 using namespace std::chrono_literals;
@@ -100,4 +103,19 @@ TEST(HttpServer, AnswersWhoeverHadToWaitWhenTheTurnComes) {
   const auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < 6; ++i) EXPECT_EQ(client.Ask("GET", "/").Body, "done");
   EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
+}
+
+TEST(HttpServer, AnswersRequestsAlsoWhenTooManyListen) {
+  HttpServer server("127.0.0.1", 0, {.AllConnections = 20});
+  server.Start([](auto exchange) {
+    if (exchange->Call().Path != "/stream") return exchange->Answer({.Body = "here"});
+    exchange->OpenStream("text/event-stream", [] {});
+    exchange->Send(std::make_shared<std::string>("event: put\ndata: 1\n\n"));
+  });
+  const std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+  std::deque<Client> streams;
+  std::map<int, int> answers;
+  for (int i = 0; i < 30; ++i) ++answers[streams.emplace_back(address).Listen("/stream").Status];
+  EXPECT_EQ(answers, (std::map<int, int>{{200, 17}, {503, 13}}));
+  EXPECT_EQ(Client(address).Ask("GET", "/").Body, "here");
 }

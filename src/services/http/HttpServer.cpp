@@ -86,12 +86,12 @@ std::string PeerOf(int socket) {
 
 /// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
 /// for true files.
-unsigned MostConnections() {
+size_t MostConnections() {
   rlimit limit{};
   if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return 500;
   rlimit more{limit.rlim_max, limit.rlim_max};
   if (setrlimit(RLIMIT_NOFILE, &more) == 0) limit = more;
-  return unsigned(std::clamp<rlim_t>(limit.rlim_cur, 128, 100'000) - 64);
+  return std::max<rlim_t>(limit.rlim_cur, 128) - 64;
 }
 
 /// Whether a byte has come within this time. The library tells of a request only when its first line is whole.
@@ -265,12 +265,9 @@ HttpServer::HttpServer(const std::string& address, uint16_t port, Limits limits)
     : _limits(limits),
       _socket(Listen(address, port)),
       _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)),
-      _port(PortOf(_socket)),
-      _mostConnections(MostConnections()) {
-  Every(std::chrono::seconds(1), [this] {
-    CutSlowVisitors();
-    WarnWhenFull();
-  });
+      _port(PortOf(_socket)) {
+  _limits.AllConnections = std::min(_limits.AllConnections, MostConnections());
+  Every(std::chrono::seconds(1), [this] { CutSlowVisitors(); });
 }
 
 HttpServer::~HttpServer() {
@@ -281,11 +278,12 @@ HttpServer::~HttpServer() {
 
 void HttpServer::Start(Handler handler) {
   _handler = std::move(handler);
-  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
-                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, _mostConnections,
-                             MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun,
-                             this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
-                             MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
+  _daemon =
+      MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
+                       MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, unsigned(_limits.AllConnections),
+                       MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun, this,
+                       MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this, MHD_OPTION_NOTIFY_COMPLETED,
+                       HttpCallbacks::Completed, this, MHD_OPTION_END);
   if (!_daemon) Fail(EIO, "the HTTP server can't start");
   _thread = std::thread([this] { Run(); });
 }
@@ -376,6 +374,11 @@ void HttpServer::RunJobs(bool withTimers) {
 
 void HttpServer::Handle(const std::shared_ptr<HttpExchange>& exchange) {
   if (exchange->_isEnding) return;  // it was cut while it waited
+  if (exchange->Call().Header("accept").contains("text/event-stream") && !HasRoomForStreams()) {
+    auto refusal = HttpAnswer::Error(503, "Too many listen.");
+    refusal.Headers = {{"Connection", "close"}};
+    return exchange->Answer(std::move(refusal));
+  }
   try {
     _handler(exchange);
   } catch (const std::exception& error) {
@@ -406,13 +409,16 @@ void HttpServer::CutHoarding(const std::string& peer) {
   }
 }
 
-/// Whoever comes then waits without an answer. Once, until a tenth is free again.
-void HttpServer::WarnWhenFull() {
-  if (_visitors.size() < _mostConnections - _mostConnections / 10) _isFull = false;
-  if (_visitors.size() < _mostConnections || std::exchange(_isFull, true)) return;
-  LogWarning("All " + std::to_string(_mostConnections) +
-             " connections are taken, and new ones must wait. There are as many as this process may open files: see "
-             "ulimit -n.");
+/// Streams stay for hours. Without some connections for everything else, nobody could save or sign in any more.
+bool HttpServer::HasRoomForStreams() {
+  const size_t all = _limits.AllConnections, left = all - std::min(_visitors.size(), all);
+  if (left > all / 5) _hasWarned = false;
+  if (left > all / 10) return true;
+  if (!std::exchange(_hasWarned, true)) {
+    LogWarning("No more streams are opened, as most of the " + std::to_string(all) +
+               " connections are taken. There are as many as this process may open files: see ulimit -n.");
+  }
+  return false;
 }
 
 /// The library's own limit is for silent clients; one that sends a byte a second is never silent.

@@ -22,7 +22,7 @@ struct MHD_Daemon;
 ///
 /// Clients can't disturb each other: a body beyond the limit gets 413, a request that doesn't get finished 408.
 /// They take turns, and one address gets only so many connections and so much memory; beyond that its oldest large
-/// exchanges are cut.
+/// exchanges are cut. A tenth of all connections is kept from streams.
 class HttpServer {
 public:
   using Handler = std::function<void(std::shared_ptr<HttpExchange>)>;
@@ -30,6 +30,7 @@ public:
     size_t Body = 4 << 20;
     size_t Held = 16 << 20;            ///< Of bodies and answers under way, for one address.
     size_t Connections = 200;          ///< For one address, unless it is this machine's.
+    size_t AllConnections = 100'000;   ///< Never more than the process may open files.
     std::chrono::seconds Request{30};  ///< For a whole request; each 10 KB that have come give another second.
   };
 
@@ -64,15 +65,14 @@ private:
   void RunJobs(bool withTimers);
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
-  void WarnWhenFull();
+  bool HasRoomForStreams();
   void CutHoarding(const std::string& peer);
 
   Limits _limits;
   Handler _handler;
   int _socket = -1, _wake = -1;
   uint16_t _port = 0;
-  unsigned _mostConnections = 0;
-  bool _isFull = false;
+  bool _hasWarned = false;
   MHD_Daemon* _daemon = nullptr;
   std::vector<Timer> _timers;
   std::unordered_set<Visitor*> _visitors;
