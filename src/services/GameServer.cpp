@@ -11,6 +11,7 @@
 #include "engine/data/JsonValue.h"
 #include "engine/data/JsonWriter.h"
 #include "framework/network/RequestRecords.h"
+#include "framework/util/StringUtility.h"
 
 namespace {
 using Members = JsonValue::Members;
@@ -255,7 +256,7 @@ DatabaseHost::Done GameServer::AnswerCreated(const Request& request) const {
 bool GameServer::IsNickFree(const Request& request, const std::string& nick) const {
   bool isText = !nick.empty() && nick.size() <= LongestNick && !nick.starts_with(' ') && !nick.ends_with(' ') &&
                 std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127 || c == '<'; });  // no tags
-  if (!isText || _settings.IsBadNick(nick)) return false;
+  if (!isText || StringUtility::HoldsInvisible(nick) || _settings.IsBadNick(nick)) return false;
   auto owner = _database[request.Nick(nick)].ToText();
   return owner.empty() || owner == request.uid || !_accounts.Find(PlayerSession{.Uid = owner});
 }

@@ -1,5 +1,6 @@
 #include "framework/util/StringUtility.h"
 
+#include <algorithm>
 #include <regex>
 
 #include "engine/core/Format.h"
@@ -32,6 +33,11 @@ std::string StringUtility::ReplaceAny(std::string text, const std::vector<std::s
                                       std::string_view newValue) {
   for (auto& character : characters) ReplaceAll(text, character, newValue);
   return text;
+}
+
+bool StringUtility::HoldsInvisible(std::string_view text) {
+  constexpr std::string_view letters[] = {"\u200B", "\u200C", "\u200D", "\u2060", "\u3164", "\u2800", "\uFEFF"};
+  return std::ranges::any_of(letters, [&](std::string_view letter) { return text.contains(letter); });
 }
 
 std::string StringUtility::LimitText(const std::string& text, int32_t limit, const std::string& ending) {

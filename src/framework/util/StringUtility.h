@@ -10,6 +10,8 @@ struct StringUtility {
   /// Each of the characters becomes `newValue`, one after the other.
   static std::string ReplaceAny(std::string text, const std::vector<std::string>& characters,
                                 std::string_view newValue);
+  /// A letter that nobody sees, by which two names could differ and look the same.
+  static bool HoldsInvisible(std::string_view text);
   /// Cuts a longer text so that with `ending` it has `limit` units.
   static std::string LimitText(const std::string& text, int32_t limit, const std::string& ending);
 

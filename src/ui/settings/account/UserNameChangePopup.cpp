@@ -8,6 +8,7 @@
 #include "engine/core/Utf16.h"
 #include "engine/data/Content.h"
 #include "framework/popup/ButtonData.h"
+#include "framework/util/StringUtility.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
@@ -16,15 +17,13 @@ namespace {
 constexpr int32_t gemItemId = 2;
 constexpr int32_t shortestNick = 2, widestNick = 16;
 
-constexpr std::string_view invisibleLetters[] = {" ",      "\u00A0", "\u200B", "\u200C", "\u200D",
-                                                 "\u2060", "\u3164", "\u2800", "\uFEFF"};
 constexpr std::string_view whiteSpace[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\xC2\x85",
                                            "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
                                            "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
                                            "\u2029", "\u202F", "\u205F", "\u3000"};
 
-bool HoldsAny(std::string_view text, std::span<const std::string_view> letters) {
-  return std::ranges::any_of(letters, [&](std::string_view letter) { return text.contains(letter); });
+bool HoldsWhiteSpace(std::string_view text) {
+  return std::ranges::any_of(whiteSpace, [&](std::string_view letter) { return text.contains(letter); });
 }
 }  // namespace
 
@@ -42,9 +41,9 @@ Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCre
 
 std::optional<E_Localize> UserNameChangePopup::FaultOf(const std::string& line) const {
   const bool hidesLetters =
-      GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNickNameBlank, 1) == 1 && HoldsAny(line, invisibleLetters);
+      GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNickNameBlank, 1) == 1 && StringUtility::HoldsInvisible(line);
   if (hidesLetters || ProjectUtil::CheckSpecialText(line) || ProjectUtil::IsHangulInvalid(line) || line.contains('.') ||
-      HoldsAny(line, whiteSpace)) {
+      HoldsWhiteSpace(line)) {
     return E_Localize::INPUT_INVALID_CHR;
   }
   if (Utf16::Length(line) < shortestNick) return E_Localize::INPUT_NICK_MORE_2;
