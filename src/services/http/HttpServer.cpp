@@ -33,7 +33,8 @@ struct HttpServer::Visitor {
 };
 
 namespace {
-constexpr size_t LargeBytes = 32 << 10;  // smaller exchanges are bounded by the number of connections
+constexpr size_t LargeBytes = 32 << 10;       // smaller exchanges are bounded by the number of connections
+constexpr size_t ConnectionBytes = 12 << 10;  // each takes this much, also an idle stream; a request's head has to fit
 
 [[noreturn]] void Fail(int error, const std::string& what) {
   throw std::system_error(error, std::generic_category(), what);
@@ -278,12 +279,12 @@ HttpServer::~HttpServer() {
 
 void HttpServer::Start(Handler handler) {
   _handler = std::move(handler);
-  _daemon =
-      MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
-                       MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT, unsigned(_limits.AllConnections),
-                       MHD_OPTION_CONNECTION_TIMEOUT, 60u, MHD_OPTION_URI_LOG_CALLBACK, HttpCallbacks::Begun, this,
-                       MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this, MHD_OPTION_NOTIFY_COMPLETED,
-                       HttpCallbacks::Completed, this, MHD_OPTION_END);
+  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr, HttpCallbacks::Access, this,
+                             MHD_OPTION_LISTEN_SOCKET, _socket, MHD_OPTION_CONNECTION_LIMIT,
+                             unsigned(_limits.AllConnections), MHD_OPTION_CONNECTION_TIMEOUT, 60u,
+                             MHD_OPTION_CONNECTION_MEMORY_LIMIT, ConnectionBytes, MHD_OPTION_URI_LOG_CALLBACK,
+                             HttpCallbacks::Begun, this, MHD_OPTION_NOTIFY_CONNECTION, HttpCallbacks::Connected, this,
+                             MHD_OPTION_NOTIFY_COMPLETED, HttpCallbacks::Completed, this, MHD_OPTION_END);
   if (!_daemon) Fail(EIO, "the HTTP server can't start");
   _thread = std::thread([this] { Run(); });
 }
