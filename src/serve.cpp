@@ -19,7 +19,8 @@ constexpr const char* help =
     "  --port NUMBER   its port (default 8080; 0 takes a free one)\n"
     "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n"
     "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
-    "names.\n";
+    "names.\n"
+    "docs/server.md tells how to back up, restore and update, and how to help or ban a player.\n";
 
 /// False where an option isn't known or has no value.
 bool Read(int count, char** arguments, Services::Options& options) {
