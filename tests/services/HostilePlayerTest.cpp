@@ -126,6 +126,20 @@ TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {
   EXPECT_LT(tried, 30);
 }
 
+TEST_F(HostilePlayerTest, SessionsDoNotPileUp) {
+  const char* words = R"({"email":"eve@example.org","password":"correct horse"})";
+  const std::string question = "grant_type=refresh_token&refresh_token=";
+  const Player first = SignUp(words);
+  Player last;
+  for (int i = 0; i < 30; ++i) {
+    Pass(TimeSpan::FromSeconds(1));
+    last = PlayerOf(Ask("POST", "/auth/accounts:signInWithPassword", words));
+  }
+  Pass(TimeSpan::FromHours(1));
+  EXPECT_EQ(Ask("POST", "/auth/token", question + first.RefreshToken).Status, 400);
+  EXPECT_EQ(Ask("POST", "/auth/token", question + last.RefreshToken).Status, 200);
+}
+
 TEST_F(HostilePlayerTest, PasswordsAreCountedBeforeTheyAreTriedAndANewOneEndsOldSessions) {
   auto password = [](const char* word) {
     return R"("email":"ann@example.org","password":")" + std::string(word) + "\"}";

@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Entropy.h"
@@ -16,6 +17,7 @@ using Members = JsonValue::Members;
 
 constexpr size_t MostWork = 100;  // passwords in line; each takes some 50 ms
 constexpr size_t ShortestPassword = 6, LongestPassword = 1024;
+constexpr size_t MostSessions = 20;  // of one player
 
 /// A token has so many random bits that a plain digest can't be turned back.
 std::string DigestOf(std::string_view token) { return Ciphers::ToHex(Ciphers::HmacSha256(token, "token")); }
@@ -196,6 +198,17 @@ void Accounts::RemoveExpired() {
     if (token["Until"].ToInteger() <= Calendar::UnixSeconds()) changes.push_back({digest, {}});
   }
   if (!changes.empty()) _database.Update(".tokens", std::move(changes));
+
+  // Sessions have no end, but nobody has so many devices.
+  std::map<std::string, std::vector<std::pair<int64_t, std::string>>> sessions;
+  for (auto& [digest, session] : _database[".sessions"].Children())
+    sessions[session["Uid"].ToText()].emplace_back(session["Since"].ToInteger(), digest);
+  std::vector<DataChange> outdated;
+  for (auto& [uid, ofPlayer] : sessions) {
+    std::ranges::sort(ofPlayer, std::greater());
+    for (size_t i = MostSessions; i < ofPlayer.size(); ++i) outdated.push_back({ofPlayer[i].second, {}});
+  }
+  if (!outdated.empty()) _database.Update(".sessions", std::move(outdated));
 }
 
 /// On the thread for slow work, as a digest takes as long as thousands of requests. Empty where too many are in line.
