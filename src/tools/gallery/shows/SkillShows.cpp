@@ -64,8 +64,8 @@ void AddSkillShows(Gallery& gallery) {
     game.Open<ActiveSkillSelectSlotPopup>(List<Ref<UserMainSkillModel>>{ShownSkill()}, 2, 4);
   });
   gallery.Add("SelectSkillListPopup", [](Driver& game) {
-    game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(AllSkills()), Localize::Get("MenuSkill"),
-                                    Localize::Get("SelectSkillConfirm"));
+    game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(AllSkills()), Localize::Get("SelecteSkillListTitle"),
+                                    Localize::Get("SelecteSkillListTip"));
     game.Wait(1);
     game.Tap("skills/skill[5]");
   });
