@@ -117,6 +117,15 @@ TEST_F(WidgetTest, FieldTakesTextOfAnyScript) {
   EXPECT_EQ(submitted, "한<b>");
   EXPECT_FALSE(field->IsFocused());
 
+  // Who writes Korean sends a line while its last syllable is put together; in Japanese the key chooses a word.
+  field->Focus();
+  for (auto [part, sends] : {std::pair("かな", false), {"글", true}}) {
+    Keys::Compose(part);
+    Keys::Down("Return");
+    EXPECT_EQ(field->IsFocused(), !sends);
+  }
+  EXPECT_EQ(submitted, "한<b>글");
+
   // The back key leaves the field before it closes the window.
   auto close = node->Add<Button>();
   int closed = 0;

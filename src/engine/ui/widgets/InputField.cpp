@@ -1,5 +1,6 @@
 #include "engine/ui/widgets/InputField.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Time.h"
@@ -19,6 +20,13 @@ size_t After(std::string_view text, size_t at) {
   while (at < text.size() && ++at < text.size() && (uint8_t(text[at]) & 0xC0) == 0x80) {
   }
   return at;
+}
+
+/// A Korean syllable is put together until another key follows, so that the last one of a line never ends by itself.
+bool IsHangul(std::string_view text) {
+  return std::ranges::all_of(Utf16::Units(text), [](char16_t letter) {
+    return (letter >= 0xAC00 && letter <= 0xD7A3) || (letter >= 0x3131 && letter <= 0x318E);
+  });
 }
 }  // namespace
 
@@ -79,11 +87,13 @@ void InputField::Type(std::string_view text) {
 }
 
 void InputField::Press(const std::string& key) {
-  if (_composing > 0) return;  // for the input method
   const std::string& text = GetText();
   size_t caret = Caret();
+  const bool isReturn = key == "Return" || key == "Keypad Enter";
+  const std::string_view composed = std::string_view(text).substr(caret - std::min(_composing, caret), _composing);
+  if (!composed.empty() && !(isReturn && IsHangul(composed))) return;  // for the input method
   if (key == "Escape") return EndEdit();
-  if (key == "Return" || key == "Keypad Enter") {
+  if (isReturn) {
     EndEdit();
     return _subjectSubmit.Send(text);
   }
