@@ -17,9 +17,10 @@ void Memory::Trim() {}
 // Play is made of small objects that come and go: with the system's heap they cost a quarter of the processor's time.
 
 /// Read by the heap when the program starts. Giving pages back to the system takes it ten milliseconds and more, which
-/// a frame or a server's client would have to wait.
+/// a frame or a server's client would have to wait. Large pages spare the processor most look-ups of where a page lies:
+/// a crowd's objects fill more small ones than it remembers.
 extern "C" const char* malloc_conf;
-const char* malloc_conf = "background_thread:true";
+const char* malloc_conf = "background_thread:true,thp:always";
 
 void* operator new(size_t size) {
   if (void* made = mallocx(size > 0 ? size : 1, 0)) return made;
