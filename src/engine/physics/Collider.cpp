@@ -55,7 +55,6 @@ void Collider::Hear(const Contact& contact, Collider& other) {
     }
   };
   if (contact.IsSolid) {
-    if (contact.Phase != ContactPhase::Enter) return;
     Collision collision{&other, contact.Normal};
     tell([&](ContactListener& listener) { listener.OnCollisionEnter(collision); });
     return _subjectCollision.Send(collision);

@@ -158,6 +158,8 @@ void Physics::Refresh() {
 }
 
 void Physics::Tell(const Contact& contact) {
+  // A crowd leans on each other all the time. Who hears of solid contacts hears only how they begin.
+  if (contact.IsSolid && contact.Phase != ContactPhase::Enter) return;
   Collider *self = _colliders[contact.Self], *other = _colliders[contact.Other];
   self->Hear(contact, *other);
 }

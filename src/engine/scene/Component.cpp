@@ -6,7 +6,9 @@ void Component::SetEnabled(bool enabled) {
   if (enabled == _enabled) return;
   _enabled = enabled;
   if (!_node || _destroyed) return;
-  _node->TellWatchers(NodeChange::Components);
+  for (Component* watcher = _node->_watchers; watcher; watcher = watcher->_nextWatcher) {
+    if (watcher != this) watcher->OnNodeChanged(NodeChange::Components);  // itself it needn't tell
+  }
   if (_awake) Refresh(_node->IsActive());  // else its turn is still to come
 }
 

@@ -6,12 +6,13 @@
 /// reads.
 template <size_t Bytes = 256, class Components>
 void FetchNext(const Components& components, size_t visited) {
-  const auto fetch = [](const void* object, size_t bytes) {
-    constexpr size_t line = 64;
-    for (size_t at = 0; at < bytes; at += line) __builtin_prefetch(static_cast<const char*>(object) + at);
+  constexpr size_t line = 64;
+  const auto fetch = [](const char* start, size_t bytes) {
+    for (size_t at = 0; at < bytes; at += line) __builtin_prefetch(start + at);
   };
-  if (visited + 8 < components.size()) fetch(&*components[visited + 8], Bytes);
+  if (visited + 8 < components.size()) fetch(reinterpret_cast<const char*>(&*components[visited + 8]), Bytes);
   if (visited + 4 >= components.size()) return;
   const Component& next = *components[visited + 4];
-  if (next.IsActive()) fetch(&next.GetNode(), sizeof(Node));
+  // Its node ends with what a move needs.
+  if (next.IsActive()) fetch(reinterpret_cast<const char*>(&next.GetNode() + 1) - 2 * line, 2 * line);
 }

@@ -24,8 +24,11 @@ private:
   /// Inside what it would have passed through on its way here; else the position itself.
   Vec3 StoppedAtFirstContact(Vec3 position) const;
 
-  Vec3 _oldPosition{0}, _startPosition{0};
-  float _currentSpeed = 0, _curRotateAroundTime = 0;
+  // What each frame reads stands first.
+  Vec3 _oldPosition{0};
+  float _currentSpeed = 0;
   bool _accelerates = false, _homes = false, _mayCircle = false, _isRotateAroundByStartPosition = false;
+  Vec3 _startPosition{0};
+  float _curRotateAroundTime = 0;
   std::vector<int32_t> _collisionLog;
 };
