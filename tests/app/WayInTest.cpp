@@ -19,7 +19,11 @@
 #include "domain/userdata/buff/UserBuffAdsEntity.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserBuffAdsUseCase.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -180,6 +184,21 @@ TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {
   EXPECT_LE(New<UserBuffAdsUseCase>()->GetModel(1)->GetRemainTime(App::Ntp()->UnixTime()), 1800) << "as a new one";
   game.Skip(TimeSpan::FromDays(6));
   EXPECT_EQ(weekly->BuyCountForLimited(PlaySession::CurrentUser()->ShopLog()), 0);
+}
+
+TEST_F(WayIn, AClockThatIsBehindForADayEndsNeitherPassesNorTheMissionsOfTheFirstWeeks) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  New<UserMonthlyFeeUseCase>()->Add(1);
+  New<UserMissionUseCase>()->Add(1301);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  for (int32_t days : {-100, 101}) {
+    game.Restart(TimeSpan::FromDays(days));
+    WaitForArrival(game);
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+  }
+  EXPECT_TRUE(New<UserMonthlyFeeUseCase>()->GetModel(1)->IsActive());
+  EXPECT_FALSE(New<UserMissionUseCase>()->GetModel(1301)->IsTimeOver(App::Ntp()->UtcNow()));
 }
 
 TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {

@@ -18,6 +18,8 @@ TEST(TimeUtility, LimitsBeginAnewWithTheDayTheWeekAndTheMonth) {
            {TimeType::Week, {2024, 3, 10, 23, 0}, {2024, 3, 10, 23, 59}, false},  // a Sunday
            {TimeType::Week, {2024, 3, 10, 23, 0}, {2024, 3, 11}, true},
            {TimeType::Week, {2024, 3, 11}, {2024, 3, 17, 23, 59}, false},
+           {TimeType::Week, {2024, 4, 11}, {2024, 3, 11}, true},  // the clock was ahead
+           {TimeType::Day, {2024, 4, 11}, {2024, 3, 11}, true},
            {TimeType::Month, {2024, 3, 31}, {2025, 3, 1}, true},
            {TimeType(3), {2024, 3, 31}, {2025, 3, 1}, false},
        }) {

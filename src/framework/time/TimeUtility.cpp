@@ -38,8 +38,8 @@ DateTime TimeUtility::ToDateTime(std::string text) {
 bool TimeUtility::IsTimeOver(TimeType type, DateTime stamp, DateTime current) {
   switch (type) {
     case TimeType::Month: return stamp.Month() != current.Month() || stamp.Year() != current.Year();
-    case TimeType::Week: return current >= GetNextWeek(stamp, DayOfWeek::Monday);
-    case TimeType::Day: return stamp.Day() != current.Day() || (current - stamp).TotalHours() >= 24;
+    case TimeType::Week: return GetStartOfWeek(stamp, DayOfWeek::Monday) != GetStartOfWeek(current, DayOfWeek::Monday);
+    case TimeType::Day: return stamp.Date() != current.Date();
   }
   return false;
 }

@@ -19,7 +19,10 @@ UserMonthlyFeeModel::UserMonthlyFeeModel(const Ref<UserMonthlyFeeEntity>& entity
 bool UserMonthlyFeeModel::IsActive() const { return EndTime() > App::Ntp()->UtcNow(); }
 
 bool UserMonthlyFeeModel::IsDailyReward(DateTime current) const {
-  return !IsAllRewarded() && _rewardStamps.Count() <= (current.Date() - _createTime.Date()).Days();
+  if (IsAllRewarded()) return false;
+  if (current >= _createTime) return _rewardStamps.Count() <= (current.Date() - _createTime.Date()).Days();
+  // Bought by a clock that was ahead.
+  return _rewardStamps.empty() || DateTime::FromUnixMs(_rewardStamps.Last()).Date() != current.Date();
 }
 
 void UserMonthlyFeeModel::AddRewardStamp(int64_t stamp) {

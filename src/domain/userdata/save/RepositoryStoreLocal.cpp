@@ -64,19 +64,14 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   return Save();
 }
 
+/// It may be this clock that is wrong, and behind: what lasts for some days from its beginning keeps that, or passes
+/// and the missions of the first weeks would be over as soon as the clock is right.
 void RepositoryStoreLocal::ForgetFuture(DateTime now) {
   UserData->PatrolTs = std::min(UserData->PatrolTs, now.UnixMs());
   UserData->BuffCoinTime = std::min(UserData->BuffCoinTime, now.UnixSeconds());
   UserData->BuffExpTime = std::min(UserData->BuffExpTime, now.UnixSeconds());
-  Limit(UserData->IAP, &PurchaseLog::Ts, now.UnixMs());
-  Limit(UserData->ShopLog, &ShopLog::Ts, now.UnixMs());
   Limit(TimeStamp, &UserTimeStampEntity::Tick, now.Ticks());
   Limit(Recovery, &UserRecoveryEntity::StampTime, now.UnixSeconds());
-  Limit(Mission, &UserMissionEntity::CreateTimeStamp, now.Ticks());
-  Limit(MonthlyFee, &UserMonthlyFeeEntity::CreateTimeStamp, now.Ticks());
-  Limit(DailyTicket, &UserDailyTicketEntity::StampTime, now.Ticks());
-  Limit(Challenge, &UserChallengeEntity::Create, now.UnixSeconds());
-  Limit(AscendCharacter, &UserAscendCharacterEntity::TimeStamp, now.UnixMs());
 }
 
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {

@@ -45,6 +45,18 @@ TEST(MonthlyPass, GivesOneRewardForEachCalendarDayOfItsTerm) {
   EXPECT_TRUE(Passes()->GetAccountSkills().empty());
 }
 
+TEST(MonthlyPass, BoughtByAClockThatWasAheadItGivesOneRewardADay) {
+  Player player;
+  Passes()->Add(1);
+  App::Repository()->MonthlyFee()->GetById(1)->CreateTimeStamp = App::Ntp()->UtcNow().AddDays(60).Ticks();
+  auto pass = Passes()->GetModel(1);
+  for (int32_t day = 0; day < 3; ++day, player.SkipDays(1)) {
+    EXPECT_TRUE(pass->IsDailyReward(App::Ntp()->UtcNow()));
+    pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
+    EXPECT_FALSE(pass->IsDailyReward(App::Ntp()->UtcNow()));
+  }
+}
+
 TEST(MonthlyPass, TheLatestPurchaseCountsAndItsBonusesOnce) {
   Player player;
   Passes()->Add(1);
