@@ -46,12 +46,13 @@ void ContentsControlManager::StampBeforeAscend() {
 List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
   return GetUnlockContents().Where([this](auto& open) {
     // By name: the dungeons have one each, and no member of the enum.
-    return !_stamp.Find([&](auto& stamped) { return stamped->Master()->Contents == open->Master()->Contents; });
+    return !_stamp ||
+           !_stamp->Find([&](auto& stamped) { return stamped->Master()->Contents == open->Master()->Contents; });
   });
 }
 
 Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
-  if (_stamp.empty()) co_return;
+  if (!_stamp) co_return;
 
   for (auto& opened : GetDiffContents()) {
     std::string message = opened->UnlockMessage();
@@ -60,7 +61,7 @@ Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
     int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup, 5) : 0;
     co_await IRuleWindows::Current().ShowOpened(opened->Master()->Contents, message, autoClose);
   }
-  _stamp.Clear();
+  _stamp.reset();
   if (App::Session()) co_await IBattleProgress::Current().StoryCheck(isQuestComplete);
 }
 

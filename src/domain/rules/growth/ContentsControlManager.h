@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/core/List.h"
@@ -35,5 +36,6 @@ public:
 
 private:
   Ref<UserDataModel> _user;
-  List<Ref<DataContentsControl>> _list, _stamp;
+  List<Ref<DataContentsControl>> _list;
+  std::optional<List<Ref<DataContentsControl>>> _stamp;  // empty for a newcomer, to whom nothing is open
 };

@@ -28,6 +28,15 @@ struct RewardWindowLog : IRuleWindows {
   }
 };
 
+/// Notes which parts of the game are presented as new.
+struct OpeningLog : IRuleWindows {
+  std::vector<std::string> Told;
+  Task<> ShowOpened(std::string contents, std::string message, int32_t) override {
+    EXPECT_EQ(message, Localize::Get("ContentsUnlockFormat" + contents));
+    co_return Told.push_back(contents);
+  }
+};
+
 Ref<DataRewardItem> BoxOfKind(int32_t treasureId) {
   auto treasure = New<UserTreasureEntity>();
   treasure->TreasureId = treasureId;
@@ -98,13 +107,6 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
     int32_t Checks = 0;
     Task<> StoryCheck(bool) override { co_return void(++Checks); }
   };
-  struct OpeningLog : IRuleWindows {
-    std::vector<std::string> Told;
-    Task<> ShowOpened(std::string contents, std::string message, int32_t) override {
-      EXPECT_EQ(message, Localize::Get("ContentsUnlockFormat" + contents));
-      co_return Told.push_back(contents);
-    }
-  };
   Player player{{.session = true}};
   ReplaceRows<ContentsControlMaster>(&ContentsControlMaster::Id, R"([
       {"Id": 1, "Contents": "Shop", "Condition": "UserLevel", "Param1": 1},
@@ -134,4 +136,25 @@ TEST(Contents, WhatOpensAfterTheStampIsToldOnceAndItsStoryUntilItIsSeen) {
   EXPECT_EQ(contents->GetStoryContents(user)->Master()->Story, "Tale");
   user->AddStoryStamp(7);
   EXPECT_FALSE(contents->GetStoryContents(user));
+}
+
+/// Nothing is open to a newcomer when the stamp is taken.
+TEST(Contents, TheFirstOpeningOfAllIsTold) {
+  Player player;
+  ReplaceRows<ContentsControlMaster>(&ContentsControlMaster::Id, R"([
+      {"Id": 1, "Contents": "Shop", "Condition": "UserLevel", "Param1": 2}])");
+  auto openings = New<OpeningLog>();
+  IRuleWindows::Set(openings);
+  auto contents = New<ContentsControlManager>();
+  auto user = player.User();
+  contents->Initialize(user);
+  user->LevelUp();
+  player.Run(contents->CheckUnlockMessage());
+  EXPECT_THAT(openings->Told, testing::IsEmpty());
+
+  user->SetLevel(1);
+  contents->StampForDiff();
+  user->LevelUp();
+  player.Run(contents->CheckUnlockMessage());
+  EXPECT_THAT(openings->Told, testing::ElementsAre("Shop"));
 }
