@@ -194,6 +194,7 @@ void MissionManager::Clear() {
   for (auto& handler : _caches) handler->Release();
   _caches.Clear();
   _dispose.Dispose();
+  _battle = nullptr;
 }
 
 void MissionManager::SaveRepository() {
@@ -204,6 +205,7 @@ Task<> MissionManager::CheckMissionByTime() {
   if (_checkMissionTime) co_return;
   const FlagScope checking(_checkMissionTime);
   co_await UntilServerTimeIsKnown();
+  if (!_battle) co_return;  // it has ended meanwhile, and nothing can count
   const DateTime utc = App::Ntp()->UtcNow();
 
   bool isRenewed = false;

@@ -150,6 +150,19 @@ TEST(MissionManager, EachMidnightOfASceneThatLastsForDaysBringsNewMissions) {
   EXPECT_FALSE(field.Stored(1401));
 }
 
+TEST(MissionManager, ABattleThatHasEndedBeginsNothingOnceTheServersTimeIsKnown) {
+  MissionField field;
+  const int64_t now = App::Ntp()->UnixTimeMs();
+  UseMissions(KillMission(1401, "Period", 0, 0, Format(R"(,"Start":{0},"End":{1})", now, now + 86'400'000)));
+  field.BeginMissions();
+  App::Ntp()->GetTimestamp();  // as a game does that comes back to the front
+  auto check = field.Missions().CheckMissionByTime();
+  EXPECT_FALSE(check.IsDone());
+  field->Clear();
+  field.Run(check);
+  EXPECT_FALSE(field.Missions().HandlerOf(1401));
+}
+
 TEST(MissionManager, AnEventIsIssuedOnceAlsoToThoseWhoPlayBeforeItBegins) {
   MissionField field;
   const int64_t start = App::Ntp()->UnixTimeMs() + 86'400'000;
