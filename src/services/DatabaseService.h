@@ -49,8 +49,8 @@ private:
   PlayerShares& _shares;
   RaidSeats& _seats;
   Rights _rights{_database, _seats};
-  // Of a player, each more than a game lets them do. Games show only the newest rooms and lines.
-  RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _raidWrites{100, 600}, _lines{60, 600};
+  // Of a player, each more than somebody does who only plays. Games show only the newest rooms and lines.
+  RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _raidWrites{100, 600}, _lines{100, 600};
   std::unordered_map<HttpExchange*, Stream> _streams;
   std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first
 };

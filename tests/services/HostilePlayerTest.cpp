@@ -105,7 +105,7 @@ TEST_F(HostilePlayerTest, NobodyDrownsWhatOthersSay) {
   int lines = 0;
   while (lines < 200 && say("1/chat/Eng/", 0, lines) == 204) ++lines;
   EXPECT_GE(lines, 20);
-  EXPECT_LT(lines, 100);
+  EXPECT_LT(lines, 150);
   Pass(TimeSpan::FromMinutes(10));
   EXPECT_EQ(say("1/chat/Eng/", 0, 0), 204);
 }
