@@ -76,7 +76,7 @@ TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   EXPECT_EQ(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
   EXPECT_EQ(Ask("GET", "/db/account/" + bo.Uid + "/1.json" + bo.Auth()).Body, "\"Ann\"");
 
-  for (const char* nick : {"Ann", "Ann\u200B", "<size=500>Ann"})
+  for (const char* nick : {"Ann", "Ann\u200B", "Ann\u200E", "<size=500>Ann"})
     EXPECT_EQ(Code(Game(ann, "change_nick", {{"TargetNick", nick}})), 41) << nick;
   EXPECT_EQ(Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + bo.Token + "\"}").Status, 200);
   EXPECT_EQ(Code(Game(ann, "change_nick", {{"TargetNick", "Ann"}})), 0);

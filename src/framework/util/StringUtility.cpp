@@ -36,7 +36,10 @@ std::string StringUtility::ReplaceAny(std::string text, const std::vector<std::s
 }
 
 bool StringUtility::HoldsInvisible(std::string_view text) {
-  constexpr std::string_view letters[] = {"\u200B", "\u200C", "\u200D", "\u2060", "\u3164", "\u2800", "\uFEFF"};
+  constexpr std::string_view letters[] = {"\u00A0", "\u00AD", "\u115F", "\u1160", "\u180E", "\u200B", "\u200C",
+                                          "\u200D", "\u200E", "\u200F", "\u202A", "\u202B", "\u202C", "\u202D",
+                                          "\u202E", "\u2060", "\u2061", "\u2062", "\u2063", "\u2064", "\u2066",
+                                          "\u2067", "\u2068", "\u2069", "\u2800", "\u3164", "\uFEFF", "\uFFA0"};
   return std::ranges::any_of(letters, [&](std::string_view letter) { return text.contains(letter); });
 }
 
