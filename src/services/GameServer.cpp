@@ -178,6 +178,10 @@ void GameServer::Login(const Request& request) {
   // Whoever comes back after a data reset that was broken off keeps the account.
   auto resetWish = DataPath("reset_user") / DataPath(request.uid);
   if (!_database[resetWish].IsEmpty()) changes.push_back({resetWish, {}});
+  // A save from before a change of name holds the old one, under which nobody may speak or join a raid.
+  const DataPath shownNick = request.Own("userinfo") / "UserData" / "Nickname";
+  const std::string nick = here["Nick"].ToText(), shown = _database[shownNick].ToText();
+  if (!shown.empty() && shown != nick) changes.push_back({shownNick, JsonValue(nick)});
   // The device's mark of this login, which all devices of the account watch. It opens nothing.
   changes.push_back({request.Own("device") / "Login",
                      JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}})});

@@ -73,6 +73,8 @@ TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   Game(bo, "create", {{"Nick", "Bo"}});
   EXPECT_NE(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
   EXPECT_EQ(Code(Game(ann, "change_nick", {{"CurrentNick", "Ann"}, {"TargetNick", "Anna"}})), 0);
+  auto elsewhere = Game(ann, "login", {{"Device", "tablet"}}).Json();
+  EXPECT_EQ(elsewhere["UserData"]["UserData"]["Nickname"].ToString(), "Anna") << "though the save is older";
   EXPECT_EQ(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
   EXPECT_EQ(Ask("GET", "/db/account/" + bo.Uid + "/1.json" + bo.Auth()).Body, "\"Ann\"");
 
