@@ -1,6 +1,7 @@
 #include "ui/kit/dialogs/ContentsOpenPopup.h"
 
 #include "base/App.h"
+#include "base/sound/SoundManager.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/paint/SpriteAtlas.h"
@@ -18,6 +19,7 @@ Task<> ContentsOpenPopup::ShowAsync(std::string contents, std::string message, i
   ButtonClickEventHelper::SetCloseSound(button);
   BackKey::Register(button);
   if (autoClose > 0) CountDown(autoClose);
+  App::Sound()->PlaySe("se_unlock");
 
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
