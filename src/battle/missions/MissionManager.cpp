@@ -152,7 +152,7 @@ void MissionManager::MakeHandlers() {
   }
 
   for (auto& model : counting) {
-    if (!AddHandler(model)) continue;
+    if (HandlerOf(model->MissionId()) || !AddHandler(model)) continue;
     WatchCompletion(model);
     NotifyIfComplete(model);
   }
@@ -208,41 +208,17 @@ Task<> MissionManager::CheckMissionByTime() {
   if (!_battle) co_return;  // it has ended meanwhile, and nothing can count
   const DateTime utc = App::Ntp()->UtcNow();
 
-  bool isRenewed = false;
   for (auto& handler : _caches.Copy()) {
-    auto& model = handler->Model();
-    if (!IsOverForGood(*model, utc)) continue;
+    if (!IsOverForGood(*handler->Model(), utc)) continue;
     handler->Release();
     _caches.Remove(handler);
-    _useCase->Remove(model);
-    if (!CheckValid(model->Data(), utc)) continue;
-
-    _useCase->Add(model->MissionId());
-    StartCounting(_useCase->GetModel(model->MissionId()));
-    isRenewed = true;
   }
-  if (BeginEvents(utc) || isRenewed) _subjectRefresh.Send();
-}
-
-/// Those whose time has come since the scene began.
-bool MissionManager::BeginEvents(DateTime utc) {
-  bool hasBegun = false;
   IssueByCalendar(_useCase->GetAll(), utc);
-  for (auto& model : _useCase->GetAll()) {
-    const DataMission& mission = *model->Data();
-    const bool isNew = mission.Category() == E_MissionCategory::Period && mission.Master()->Group == 0 &&
-                       model->IsActive() && !HandlerOf(model->MissionId());
-    if (isNew && StartCounting(model)) hasBegun = true;
-  }
-  return hasBegun;
-}
 
-bool MissionManager::StartCounting(const Ref<UserMissionModel>& model) {
-  auto handler = AddHandler(model);
-  if (!handler) return false;
-  WatchCompletion(model);
-  handler->Start();
-  return true;
+  const size_t kept = _caches.size();
+  MakeHandlers();
+  for (size_t i = kept; i < _caches.size(); ++i) _caches[i]->Start();
+  if (_caches.size() > kept) _subjectRefresh.Send();
 }
 
 Task<> MissionManager::CheckMissionByManual() {

@@ -55,13 +55,11 @@ private:
   void IssueFirstQuest(const List<Ref<UserMissionModel>>& stored);
   void IssueByCalendar(const List<Ref<UserMissionModel>>& stored, DateTime utc);
   void Issue(const Ref<DataMission>& mission, DateTime utc);
+  /// For all that count now and have none.
   void MakeHandlers();
   void WatchCalendar(DateTime utc);
   /// Null where the kind has no handler.
   Ref<MissionHandler> AddHandler(const Ref<UserMissionModel>& model);
-  bool BeginEvents(DateTime utc);
-  /// False where the kind has no handler.
-  bool StartCounting(const Ref<UserMissionModel>& model);
   void WatchCompletion(const Ref<UserMissionModel>& model);
   void NotifyIfComplete(const Ref<UserMissionModel>& model) const;
   bool MoveQuestOn(const Ref<MissionHandler>& finished);
