@@ -109,6 +109,19 @@ TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {
   }
 }
 
+TEST(KitViews, APursesIconJumpsAlsoWhileCoinsComeInAtEachFrame) {
+  TestGame game;
+  auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();
+  pill->Initialize(E_PayType::Coin, 0);
+  float largest = 0;
+  for (int32_t coins = 1; coins < 20; ++coins) {
+    pill->SetCount(coins);
+    game.Wait(1 / 60.0);
+    largest = std::max(largest, pill->GetNode().Find("icon")->LocalScale().x);
+  }
+  EXPECT_GT(largest, 1.2f);
+}
+
 TEST(KitViews, AReusedCellKeepsNothingOfWhatItShowedBefore) {
   TestGame game;
   auto cell = PutOnScreen("Piece/EquipCell")->Get<EquipIconView>();

@@ -41,9 +41,15 @@ void CurrencyViewItem::Initialize(const Ref<DataItem>& item) {
 
 void CurrencyViewItem::SetCount(int64_t count) {
   const bool isMore = count > std::exchange(_count, count);
-  if (_gain && isMore) _gain->Play();
+  if (_gain && isMore) Jump();
   _easeText->SetValue(double(count));
   MarkIfFull(count);
+}
+
+/// Coins may come in at each frame: a jump that has begun goes on.
+void CurrencyViewItem::Jump() {
+  const float at = _gain->NormalizedTime();
+  if (at == 0 || at >= 1) _gain->Play();
 }
 
 void CurrencyViewItem::MarkIfFull(int64_t count) {

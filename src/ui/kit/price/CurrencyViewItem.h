@@ -25,6 +25,7 @@ public:
   void SetItemIndex(int32_t itemId) { _itemIndex = itemId; }
 
 private:
+  void Jump();
   void MarkIfFull(int64_t count);
 
   int32_t _itemIndex = 0;
