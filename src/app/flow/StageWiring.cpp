@@ -128,7 +128,7 @@ void StageWiring::WireDefence() {
   }
   ForStage(_battle->Tally().OnMonsterKill().Subscribe(Screen(), [this, goal](int32_t kills) {
     UIExtension::Set(_ui->TopBars()->TextDefenceNextLevelKill(),
-                     goal != 0 ? Format("{0}/{1}", std::min(kills, goal), goal) : std::to_string(kills));
+                     goal != 0 ? Format("{0}/{1}", kills, goal) : std::to_string(kills));
   }));
 }
 

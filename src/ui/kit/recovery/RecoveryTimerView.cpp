@@ -60,7 +60,7 @@ void BaseRecoveryTimerView::UpdatePoint() {
 void BaseRecoveryTimerView::UpdateGauge(int32_t current) {
   OnUpdateGaugeBar(current);
   UIExtension::Set(_currentPointText,
-                   Format(current > MaxPoint() ? "<color=Health>{0}</color>/{1}" : "{0}/{1}", current, MaxPoint()));
+                   Format(current > MaxPoint() ? "<color=#06fe00>{0}</color>/{1}" : "{0}/{1}", current, MaxPoint()));
   if (current >= MaxPoint() && _timeRoot) UIExtension::Set(_textTime, E_Localize::RecoveryTimeMax);
   if (current > std::exchange(_lastPoint, current) && _recoveryEffect) PlayRecoveryEffect().Forget();
 }

@@ -34,14 +34,13 @@ Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
 
 void TopBars::FollowCurrencies(const BattleManager& battle) {
   UserDataModel& user = *battle.SceneParam()->UserModel;
-  auto leadsToShop = [] {
-    return GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGemPlus, 0) != 0 && PlaySession::IsUnlock(E_Contents::Shop);
-  };
+  int32_t gemPlus = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGemPlus, 0);
   _currencyCoin->Initialize(E_PayType::Coin, user.Coin());
-  _currencyGem->Initialize(E_PayType::Gem, user.Gem(), leadsToShop());
+  _currencyGem->Initialize(E_PayType::Gem, user.Gem(), gemPlus == 1);
   _currencyRuby->Initialize(E_PayType::Ruby, user.Ruby());
-  _currencyGem->OnClick().Subscribe(this, [leadsToShop] {
-    if (leadsToShop()) BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
+  _currencyGem->OnClick().Subscribe(this, [gemPlus] {
+    if (gemPlus == 0 || !PlaySession::IsUnlock(E_Contents::Shop)) return;
+    BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
   });
 
   user.OnUpdateCoin().Subscribe(this, [this](int64_t coins) { _currencyCoin->SetCount(coins); });
