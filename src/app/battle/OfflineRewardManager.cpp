@@ -202,7 +202,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   auto param = battle->SceneParam();
   rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
   Settle();  // in one breath with the save that follows: from here on, no way of leaving brings the reward again
-  New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards, false, false);
+  New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards);
   param->UserModel->AddOfflineReward();
   New<UserLogUseCase>()->GetItem(E_LogEvent::OfflineReward, rewards, {world->World(), world->StageIndex()});
   battle->AddLog("Offline Reward " + std::to_string(chests));

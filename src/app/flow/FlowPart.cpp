@@ -46,7 +46,4 @@ bool FlowPart::IsStageLogged() const {
   return remote.LogReduce < 1 || World()->CurrentStage() >= User()->BestRecordStageTotal() - remote.LogReduce;
 }
 
-void FlowPart::Grant(const Rewards& rewards) const {
-  auto granting = New<RewardUseCase>(User(), Character());
-  for (auto& reward : rewards) granting->Apply(reward, false);
-}
+void FlowPart::Grant(const Rewards& rewards) const { New<RewardUseCase>(User(), Character())->Apply(rewards); }

@@ -56,7 +56,7 @@ Task<> BattleTally::ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel) {
   auto track = New<DataLevelReward>(1);
   for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
     auto rewards = track->Get(level);
-    for (auto& reward : rewards) granting->Apply(reward, false);
+    granting->Apply(rewards);
     New<UserLogUseCase>()->GetItem(E_LogEvent::UserLevel, rewards, {level});
   }
 }

@@ -33,8 +33,7 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   auto rewards = New<DataRewardGroup>(isFirst ? row->FirstReward : row->TargetId)->Rewards().Copy();
   if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
 
-  auto giver = New<RewardUseCase>(user, PlaySession::CurrentHero());
-  for (auto& reward : rewards) giver->Apply(reward, false, true);
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);
   user->AddIAP(transactionId, productId, row->ShopId);
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
@@ -47,7 +46,8 @@ List<Ref<DataRewardItem>> PurchaseDelivery::StartMonthlyPass(const ShopMaster& r
   auto pass = MonthlyFeeMaster::GetList().Find([&](auto& pass) { return pass->ShopId == row.ShopId; });
   if (!pass) return {};
   auto rewards = New<DataRewardGroup>(pass->RewardDirect)->Rewards();
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards, true, false);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->Apply(rewards, RewardUseCase::Origin::Bought);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFeeStart, rewards, {pass->Key, 0});
   return rewards;
 }

@@ -102,7 +102,7 @@ void Career::Ascend() {
   _hero->ResetForAscend();
   Store();
 
-  New<RewardUseCase>(_user, _hero)->Apply(rewards, false, false);
+  New<RewardUseCase>(_user, _hero)->Apply(rewards);
   Store();
 }
 

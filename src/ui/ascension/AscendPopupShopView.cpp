@@ -140,7 +140,7 @@ Task<> AscendPopupShopView::AskResetAsync() {
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
       co_await New<PayUseCase>(_userModel, false)->PayAsync(E_PayType::Gem, price)) {
     auto refund = TakeLevelsBack();
-    New<RewardUseCase>(_userModel, _charcterModel)->Apply(refund, false, false);
+    New<RewardUseCase>(_userModel, _charcterModel)->Apply(refund);
     UpdateHero();
     New<UserDataUseCase>()->Update(_userModel);
     New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund, false);

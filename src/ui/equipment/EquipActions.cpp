@@ -128,7 +128,7 @@ Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCh
                                 const Pieces& usedUp) {
   if (refund < 1) return nullptr;
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, std::min<int64_t>(refund, INT32_MAX));
-  New<RewardUseCase>(user, hero)->Apply(rubies, false);
+  New<RewardUseCase>(user, hero)->Apply(rubies);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRuby, rubies,
                                  usedUp.Select([](auto& piece) { return piece->Uid(); }));
   return rubies;

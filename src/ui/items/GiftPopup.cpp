@@ -35,7 +35,8 @@ void LogGift(const DataRemoteGiftEntity& gift) {
 Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
   if (!gift->RewardGroups() || gift->RewardGroups()->Rewards().empty()) co_return;
   const auto rewards = gift->RewardGroups()->Rewards();
-  New<RewardUseCase>(user, hero)->Apply(gift->RewardGroups(), gift->IsIAP());
+  using enum RewardUseCase::Origin;
+  New<RewardUseCase>(user, hero)->ApplyAndSave(gift->RewardGroups(), gift->IsIAP() ? Bought : Earned);
   LogGift(*gift);
   if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount, 5))
     co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);

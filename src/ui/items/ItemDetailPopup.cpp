@@ -73,7 +73,7 @@ bool SpendTicket(UserItemModel& shown, E_LogEvent event) {
 
 uint32_t GrantChoice(const Ref<DataRewardItem>& reward, E_LogEvent event) {
   auto rewards = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  const uint32_t uid = rewards->Apply(reward, false, false);
+  const uint32_t uid = rewards->Apply(reward);
   New<UserLogUseCase>()->GetItem(event, reward);
   return uid;
 }

@@ -58,7 +58,7 @@ void StampClaim(UserDataModel& user, E_MissionCategory category) {
 Task<> GrantMissionAsync(Ref<DataMission> mission) {
   const auto user = PlaySession::CurrentUser();
   const auto rewards = mission->RewardGroup()->Rewards();
-  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(mission->RewardGroup(), false);
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->ApplyAndSave(mission->RewardGroup());
   App::Session()->AddLog(Format("Mission Reward {0}", mission->MissionId()));
   StampClaim(*user, mission->Category());
   New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission->MissionId()});

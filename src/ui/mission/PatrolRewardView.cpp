@@ -43,7 +43,7 @@ Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minute
 PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero)
     : _items(std::move(items)), _user(std::move(user)), _levelBefore(_user->Level()) {
   auto rewards = New<RewardUseCase>(_user, hero);
-  for (auto& item : _items) rewards->Apply(item, false, false);
+  for (auto& item : _items) rewards->Apply(item);
 }
 
 Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const {

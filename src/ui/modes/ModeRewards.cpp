@@ -19,6 +19,5 @@ ModeRewards::Rewards ModeRewards::Roll(const Ref<DataDrop>& drop) {
 }
 
 void ModeRewards::Grant(const Rewards& rewards) {
-  auto granting = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  for (auto& reward : rewards) granting->Apply(reward, false);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
 }

@@ -51,7 +51,7 @@ Task<> EarnedRewards::RewardTreasure(List<Ref<UserTreasureEntity>> treasures) {
   if (rewards.empty()) co_return;
 
   auto granting = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  for (auto& reward : rewards) granting->Apply(reward, false);
+  for (auto& reward : rewards) granting->Apply(reward);
   New<RepositoryStoreLocal>()->UpdateWithSave();
   co_await ShowOpenedTreasures(rewards);
 }

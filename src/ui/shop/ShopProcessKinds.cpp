@@ -51,7 +51,7 @@ protected:
     Goods granted;
     for (auto& treasure : TreasureGenerateSystem::GenerateByGroupId(group, _data->CustomValue())) {
       auto item = New<DataRewardItem>(treasure, true);
-      item->SetRewardedUid(giver->Apply(treasure, false));
+      item->SetRewardedUid(giver->Apply(treasure));
       granted.Add(item);
     }
     return granted;
@@ -121,7 +121,7 @@ protected:
   Goods Give(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
     const Goods rewards = RewardsOf(*_data)->Rewards();
     const auto giver = New<RewardUseCase>(user, character);
-    for (auto& reward : rewards) giver->Apply(reward, false, false);
+    for (auto& reward : rewards) giver->Apply(reward);
     return rewards;
   }
 

@@ -162,7 +162,7 @@ Task<> SkillDetailPopup::ResetAsync() {
   if (gems > 0 && !co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, gems)) co_return;
 
   const auto refund = _skill->GetUsedItem();
-  New<RewardUseCase>(_user, _character)->Apply(refund, false, false);
+  New<RewardUseCase>(_user, _character)->Apply(refund);
   _skill->ResetLevel();
   Store();
   co_await IBattleProgress::Current().SaveRepository(true, true, false);

@@ -173,7 +173,7 @@ Task<> AscendUseCase::RewardProcess(int32_t executeStage, AscendRewards rewards,
   if (App::Session()) App::Session()->SendAscend(executeStage);
   {
     StopwatchDisposable timing("ascend reward process");
-    New<RewardUseCase>(user, characterModel)->Apply(rewards, false, false);
+    New<RewardUseCase>(user, characterModel)->Apply(rewards);
   }
   New<UserLogUseCase>()->GetItem(E_LogEvent::AscendReward, rewards);
   rewards.AddRange(IBattleProgress::Current().GetAscendEventItems());

@@ -49,7 +49,7 @@ Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string code, int64_t 
 
   OpenClaim::Drop(OpenClaim::Coupon);
   auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(reward, true, false);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(reward);
   New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
   // The server has struck the code off: a login on another device would lose gems that only this one knows of.
   IBattleProgress::Current().SaveRepository(false, true, false).Forget();

@@ -44,7 +44,7 @@ RewardUseCase::RewardUseCase(Ref<UserDataModel> userModel, Ref<UserCharacterMode
       _runeUseCase(New<UserEquipRuneUseCase>()),
       _userDataUseCase(New<UserDataUseCase>()) {}
 
-uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed, bool isPurchase) {
+uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed, Origin origin) {
   if (itemType == E_ItemType::Item) itemType = ConstExtension::ConvertyItemType(itemId);
   int32_t count = ToInt32(double(itemValue));
   switch (itemType) {
@@ -55,37 +55,39 @@ uint32_t RewardUseCase::Apply(E_ItemType itemType, int32_t itemId, int64_t itemV
     case E_ItemType::Skill: GiveCards(itemId, count); break;
     case E_ItemType::Pet: New<UserPetUseCase>()->Add(itemId, count); break;
     case E_ItemType::Energy: GiveEnergy(count); break;
-    default: GiveToAccount(itemType, itemValue, isPurchase);
+    default: GiveToAccount(itemType, itemValue, origin);
   }
   return 0;
 }
 
-uint32_t RewardUseCase::Apply(const Ref<UserTreasureEntity>& treasure, bool autoSave) {
-  uint32_t uid = Apply(E_ItemType(treasure->ItemType), treasure->ItemId, treasure->ItemValue, treasure->Seed);
-  if (autoSave) Save();
-  return uid;
+uint32_t RewardUseCase::Apply(const Ref<UserTreasureEntity>& treasure) {
+  return Apply(E_ItemType(treasure->ItemType), treasure->ItemId, treasure->ItemValue, treasure->Seed);
 }
 
-uint32_t RewardUseCase::Apply(const Ref<DataRewardItem>& data, bool autoSave, bool isPurchase) {
-  data->SetRewardedUid(Apply(data->ItemType(), data->ItemId(), data->ItemValue(), data->Seed(), isPurchase));
-  if (autoSave) Save();
+uint32_t RewardUseCase::Apply(const Ref<DataRewardItem>& data, Origin origin) {
+  data->SetRewardedUid(Apply(data->ItemType(), data->ItemId(), data->ItemValue(), data->Seed(), origin));
   return data->UidForRewarded();
 }
 
-void RewardUseCase::Apply(const List<Ref<DataRewardItem>>& datas, bool isPurchase, bool autoSave) {
-  for (auto& data : datas) Apply(data, false, isPurchase);
-  if (autoSave) Save();
+void RewardUseCase::Apply(const List<Ref<DataRewardItem>>& datas, Origin origin) {
+  for (auto& data : datas) Apply(data, origin);
 }
 
-void RewardUseCase::Apply(const Ref<DataRewardGroup>& dataGroup, bool isPurchase) {
-  Apply(dataGroup->Rewards(), isPurchase, true);
+void RewardUseCase::ApplyAndSave(const Ref<DataRewardItem>& data) {
+  Apply(data);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
 }
 
-void RewardUseCase::GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase) {
+void RewardUseCase::ApplyAndSave(const Ref<DataRewardGroup>& dataGroup, Origin origin) {
+  Apply(dataGroup->Rewards(), origin);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+}
+
+void RewardUseCase::GiveToAccount(E_ItemType type, int64_t amount, Origin origin) {
   switch (type) {
     case E_ItemType::Coin:
     case E_ItemType::CoinStage: _userModel->AddCoin(amount); break;
-    case E_ItemType::Gem: _userModel->AddGem(amount, isPurchase); break;
+    case E_ItemType::Gem: _userModel->AddGem(amount, origin == Origin::Bought); break;
     case E_ItemType::PayGem: _userModel->AddGem(amount, true); break;
     case E_ItemType::Ruby: _userModel->AddRuby(amount); break;
     case E_ItemType::AscendPoint: _userModel->AddAscendPoint(amount); break;
@@ -145,5 +147,3 @@ void RewardUseCase::GiveEnergy(int32_t points) {
   energy->Recovery(points, E_PayType::Energy);
   New<UserRecoveryUseCase>()->Update(energy);
 }
-
-void RewardUseCase::Save() { New<RepositoryStoreLocal>()->UpdateWithSave(); }

@@ -12,22 +12,25 @@ class UserEquipUseCase;
 struct UserTreasureEntity;
 
 /// Puts rewards into the stores that own their kind; showing them is the caller's business. It is made for one reward
-/// or one batch. `autoSave` writes the device's save afterwards, never the cloud's.
+/// or one batch.
 class RewardUseCase : public Object {
 public:
   /// In a battle both models are the battle's.
   RewardUseCase(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
 
-  /// Each gives the uid of a new piece, hero or subscription, the id of an item, and 0 for the rest. Gems count as paid
-  /// where `isPurchase` is set.
-  uint32_t Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed = 0, bool isPurchase = false);
-  uint32_t Apply(const Ref<UserTreasureEntity>& treasure, bool autoSave);
-  uint32_t Apply(const Ref<DataRewardItem>& data, bool autoSave, bool isPurchase = false);
+  /// Gems of a purchase count as paid.
+  enum class Origin { Earned, Bought };
 
-  /// Mind the order of the flags, which isn't that of a single reward.
-  void Apply(const List<Ref<DataRewardItem>>& datas, bool isPurchase, bool autoSave);
-  /// Always saves.
-  void Apply(const Ref<DataRewardGroup>& dataGroup, bool isPurchase = false);
+  /// Each gives the uid of a new piece, hero or subscription, the id of an item, and 0 for the rest.
+  uint32_t Apply(E_ItemType itemType, int32_t itemId, int64_t itemValue, int32_t seed = 0,
+                 Origin origin = Origin::Earned);
+  uint32_t Apply(const Ref<UserTreasureEntity>& treasure);
+  uint32_t Apply(const Ref<DataRewardItem>& data, Origin origin = Origin::Earned);
+  void Apply(const List<Ref<DataRewardItem>>& datas, Origin origin = Origin::Earned);
+
+  /// These write the device's save afterwards, not the cloud's.
+  void ApplyAndSave(const Ref<DataRewardItem>& data);
+  void ApplyAndSave(const Ref<DataRewardGroup>& dataGroup, Origin origin = Origin::Earned);
 
 private:
   uint32_t GiveEquip(int32_t equipId, int32_t seed);
@@ -35,8 +38,7 @@ private:
   uint32_t GiveHero(int32_t heroId);
   void GiveCards(int32_t skillId, int32_t count);
   void GiveEnergy(int32_t points);
-  void GiveToAccount(E_ItemType type, int64_t amount, bool isPurchase);
-  void Save();
+  void GiveToAccount(E_ItemType type, int64_t amount, Origin origin);
 
   Ref<UserDataModel> _userModel;
   Ref<UserCharacterModel> _userCharacterModel;

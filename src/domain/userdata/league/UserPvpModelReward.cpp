@@ -27,8 +27,7 @@ Ref<RankRewardMaster> LeagueBand(int32_t rank) {
 
 List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
   auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
-  auto giver = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  for (auto& reward : rewards) giver->Apply(reward, false, false);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueResult, rewards, {rank, rewardId});
   return rewards;
 }

@@ -46,7 +46,7 @@ Task<bool> UserChestLevelUseCase::RewardAsync(Ref<UserChestLevelModel> model) {
   New<UserLogUseCase>()->GetItem(E_LogEvent::ChestLevel, group->Rewards(), {model->RewardLevel()});
   model->Reward();
   Update(model);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
   co_await IBattleProgress::Current().SaveRepository(true, true, false);
   co_await IRuleWindows::Current().ShowRewardMulti(group->Rewards(), Localize::Get(E_Localize::ChestLevelCompleteTitle),
                                                    true);

@@ -29,7 +29,7 @@
 namespace {
 Ref<DataRewardItem> GrantAsChest(RewardUseCase& rewards, const Ref<UserTreasureEntity>& treasure) {
   auto reward = New<DataRewardItem>(treasure, true);
-  reward->SetRewardedUid(rewards.Apply(treasure, false));
+  reward->SetRewardedUid(rewards.Apply(treasure));
   return reward;
 }
 }  // namespace
@@ -105,7 +105,7 @@ EquipFusion::Rewards EquipFusion::GrantDrops(RewardUseCase& rewards) const {
   for (int32_t roll = 0; roll < ResultCount(); ++roll) {
     const auto [treasures, items] = table->Drop();
     for (auto& treasure : treasures) drops.Add(GrantAsChest(rewards, treasure));
-    rewards.Apply(items, false, false);
+    rewards.Apply(items);
     drops.AddRange(items);
   }
   New<UserLogUseCase>()->GetItem(E_LogEvent::FusionDrop, drops, {_grade, group});

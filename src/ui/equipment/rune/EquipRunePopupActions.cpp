@@ -157,7 +157,7 @@ Task<bool> EquipRunePopup::Sell(Runes runes) {
   }
 
   EquipActions::Discard(runes);  // before the grant saves
-  New<RewardUseCase>(_userDataModel, _userCharacterModel)->Apply(flour, true);
+  New<RewardUseCase>(_userDataModel, _userCharacterModel)->ApplyAndSave(flour);
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipRuneSell, flour, {runes.Count(), count, store->Count()});
   EquipActions::AddLog("EquipRune Sell");
   EquipActions::SaveInPassing();

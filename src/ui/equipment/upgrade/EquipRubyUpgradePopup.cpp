@@ -265,7 +265,7 @@ Task<> EquipRubyUpgradePopup::ReturnRubiesAsync() {
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, _equip->GetUsedRuby());
   _equip->ResetOverLevel();
   Store();
-  New<RewardUseCase>(_user, PlaySession::CurrentHero())->Apply(rubies, true);
+  New<RewardUseCase>(_user, PlaySession::CurrentHero())->ApplyAndSave(rubies);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRubyMain, rubies, {_equip->Uid()});
   UpdateView();
   _upgrade->Button()->SetInteractable(true);  // it may have been refused for want of these

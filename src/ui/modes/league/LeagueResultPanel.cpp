@@ -19,7 +19,7 @@ List<Ref<DataRewardItem>> LeagueResultPanel::GrantLeagueUp(int32_t scoreBefore, 
   auto league = LeagueProgressView::GetLeagueByScore(scoreBefore);
   if (!league || score < league->NextLeague) return {};
   auto group = New<DataRewardGroup>(league->RewardId);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
   New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
   return group->Rewards();
 }

@@ -107,7 +107,7 @@ List<Ref<DataRewardItem>> RankEventInfoPopup::Grant(const DataRank& mine) {
   auto tier = tiers.Find([&](auto& row) { return row->rank_min <= mine.Rank() && mine.Rank() <= row->rank_max; });
   auto rewards = New<DataRewardGroup>((tier ? tier : tiers.Last())->reward_id)->Rewards();
 
-  New<RewardUseCase>(_user, _hero)->Apply(rewards, false, false);
+  New<RewardUseCase>(_user, _hero)->Apply(rewards);
   _user->AddRankReward(_event->Key());
   New<UserLogUseCase>()->GetItem(E_LogEvent::RankEvent, rewards, {mine.Rank(), mine.Score()});
   return rewards;

@@ -48,7 +48,7 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   New<UserEventPassUseCase>()->Update(_pass);
 
   const auto group = New<DataRewardGroup>(cell.RewardId());
-  New<RewardUseCase>(_user, _hero)->Apply(group, false);
+  New<RewardUseCase>(_user, _hero)->ApplyAndSave(group);
   _subjectChange.Send();
   PanelManager::Instance()->ShowReward(group->Rewards(), "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));

@@ -157,7 +157,7 @@ std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMon
   }
 
   const Rewards rewards = New<DataRewardGroup>(pass->Data()->Master()->RewardDaily)->Rewards();
-  New<RewardUseCase>(_user, _hero)->Apply(rewards, true, false);
+  New<RewardUseCase>(_user, _hero)->Apply(rewards, RewardUseCase::Origin::Bought);
   pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
   New<UserMonthlyFeeUseCase>()->Update(pass);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFee, rewards, {pass->Id(), pass->RewardStamps().Count()});

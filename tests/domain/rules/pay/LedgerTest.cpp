@@ -76,7 +76,8 @@ TEST(Ledger, NothingIsMadeOrLostByPayingGrantingSavingAndLoading) {
       if (int32_t action = random.Range(0, 100); action < 45) {
         int32_t id = anyItem(), count = random.Range(1, 40);
         bool isPurchase = random.Range(0, 4) == 0;
-        New<RewardUseCase>(user, nullptr)->Apply(E_ItemType::Item, id, count, 0, isPurchase);
+        using enum RewardUseCase::Origin;
+        New<RewardUseCase>(user, nullptr)->Apply(E_ItemType::Item, id, count, 0, isPurchase ? Bought : Earned);
         ledger[id == FreeGems && isPurchase ? PaidGems : id] += count;
       } else if (action < 92) {
         List<Ref<DataItem>> price;

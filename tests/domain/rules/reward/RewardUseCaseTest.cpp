@@ -31,8 +31,9 @@ TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
 
   List<Ref<DataRewardItem>> rewards;
   for (int32_t id : {11101, 11201, 17101}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
-  New<RewardUseCase>(PlaySession::CurrentUser(), hero)->Apply(rewards, false, true);
+  New<RewardUseCase>(PlaySession::CurrentUser(), hero)->Apply(rewards);
 
+  New<RepositoryStoreLocal>()->UpdateWithSave();
   auto saved = RepositoryStoreLocal::Load();
   EXPECT_EQ(saved->Character[0]->Equips[size_t(E_EquipSlot::Weapon)], rewards[0]->UidForRewarded());
   EXPECT_EQ(stores->Equip()->Get(rewards[1]->UidForRewarded())->Level, 7);
@@ -72,10 +73,10 @@ TEST(Reward, EveryRowOfTheTableChangesTheSave) {
     save->SaveTs = save->UserData->FootPrintTs = 0;
     return Json::Write(*save);
   };
-  Granter()->Apply(New<DataRewardItem>(E_ItemType::Coin, 1), true);
+  Granter()->ApplyAndSave(New<DataRewardItem>(E_ItemType::Coin, 1));
   std::string before = savedState();
   for (auto& row : RewardMaster::GetList()) {
-    Granter()->Apply(New<DataRewardItem>(row), true);
+    Granter()->ApplyAndSave(New<DataRewardItem>(row));
     std::string after = savedState();
     EXPECT_TRUE(after != before) << "reward " << row->GroupKey << ", " << row->ItemType;
     before = after;
