@@ -4,6 +4,7 @@
 
 #include "base/util/IconLoader.h"
 #include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/hero/HeroAbilitySources.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/hero/HeroMaster.h"
@@ -11,23 +12,19 @@
 
 DataCharacterHero::DataCharacterHero(const Ref<HeroMaster>& master, const EquipList& equips,
                                      const List<Ref<DataCharacterPet>>& pets, const EquipList& runes, int32_t level,
-                                     int32_t growLevel, const AbilityList& allAbilities,
-                                     const AbilityList& selectRandomAbilities, const AbilityList& labAbilities,
-                                     const AbilityList& selectSpecialAbilities, const AbilityList& accountAbilities,
-                                     const AbilityList& varkelAbilties, const AbilityList& buffAbilties,
-                                     const AbilityList& ascendstatusAbility)
+                                     int32_t growLevel, const HeroAbilitySources& sources)
     : _master(master),
       _moveType(ParseEnum<E_MoveType>(master->MoveType)),
       _runes(OwnCopy(runes)),
       _pets(OwnCopy(pets)),
-      _allCharacterLevelAbilities(OwnCopy(allAbilities)),
-      _labAbilities(OwnCopy(labAbilities)),
-      _accountAbilities(OwnCopy(accountAbilities)),
-      _buffAbilities(OwnCopy(buffAbilties)),
-      _varkelAbilities(OwnCopy(varkelAbilties)),
-      _ascendStatusAbilities(OwnCopy(ascendstatusAbility)),
-      _selectRandomAbilities(OwnCopy(selectRandomAbilities)),
-      _selectSpecialAbilities(OwnCopy(selectSpecialAbilities)) {
+      _allCharacterLevelAbilities(OwnCopy(sources.AllHeroes)),
+      _labAbilities(OwnCopy(sources.Laboratory)),
+      _accountAbilities(OwnCopy(sources.Account)),
+      _buffAbilities(OwnCopy(sources.Buffs)),
+      _varkelAbilities(OwnCopy(sources.Varkel)),
+      _ascendStatusAbilities(OwnCopy(sources.AscendStatus)),
+      _selectRandomAbilities(OwnCopy(sources.RandomPicks)),
+      _selectSpecialAbilities(OwnCopy(sources.SpecialPicks)) {
   _prefab = master->Prefab;
   SetLevel(level, growLevel);
   _remainHp = _hp;
@@ -41,8 +38,7 @@ DataCharacterHero::DataCharacterHero(const Ref<HeroMaster>& master, const EquipL
 
 Ref<DataCharacterHero> DataCharacterHero::Create(const Ref<HeroMaster>& master, const EquipList& equip, int32_t level,
                                                  int32_t growLevel) {
-  return New<DataCharacterHero>(master, equip, nullptr, nullptr, level, growLevel, nullptr, nullptr, nullptr, nullptr,
-                                nullptr, nullptr, nullptr, nullptr);
+  return New<DataCharacterHero>(master, equip, nullptr, nullptr, level, growLevel, HeroAbilitySources());
 }
 
 Ref<DataCharacterHero> DataCharacterHero::CreateHeroForIcon(int32_t id) {

@@ -24,6 +24,7 @@ class DataMonsterDamageBonus;
 class DataVarkelUpgrade;
 class IconLoader;
 class StatusSkillManager;
+struct HeroAbilitySources;
 struct HeroMaster;
 struct SkillPropertyMaster;
 struct StatusBase;
@@ -41,11 +42,7 @@ public:
   using MainSkillList = List<Ref<DataMainSkill>>;
 
   DataCharacterHero(const Ref<HeroMaster>& master, const EquipList& equips, const List<Ref<DataCharacterPet>>& pets,
-                    const EquipList& runes, int32_t level, int32_t growLevel, const AbilityList& allAbilities,
-                    const AbilityList& selectRandomAbilities, const AbilityList& labAbilities,
-                    const AbilityList& selectSpecialAbilities, const AbilityList& accountAbilities,
-                    const AbilityList& varkelAbilties, const AbilityList& buffAbilties,
-                    const AbilityList& ascendstatusAbility);
+                    const EquipList& runes, int32_t level, int32_t growLevel, const HeroAbilitySources& sources);
   static Ref<DataCharacterHero> Create(const Ref<HeroMaster>& master, const EquipList& equip, int32_t level,
                                        int32_t growLevel);
   /// At level 1, with nothing. The first hero of the table stands in for an unknown id.

@@ -8,6 +8,7 @@
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/hero/HeroAbilitySources.h"
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
@@ -92,11 +93,15 @@ UserAscendCharacterModel::UserAscendCharacterModel(const Ref<UserAscendCharacter
   }
 
   const UserCharacterEntity& hero = *entity->Character;
-  _data = New<DataCharacterHero>(
-      HeroMaster::Get(hero.HeroId), SnapshotEquips(*entity, upgrades), _pets, _runes, hero.Level, hero.GrowLevel,
-      AbilitiesOfOwnedHeroes(_hasCharacters), SnapshotPicks(hero, E_RandomAbilityTableType::Default),
-      GrantedAbilities::OfLaboratory(entity->LabAbility), SnapshotPicks(hero, E_RandomAbilityTableType::Special),
-      AbilityList(), _varkelAbilities, AbilityOfEach(buffs), AbilityOfEach(ascendStatus));
+  const HeroAbilitySources sources{.AllHeroes = AbilitiesOfOwnedHeroes(_hasCharacters),
+                                   .Laboratory = GrantedAbilities::OfLaboratory(entity->LabAbility),
+                                   .Varkel = _varkelAbilities,
+                                   .Buffs = AbilityOfEach(buffs),
+                                   .AscendStatus = AbilityOfEach(ascendStatus),
+                                   .RandomPicks = SnapshotPicks(hero, E_RandomAbilityTableType::Default),
+                                   .SpecialPicks = SnapshotPicks(hero, E_RandomAbilityTableType::Special)};
+  _data = New<DataCharacterHero>(HeroMaster::Get(hero.HeroId), SnapshotEquips(*entity, upgrades), _pets, _runes,
+                                 hero.Level, hero.GrowLevel, sources);
   _data->UpdateMainAbility(SnapshotSkills(*entity), haveSkills);
   _data->SetActiveSkillForAI(_data->ActiveSkills());
   _data->UpdateUpgrades(upgrades, AbilityOfEach(ascendStatus), varkelUpgrades);

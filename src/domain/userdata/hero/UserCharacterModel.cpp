@@ -27,11 +27,6 @@ LevelTable HeroLevelCurve() {
   return LevelTable(App::LevelTable()->Get(E_UnionTable::CharacterLevel)->GetTotalTable(levels));
 }
 
-template <class T>
-List<T> CopyOrEmpty(const List<T>& list) {
-  return list ? list.Copy() : List<T>();
-}
-
 List<Ref<DataEquip>> PiecesIn(const UserCharacterModel::EquipSlots& slots) {
   List<Ref<DataEquip>> pieces;
   for (auto& slot : slots) {
@@ -45,10 +40,7 @@ uint32_t UidInSlot(const Ref<UserEquipModel>& slot) { return slot ? slot->Uid() 
 }  // namespace
 
 UserCharacterModel::UserCharacterModel(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips,
-                                       const PetSlots& pets, const EquipSlots& runes,
-                                       const Abilities& allCharacterAbility, const Abilities& labAbility,
-                                       const Abilities& accountAbilities, const Abilities& varkelAbilities,
-                                       const Abilities& buffAbilities, const Abilities& ascendStatusAbilities)
+                                       const PetSlots& pets, const EquipSlots& runes, HeroAbilitySources sources)
     : _uid(entity->Uid),
       _exp(entity->Exp),
       _growLevel(entity->GrowLevel),
@@ -58,12 +50,7 @@ UserCharacterModel::UserCharacterModel(const Ref<UserCharacterEntity>& entity, c
       _runes(runes.Copy()),
       _pets(pets.Copy()),
       _userSelectAbilitySkills(entity->SelectAbilitySkills),
-      _allCharacterAbility(CopyOrEmpty(allCharacterAbility)),
-      _labAbilities(CopyOrEmpty(labAbility)),
-      _accountAbilities(CopyOrEmpty(accountAbilities)),
-      _varkelAbilities(CopyOrEmpty(varkelAbilities)),
-      _buffAbilities(CopyOrEmpty(buffAbilities)),
-      _ascendStatusAbilities(CopyOrEmpty(ascendStatusAbilities)) {
+      _sources(std::move(sources)) {
   _level = int32_t(GetLevelInfo().Level);
   InitializeData(HeroMaster::Get(entity->HeroId));
 }
@@ -75,9 +62,7 @@ void UserCharacterModel::InitializeData(const Ref<HeroMaster>& master) {
     if (pet) pets.Add(pet->Data());
   }
   _dataCharacter =
-      New<DataCharacterHero>(master, PiecesIn(_equips), pets, PiecesIn(_runes), _level, _growLevel,
-                             _allCharacterAbility, _selectAbilitySkills, _labAbilities, _selectSpecialAbilitySkills,
-                             _accountAbilities, _varkelAbilities, _buffAbilities, _ascendStatusAbilities);
+      New<DataCharacterHero>(master, PiecesIn(_equips), pets, PiecesIn(_runes), _level, _growLevel, _sources);
   _dataCharacter->SetUid(_uid);
   _currentHeroId = master->id;
 }
@@ -133,7 +118,7 @@ void UserCharacterModel::ResetForAscend() {
   _level = 1;
   _ascendTs = ProjectUtil::ConvertTickForFirebaseBug(App::Ntp()->UnixTimeMs());
   _userSelectAbilitySkills = {};
-  _selectAbilitySkills = {};
+  _sources.RandomPicks = {};
 }
 
 int32_t UserCharacterModel::MaxLevel() const { return _dataCharacter->MaxLevel(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/List.h"
+#include "domain/data/hero/HeroAbilitySources.h"
 #include "engine/core/Subject.h"
 #include "framework/util/LevelTable.h"
 #include "master/define/ItemEnums.h"
@@ -23,7 +23,7 @@ class UserVarkelUpgradeModel;
 /// In the lists of slots an empty slot is a null entry.
 class UserCharacterModel : public Object {
 public:
-  using Abilities = List<Ref<DataCharacterAbility>>;
+  using Abilities = HeroAbilitySources::Abilities;
   using EquipSlots = List<Ref<UserEquipModel>>;
   using PetSlots = List<Ref<UserPetModel>>;
   using Picks = List<Ref<UserCharacterRandomAbility>>;
@@ -32,11 +32,9 @@ public:
   using VarkelUpgrades = List<Ref<UserVarkelUpgradeModel>>;
   using MainSkills = List<Ref<DataMainSkill>>;
 
-  /// Lists of abilities may be null.
+  /// The picks come from `entity`, not from `sources`.
   UserCharacterModel(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips, const PetSlots& pets,
-                     const EquipSlots& runes, const Abilities& allCharacterAbility, const Abilities& labAbility,
-                     const Abilities& accountAbilities, const Abilities& varkelAbilities,
-                     const Abilities& buffAbilities, const Abilities& ascendStatusAbilities);
+                     const EquipSlots& runes, HeroAbilitySources sources);
 
   /// `ChangeHero` replaces it.
   const Ref<DataCharacterHero>& DataCharacter() const { return _dataCharacter; }
@@ -114,8 +112,8 @@ public:
   void ResetForPreset(EquipSlots equips, PetSlots pets, EquipSlots runes);
 
   /// The abilities picked in this run: the special ones, and all others.
-  const Abilities& SelectAbilitySkills() const { return _selectAbilitySkills; }
-  const Abilities& SelectSpecialAbilitySkills() const { return _selectSpecialAbilitySkills; }
+  const Abilities& SelectAbilitySkills() const { return _sources.RandomPicks; }
+  const Abilities& SelectSpecialAbilitySkills() const { return _sources.SpecialPicks; }
   /// The same as they are stored.
   Picks SelectAbilitySkillsForDTO() const;
   Picks SelectSpecialAbilitySkillsForDTO() const;
@@ -156,9 +154,7 @@ private:
   EquipSlots _equips, _runes;
   PetSlots _pets;
   Picks _userSelectAbilitySkills;
-  Abilities _selectAbilitySkills, _selectSpecialAbilitySkills;
-  Abilities _allCharacterAbility, _labAbilities, _accountAbilities, _varkelAbilities, _buffAbilities,
-      _ascendStatusAbilities;
+  HeroAbilitySources _sources;
 
   Subject<int32_t> _subjectLevelup, _subjectExp;
   Subject<int32_t, int32_t> _subjectGrowLevelup;

@@ -39,8 +39,8 @@ int32_t UserCharacterModel::GetSelectAbilityCount(int32_t group) const {
 }
 
 bool UserCharacterModel::IsRandomAbilityMax() const {
-  return ProjectUtil::IsRandomAbilitySlotFull(_dataCharacter, _selectAbilitySkills) &&
-         ProjectUtil::IsRandomAbilityMaxLevelAll(_selectAbilitySkills);
+  return ProjectUtil::IsRandomAbilitySlotFull(_dataCharacter, _sources.RandomPicks) &&
+         ProjectUtil::IsRandomAbilityMaxLevelAll(_sources.RandomPicks);
 }
 
 void UserCharacterModel::AddSelectRandomAbility(Ref<UserCharacterRandomAbility> ability) {
@@ -50,52 +50,52 @@ void UserCharacterModel::AddSelectRandomAbility(Ref<UserCharacterRandomAbility> 
 
   picked->SetRandomAbility(true);
   if (IsSpecialPick(ability)) {
-    _selectSpecialAbilitySkills.Add(picked);
+    _sources.SpecialPicks.Add(picked);
     _dataCharacter->AddSelectSpecialAbility(picked);
   } else {
-    _selectAbilitySkills.Add(picked);
+    _sources.RandomPicks.Add(picked);
     _dataCharacter->AddSelectRandomAbility(picked);
   }
 }
 
 void UserCharacterModel::InitializeSelectRandomAbility(const Picks& randomAbility) {
   _userSelectAbilitySkills = randomAbility ? randomAbility.Where([](auto& pick) { return bool(pick); }) : Picks();
-  _selectAbilitySkills = {};
-  _selectSpecialAbilitySkills = {};
+  _sources.RandomPicks = {};
+  _sources.SpecialPicks = {};
   for (auto& pick : _userSelectAbilitySkills) {
     auto ability = AbilityOfPick(*pick);
-    if (ability) (IsSpecialPick(pick) ? _selectSpecialAbilitySkills : _selectAbilitySkills).Add(ability);
+    if (ability) (IsSpecialPick(pick) ? _sources.SpecialPicks : _sources.RandomPicks).Add(ability);
   }
 }
 
 void UserCharacterModel::UpdateAllCharacterAbility(const Abilities& abilities) {
-  _allCharacterAbility = abilities.Copy();
+  _sources.AllHeroes = abilities.Copy();
   _dataCharacter->UpdateAllCharacterAbility(abilities);
 }
 
 void UserCharacterModel::UpdateLabAbility(const Abilities& abilities) {
-  _labAbilities = abilities.Copy();
+  _sources.Laboratory = abilities.Copy();
   _dataCharacter->UpdateLabAbility(abilities);
 }
 
 void UserCharacterModel::UpdateAccountAbility(const Abilities& abilities) {
-  _accountAbilities = abilities.Copy();
+  _sources.Account = abilities.Copy();
   _dataCharacter->UpdateAccountAbility(abilities);
 }
 
 void UserCharacterModel::UpdateVarkelAbility(const Abilities& abilities) {
-  _varkelAbilities = abilities.Copy();
+  _sources.Varkel = abilities.Copy();
   _dataCharacter->UpdateVarkelAbilities(abilities);
 }
 
 void UserCharacterModel::UpdateBuffAbility(const Abilities& abilities) {
-  _buffAbilities = abilities.Copy();
+  _sources.Buffs = abilities.Copy();
   _dataCharacter->UpdateBuffAbility(abilities);
 }
 
 void UserCharacterModel::UpdateAscendUpgrade(const AscendUpgrades& upgrades, const AscendStatuses& status) {
-  _ascendStatusAbilities = GrantedAbilities::OfBoughtStatuses(status);
-  _dataCharacter->UpdateAscendUpgrades(upgrades.Select(DataOfUpgrade), _ascendStatusAbilities);
+  _sources.AscendStatus = GrantedAbilities::OfBoughtStatuses(status);
+  _dataCharacter->UpdateAscendUpgrades(upgrades.Select(DataOfUpgrade), _sources.AscendStatus);
 }
 
 void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {

@@ -54,11 +54,13 @@ Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
 
   auto user = New<UserDataUseCase>()->GetModel();
   auto ascend = New<UserAscendUpgradeUseCase>();
-  auto hero =
-      New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), GetAllCharacterAbilities(),
-                              GrantedAbilities::OfLaboratory(user->LabAbility()), AccountAbilities(),
-                              New<UserVarkelAbilityUseCase>()->GetOpenAbilities(_abilitySlot), AbilitiesOfActiveBuffs(),
-                              GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus()));
+  const HeroAbilitySources sources{.AllHeroes = GetAllCharacterAbilities(),
+                                   .Laboratory = GrantedAbilities::OfLaboratory(user->LabAbility()),
+                                   .Account = AccountAbilities(),
+                                   .Varkel = New<UserVarkelAbilityUseCase>()->GetOpenAbilities(_abilitySlot),
+                                   .Buffs = AbilitiesOfActiveBuffs(),
+                                   .AscendStatus = GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus())};
+  auto hero = New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), sources);
 
   hero->UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(), New<UserVarkelUpgradeUseCase>()->GetAll());
   New<UserMainSkillUseCase>()->ApplyTo(hero, user);
