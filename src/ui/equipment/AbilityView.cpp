@@ -58,8 +58,7 @@ Task<> AbilityViewItemStatus::InitializeAsync(Ref<CharacterStatusEntity> entity,
   co_return;
 }
 
-Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, bool isNew, bool isOverNew, bool isShowMain, bool isShowSub,
-                                    bool isShowOverSkill, bool showSkillLock) {
+Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew) {
   _data = equip;
   if (_isLoading) {
     _reserverEquip = {equip, isNew};
@@ -70,12 +69,12 @@ Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, bool isNew, bool isOve
     _mainRoot->SetActive(false);
     for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();
     const bool flashes = isNew && equip->Grade() > 1;
-    if (isShowMain) co_await AddMainAsync(equip, flashes, isShowOverSkill);
-    if (isShowSub) co_await AddSubAsync(equip, flashes);
-    if (isShowOverSkill) co_await AddOverAsync(equip, isOverNew, showSkillLock);
+    if (groups.Main) co_await AddMainAsync(equip, flashes, groups.Over);
+    if (groups.Sub) co_await AddSubAsync(equip, flashes);
+    if (groups.Over) co_await AddOverAsync(equip, groups.Locks);
   }
   if (auto next = std::exchange(_reserverEquip, std::nullopt)) {
-    InitializeAsync(next->Equip, next->IsNew, false, true, true, true, true).Forget();
+    InitializeAsync(next->Equip, {.Main = true, .Sub = true, .Over = true, .Locks = true}, next->IsNew).Forget();
   }
 }
 
@@ -102,11 +101,11 @@ Task<> AbilityView::AddSubAsync(Ref<DataEquip> equip, bool flashes) {
   }
 }
 
-Task<> AbilityView::AddOverAsync(Ref<DataEquip> equip, bool flashes, bool showSkillLock) {
+Task<> AbilityView::AddOverAsync(Ref<DataEquip> equip, bool showSkillLock) {
   const auto abilities = equip->OverSkills().Copy();
   for (int32_t i = 0; i < abilities.Count(); ++i) {
     Row row = AddRow(_overPrefabAbility, *_root);
-    co_await row->InitializeAsync(i, abilities[i], flashes, showSkillLock);
+    co_await row->InitializeAsync(i, abilities[i], false, showSkillLock);
     row->OnClick().Subscribe(this, [this] { _subjectClickOverAbility.Send(); });
     row->OnLockClick().Subscribe(this, [this, row, equip] {
       row->Ability()->SetLock(!row->Ability()->IsLock());

@@ -66,9 +66,13 @@ class AbilityView : public Component {
 public:
   using Row = Handle<AbilityViewItemAbility>;
 
-  /// While it is filling, a call only notes the piece and `isNew`; the latest such follows with all groups.
-  Task<> InitializeAsync(Ref<DataEquip> equip, bool isNew, bool isOverNew, bool isShowMain, bool isShowSub,
-                         bool isShowOverSkill, bool showSkillLock);
+  /// Which abilities it lists, and whether the locks of the over abilities can be turned.
+  struct Groups {
+    bool Main = false, Sub = false, Over = false, Locks = false;
+  };
+  /// With `isNew`, the rows flash. While it is filling, a call only notes the piece and `isNew`; the latest such
+  /// follows with all groups.
+  Task<> InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew = false);
   /// Adds a row for each ability that the piece of the latest call would roll.
   void SetDefaultRandomOption();
   const std::vector<Row>& ViewItems() const { return _abilityCaches; }
@@ -87,7 +91,7 @@ private:
   Row AddRow(const Row& model, Node& parent);
   Task<> AddMainAsync(Ref<DataEquip> equip, bool flashes, bool withOverSkills);
   Task<> AddSubAsync(Ref<DataEquip> equip, bool flashes);
-  Task<> AddOverAsync(Ref<DataEquip> equip, bool flashes, bool showSkillLock);
+  Task<> AddOverAsync(Ref<DataEquip> equip, bool showSkillLock);
 
   Ref<DataEquip> _data;
   std::vector<Row> _abilityCaches;

@@ -28,7 +28,7 @@ Task<> EquipInfoView::ShowAsync(Ref<DataEquip> piece, bool isNew, bool showSkill
   UpdateStatus(piece);
   ShowLevel(*piece);
   _plainNote->SetActive(piece->MainSkills().empty() && piece->Master()->EquipSkillTree.empty());
-  return _abilityView->InitializeAsync(piece, isNew, false, true, true, true, showSkillLock);
+  return _abilityView->InitializeAsync(piece, {.Main = true, .Sub = true, .Over = true, .Locks = showSkillLock}, isNew);
 }
 
 void EquipInfoView::UpdateStatus(const Ref<DataEquip>& piece) {

@@ -20,7 +20,7 @@
 
 namespace {
 Task<> ShowMainSkills(AbilityView& view, const UserEquipModel& piece) {
-  return view.InitializeAsync(piece.DataEquip(), false, false, true, false, false, false);
+  return view.InitializeAsync(piece.DataEquip(), {.Main = true});
 }
 }  // namespace
 

@@ -145,7 +145,7 @@ Task<> EquipGradeUpPopup::ShowModeAsync() {
   _mythicButton->GetNode().SetActive(grade == legendGrade && hasMythic);
   _abyssButton->GetNode().SetActive(grade >= mythicGrade && PlaySession::IsUnlock(E_Contents::EquipAbyss));
   _abilityViewRoot->SetActive(grade >= legendGrade && hasMythic);
-  return _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), false, false, false, false, true, true);
+  return _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), {.Over = true, .Locks = true});
 }
 
 Task<bool> EquipGradeUpPopup::MayBeginAsync() {

@@ -21,7 +21,7 @@ Task<> EquipRenewalPopup::PrepareAsync() {
                      GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRenewalNeedRune, 300));
   ResetSlots(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRenewalMaterialCount, 3));
   ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this] { AnswerButton(); });
-  return _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), false, false, false, true, false, false);
+  return _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), {.Sub = true});
 }
 
 void EquipRenewalPopup::AnswerButton() {
