@@ -15,7 +15,7 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
   {
     FullDisk full(0);
     game.User().AddGem(1000, false);
-    game.Await(game.Battle().SaveRepository(false, false, false));
+    game.Await(game.Battle().SaveInPassing());
     game.WaitUntil([&] { return game.Shows(told); }, 10, "the message");
     game.Tap("ok");
     game.Tap("shopTab");
@@ -34,9 +34,9 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
     });
     EXPECT_EQ(game.User().FreeGem(), saved + 1000);  // from the cloud
     game.User().AddGem(1000, false);
-    game.Await(game.Battle().SaveRepository(false, false, false));
+    game.Await(game.Battle().SaveInPassing());
   }
-  game.Await(game.Battle().SaveRepository(false, false, false));
+  game.Await(game.Battle().SaveInPassing());
   game.Restart({}, Starts::FirstWorldBattle);
   EXPECT_EQ(game.User().FreeGem(), saved + 2000);
   for (auto& error : game.TakeErrors()) EXPECT_TRUE(error.contains("an't")) << error;

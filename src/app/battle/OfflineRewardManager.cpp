@@ -210,7 +210,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
 }
 
 Task<> OfflineRewardManager::SaveAndShowAsync(Gain gain, bool waitRewardAnimation) {
-  co_await gain.Battle->SaveRepository(true, true, false);
+  co_await gain.Battle->SaveToCloud();
 
   if (gain.Rewards.Count() > 1 && gain.Battle->Mono()) {
     auto display =

@@ -116,7 +116,7 @@ Task<> NormalWorld::ReviewAsync() {
   Grant(rewards);
   User()->SetReview(declined);
   StoreUser();
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   co_await _ui->Panel()->ShowRewardMulti(rewards, "", true);
 
   const bool wantsTo = co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskReview);
@@ -166,5 +166,5 @@ Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
   co_await App::Firebase()->Reported(New<UserPvpUseCase>()->AutoUpload());
   App::FlashMemory()->ClearAutoBattleFail();
   User()->UpdateLastStage(boss, User()->LastStageKill());
-  co_await _battle->SaveRepository(false, false, false);
+  co_await _battle->SaveInPassing();
 }

@@ -130,6 +130,9 @@ public:
   /// Writes the live models back and saves on the device; to the cloud too where that is due or forced. False where the
   /// cloud didn't take it.
   Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect);
+  // The two usual ways; see IBattleProgress.
+  Task<bool> SaveToCloud() { return SaveRepository(true, true, false); }
+  Task<bool> SaveInPassing() { return SaveRepository(false, false, false); }
   void SaveRepositoryWithoutServer();
   /// From now on this battle writes nothing.
   void SetDisableSave() { _isDisableSave = true; }

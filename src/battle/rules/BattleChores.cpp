@@ -38,5 +38,5 @@ Task<> BattleChores::CheckRefillItemAsync(bool isCheckFirst, bool isSave) {
 
   New<UserLogUseCase>()->GetItem(isCheckFirst ? E_LogEvent::RefillFirst : E_LogEvent::DailyReset, refills,
                                  {now.Day(), now.DayOfYear()});
-  if (isSave) co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  if (isSave) co_await IBattleProgress::Current().SaveInPassing();
 }

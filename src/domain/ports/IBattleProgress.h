@@ -7,13 +7,17 @@ class DataRewardItem;
 class UserCharacterModel;
 class UserPetModel;
 
-/// What the rules ask of the running battle: `co_await IBattleProgress::Current().SaveRepository(true, true, false)`.
-/// Without one they save on the device, and nothing else happens.
+/// What the rules ask of the running battle: `co_await IBattleProgress::Current().SaveToCloud()`. Without one they save
+/// on the device, and nothing else happens.
 class IBattleProgress : public Port<IBattleProgress> {
 public:
   /// Writes the session's models back and saves; to the cloud too where that is due or forced. False where the cloud
   /// didn't take it.
   virtual Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect);
+  /// At once and for the player to see: after what was paid for, or can't be had twice.
+  Task<bool> SaveToCloud() { return SaveRepository(true, true, false); }
+  /// Unnoticed, and to the cloud only where that is due.
+  Task<bool> SaveInPassing() { return SaveRepository(false, false, false); }
   /// Tells the story of a content that has just opened.
   virtual Task<> StoryCheck(bool ignoreAutobattle) { co_return; }
   /// Counts an item that was granted for the event pass which collects it, if there is one.

@@ -142,7 +142,7 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   _user->LevelupLabAbility(_group->GroupId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseLab, data->Pay(), {_group->GroupId(), level});
   _hero->UpdateLabAbility(GrantedAbilities::OfLaboratory(_user->LabAbility()));
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   if (self) co_await RefreshAsync();
 }
 

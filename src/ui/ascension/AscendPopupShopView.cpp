@@ -146,7 +146,7 @@ Task<> AscendPopupShopView::AskResetAsync() {
     New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund, false);
     InitializeShop().Forget();  // before the save: the old rows would sell at the old levels' prices meanwhile
 
-    co_await IBattleProgress::Current().SaveRepository(true, true, false);
+    co_await IBattleProgress::Current().SaveToCloud();
     co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,
                                                        Localize::Get(E_Localize::ResetAscendUpgradeComplete), true);
   }

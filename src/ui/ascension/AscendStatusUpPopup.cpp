@@ -126,7 +126,7 @@ Task<> AscendStatusUpPopup::Upgrade(Handle<AscendStatusUpPopupItem> row) {
   New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseAscendStatus, price, points,
                                       int64_t{data->Id()} * 1000 + GetCurrentAddLevel(), {data->Id(), status->Level()});
   UpdateView();
-  co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  co_await IBattleProgress::Current().SaveInPassing();
 }
 
 Task<> AscendStatusUpPopup::ExchangeAsync() {

@@ -82,7 +82,7 @@ Task<> ExchangePopup::ExchangeAsync() {
   auto bought = items->GetModel(_exchangeItemId);
   bought->Add(gain);
   items->Update(bought);
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
 
   auto reward = New<DataRewardItem>(E_ItemType::Item, _exchangeItemId, gain);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ExchangeItem, reward);

@@ -80,9 +80,9 @@ void AddLog(std::string action) {
   if (const Handle<PlaySession>& session = App::Session()) session->AddLog(std::move(action));
 }
 
-void SaveInPassing() { IBattleProgress::Current().SaveRepository(false, false, false).Forget(); }
+void SaveInPassing() { IBattleProgress::Current().SaveInPassing().Forget(); }
 
-Task<> SaveToCloudAsync() { co_await IBattleProgress::Current().SaveRepository(true, true, false); }
+Task<> SaveToCloudAsync() { co_await IBattleProgress::Current().SaveToCloud(); }
 
 void SaveOnDevice() {
   BattleManager::IsExist() ? BattleManager::Instance()->SaveRepositoryWithoutServer() : SaveInPassing();

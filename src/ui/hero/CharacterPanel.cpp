@@ -234,7 +234,7 @@ Task<> CharacterPanel::UnlockPetSlotAsync() {
   _userModel->AddPetSlot();
   New<UserDataUseCase>()->Update(_userModel);
   UpdateAsync().Forget();  // before the save, or the slot is on offer once more while that lasts
-  co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  co_await IBattleProgress::Current().SaveInPassing();
 }
 
 Task<> CharacterPanel::UsePresetAsync(int32_t index) {
@@ -257,5 +257,5 @@ Task<> CharacterPanel::UsePresetAsync(int32_t index) {
     co_return;
   }
   App::Session()->AddLog("Preset Click");
-  co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  co_await IBattleProgress::Current().SaveInPassing();
 }

@@ -136,7 +136,7 @@ void PetSelectPopup::Upgrade() {
   _currentFocusView->UpdateView();
   _hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
   App::Session()->AddLog("Pet Ugrade");
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   SelectView(_currentFocusView);
 }
 

@@ -182,7 +182,7 @@ Task<> VarkelUpgradePopup::Upgrade(Handle<VarkelUpgradePopupItem> row) {
   New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseVarkelPoint, price, points, data->Id(),
                                       {data->Id(), upgrade->Level()});
   UpdateView();
-  co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  co_await IBattleProgress::Current().SaveInPassing();
 }
 
 Task<> VarkelUpgradePopup::AskResetAsync() {
@@ -212,7 +212,7 @@ Task<> VarkelUpgradePopup::ResetAsync(int32_t price) {
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseVarkelPointReset, E_ItemType::Gem, price, _userModel->Gem(), {refund});
   UpdateView();
 
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(),
                                                 New<DataRewardItem>(E_ItemType::Item, HeroPointItem(), refund), "");
 }

@@ -134,7 +134,7 @@ Task<bool> ItemDetailPopup::UseSelectEquip(Ref<UserItemModel> data) {
   treasure->ItemValue = 1;
   const uint32_t uid = GrantChoice(New<DataRewardItem>(treasure, true), E_LogEvent::SelectEquipByTicket);
   if (_btnClose) _btnClose->Click();
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   auto piece = New<UserEquipUseCase>()->GetModel(uid);
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), piece->DataEquip());
   co_return true;
@@ -149,7 +149,7 @@ Task<bool> ItemDetailPopup::UseSelectSkill(Ref<UserItemModel> data) {
   auto reward = New<DataRewardItem>(pick->Master()->Key, E_ItemType::Skill, 1);
   GrantChoice(reward, E_LogEvent::SelectSkillByTicket);
   if (_btnClose) _btnClose->Click();
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
   co_return true;
 }

@@ -51,7 +51,7 @@ Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) c
   New<UserLogUseCase>()->GetItem(event, _items, extras);
   if (auto& battle = BattleManager::Instance())
     co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), _items, "", true);
 }
 

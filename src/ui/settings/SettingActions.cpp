@@ -62,7 +62,7 @@ Task<> SettingActions::SaveAsync() {
   const FlagScope saving(_isSaving);
   if (App::Session()) {
     NoteAction("SettingPopup Save");
-    if (!co_await IBattleProgress::Current().SaveRepository(true, true, false)) co_return _subjectClose.Send();
+    if (!co_await IBattleProgress::Current().SaveToCloud()) co_return _subjectClose.Send();
     if (App::Firebase()->Remote()->GlobalInt()->DisableUserSaveManual == 0)
       co_await New<DB_UserDataUseCase>()->SaveBackupAsync(true);
   }

@@ -177,7 +177,7 @@ Task<> ShopPanel::OnShowAsync() {
   _limitedPackage->InitPackage(E_ShopItemType::Limited, RowsOf(E_ShopItemType::Limited), *_userDataModel);
   FillSteps();
   UpdatePrices();
-  if (std::exchange(_isUpdateTimeSale, false)) co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  if (std::exchange(_isUpdateTimeSale, false)) co_await IBattleProgress::Current().SaveToCloud();
   _tabController->Toggle(0);
   co_await BattlePanelBase::OnShowAsync();
   CheckPackageScroll();

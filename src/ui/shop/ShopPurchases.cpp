@@ -23,7 +23,7 @@
 namespace {
 void RecordPurchase(const std::string& action, const Ref<DataShop>& row) {
   ShopCounter::NoteAction(action, *row);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   App::Firebase()->Event()->BuyShopItem(row);
 }
 }  // namespace

@@ -48,7 +48,7 @@ Task<> SkillAwakenConfirmPopup::AwakenAsync() {
   New<UserLogUseCase>()->Log(E_LogEvent::SkillAwaken,
                              {_skill->AwakenLevel(), _skill->Id(), cards, _skill->CardCount()});
   if (auto battle = BattleManager::Instance()) battle->SendSkillAwaken(_skill);
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
 
   App::Sound()->PlaySe("se_upgrade");
   self->UpdateView();

@@ -144,7 +144,7 @@ Task<> SkillDetailPopup::LevelUpAsync() {
 
   const Handle<Button> equip = _equip;
   equip->SetInteractable(false);
-  co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  co_await IBattleProgress::Current().SaveInPassing();
   if (equip) equip->SetInteractable(true);
 }
 
@@ -165,7 +165,7 @@ Task<> SkillDetailPopup::ResetAsync() {
   New<RewardUseCase>(_user, _character)->Apply(refund);
   _skill->ResetLevel();
   Store();
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   if (self) UpdateView();
   New<UserLogUseCase>()->GetItem(E_LogEvent::SkillLevelReset, refund, false);
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,

@@ -142,7 +142,7 @@ void SkillPanel::UnEquip(const Skill& skill) {
 void SkillPanel::FinishSlotChange(const Skill& added, const Skill& removed) {
   _subjectChangeSkill.Send(added, removed);
   UpdateAsync(_skills).Forget();
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 
   // The meter shall compare the sources of damage that the hero has now.
   auto battle = BattleManager::Instance();

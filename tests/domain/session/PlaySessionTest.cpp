@@ -40,7 +40,7 @@ TEST(PlaySession, LendsItsLiveModelsWhileItIsOpenAndCopiesOtherwise) {
 TEST(PlaySession, APlainSaveWritesTheLiveModelsToTheDevice) {
   Player player{{.coins = 100, .session = true}};
   player.User()->AddCoin(23);
-  EXPECT_TRUE(player.Run(IBattleProgress::Current().SaveRepository(true, true, false)));
+  EXPECT_TRUE(player.Run(IBattleProgress::Current().SaveToCloud()));
   EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->Coin, 123);
   player.Reload();
   EXPECT_EQ(player.Coins(), 123);

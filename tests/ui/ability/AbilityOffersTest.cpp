@@ -138,7 +138,7 @@ TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollSta
   HeroAtLevel(2);
   BattleGame::User().AddGem(500, false);
   const int32_t gems = BattleGame::User().Gem();
-  game.Await(BattleGame::Battle().SaveRepository(false, false, false));
+  game.Await(BattleGame::Battle().SaveInPassing());
   OpenOffersByNotice(game);
   const Cards first = CardsOnOffer(game);
   ASSERT_EQ(first.size(), 3u);

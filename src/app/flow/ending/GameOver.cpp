@@ -108,7 +108,7 @@ Task<> GameOver::ReturnFromBossAsync() {
     _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin, 50),
                      0);
     User()->UpdateLastAscendStage(World()->CurrentStage());
-    co_await _battle->SaveRepository(true, true, false);
+    co_await _battle->SaveToCloud();
   }
   if (App::FlashMemory()->AutoBattle) App::ScreenSaver()->AutoBattleFail(*World());
   App::FlashMemory()->BattleFail();
@@ -172,7 +172,7 @@ Task<> GameOver::GameOverProcessCommon() {
     App::FlashMemory()->DifficultyFail = true;
   }
   StoreUser();
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   co_await ShowDefeatAsync(rewards);
   co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
 }

@@ -57,7 +57,7 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
   User()->CheckBestStage(World(), Kills(), false, 1, 0);
   StoreUser();
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards));
 }
 
@@ -100,7 +100,7 @@ Task<> ModeResults::ShowLeagueResult() {
     outcome.WeekScore = *weekScore;
     showing = ModePanels::ShowResultAsync(_ui->Panel(), outcome);
   }
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   if (_flow->IsLeft()) co_return;
 
   _battle->Field().ReserveSceneMove();
@@ -139,7 +139,7 @@ Task<> ModeResults::ShowDefenceResult() {
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
     co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(index, score);
   }
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(), DefenceOutcome{score, rewards, opensNext});
 }
 
@@ -167,7 +167,7 @@ Task<> ModeResults::ShowNoDieBossResult() {
     co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
     SaveDataManager::Store().SetInt(written, 1);
   }
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(),
                                        NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
 }

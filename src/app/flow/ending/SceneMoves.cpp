@@ -97,7 +97,7 @@ Task<> SceneMoves::AskForTitleAsync() {
 }
 
 Task<> SceneMoves::GoToTitleAsync() {
-  co_await _battle->SaveRepository(true, true, false);
+  co_await _battle->SaveToCloud();
   if (_flow->IsLeft()) co_return;
   GiveUpBattle();
   SceneMove::ToTitle();

@@ -35,7 +35,7 @@ void SettleClaim(std::string_view claim, E_RecoveryType type, void (*change)(Use
   auto points = counters->GetModel(type);
   change(*points);
   counters->Update(points);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {

@@ -177,7 +177,7 @@ Task<> AscendUseCase::RewardProcess(int32_t executeStage, AscendRewards rewards,
   }
   New<UserLogUseCase>()->GetItem(E_LogEvent::AscendReward, rewards);
   rewards.AddRange(IBattleProgress::Current().GetAscendEventItems());
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
 }
 
 Task<> AscendUseCase::ShowRewardAnimation(AscendRewards rewards) {

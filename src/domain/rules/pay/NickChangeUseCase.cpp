@@ -41,7 +41,7 @@ Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
   user->SetUserName(nick);
   New<UserDataUseCase>()->Update(user);
   if (price > 0) New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, user->Gem());
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   co_return true;
 }
 

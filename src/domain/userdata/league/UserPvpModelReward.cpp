@@ -60,7 +60,7 @@ Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
   league->Update(stored);
   auto rewards = GiveLeagueReward(band->reward_id, myRank->Rank);
 
-  if (co_await IBattleProgress::Current().SaveRepository(true, true, false)) {
+  if (co_await IBattleProgress::Current().SaveToCloud()) {
     co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
   }
   co_await IRuleWindows::Current().ShowRewardMulti(

@@ -55,7 +55,7 @@ Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t p
   if (!model->UsePoint(point)) co_return false;
   Update(model);
   if (App::Session()) App::Session()->AddLog("Recovery " + model->Master()->Key);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   co_return true;
 }
 

@@ -47,7 +47,7 @@ Task<bool> UserChestLevelUseCase::RewardAsync(Ref<UserChestLevelModel> model) {
   model->Reward();
   Update(model);
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await IRuleWindows::Current().ShowRewardMulti(group->Rewards(), Localize::Get(E_Localize::ChestLevelCompleteTitle),
                                                    true);
   co_return true;

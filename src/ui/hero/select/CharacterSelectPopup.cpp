@@ -249,7 +249,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
   if (!result.Success) co_return;
   if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
   App::Session()->AddLog(Format("Character Buy {0}", id));
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   co_await ChangeHeroAsync(id, _hero, _user, _heroes);
   _heroChanged.Set();
 
@@ -272,7 +272,7 @@ Task<> CharacterSelectPopup::ChangeLookAsync() {
   _isCharacterChange = true;
   MarkLook(look->HeroId);
   UIExtension::SetActive(_btn_appearance, false);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterAppearance, E_ItemType::Gem, LookPrice(), _user->Gem());
   co_await FightingHero::RebuildAsync(_hero);
   co_await FightingHero::ResumeAutoPlayAsync();

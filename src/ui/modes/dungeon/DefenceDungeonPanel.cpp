@@ -56,7 +56,7 @@ Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   const bool isPutBack = _user->CheckLastDefenceDungeon(App::Firebase()->Remote()->CheckLastDungeonLevel());
   _levels->Open("LastDefenceDungeon", HighestLevel(E_WorldType::Defence, _user->LastDefenceDungeon()));
   _entry->Initialize(_tickets);
-  if (isPutBack) co_await IBattleProgress::Current().SaveRepository(false, false, false);
+  if (isPutBack) co_await IBattleProgress::Current().SaveInPassing();
   _record->ShowRankAsync(DefenceStandings).Forget();
   co_await _rewards->InitializeAsync({DefenceRunes(1)});
   co_await RunAsync();
@@ -85,7 +85,7 @@ Task<> DefenceDungeonPanel::EnterAsync() {
   _tickets.Take();
   Close();
   _subjectBattle.Send(world);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 Task<> DefenceDungeonPanel::FastClearAsync() {

@@ -82,7 +82,7 @@ Task<> DungeonBattlePanel::EnterAsync() {
   _tickets.Take();
   Close();
   _subjectBattle.Send(level);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 Task<> DungeonBattlePanel::FastClearAsync() {

@@ -102,6 +102,6 @@ Task<> FastClear::SettleAsync(Rewards rewards, E_LogEvent event, E_Localize titl
   log->GetItem(event, rewards);
   log->UseItem(E_LogEvent::UseFastDungeon, 1, Item());
 
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get(title), false);
 }

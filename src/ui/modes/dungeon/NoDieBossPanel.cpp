@@ -80,7 +80,7 @@ Task<> NoDieBossPanel::EnterAsync() {
   if (!CheckTickets(E_Localize::NotEnoughNoDieBossTicket)) co_return;
 
   _tickets.Take();
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
   Close();
   _subjectBattle.Send(world);
 }

@@ -36,7 +36,7 @@ int32_t OpponentsOfADay() {
 /// Monday is 1.
 int32_t LeagueDay() { return TimeUtility::ConvertDayOfWeekToCustomNumber(App::Ntp()->UtcNow().DayOfWeek()); }
 
-void SaveLeague() { IBattleProgress::Current().SaveRepository(false, false, false).Forget(); }
+void SaveLeague() { IBattleProgress::Current().SaveInPassing().Forget(); }
 }  // namespace
 
 LeagueWeek::LeagueWeek(const Ref<DataCharacterHero>& hero)

@@ -74,7 +74,7 @@ Task<> RaidEnding::PayAsync() {
   all.AddRange(forStages);
   ModeRewards::Grant(all);
   New<UserLogUseCase>()->GetItem(E_LogEvent::RaidClear, all, {_room->RaidLevel(), _isOwner ? 1 : 0});
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
 
   co_await PanelManager::Instance()->ShowReward(forClear, "", true);
   if (forStages.empty()) co_return;
@@ -95,7 +95,7 @@ Task<> RaidEnding::FailAsync() {
     counters->Update(points);
     New<UserLogUseCase>()->Log(E_LogEvent::RaidFail, points->Master()->Key,
                                {_room->RaidLevel(), points->GetPointByTimeElapsed()});
-    IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+    IBattleProgress::Current().SaveInPassing().Forget();
     co_await PopupExtension::ShowOk(App::Popup(), _isOwner ? E_Localize::RaidCreateTicketRecoveryByFail
                                                            : E_Localize::RaidEnterTicketRecoveryByFail);
   }

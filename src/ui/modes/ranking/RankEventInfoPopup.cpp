@@ -95,7 +95,7 @@ Task<> RankEventInfoPopup::ClaimAsync() {
   if (!agrees || IsClaimed()) co_return;
 
   auto rewards = Grant(*_mine);
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   if (!IsDestroyed()) ShowClaim();
   co_await PanelManager::Instance()->ShowRewardMulti(
       PanelManager::AboveWindows(), rewards, Localize::GetWithArgs(E_Localize::RankingEventRewardTitle, _mine->Rank()),

@@ -96,7 +96,7 @@ Task<> AdsBuffButton::ClickAsync() {
   const FlagScope starting(_isStarting);
   if (BonusOf(_type).Boosts()->Count() > 0 || co_await New<PayUseCase>(_user)->PayAsync(E_PayType::Ads, 0)) StartBuff();
   if (App::Session()) App::Session()->AddLog("Ads");
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 void AdsBuffButton::StartBuff() {

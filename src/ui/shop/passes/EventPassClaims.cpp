@@ -55,7 +55,7 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, group->Rewards(), {_pass->Key(), index, line});
 
   if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
-    co_await IBattleProgress::Current().SaveRepository(true, true, false);
+    co_await IBattleProgress::Current().SaveToCloud();
   } else {
     co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
   }
@@ -85,7 +85,7 @@ Task<> EventPassClaims::BuyAsync(int32_t line) {
   if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false)).Success) co_return;
 
   NotePassAction("EventPass Buy");
-  IBattleProgress::Current().SaveRepository(true, true, false).Forget();
+  IBattleProgress::Current().SaveToCloud().Forget();
   TellOfPass(E_Localize::PassBuyComplete);
   _subjectChange.Send();
 }

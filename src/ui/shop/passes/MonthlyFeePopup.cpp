@@ -118,7 +118,7 @@ Task<> MonthlyFeePopup::ClickAsync(Handle<MonthlyFeePopupItem> item) {
     given = item->Model() ? Claim(item->Model()) : co_await BuyAsync(item);
     if (!given) co_return;
     item->UpdateView();
-    co_await IBattleProgress::Current().SaveRepository(true, true, false);
+    co_await IBattleProgress::Current().SaveToCloud();
   }
   App::Sound()->PlaySe("se_get_monthly");
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), *given, "", true);
