@@ -152,7 +152,7 @@ TEST(LeaguePanel, TheResultPaysForOneLeagueBeforeItShowsAnything) {
   auto show = [](int32_t from, int32_t to) {
     PanelManager::Instance()
         ->MakeResult<LeagueResultPanel>()
-        ->InitializeAsync(true, from, to, to - from, 10, 5, 0, 1, 1)
+        ->InitializeAsync({.IsWin = true, .Score = {.Total = to - from}, .WeekScore = to})
         .Forget();
   };
   show(0, next - 1);

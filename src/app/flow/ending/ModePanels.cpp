@@ -5,10 +5,7 @@
 #include "ui/reward/result/ModeResultPanels.h"
 
 Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, LeagueOutcome outcome) {
-  const PvpScore& score = outcome.Score;
-  return panels->MakeResult<LeagueResultPanel>()->InitializeAsync(
-      outcome.IsWin, outcome.WeekScore - score.Total, outcome.WeekScore, score.Total, score.Base, outcome.Kills,
-      outcome.EnemyKills, score.KillBonus, score.BattleRateBonus);
+  return panels->MakeResult<LeagueResultPanel>()->InitializeAsync(outcome);
 }
 
 Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, DefenceOutcome outcome) {

@@ -1,15 +1,10 @@
 #pragma once
-#include "domain/rules/score/Formula.h"
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+#include "ui/modes/league/LeagueOutcome.h"
 
 class DataRewardItem;
 class PanelManager;
-
-struct LeagueOutcome {
-  bool IsWin = false;
-  int32_t Kills = 0, EnemyKills = 0;
-  PvpScore Score{};
-  int32_t WeekScore = 0;  ///< With this battle's.
-};
 
 struct DefenceOutcome {
   int64_t Score;

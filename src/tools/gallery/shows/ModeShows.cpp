@@ -155,8 +155,9 @@ void AddLeagueShows(Gallery& gallery) {
   gallery.Add("LeagueResultPanel",
               ShowingMode(
                   [] {
-                    return PanelManager::Instance()->MakeResult<LeagueResultPanel>()->InitializeAsync(true, 60, 97, 37,
-                                                                                                      30, 48, 31, 4, 3);
+                    const PvpScore score{.Base = 30, .KillBonus = 4, .BattleRateBonus = 3, .Total = 37};
+                    return PanelManager::Instance()->MakeResult<LeagueResultPanel>()->InitializeAsync(
+                        {.IsWin = true, .Kills = 48, .EnemyKills = 31, .Score = score, .WeekScore = 97});
                   },
                   4));
   gallery.Add("PvpInfoView", [](Driver& game) {

@@ -24,30 +24,30 @@ List<Ref<DataRewardItem>> LeagueResultPanel::GrantLeagueUp(int32_t scoreBefore, 
   return group->Rewards();
 }
 
-Task<> LeagueResultPanel::InitializeAsync(bool isWin, int32_t preTotalScore, int32_t totalScore, int32_t score,
-                                          int32_t baseScore, int32_t myKill, int32_t enemyKill, int32_t killGapBonus,
-                                          int32_t battleRateBonus) {
-  const auto rewards = GrantLeagueUp(preTotalScore, totalScore);  // at once, and so in one save with the score
+Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
+  const PvpScore& score = outcome.Score;
+  const int32_t weekBefore = outcome.WeekScore - score.Total;
+  const auto rewards = GrantLeagueUp(weekBefore, outcome.WeekScore);  // at once, and so in one save with the score
 
   GetNode().SetActive(true);
   _animation->Pause();
   _animation->SetNormalizedTime(0);
-  co_await _leagueProgressView->InitializeAsync(preTotalScore);
-  UIExtension::Set(_baseScore, baseScore);
-  UIExtension::Set(_myKill, E_Localize::PVP_KILL_GAP_FORMANT, myKill, enemyKill,
-                   float(myKill) / float(std::max(1, enemyKill)) * 100);
-  UIExtension::Set(_killGapBonus, killGapBonus);
-  UIExtension::Set(_battleRateBonus, battleRateBonus);
+  co_await _leagueProgressView->InitializeAsync(weekBefore);
+  UIExtension::Set(_baseScore, score.Base);
+  UIExtension::Set(_myKill, E_Localize::PVP_KILL_GAP_FORMANT, outcome.Kills, outcome.EnemyKills,
+                   float(outcome.Kills) / float(std::max(1, outcome.EnemyKills)) * 100);
+  UIExtension::Set(_killGapBonus, score.KillBonus);
+  UIExtension::Set(_battleRateBonus, score.BattleRateBonus);
   _scoreRoot->SetAlpha(0);
   _totalScoreRoot->SetAlpha(0);
-  _winTitleRoot->SetActive(isWin);
-  _loseTitleRoot->SetActive(!isWin);
+  _winTitleRoot->SetActive(outcome.IsWin);
+  _loseTitleRoot->SetActive(!outcome.IsWin);
 
   co_await _animation->PlayAsync();
-  co_await CountUpAsync(_scoreRoot, _score, score, 0.5f);
-  co_await CountUpAsync(_totalScoreRoot, _totalScore, totalScore, 1);
+  co_await CountUpAsync(_scoreRoot, _score, score.Total, 0.5f);
+  co_await CountUpAsync(_totalScoreRoot, _totalScore, outcome.WeekScore, 1);
   co_await Tween::To(
-      this, [=] { return preTotalScore; }, double(totalScore), 1,
+      this, [=] { return weekBefore; }, double(outcome.WeekScore), 1,
       [this](double shown) { _leagueProgressView->UpdateProgress(int32_t(shown)); })
       .On(Clock::Real);
   for (auto& reward : rewards) {

@@ -4,6 +4,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
+#include "ui/modes/league/LeagueOutcome.h"
 #include "ui/modes/league/LeagueProgressView.h"
 
 class DataRewardItem;
@@ -13,8 +14,7 @@ class DataRewardItem;
 class LeagueResultPanel : public Component {
 public:
   /// Gives the reward for leaving a league, of one league at most. Ends when it is dismissed.
-  Task<> InitializeAsync(bool isWin, int32_t preTotalScore, int32_t totalScore, int32_t score, int32_t baseScore,
-                         int32_t myKill, int32_t enemyKill, int32_t killGapBonus, int32_t battleRateBonus);
+  Task<> InitializeAsync(LeagueOutcome outcome);
 
   /// For a week's score that has risen. Saves, and returns what was given.
   static List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score);
