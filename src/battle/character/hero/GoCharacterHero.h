@@ -119,11 +119,17 @@ public:
 
   // ---- Shots. Without any foe nothing is fired. Bones and shooters may be null.
   void ShootMissile(Ref<DataMissileScript> skill, Vec3 pos, Handle<Node> shootBone) override;
-  /// An automatic one flies at the target, any other straight ahead; while the hero runs, only automatic ones and
-  /// those of skills are fired.
-  void ShootMissile(const Ref<::MissileShooter>& shooter, const Ref<DataMissileScript>& missile, Handle<Node> shootBone,
-                    E_HeroAttackType attackType, E_ActiveSkillCategory category, bool isHeroSkill, bool isWeaponAttack,
-                    Vec3 pos, float damageRate, bool isAutoAttack);
+  /// What a shot counts as.
+  struct Shot {
+    E_HeroAttackType AttackType = E_HeroAttackType::Normal;
+    E_ActiveSkillCategory Category = E_ActiveSkillCategory::Other;
+    float DamageRate = 1;
+    /// An automatic one flies at the target, any other straight ahead; while the hero runs, only automatic ones and
+    /// those of skills are fired.
+    bool IsHeroSkill = false, IsWeaponAttack = false, IsAutoAttack = false;
+  };
+  void ShootMissile(const Ref<::MissileShooter>& shooter, const Ref<DataMissileScript>& missile, Vec3 pos,
+                    Handle<Node> shootBone, const Shot& shot);
   void ShootWeaponMissile(const Ref<DataMissileScript>& missile, Vec3 pos, Handle<Node> bone,
                           const Ref<::MissileShooter>& shooter, float damageRate, bool isAutoAttack);
   void ShootSkillMissile(int32_t key, E_ActiveSkillCategory category, const Ref<DataMissileScript>& data, Vec3 pos,

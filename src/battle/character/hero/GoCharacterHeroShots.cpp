@@ -109,17 +109,16 @@ Ref<DataMissileScript> GoCharacterHero::GetSkill(int32_t index) const {
 }
 
 void GoCharacterHero::ShootMissile(Ref<DataMissileScript> skill, Vec3 pos, Handle<Node> shootBone) {
-  ShootMissile(MissileShooter(), skill, shootBone, E_HeroAttackType::Normal, E_ActiveSkillCategory::Other,
-               /*isHeroSkill*/ false, /*isWeaponAttack*/ false, pos, 1, /*isAutoAttack*/ false);
+  ShootMissile(MissileShooter(), skill, pos, shootBone, Shot());
 }
 
 void GoCharacterHero::ShootWeaponMissile(const Ref<DataMissileScript>& missile, Vec3 pos, Handle<Node> bone,
                                          const Ref<::MissileShooter>& shooter, float damageRate, bool isAutoAttack) {
   if (IsDestroyed()) return;
   auto attackType = _dataHero->DataEquipWeapon()->AtkSkill() > 0 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal;
-  ShootMissile(shooter ? shooter : MissileShooter(), missile, bone ? bone : Handle<Node>(&GetNode()), attackType,
-               E_ActiveSkillCategory::Other, /*isHeroSkill*/ false, /*isWeaponAttack*/ true, pos, damageRate,
-               isAutoAttack);
+  ShootMissile(
+      shooter ? shooter : MissileShooter(), missile, pos, bone ? bone : Handle<Node>(&GetNode()),
+      {.AttackType = attackType, .DamageRate = damageRate, .IsWeaponAttack = true, .IsAutoAttack = isAutoAttack});
 }
 
 void GoCharacterHero::ShootSkillMissile(const Ref<DataHeroActiveSkill>& skill, const Ref<DataMissileScript>& data,
@@ -131,29 +130,31 @@ void GoCharacterHero::ShootSkillMissile(int32_t key, E_ActiveSkillCategory categ
                                         Vec3 pos, Handle<Node> shootBone, float damageRate,
                                         E_HeroAttackType heroAttackType) {
   if (data) data->SetAttackType(DataMissile::E_AttackType(heroAttackType != E_HeroAttackType::Normal));
-  ShootMissile(GetActiveMissileShooter(key), data, shootBone, heroAttackType, category, /*isHeroSkill*/ true,
-               /*isWeaponAttack*/ false, pos, damageRate, /*isAutoAttack*/ true);
+  ShootMissile(GetActiveMissileShooter(key), data, pos, shootBone,
+               {.AttackType = heroAttackType,
+                .Category = category,
+                .DamageRate = damageRate,
+                .IsHeroSkill = true,
+                .IsAutoAttack = true});
 }
 
 void GoCharacterHero::ShootMissile(const Ref<::MissileShooter>& shooter, const Ref<DataMissileScript>& missile,
-                                   Handle<Node> shootBone, E_HeroAttackType attackType, E_ActiveSkillCategory category,
-                                   bool isHeroSkill, bool isWeaponAttack, Vec3 pos, float damageRate,
-                                   bool isAutoAttack) {
+                                   Vec3 pos, Handle<Node> shootBone, const Shot& shot) {
   if (!Target()) SearchTarget();
   auto target = Target();
   if (!shooter || !target || !missile) return;
-  if (!isHeroSkill && !isAutoAttack && Animation()->IsRun()) return;
+  if (!shot.IsHeroSkill && !shot.IsAutoAttack && Animation()->IsRun()) return;
 
   shooter->SetShootSeVolume(ShotVolume(*TimeEffect()));
   Vec3 aim = target->GetNode().Position();
   Vec3 toTarget = Normalize(aim - GetNode().Position());
-  _shootDirection = isAutoAttack ? Vec3(toTarget.x, 0, toTarget.z) : GetNode().Forward();
-  missile->ApplyMissileSkills(_attack->MissileSkillsFor(attackType));
+  _shootDirection = shot.IsAutoAttack ? Vec3(toTarget.x, 0, toTarget.z) : GetNode().Forward();
+  missile->ApplyMissileSkills(_attack->MissileSkillsFor(shot.AttackType));
   missile->ApplyMonsterDamageBonus(_dataHero->DamageBonus());
 
-  auto damage = GetDamageParam(attackType, category, damageRate, isWeaponAttack);
-  if (isWeaponAttack) damage->AddDamageType(E_DamageType::WeaponAttack);
-  if (attackType == E_HeroAttackType::Normal && !isHeroSkill) {
+  auto damage = GetDamageParam(shot.AttackType, shot.Category, shot.DamageRate, shot.IsWeaponAttack);
+  if (shot.IsWeaponAttack) damage->AddDamageType(E_DamageType::WeaponAttack);
+  if (shot.AttackType == E_HeroAttackType::Normal && !shot.IsHeroSkill) {
     damage->SetSplashSetting(target, DataCharacterExtension::ConvertIntToRate(_statusHero->Splash()));
   }
   shooter
