@@ -36,7 +36,7 @@ Ref<DataCharacterHero> HeroRows::Hero(const DataCharacterHero::EquipList& equips
 Ref<DataEquip> HeroRows::Piece(int32_t id, const List<int32_t>& abilities, int32_t level) {
   List<Ref<UserEquipSkill>> skills;
   for (const auto& ability : Abilities(abilities)) skills.Add(ability->ToUserEquipSkill());
-  auto piece = DataEquip::Create(id, level, ++_lastUid, 0, 0, 0);
+  auto piece = DataEquip::Create(id, level, ++_lastUid);
   piece->SetUserSkill(skills, {}, {}, {}, {});
   return piece;
 }

@@ -43,7 +43,7 @@ List<Ref<DataEquip>> EquipsToChoose(int32_t grade) {
   List<Ref<DataEquip>> equips;
   for (auto& row : EquipMaster::GetList()) {
     if (row->Grade != grade || row->HideForSelect != 0) continue;
-    equips.Add(DataEquip::Create(row->id, 0, 0, 0, 0, 0));
+    equips.Add(DataEquip::Create(row->id));
     equips.Last()->DefaultSkillForDisplay();
   }
   return equips;

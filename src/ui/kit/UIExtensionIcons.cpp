@@ -113,7 +113,7 @@ Task<> LoadIconAsync(Handle<Image> image, Ref<DataRewardItem> reward, bool showT
   } else if (auto item = ItemShownFor(*reward)) {
     co_await LoadIconAsync(image, New<DataItem>(*item, reward->ItemValue()));
   } else if (reward->ItemType() == E_ItemType::Equip) {
-    co_await LoadIconAsync(image, DataEquip::Create(id, 0, 0, 0, 0, {}));
+    co_await LoadIconAsync(image, DataEquip::Create(id));
   } else if (reward->ItemType() == E_ItemType::Skill) {
     co_await LoadIconAsync(image, New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
   } else if (reward->ItemType() == E_ItemType::Pet) {

@@ -74,7 +74,7 @@ Task<> RewardIconView::ShowFaceAsync(Ref<DataRewardItem> data, bool forceShowCou
 }
 
 Task<> RewardIconView::ShowEquipAsync(Ref<DataRewardItem> data) {
-  auto equip = DataEquip::Create(data->ItemId(), 0, 0, 0, 0, 0);
+  auto equip = DataEquip::Create(data->ItemId());
   UIExtension::SetActive(_equipView, true);
   Cover(equip->Grade());
   co_await _equipView->InitializeAsync(equip, false, false);

@@ -42,8 +42,7 @@ Ref<DataEquip> RewardIconView::EquipToExplain() const {
     if (!owned) owned = New<UserEquipRuneUseCase>()->GetModel(uid);
     return owned ? owned->DataEquip() : nullptr;
   }
-  if (!_dataReward->TreasureData() || _dataReward->IsShowTreasure())
-    return DataEquip::Create(_dataReward->ItemId(), 0, 0, 0, 0, 0);
+  if (!_dataReward->TreasureData() || _dataReward->IsShowTreasure()) return DataEquip::Create(_dataReward->ItemId());
   return New<UserEquipModel>(EquipGenerateSystem::Generate(0, _dataReward->ItemId(), _dataReward->Seed()), 0)
       ->DataEquip();
 }

@@ -126,7 +126,7 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
   for (int32_t weapon : {11101, 11106}) {  // a staff strikes with the skill attack
     SkillField field;
     auto hero = field.Hero();
-    hero->DataHero()->ChangeEquip(DataEquip::Create(weapon, 1, 0, 0, 0, 0), hero->DataHero()->DataEquipWeapon());
+    hero->DataHero()->ChangeEquip(DataEquip::Create(weapon, 1), hero->DataHero()->DataEquipWeapon());
     field.Give("EnemyHitDebuff",
                [](PassiveRow& row) { std::tie(row.SkillId, row.SkillValue) = std::tuple("Burn", 1000); });
     field.Give("EnemyHitLifeSteal",
@@ -238,7 +238,7 @@ TEST(PassiveRules, AnElementsPowerReachesActiveSkillsAfterAChangeOfGear) {
   };
   const int32_t before = power();
   EXPECT_EQ(before, 3900);
-  data->ChangeEquip(DataEquip::Create(11101, 1, 0, 0, 0, 0), data->DataEquipWeapon());
+  data->ChangeEquip(DataEquip::Create(11101, 1), data->DataEquipWeapon());
   EXPECT_EQ(power(), before);
 }
 

@@ -103,8 +103,8 @@ TEST(EquipPickers, TheyAnswerOnlyAFreeOrConfirmedPiece) {
   game.Pick({0, 2});
   EXPECT_EQ(game.Await(owned.Answer), swords[2]);
 
-  const List<Ref<DataEquip>> offers{DataEquip::Create(SampleGear::EpicSword, 1, 0, 0, 0, 0),
-                                    DataEquip::Create(SampleGear::EpicBow, 1, 0, 0, 0, 0)};
+  const List<Ref<DataEquip>> offers{DataEquip::Create(SampleGear::EpicSword, 1),
+                                    DataEquip::Create(SampleGear::EpicBow, 1)};
   auto offered = game.Open<SelectEquipListPopup>(offers, "Title", "Tip");
   for (const char* control : {"list/cell[0]", "take", "no", "list/cell[1]", "take", "yes"}) game.Tap(control);
   EXPECT_EQ(game.Await(offered.Answer), offers[1]);

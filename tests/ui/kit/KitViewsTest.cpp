@@ -131,7 +131,7 @@ TEST(KitViews, AReusedCellKeepsNothingOfWhatItShowedBefore) {
   EXPECT_TRUE(game.Shows("lock") && game.Shows("kind"));
   cell->SetEmpty();
   for (auto part : {"level", "over", "lock", "kind", "icon"}) EXPECT_FALSE(game.Shows(part)) << part;
-  cell->Initialize(DataEquip::Create(17102, 5, 0, 0, 0, 0), false);
+  cell->Initialize(DataEquip::Create(17102, 5), false);
   EXPECT_EQ(cell->Get<Image>()->GetSprite(), EquipRuneFrameTable::Get()[2]);
   EXPECT_TRUE(game.Shows("icon") && !game.Shows("level") && !game.Shows("kind"));
 

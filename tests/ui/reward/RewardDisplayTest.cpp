@@ -58,7 +58,7 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   game.Tap("treasure");
   game.Wait(1);
   EXPECT_TRUE(game.Shows("prize/equip") && panels->IsShowRewardPanel());
-  EXPECT_EQ(game.TextOf("single/name"), DataEquip::Create(11101, 0, 0, 0, 0, 0)->Name());
+  EXPECT_EQ(game.TextOf("single/name"), DataEquip::Create(11101)->Name());
   game.Back();
   game.Await(showing, 1);
   EXPECT_FALSE(panels->IsShowRewardPanel());

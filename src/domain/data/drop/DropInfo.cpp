@@ -8,5 +8,5 @@ Ref<DataItem> DropInfo::GetDataItem() const {
 }
 
 Ref<DataEquip> DropInfo::GetDataEquip() const {
-  return E_ItemType(ItemType) == E_ItemType::Equip ? DataEquip::Create(ItemId, ItemValue, 0, 0, 0, 0) : nullptr;
+  return E_ItemType(ItemType) == E_ItemType::Equip ? DataEquip::Create(ItemId, ItemValue) : nullptr;
 }

@@ -73,7 +73,7 @@ std::string DataEquip::GetNameWithColor() const {
 }
 
 std::string DataEquip::GetNameWithColor(int32_t id) {
-  auto equip = Create(id, 0, 0, 0, 0, 0);
+  auto equip = Create(id);
   return equip ? equip->GetNameWithColor() : "";
 }
 

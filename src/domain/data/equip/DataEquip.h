@@ -23,8 +23,8 @@ public:
   /// Whether the tables have all that a piece of this id needs.
   static bool Exists(int32_t id);
   /// A `DataEquipWeapon` for weapons; null unless it `Exists`. `uid` is 0 for a piece that is only shown.
-  static Ref<DataEquip> Create(int32_t id, int32_t level, uint32_t uid, int32_t addMaxLevel, int32_t overLevel,
-                               int32_t overGrade);
+  static Ref<DataEquip> Create(int32_t id, int32_t level = 0, uint32_t uid = 0, int32_t addMaxLevel = 0,
+                               int32_t overLevel = 0, int32_t overGrade = 0);
   DataEquip(Ref<EquipMaster> master, int32_t level, uint32_t uid, int32_t addMaxLevel, int32_t overLevel,
             int32_t overGrade);
 

@@ -66,9 +66,7 @@ void DataCharacterHero::InitializeEquips(const EquipList& equips) {
   UpdateEquipStatus();
 }
 
-void DataCharacterHero::SetBaseWeapon() {
-  SetWeapon(As<::DataEquipWeapon>(DataEquip::Create(BaseWeaponId, 0, 0, 0, 0, 0)));
-}
+void DataCharacterHero::SetBaseWeapon() { SetWeapon(As<::DataEquipWeapon>(DataEquip::Create(BaseWeaponId))); }
 
 void DataCharacterHero::SetWeapon(const Ref<::DataEquipWeapon>& weapon) {
   weapon->MissileDashScript()->SetAttackType(DataMissile::E_AttackType::ChargeSkill);

@@ -110,7 +110,7 @@ std::string UserLogItemEntity::GetItemInfo(const Item& item) {
     case E_ItemType::Item: return CountedLine(New<DataItem>(item.Id, 0)->Name(), item);
     case E_ItemType::Skill: return SkillLine(item);
     case E_ItemType::Equip:
-      if (auto equip = DataEquip::Create(item.Id, 0, 0, 0, 0, 0)) {
+      if (auto equip = DataEquip::Create(item.Id)) {
         return Format(item.Cnt == 1 ? "{0} ({1})" : "{0} ({1}) LV:{2}", equip->GetNameWithColor(), item.My, item.Cnt);
       }
       [[fallthrough]];

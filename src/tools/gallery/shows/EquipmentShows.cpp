@@ -52,7 +52,7 @@ Driver::Step AtTheAnvil(int32_t overGrade, int32_t materialOverGrade) {
 }
 
 Ref<DataEquip> PieceOnOffer(int32_t id) {
-  auto piece = DataEquip::Create(id, 1, 0, 0, 0, 0);
+  auto piece = DataEquip::Create(id, 1);
   piece->DefaultSkillForDisplay();
   return piece;
 }
