@@ -107,7 +107,7 @@ Task<> AscendStatusUpPopup::Upgrade(Handle<AscendStatusUpPopupItem> row) {
   const Ref<DataAscendStatus> data = row->Data();
   if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::MaxAscendStatus).Forget();
   const int32_t step = std::min(GetCurrentAddLevel(), data->MaxLevel() - data->Level());
-  const int64_t price = AbilityUpgradeRow::PriceOfStep(*data, step);
+  const int64_t price = data->PriceOfStep(step);
   auto points = HeldPoints();
   if (points->Count() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
 

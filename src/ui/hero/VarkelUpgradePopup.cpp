@@ -164,7 +164,7 @@ Task<> VarkelUpgradePopup::Upgrade(Handle<VarkelUpgradePopupItem> row) {
   const Ref<DataVarkelUpgrade> data = row->Data();
   if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::MaxVarkelUpgrade).Forget();
   const int32_t step = std::min(GetCurrentAddLevel(), data->MaxLevel() - data->Level());
-  const int64_t price = AbilityUpgradeRow::PriceOfStep(*data, step);
+  const int64_t price = data->PriceOfStep(step);
   if (price <= 0) co_return;
   auto points = HeldPoints();
   if (points->Count() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();

@@ -15,10 +15,15 @@ Ref<DataCharacterAbility> DataAbilityUpgrade::AbilityNextLevel() const {
   return _ability ? AbilityAt(_level + _addLevelForNext) : nullptr;
 }
 
+int64_t DataAbilityUpgrade::PriceOfStep(int32_t levels) const {
+  int64_t price = 0;
+  for (int32_t step = 1; step <= levels; ++step) price += PriceOfLevel(_level + step);
+  return price;
+}
+
 void DataAbilityUpgrade::UpdateLevel(int32_t level, int32_t addLevel) {
   _addLevelForNext = std::min(addLevel, MaxLevel() - _level);
-  _price = 0;
-  for (int32_t step = 1; step <= _addLevelForNext; ++step) _price += PriceOfLevel(_level + step);
+  _price = PriceOfStep(_addLevelForNext);
 
   if (auto ability = AbilityAt(level)) {
     _ability = ability;

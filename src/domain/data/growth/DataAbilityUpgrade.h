@@ -23,6 +23,8 @@ public:
   Ref<DataCharacterAbility> AbilityNextLevel() const;
   /// Of the step of the last `UpdateLevel`.
   int64_t Price() const { return _price; }
+  /// Of so many levels more; there are no more than up to the cap.
+  int64_t PriceOfStep(int32_t levels) const;
 
   int32_t MaxLevel() const { return _maxLevel + _addMaxLevel; }
   bool IsMaxLevel() const { return _level >= MaxLevel(); }

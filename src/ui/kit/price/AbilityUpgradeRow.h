@@ -15,14 +15,6 @@ class DataAbilityUpgrade;
 /// piece is `UpgradeRow`.
 class AbilityUpgradeRow : public Component {
 public:
-  /// What so many levels more cost; there are no more than up to the cap.
-  template <class Data>
-  static int64_t PriceOfStep(const Data& data, int32_t step) {
-    int64_t price = 0;
-    for (int32_t i = 1; i <= step; ++i) price += data.GetPrice(data.Level() + i);
-    return price;
-  }
-
   void UpdateView();
   /// A flash over the row.
   void UpgradeEffect();
