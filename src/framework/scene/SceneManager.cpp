@@ -7,17 +7,10 @@
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "framework/input/InputBlockController.h"
+#include "framework/util/FlagScope.h"
 
 namespace {
 constexpr std::string_view sceneFolder = "Scene/";
-
-/// As long as a switch runs.
-struct Switching {
-  InputBlock Block;
-  bool& Flag;
-  explicit Switching(bool& flag) : Flag(flag) { Flag = true; }
-  ~Switching() { Flag = false; }
-};
 
 /// The presenter of the app's first scene may have moved to the nodes that stay.
 Task<> Unload(Ref<Scene> scene) {
@@ -58,7 +51,8 @@ Task<> SceneManager::WaitForTurn() {
 
 Task<> SceneManager::SwitchAsync(Ref<Entry> entry) {
   co_await WaitForTurn();
-  Switching switching(_isLoading);
+  const InputBlock block;
+  const FlagScope loading(_isLoading);
   if (!_current) _current = Scenes::FindFirst<ISceneBase>();  // nobody switched to the first scene
   const Handle<ISceneBase> before = _current;
   std::exception_ptr error;
@@ -77,11 +71,11 @@ Task<> SceneManager::ReturnAsync(std::optional<std::type_index> type) {
   while (type && depth > 0 && _stack[depth - 1]->Type != *type) --depth;
   if (depth == 0) throw std::logic_error("there is no such scene to go back to");
 
-  // The scene that opens sees the way back from itself.
-  Switching switching(_isLoading);
+  const InputBlock block;
+  const FlagScope loading(_isLoading);
   const std::vector<Ref<Entry>> wayBefore = _stack;
   const Handle<ISceneBase> before = _current;
-  _stack.resize(depth);
+  _stack.resize(depth);  // the scene that opens sees the way back from itself
   std::exception_ptr error;
   try {
     co_await RunAsync(_stack.back());

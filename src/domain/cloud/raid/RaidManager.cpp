@@ -15,6 +15,7 @@
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Utf16.h"
 #include "framework/popup/PopupManager.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
@@ -55,17 +56,6 @@ Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {
 }
 }  // namespace
 
-/// Holds a flag up for as long as it lives.
-class RaidManager::Busy {
-public:
-  explicit Busy(bool& flag) : _flag(flag) { _flag = true; }
-  ~Busy() { _flag = false; }
-  Busy(const Busy&) = delete;
-
-private:
-  bool& _flag;
-};
-
 Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
   _db = std::move(db);
   if (_chat) _chat->ReleaseEvent();
@@ -88,7 +78,7 @@ Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterMod
     if (!_isEntering) ReturnCreationPoint();
     co_return false;
   }
-  Busy busy(_isEntering);
+  const FlagScope busy(_isEntering);
   auto room = co_await New<DB_RaidRoomUseCase>()->CreateRoom(user, character, level, isPublic, entryLevel);
   if (!room) {
     ReturnCreationPoint();
@@ -102,7 +92,7 @@ Task<bool> RaidManager::CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterMod
 
 Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character) {
   if (!MayEnter(true)) co_return false;
-  Busy busy(_isEntering);
+  const FlagScope busy(_isEntering);
   auto [result, room] = co_await New<DB_RaidRoomUseCase>()->EnterRoom(CleanRoomId(roomid), user, character);
   if (!room) {
     co_await ShowRefusalAsync(result, character->GetEquipLevelAvg());
@@ -116,16 +106,15 @@ Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Re
 
 Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
   if (!MayEnter(isShowError)) co_return false;
-  Busy busy(_isEntering);
+  const FlagScope busy(_isEntering);
   Ref<DataRaidRoom> room;
   auto refusal = RoomEnterResult::NotFoundRoom;
   try {
     room = co_await New<DB_RaidRoomUseCase>()->ReEnterRoom(roomid);
   } catch (const Cancelled&) {
     throw;
-  } catch (
-      const std::exception&) {  // the room may well be there, with a reward in it: the device goes on remembering it
-    refusal = RoomEnterResult::Failed;
+  } catch (const std::exception&) {
+    refusal = RoomEnterResult::Failed;  // it may be there, with a reward in it: the device goes on remembering it
   }
   if (room) {
     JoinRoomEventRegist(room);
@@ -209,7 +198,7 @@ Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage
 Task<bool> RaidManager::RewardAsync(bool isClear) {
   auto member = FindUser(UserAccount::Instance()->Uid);
   if (_isRewarding || !member || member->RewardTs() >= 1) co_return false;
-  Busy busy(_isRewarding);
+  const FlagScope busy(_isRewarding);
   if (!co_await New<DB_RaidRoomUseCase>()->Reward(_currentRoomInfo->RoomId(), isClear)) co_return false;
   member->Rewarded();
   co_return true;

@@ -75,7 +75,6 @@ public:
   Observable<Ref<DataRaidBattleNodeLog>>& OnBattleLog() { return _subjectBattleLog; }
 
 private:
-  class Busy;
   bool MayEnter(bool isShowError);
   void Enter(Ref<DataRaidRoom> room);
   void CheckCurrentRaidEnd();
