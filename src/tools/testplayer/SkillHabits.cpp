@@ -2,12 +2,19 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
+/// Rather the next level of one that it has than something new, and by chance among equals.
 bool PickAnAbility(TestPlayer& player) {
   if (!player.Sees("offer/cards")) return false;
   constexpr int32_t cards = 3;
-  for (int32_t card = 0; card < cards; ++card) player.Offered.insert(player.Read(Format("cards/card[{0}]/name", card)));
-  if (player.Tap(Format("cards/card[{0}]", player.Whim().Range(0, cards))) || player.Tap("cards/card[0]"))
-    player.Tap("offer/confirm");
+  std::string favourite = "cards/card[0]";
+  for (int32_t most = -1, step = 0, first = player.Whim().Range(0, cards); step < cards; ++step) {
+    const std::string card = Format("cards/card[{0}]", (first + step) % cards);
+    player.Offered.insert(player.Read(card + "/name"));
+    int32_t level = 0;
+    while (player.Sees(Format("{0}/pip[{1}]", card, level))) ++level;
+    if (player.Sees(card) && level > most) favourite = card, most = level;
+  }
+  if (player.Tap(favourite) || player.Tap("cards/card[0]")) player.Tap("offer/confirm");
   return true;
 }
 
