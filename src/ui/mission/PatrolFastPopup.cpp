@@ -59,8 +59,9 @@ Task<> PatrolFastPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   ButtonClickEventHelper::OnClickEvent(_btn_adReward).Subscribe(this, [this, user, hero] {
     return PressAsync(&PatrolFastPopup::PayWithAdvertAsync, user, hero);
   });
-  user->OnNewDay().Subscribe(this, [this, user] {
-    if (!_processReward) InitializeAsync(user).Forget();  // or else it follows by itself
+  // Held by the player, so it must not hold them.
+  user->OnNewDay().Subscribe(this, [this, player = user.get()] {
+    if (!_processReward) InitializeAsync(Ref(player)).Forget();  // or else it follows by itself
   });
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
