@@ -30,14 +30,13 @@ public:
   ~Player();
   Player(const Player&) = delete;
 
-  /// The session's model; without one a fresh copy, which counts only once it is stored.
   Ref<UserDataModel> User() const { return PlaySession::CurrentUser(); }
   Ref<UserCharacterModel> Hero() const { return PlaySession::CurrentHero(); }
   void Store(const Ref<UserDataModel>& user) const;
   int64_t Coins() const;
   int32_t Gems() const;
 
-  /// A new one, from what is stored; the models of the one before are stored first.
+  /// A new one; what the one before has brought is stored first.
   Ref<PlaySession> OpenSession();
   void CloseSession();
   /// Saves on the device and reads the save into new stores, as a restart would. A session is opened anew.

@@ -16,9 +16,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -43,46 +41,37 @@ std::optional<E_TipType> TipFor(const SceneParam& param, bool isLaunchStart) {
 
 }  // namespace
 
-BattleStartUseCase::Player BattleStartUseCase::ReadPlayer() {
-  auto user = New<UserDataUseCase>()->GetModel();
-  return {user, New<UserCharacterUseCase>()->GetModel(user->CurrentCharacterUid())};
-}
-
 Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards,
                                             int32_t ascendLastStageBefore, bool isLastLose, E_StartPanel startPanel) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
   param->IsLastLose = isLastLose;
   param->StartPanel = startPanel;
-  co_await param->InitializeNormalStageAsync(user, hero, user->LastWorld(), user->LastStageIndex(), 0, ascendRewards,
-                                             ascendLastStageBefore);
+  co_await param->InitializeNormalStageAsync(param->UserModel->LastWorld(), param->UserModel->LastStageIndex(), 0,
+                                             ascendRewards, ascendLastStageBefore);
   if (isLaunchStart && param->DataWorld->IsBossStage()) param->DataWorld->SetParkingStage();
   co_await SceneMoveAsync(param, isLaunchStart);
 }
 
 Task<> BattleStartUseCase::BattleNormalStartAsync(int32_t world, int32_t index) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
-  co_await param->InitializeNormalStageAsync(user, hero, world, index);
+  co_await param->InitializeNormalStageAsync(world, index);
   New<BattleBreakUseCase>()->Create(*param->DataWorld);
   co_await SceneMoveAsync(param);
 }
 
 Task<> BattleStartUseCase::BossBattleStartAsync(int32_t world, int32_t index, int32_t difficulty,
                                                 bool battleTimeAccelMode) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
-  co_await param->InitializeNormalStageAsync(user, hero, world, index, difficulty, nullptr, 0, battleTimeAccelMode);
+  co_await param->InitializeNormalStageAsync(world, index, difficulty, nullptr, 0, battleTimeAccelMode);
   param->DataWorld->SetBossStage();
   New<BattleBreakUseCase>()->Create(*param->DataWorld);
   co_await SceneMoveAsync(param);
 }
 
 Task<> BattleStartUseCase::BossBattleStartAsync(Ref<BattleBreakSaveData> data) {
-  auto [user, hero] = ReadPlayer();
-  hero->DataCharacter()->SetRemainHpForNextStage(std::max<int64_t>(1, data->HeroStatus->RemainHp));
   auto param = New<SceneParam>();
-  co_await param->InitializeNormalStageAsync(user, hero, data->World, data->Index, data->Difficulty);
+  param->CharacterModel->DataCharacter()->SetRemainHpForNextStage(std::max<int64_t>(1, data->HeroStatus->RemainHp));
+  co_await param->InitializeNormalStageAsync(data->World, data->Index, data->Difficulty);
   param->DataWorld->SetBossStage();
   param->BreakSaveData = data;
   param->BattleTimeAccelMode = data->BattleTimeAccel == 1;
@@ -91,34 +80,30 @@ Task<> BattleStartUseCase::BossBattleStartAsync(Ref<BattleBreakSaveData> data) {
 }
 
 Task<> BattleStartUseCase::BattleStartAsync(Ref<DataPvpBattleEntity> pvp) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
-  co_await param->InitializeLeagueAsync(user, hero, pvp);
+  co_await param->InitializeLeagueAsync(pvp);
   New<UserLogUseCase>()->Log(E_LogEvent::PvpStart, {pvp->Difficulty(), pvp->Rank()});
   co_await SceneMoveAsync(param);
 }
 
 Task<> BattleStartUseCase::BattleStartAsync(int32_t specialWorld) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
-  co_await param->InitializeSpecialAsync(user, hero, FirstRowOfWorld(specialWorld));
+  co_await param->InitializeSpecialAsync(FirstRowOfWorld(specialWorld));
   New<UserLogUseCase>()->Log(E_LogEvent::BattleStartSpecial, {specialWorld});
   co_await SceneMoveAsync(param);
 }
 
 Task<> BattleStartUseCase::BattleStartDungeonAsync(Ref<DataDungeonBattle> dataDungeonBattle) {
-  auto [user, hero] = ReadPlayer();
   const int32_t world = dataDungeonBattle->Master()->WorldKey;
   auto param = New<SceneParam>();
-  co_await param->InitializeDungeonAsync(user, hero, FirstRowOfWorld(world), dataDungeonBattle);
+  co_await param->InitializeDungeonAsync(FirstRowOfWorld(world), dataDungeonBattle);
   New<UserLogUseCase>()->Log(E_LogEvent::BattleStartSpecial, {world});
   co_await SceneMoveAsync(param);
 }
 
 Task<> BattleStartUseCase::RaidStartAsync(Ref<DataRaidBattleRoom> room) {
-  auto [user, hero] = ReadPlayer();
   auto param = New<SceneParam>();
-  co_await param->InitializeRaidAsync(user, hero, room);
+  co_await param->InitializeRaidAsync(room);
   New<UserLogUseCase>()->Log(E_LogEvent::RaidStart, {room->World(), room->StageIndex(), room->Index()});
   co_await SceneMoveAsync(param);
 }

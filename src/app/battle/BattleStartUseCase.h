@@ -5,11 +5,9 @@ class DataDungeonBattle;
 class DataPvpBattleEntity;
 class DataRaidBattleRoom;
 class DataRewardItem;
-class UserCharacterModel;
-class UserDataModel;
 struct BattleBreakSaveData;
 
-/// The way into a battle of any mode, with the player as the stores hold them. Each start ends when the new scene has
+/// The way into a battle of any mode. Each start ends when the new scene has
 /// opened.
 class BattleStartUseCase : public Object {
 public:
@@ -29,11 +27,5 @@ public:
   static Task<> LoadSceneAsync(Ref<SceneParam> sceneParam);
 
 private:
-  struct Player {
-    Ref<UserDataModel> User;
-    Ref<UserCharacterModel> Hero;
-  };
-
-  static Player ReadPlayer();
   Task<> SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart = false);
 };

@@ -27,6 +27,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
@@ -195,6 +196,7 @@ Task<> ScDownloadPresenter::UpdateMasterAsync(int32_t version) {
   updater->OnProgress().Subscribe(this, [this](float part) { _slider->SetValue(masterShare * part); });
   co_await updater->UpdateAsync();
   DataWorld::ClearStageCount();
+  App::Repository()->InPlay() = {};
   SaveDataManager::Store().SetInt(masterVersionKey, version);
 }
 

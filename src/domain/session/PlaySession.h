@@ -9,15 +9,15 @@ class UserCharacterModel;
 class UserDataModel;
 class UserRecoveryModel;
 
-/// The running battle as the rules see it: the live models of the player, through which every change goes while it
-/// lasts. The battle derives from it and puts itself into `App::Session()`; title and download have none.
+/// The running battle as the rules see it. The battle derives from it and puts itself into `App::Session()`; title and
+/// download have none.
 class PlaySession : public Object {
 public:
-  // For callers that work with a session or without one. Without, models are fresh copies from the stores, bonuses are
-  // 0 and contents are locked.
+  // Who plays: the same objects from one login to the next, through all battles. Ask anew rather than keep them.
   static Ref<UserDataModel> CurrentUser();
   static Ref<UserCharacterModel> CurrentHero();
   static Ref<UserRecoveryModel> CurrentEnergy();
+  /// Without a session everything is locked.
   static bool IsUnlock(E_Contents contents);
 
   /// Becomes `App::Session()` and sets up account skills and contents for the player of these parameters.
@@ -33,8 +33,7 @@ public:
   float PlayTime() const { return _playTimeForTimeOut; }
   void SetPlayTime(float seconds) { _playTimeForTimeOut = seconds; }
 
-  /// The one model that the screen shows and that paying and granting change; read from the store at its first use.
-  const Ref<UserRecoveryModel>& Energy();
+  Ref<UserRecoveryModel> Energy() const { return CurrentEnergy(); }
   /// After a subscription has begun or ended: what it gives counts from now on.
   void RenewAccountSkill();
 
@@ -52,7 +51,6 @@ private:
   Ref<::SceneParam> _sceneParam;
   Ref<AccountSkillManager> _accountSkill;
   Ref<ContentsControlManager> _contents;
-  Ref<UserRecoveryModel> _energy;
   float _playTimeForTimeOut = 0;
   std::string _lastAction;
   int64_t _lastActionTime = 0;

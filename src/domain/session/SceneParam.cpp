@@ -3,16 +3,19 @@
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/AscendUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "framework/time/UnixTime.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/stage/WorldMaster.h"
 
-Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                              int32_t world, int32_t index, int32_t difficulty,
+SceneParam::SceneParam() : CharacterModel(PlaySession::CurrentHero()), UserModel(PlaySession::CurrentUser()) {}
+
+Task<> SceneParam::InitializeNormalStageAsync(int32_t world, int32_t index, int32_t difficulty,
                                               List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStageBefore,
                                               bool battleTimeAccelMode) {
-  Begin(userModel, userCharacter, New<::DataWorld>(world, index, difficulty, true));
+  Begin(New<::DataWorld>(world, index, difficulty, true));
   AscendRewards = ascendRewards;
   AscendLastStageBefore = ascendLastStageBefore;
   IsBossRushMode = false;
@@ -20,10 +23,9 @@ Task<> SceneParam::InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<
   co_return;
 }
 
-Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                         List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
+Task<> SceneParam::InitializeAscendAsync(List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
                                          int64_t oldLastAscendTime, int32_t beforeLastAscendStage) {
-  Begin(userModel, userCharacter, AscendUseCase::GetAscendStageData(lastWorld, lastStage));
+  Begin(AscendUseCase::GetAscendStageData(lastWorld, lastStage));
   AscendRewards = rewards;
   AscendLastStageBefore = beforeLastAscendStage;
   AscendLastStage = ::DataWorld::GetStageCount(lastWorld, lastStage);
@@ -33,37 +35,30 @@ Task<> SceneParam::InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserC
   co_return;
 }
 
-Task<> SceneParam::InitializeLeagueAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                         Ref<DataPvpBattleEntity> pvp) {
+Task<> SceneParam::InitializeLeagueAsync(Ref<DataPvpBattleEntity> pvp) {
   PvpData = pvp;
-  co_await InitializeSpecialAsync(userModel, userCharacter, WorldMaster::By<&WorldMaster::WorldType>("League").First());
+  co_await InitializeSpecialAsync(WorldMaster::By<&WorldMaster::WorldType>("League").First());
 }
 
-Task<> SceneParam::InitializeSpecialAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                          Ref<WorldMaster> master) {
-  Begin(userModel, userCharacter, New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex()));
+Task<> SceneParam::InitializeSpecialAsync(Ref<WorldMaster> master) {
+  Begin(New<::DataWorld>(master, UserModel->LastWorld(), UserModel->LastStageIndex()));
   co_return;
 }
 
-Task<> SceneParam::InitializeDungeonAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                          Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle) {
+Task<> SceneParam::InitializeDungeonAsync(Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle) {
   DungeonBattle = dataDungeonBattle;
-  Begin(userModel, userCharacter,
-        New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex(), dataDungeonBattle));
+  Begin(New<::DataWorld>(master, UserModel->LastWorld(), UserModel->LastStageIndex(), dataDungeonBattle));
   co_return;
 }
 
-Task<> SceneParam::InitializeRaidAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                       Ref<DataRaidBattleRoom> raid) {
+Task<> SceneParam::InitializeRaidAsync(Ref<DataRaidBattleRoom> raid) {
   auto master = WorldMaster::By<&WorldMaster::World>(raid->World()).First();
   RaidData = raid;
-  Begin(userModel, userCharacter, New<::DataWorld>(master, userModel->LastWorld(), userModel->LastStageIndex(), raid));
+  Begin(New<::DataWorld>(master, UserModel->LastWorld(), UserModel->LastStageIndex(), raid));
   co_return;
 }
 
-void SceneParam::Begin(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<::DataWorld> world) {
-  UserModel = std::move(userModel);
-  CharacterModel = std::move(userCharacter);
+void SceneParam::Begin(Ref<::DataWorld> world) {
   DataWorld = std::move(world);
   StartTime = UnixTime::Now();
 }

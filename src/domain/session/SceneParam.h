@@ -24,6 +24,9 @@ ENUM(E_StartPanel, None, Farming, Raid, Defence, NoDie, Challenge, Dungeon)
 /// have ended when they return.
 class SceneParam : public Object {
 public:
+  SceneParam();
+
+  // Who plays, as `PlaySession` names them.
   Ref<UserCharacterModel> CharacterModel;
   Ref<UserDataModel> UserModel;
   List<Ref<DataHeroSkill>> SelectHeroSkills;
@@ -46,24 +49,18 @@ public:
   Ref<DataDungeonBattle> DungeonBattle;
 
   /// Always the idle stage; `DataWorld::SetBossStage` makes it the boss's.
-  Task<> InitializeNormalStageAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, int32_t world,
-                                    int32_t index, int32_t difficulty = 0,
+  Task<> InitializeNormalStageAsync(int32_t world, int32_t index, int32_t difficulty = 0,
                                     List<Ref<DataRewardItem>> ascendRewards = nullptr,
                                     int32_t ascendLastStageBefore = 0, bool battleTimeAccelMode = false);
   /// The boss rush from the stage to which an ascension at `lastWorld`-`lastStage` leads back.
-  Task<> InitializeAscendAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                               List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
+  Task<> InitializeAscendAsync(List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
                                int64_t oldLastAscendTime, int32_t beforeLastAscendStage);
   // The other modes carry the player's place in the normal world with them.
-  Task<> InitializeLeagueAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                               Ref<DataPvpBattleEntity> pvp);
-  Task<> InitializeSpecialAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                Ref<WorldMaster> master);
-  Task<> InitializeDungeonAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                                Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle);
-  Task<> InitializeRaidAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter,
-                             Ref<DataRaidBattleRoom> raid);
+  Task<> InitializeLeagueAsync(Ref<DataPvpBattleEntity> pvp);
+  Task<> InitializeSpecialAsync(Ref<WorldMaster> master);
+  Task<> InitializeDungeonAsync(Ref<WorldMaster> master, Ref<DataDungeonBattle> dataDungeonBattle);
+  Task<> InitializeRaidAsync(Ref<DataRaidBattleRoom> raid);
 
 private:
-  void Begin(Ref<UserDataModel> userModel, Ref<UserCharacterModel> userCharacter, Ref<::DataWorld> world);
+  void Begin(Ref<::DataWorld> world);
 };

@@ -70,8 +70,7 @@ Task<> PlayerSetUp::GoOnlineAsync() {
 Task<Ref<PlaySession>> PlayerSetUp::OpenSessionAsync() {
   auto user = PlaySession::CurrentUser();
   auto param = New<SceneParam>();
-  co_await param->InitializeNormalStageAsync(user, PlaySession::CurrentHero(), user->LastWorld(),
-                                             user->LastStageIndex(), user->LastDifficulty());
+  co_await param->InitializeNormalStageAsync(user->LastWorld(), user->LastStageIndex(), user->LastDifficulty());
   auto session = New<PlaySession>();
   session->Open(param);
   co_return session;

@@ -38,8 +38,7 @@ void FieldRun::Open(const Setup& setup) {
   _isComplete = _isLost = false;
 
   auto param = New<SceneParam>();
-  Run(param->InitializeNormalStageAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), setup.World,
-                                        setup.Stage));
+  Run(param->InitializeNormalStageAsync(setup.World, setup.Stage));
   if (setup.Boss) param->DataWorld->SetBossStage();
   if (setup.Prepare) setup.Prepare(*param);
 

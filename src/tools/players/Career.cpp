@@ -9,6 +9,7 @@
 #include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
@@ -43,15 +44,13 @@
 #include "master/mission/MissionMaster.h"
 #include "master/shop/DailyItemRefillMaster.h"
 
-Career::Career() : _user(New<UserDataUseCase>()->GetModel()) {
-  _hero = New<UserCharacterUseCase>()->GetModel(_user->CurrentCharacterUid());
-}
+Career::Career() : _user(PlaySession::CurrentUser()), _hero(PlaySession::CurrentHero()) {}
 
 void Career::Store() {
   New<UserDataUseCase>()->Update(_user);
   auto heroes = New<UserCharacterUseCase>();
   heroes->Update(_hero);
-  _hero = heroes->GetModel(_user->CurrentCharacterUid());
+  heroes->Renew(_hero);
 }
 
 int32_t Career::NextSeed() { return _random->Range(1, 1'000'000); }

@@ -103,7 +103,6 @@ void Career::CollectHeroes(int32_t growLevel) {
     while (hero->GrowLevel() < growLevel && !hero->IsMaxGrowLevel()) hero->GrowLevelUp();
     heroes->Update(hero);
   }
-  _hero = heroes->GetModel(_user->CurrentCharacterUid());
 }
 
 void Career::CollectPets() {

@@ -48,7 +48,6 @@ Veteran::~Veteran() {
 void Veteran::Learn(const EquipSkillMaster* ability) {
   _field->Close();
   auto heroes = New<UserCharacterUseCase>();
-  auto user = New<UserDataUseCase>()->GetModel();
   List<Ref<UserCharacterRandomAbility>> picks;
   for (int32_t level = 0; ability && level < std::max(ability->MaxLevel, 1); ++level) {
     auto pick = New<UserCharacterRandomAbility>();
@@ -57,9 +56,10 @@ void Veteran::Learn(const EquipSkillMaster* ability) {
     pick->List = {ability->id};
     picks.Add(pick);
   }
-  auto hero = heroes->GetModel(user->CurrentCharacterUid());
+  auto hero = heroes->GetCurrent();
   hero->InitializeSelectRandomAbility(picks);
   heroes->Update(hero);
+  heroes->Renew(hero);
 }
 
 double Veteran::Reach(int32_t world, int32_t stage, int32_t tries) {

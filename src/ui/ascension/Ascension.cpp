@@ -133,10 +133,12 @@ void Ascension::ResetRun() const {
   }
   if (isFirst && _user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   _hero->ResetForAscend();
-  New<UserCharacterUseCase>()->Update(_hero);
+  auto heroes = New<UserCharacterUseCase>();
+  heroes->Update(_hero);
   New<UserStatisticsUseCase>()->Clear();
   _user->UpdateLastStage(jumpStage, 0);
   New<UserDataUseCase>()->Update(_user);
+  heroes->Renew(_hero);
 }
 
 /// The device holds the player from before or from after: whatever lies between is dropped.
@@ -158,8 +160,7 @@ Task<> Ascension::MoveToBossRushAsync() {
   co_await App::ScreenFader()->FadeIn();
 
   auto param = New<SceneParam>();
-  auto hero = New<UserCharacterUseCase>()->GetModel(_user->CurrentCharacterUid());
-  co_await param->InitializeAscendAsync(_user, hero, _rewardList, _lastWorld, _lastStage, _oldLastAscendTime,
+  co_await param->InitializeAscendAsync(_rewardList, _lastWorld, _lastStage, _oldLastAscendTime,
                                         _beforeLastAscendStage);
   co_await IScreenMoves::Current().LoadBattleScene(param);
   co_await App::ScreenFader()->FadeOut();

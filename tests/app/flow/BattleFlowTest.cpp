@@ -40,8 +40,7 @@ void LetTheHeroFall(BattleGame& game) {
 /// As after an ascension from this stage.
 void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
   auto rush = New<SceneParam>();
-  game.Await(
-      rush->InitializeAscendAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), {}, world, stage, 0, 0));
+  game.Await(rush->InitializeAscendAsync({}, world, stage, 0, 0));
   rush->AscendTime = 600;
   const int32_t first = rush->DataWorld->CurrentStage();
   game.Battle().Field().ReserveSceneMove();

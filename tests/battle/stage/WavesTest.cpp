@@ -186,7 +186,7 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
                       auto opponent = New<DataPvpBattleEntity>(entry);
                       opponent->BattleStart(1, 0, 0);
                       hp = opponent->Data()->GetCharacterMain()->Hp();
-                      param.InitializeLeagueAsync(param.UserModel, param.CharacterModel, opponent).Forget();
+                      param.InitializeLeagueAsync(opponent).Forget();
                     }}};
   auto& side = *field->NeutralManager();
   auto opponent = side.GetMainHero();

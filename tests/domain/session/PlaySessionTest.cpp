@@ -10,31 +10,39 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "framework/assets/IAssetLoader.h"
 #include "master/PopupExtension.h"
 #include "master/stage/WorldMaster.h"
 
-TEST(PlaySession, LendsItsLiveModelsWhileItIsOpenAndCopiesOtherwise) {
+TEST(PlaySession, EverybodyHasTheSamePlayerThroughAllBattles) {
   Player player{{.coins = 100}};
-  EXPECT_NE(PlaySession::CurrentUser(), PlaySession::CurrentUser());
-  EXPECT_TRUE(PlaySession::CurrentHero());
-  EXPECT_TRUE(PlaySession::CurrentEnergy());
+  auto heroes = New<UserCharacterUseCase>();
+  const auto user = PlaySession::CurrentUser();
+  const auto hero = PlaySession::CurrentHero();
+  const auto energy = PlaySession::CurrentEnergy();
   EXPECT_FALSE(PlaySession::IsUnlock(E_Contents::Chat));
 
   auto first = player.OpenSession();
-  PlaySession::CurrentUser()->AddCoin(5);
-  EXPECT_EQ(player.Coins(), 105);
-  EXPECT_EQ(PlaySession::CurrentEnergy(), PlaySession::CurrentEnergy());
-
+  user->AddCoin(5);
   // The next battle opens before the old one has gone.
   auto second = New<PlaySession>();
-  second->Open(first->SceneParam());
+  second->Open(New<SceneParam>());
   first->Close();
   EXPECT_EQ(App::Session(), second.get());
   second = nullptr;
-  EXPECT_EQ(player.Coins(), 100);
+
+  EXPECT_EQ(PlaySession::CurrentUser(), user);
+  EXPECT_EQ(heroes->GetModel(hero->Uid()), hero);
+  EXPECT_EQ(PlaySession::CurrentEnergy(), energy);
+  EXPECT_EQ(player.Coins(), 105);
+
+  EXPECT_THROW(heroes->Update(heroes->GetCopy(hero->Uid())), std::logic_error);
+  player.Reload();
+  EXPECT_NE(PlaySession::CurrentUser(), user);
+  EXPECT_THROW(player.Store(user), std::logic_error);
 }
 
 TEST(PlaySession, APlainSaveWritesTheLiveModelsToTheDevice) {
@@ -49,9 +57,9 @@ TEST(PlaySession, APlainSaveWritesTheLiveModelsToTheDevice) {
 TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRush) {
   Player player;
   auto normal = New<SceneParam>(), rush = New<SceneParam>(), league = New<SceneParam>();
-  player.Run(normal->InitializeNormalStageAsync(player.User(), player.Hero(), 1, 10));
-  player.Run(rush->InitializeAscendAsync(player.User(), player.Hero(), {}, 2, 3, 0, 7));
-  player.Run(league->InitializeLeagueAsync(player.User(), player.Hero(), nullptr));
+  player.Run(normal->InitializeNormalStageAsync(1, 10));
+  player.Run(rush->InitializeAscendAsync({}, 2, 3, 0, 7));
+  player.Run(league->InitializeLeagueAsync(nullptr));
 
   EXPECT_TRUE(normal->DataWorld->IsParkingStage());
   EXPECT_NEAR(normal->StartTime, App::Ntp()->UnixTime(), 1);

@@ -196,9 +196,12 @@ TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
 
 TEST(MonthlyPass, WorksFromTheMomentAtWhichTheStoreDeliversIt) {
   ShopGame game(Starts::FirstWorldBattle);
+  const auto hero = PlaySession::CurrentHero()->DataCharacter();
+  const int32_t experience = hero->Exp();
   EXPECT_FALSE(App::Session()->AccountSkill()->RemoveAds());
   PurchaseDelivery::Give("hollow_golden_pass", "left pending", true);
   EXPECT_TRUE(App::Session()->AccountSkill()->RemoveAds());
+  EXPECT_GT(hero->Exp(), experience);
 
   EXPECT_EQ(game.TextOf("energy/points"), "100/100");
   PurchaseDelivery::Give("hollow_adventurer_pass", "left pending too", true);

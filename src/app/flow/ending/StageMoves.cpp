@@ -146,7 +146,7 @@ Task<> StageMoves::RenewHeroAsync() {
   const bool isBoss = World()->IsBossStage();
   isBoss ? _ui->SetBossStage() : _ui->SetNormalStageForSameScene();
   // The boss is fought by a copy, which doesn't feel what the player changes meanwhile.
-  auto model = isBoss ? New<UserCharacterUseCase>()->GetModel(User()->CurrentCharacterUid()) : Character();
+  auto model = isBoss ? New<UserCharacterUseCase>()->GetCopy(Character()->Uid()) : Character();
   co_await _battle->PlayerManager()->ChangeHero(model->DataCharacter());
   if (isBoss) Hero()->IgnoreEventForBossStage();
   Hero()->Cootime()->Initialize(E_Team::Player, model->DataCharacter()->ActiveSkills(), Hero()->StatusHero());

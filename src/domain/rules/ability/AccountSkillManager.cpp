@@ -1,11 +1,7 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 
-#include "base/App.h"
 #include "domain/data/shop/DataAccountSkill.h"
-#include "domain/session/PlaySession.h"
-#include "domain/session/SceneParam.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 
 void AccountSkillManager::Initialize(const List<Ref<DataAccountSkill>>& skills) {
   Reset();
@@ -30,13 +26,8 @@ void AccountSkillManager::ApplySkill(const DataAccountSkill& skill) {
     case E_AccountSkill::PatrolFast: _totals.PatrolFast += skill.SkillValue(); break;
     case E_AccountSkill::PatrolBonus: _totals.PatrolBonus += skill.SkillValue(); break;
     case E_AccountSkill::RemoveAds: _totals.RemoveAds = true; break;
-    case E_AccountSkill::EquipSkill: AddAbility(skill.Ability()); break;
+    case E_AccountSkill::EquipSkill:
+      if (skill.Ability()) _abilities.Add(skill.Ability());
+      break;
   }
-}
-
-void AccountSkillManager::AddAbility(const Ref<DataCharacterAbility>& ability) {
-  if (!ability) return;
-  _abilities.Add(ability);
-  auto param = App::Session() ? App::Session()->SceneParam() : nullptr;
-  if (param && param->CharacterModel) param->CharacterModel->UpdateAccountAbility(_abilities);
 }

@@ -4,7 +4,7 @@
 class DataAccountSkill;
 class DataCharacterAbility;
 
-/// What the player's subscriptions give, added up. While a battle runs, its hero gets their abilities at once.
+/// What the player's subscriptions give, added up.
 class AccountSkillManager : public Object {
 public:
   /// Starts anew with these skills; null ones are passed over.
@@ -28,7 +28,6 @@ private:
     bool RemoveAds = false;
   };
   void ApplySkill(const DataAccountSkill& skill);
-  void AddAbility(const Ref<DataCharacterAbility>& ability);
 
   Totals _totals;
   List<Ref<DataCharacterAbility>> _abilities;

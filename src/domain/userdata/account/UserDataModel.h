@@ -11,8 +11,8 @@ class DataShop;
 class DataWorld;
 class UserItemModel;
 
-/// The account as the game reads and changes it. It is a working copy: it saves nothing and sees nothing of other
-/// copies; `UserDataUseCase::Update` stores all of it. Events are sent when the change is complete.
+/// The account as the game reads and changes it: see `UserDataUseCase`. It saves nothing by itself. Events are sent
+/// when the change is complete.
 class UserDataModel : public Object {
 public:
   explicit UserDataModel(const Ref<UserDataEntity>& entity);

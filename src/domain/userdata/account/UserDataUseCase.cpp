@@ -1,11 +1,9 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 
 #include "base/App.h"
-#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
-#include "engine/core/Log.h"
 
 namespace {
 /// Older saves hold one balance of gems, of which `PayGem` is a part.
@@ -17,9 +15,13 @@ void FoldGems(UserDataEntity& entity) {
 }
 }  // namespace
 
-UserDataUseCase::UserDataUseCase() : _repository(App::Repository()->User()) {}
+UserDataUseCase::UserDataUseCase() : _stores(App::Repository()) {}
 
-Ref<UserDataModel> UserDataUseCase::GetModel() const { return _repository ? GetModel(_repository->Get()) : nullptr; }
+Ref<UserDataModel> UserDataUseCase::GetModel() const {
+  auto& account = _stores->InPlay().Account;
+  if (!account) account = GetModel(_stores->User()->Get());
+  return account;
+}
 
 Ref<UserDataModel> UserDataUseCase::GetModel(const Ref<UserDataEntity>& entity) {
   if (!entity) return nullptr;
@@ -28,8 +30,6 @@ Ref<UserDataModel> UserDataUseCase::GetModel(const Ref<UserDataEntity>& entity) 
 }
 
 void UserDataUseCase::Update(const Ref<UserDataModel>& model) {
-  if (App::Session() && model != PlaySession::CurrentUser()) {
-    LogWarning("a copy of the account is stored past the running battle, whose next save will undo it");
-  }
-  _repository->Set(model->ToEntity());
+  if (model != _stores->InPlay().Account) throw std::logic_error("this isn't the account in play");
+  _stores->User()->Set(model->ToEntity());
 }

@@ -1,24 +1,23 @@
 #pragma once
 #include "engine/core/Ref.h"
 
+class IRepository;
 class UserDataModel;
-class UserDataRepository;
 struct UserDataEntity;
 
-/// Hands out working copies of the account and stores them back.
-///
-/// The copy that is stored last wins whole. So whoever changes the account takes `PlaySession::CurrentUser()`, and
-/// outside a battle stores it before the next wait.
+/// Hands out the account and stores it.
 class UserDataUseCase : public Object {
 public:
   UserDataUseCase();
 
-  /// A new copy of what is stored; null before the login.
+  /// The one account, which everybody reads and changes until another save is loaded; null before the login.
   Ref<UserDataModel> GetModel() const;
+  /// A copy to look at: it can't be stored.
   static Ref<UserDataModel> GetModel(const Ref<UserDataEntity>& entity);
 
+  /// Takes the account's present state into its store. Any other model is an error.
   void Update(const Ref<UserDataModel>& model);
 
 private:
-  Ref<UserDataRepository> _repository;
+  Ref<IRepository> _stores;
 };

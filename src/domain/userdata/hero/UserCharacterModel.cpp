@@ -41,17 +41,22 @@ uint32_t UidInSlot(const Ref<UserEquipModel>& slot) { return slot ? slot->Uid() 
 
 UserCharacterModel::UserCharacterModel(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips,
                                        const PetSlots& pets, const EquipSlots& runes, HeroAbilitySources sources)
-    : _uid(entity->Uid),
-      _exp(entity->Exp),
-      _growLevel(entity->GrowLevel),
-      _ascendTs(entity->AscendTs),
-      _levelTable(HeroLevelCurve()),
-      _equips(equips.Copy()),
-      _runes(runes.Copy()),
-      _pets(pets.Copy()),
-      _userSelectAbilitySkills(entity->SelectAbilitySkills),
-      _sources(std::move(sources)) {
+    : _levelTable(HeroLevelCurve()) {
+  Reset(entity, equips, pets, runes, std::move(sources));
+}
+
+void UserCharacterModel::Reset(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips, const PetSlots& pets,
+                               const EquipSlots& runes, HeroAbilitySources sources) {
+  _uid = entity->Uid;
+  _exp = entity->Exp;
   _level = int32_t(GetLevelInfo().Level);
+  _growLevel = entity->GrowLevel;
+  _ascendTs = entity->AscendTs;
+  _equips = equips.Copy();
+  _runes = runes.Copy();
+  _pets = pets.Copy();
+  _userSelectAbilitySkills = entity->SelectAbilitySkills;
+  _sources = std::move(sources);
   InitializeData(HeroMaster::Get(entity->HeroId));
 }
 

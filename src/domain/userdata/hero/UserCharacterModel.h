@@ -18,8 +18,8 @@ class UserEquipModel;
 class UserPetModel;
 class UserVarkelUpgradeModel;
 
-/// A working copy of one owned hero with all that it wears, has picked and is granted. Every change goes through it,
-/// so that the stats in `DataCharacter` stay right. `UserCharacterUseCase` makes it and stores it back.
+/// One owned hero with all that it wears, has picked and is granted. Every change goes through it, so that the stats in
+/// `DataCharacter` stay right. `UserCharacterUseCase` makes it and stores it back.
 /// In the lists of slots an empty slot is a null entry.
 class UserCharacterModel : public Object {
 public:
@@ -35,6 +35,9 @@ public:
   /// The picks come from `entity`, not from `sources`.
   UserCharacterModel(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips, const PetSlots& pets,
                      const EquipSlots& runes, HeroAbilitySources sources);
+  /// Becomes what the constructor would make of these. Those who listen stay.
+  void Reset(const Ref<UserCharacterEntity>& entity, const EquipSlots& equips, const PetSlots& pets,
+             const EquipSlots& runes, HeroAbilitySources sources);
 
   /// `ChangeHero` replaces it.
   const Ref<DataCharacterHero>& DataCharacter() const { return _dataCharacter; }
@@ -53,7 +56,7 @@ public:
   int32_t CurrentHeroId() const { return _currentHeroId; }
   void SetAppearance(int32_t heroId);
   void UnAppearance();
-  /// Back to level 1 without picks. It changes what is stored, not the stats: the next battle builds the hero anew.
+  /// Back to level 1 without picks. It changes what is stored, not the stats: `UserCharacterUseCase::Renew` does that.
   void ResetForAscend();
 
   int32_t Level() const { return _level; }
@@ -146,9 +149,9 @@ private:
   void UpdateUpgradesFromStores();
 
   Ref<DataCharacterHero> _dataCharacter;
-  uint32_t _uid, _exp;
-  int32_t _level = 0, _growLevel, _currentHeroId = 0;
-  int64_t _ascendTs;
+  uint32_t _uid = 0, _exp = 0;
+  int32_t _level = 0, _growLevel = 0, _currentHeroId = 0;
+  int64_t _ascendTs = 0;
   LevelTable _levelTable;
 
   EquipSlots _equips, _runes;

@@ -43,32 +43,56 @@ UserCharacterModel::Abilities AbilitiesOfActiveBuffs() {
 
 }  // namespace
 
-UserCharacterUseCase::UserCharacterUseCase() : _stores(App::Repository()) {
-  auto& account = _stores->User()->Get();
-  _abilitySlot = account ? account->CurrentAbSlot : 0;
+UserCharacterUseCase::UserCharacterUseCase() : _stores(App::Repository()) {}
+
+Ref<UserCharacterModel> UserCharacterUseCase::GetCurrent() const {
+  auto& hero = _stores->InPlay().Hero;
+  if (hero) return hero;
+  if (auto user = New<UserDataUseCase>()->GetModel()) hero = GetCopy(user->CurrentCharacterUid());
+  return hero;
 }
 
 Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
+  auto current = GetCurrent();
+  return current && current->Uid() == uid ? current : GetCopy(uid);
+}
+
+Ref<UserCharacterModel> UserCharacterUseCase::GetCopy(uint32_t uid) const {
   auto entity = _stores->Character()->Get(uid);
   if (!entity || !HeroMaster::Get(entity->HeroId)) return nullptr;
+  auto hero = New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), CollectAbilities());
+  Equip(hero);
+  return hero;
+}
 
+void UserCharacterUseCase::Renew(const Ref<UserCharacterModel>& hero) const {
+  auto entity = _stores->Character()->Get(hero->Uid());
+  hero->Reset(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), CollectAbilities());
+  Equip(hero);
+}
+
+HeroAbilitySources UserCharacterUseCase::CollectAbilities() const {
+  auto user = New<UserDataUseCase>()->GetModel();
+  auto account = New<AccountSkillManager>();
+  account->Renew();
+  return {.AllHeroes = GetAllCharacterAbilities(),
+          .Laboratory = GrantedAbilities::OfLaboratory(user->LabAbility()),
+          .Account = account->Abilities(),
+          .Varkel = New<UserVarkelAbilityUseCase>()->GetOpenAbilities(user->CurrentAbilitySlot()),
+          .Buffs = AbilitiesOfActiveBuffs(),
+          .AscendStatus = GrantedAbilities::OfBoughtStatuses(New<UserAscendUpgradeUseCase>()->GetAllStatus())};
+}
+
+/// What comes on top of its slots and abilities: upgrades, skills and look.
+void UserCharacterUseCase::Equip(const Ref<UserCharacterModel>& hero) const {
   auto user = New<UserDataUseCase>()->GetModel();
   auto ascend = New<UserAscendUpgradeUseCase>();
-  const HeroAbilitySources sources{.AllHeroes = GetAllCharacterAbilities(),
-                                   .Laboratory = GrantedAbilities::OfLaboratory(user->LabAbility()),
-                                   .Account = AccountAbilities(),
-                                   .Varkel = New<UserVarkelAbilityUseCase>()->GetOpenAbilities(_abilitySlot),
-                                   .Buffs = AbilitiesOfActiveBuffs(),
-                                   .AscendStatus = GrantedAbilities::OfBoughtStatuses(ascend->GetAllStatus())};
-  auto hero = New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), sources);
-
   hero->UpdateUpgrades(ascend->GetAll(), ascend->GetAllStatus(), New<UserVarkelUpgradeUseCase>()->GetAll());
   New<UserMainSkillUseCase>()->ApplyTo(hero, user);
   if (uint32_t look = user->AppearanceCharacterUid(); look != 0) {
     if (auto appearance = _stores->Character()->Get(look)) hero->SetAppearance(appearance->HeroId);
   }
   hero->DataCharacter()->SetActiveSkillForAI(hero->DataCharacter()->ActiveSkills());
-  return hero;
 }
 
 List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEntity& hero) const {
@@ -91,12 +115,6 @@ List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntit
   auto runes = New<UserEquipRuneUseCase>();
   return PaddedTo(hero.Runes.Select([&](uint32_t uid) { return uid != 0 ? runes->GetModel(uid) : nullptr; }),
                   UserCharacterModel::RuneSlotCount());
-}
-
-List<Ref<DataCharacterAbility>> UserCharacterUseCase::AccountAbilities() const {
-  auto manager = New<AccountSkillManager>();
-  manager->Renew();
-  return manager->Abilities();
 }
 
 Ref<UserCharacterModel> UserCharacterUseCase::GetModelWithGroupKey(int32_t groupKey) const {
@@ -146,6 +164,9 @@ uint32_t UserCharacterUseCase::AddCharacter(const Ref<UserCharacterEntity>& enti
 }
 
 void UserCharacterUseCase::Update(const Ref<UserCharacterModel>& model) {
+  if (auto& current = _stores->InPlay().Hero; current && model != current && model->Uid() == current->Uid()) {
+    throw std::logic_error("this is a copy of the hero in play");
+  }
   _stores->Character()->Set(model->ToEntity());
 }
 

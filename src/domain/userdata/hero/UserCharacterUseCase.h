@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/data/hero/HeroAbilitySources.h"
 #include "engine/core/List.h"
 
 class DataCharacterAbility;
@@ -8,18 +9,25 @@ class UserCharacterModel;
 class UserEquipModel;
 class UserPetModel;
 
-/// The player's heroes. `GetModel` gathers from all stores what makes a hero's stats; keep its answer rather than ask
-/// again. A stored hero without a row gives no model, and stays in the save.
+/// The player's heroes. A stored hero without a row gives no model, and stays in the save.
 class UserCharacterUseCase : public Object {
 public:
   UserCharacterUseCase();
 
-  /// These three are null where the player hasn't such a hero.
+  /// The one hero in play, which everybody reads and changes until another save is loaded; null before the login.
+  Ref<UserCharacterModel> GetCurrent() const;
+  /// Takes it from the stores anew, as after an ascension.
+  void Renew(const Ref<UserCharacterModel>& hero) const;
+
+  /// These gather from all stores what makes the stats of a hero that isn't in play. They are null where the player
+  /// hasn't such a hero.
   Ref<UserCharacterModel> GetModel(uint32_t uid) const;
   /// The group of a hero is its id / 10.
   Ref<UserCharacterModel> GetModelWithGroupKey(int32_t groupKey) const;
   Ref<UserCharacterModel> GetModelByHeroId(int32_t id) const;
   List<Ref<UserCharacterModel>> GetAll() const;
+  /// The same for a fight in which the hero shall feel none of the player's changes. It can't be stored.
+  Ref<UserCharacterModel> GetCopy(uint32_t uid) const;
 
   List<Ref<UserCharacterEntity>> GetAllEntity() const;
   bool IsExistCharacter(int32_t heroId) const;
@@ -30,6 +38,7 @@ public:
 
   /// Gives the record its uid, which is the answer.
   uint32_t AddCharacter(const Ref<UserCharacterEntity>& entity);
+  /// Stores it. A copy of the hero in play is refused.
   void Update(const Ref<UserCharacterModel>& model);
   /// Where the save or the tables no longer have the hero in play, another owned one takes its place, with what moves
   /// on to it; where there is none, a new player's first.
@@ -40,8 +49,8 @@ private:
   List<Ref<UserEquipModel>> EquipsOf(const UserCharacterEntity& hero) const;
   List<Ref<UserPetModel>> PetsOf(const UserCharacterEntity& hero) const;
   List<Ref<UserEquipModel>> RunesOf(const UserCharacterEntity& hero) const;
-  List<Ref<DataCharacterAbility>> AccountAbilities() const;
+  HeroAbilitySources CollectAbilities() const;
+  void Equip(const Ref<UserCharacterModel>& hero) const;
 
   Ref<IRepository> _stores;
-  int32_t _abilitySlot;  // as it was when the use case was made
 };

@@ -6,8 +6,8 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/rules/score/Formula.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntityExtension.h"
 #include "domain/userdata/ascend/UserAscendCharacterRepository.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
@@ -16,7 +16,6 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsRepository.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
@@ -43,8 +42,8 @@ List<Ref<Entity>> PublishedLevels(const List<Ref<Model>>& models) {
 
 Ref<DataPlayerPVPDTO> UserPvpUseCase::GetMyPvpUserData() const {
   auto stores = App::Repository();
-  auto user = New<UserDataUseCase>()->GetModel();
-  auto hero = New<UserCharacterUseCase>()->GetModel(user->CurrentCharacterUid());
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
 
   auto team = New<DataPlayerPVPDTO>();
   team->nick = user->NickName();

@@ -74,7 +74,10 @@ void UserRecoveryModel::Recovery(int32_t count, E_PayType payType) {
   _recoveryUpdateSubject.Send(Ref(this));
 }
 
-void UserRecoveryModel::ResetUseCount() { _useCountGem = _useCountAds = _useCountItem = 0; }
+void UserRecoveryModel::ResetUseCount() {
+  _useCountGem = _useCountAds = _useCountItem = 0;
+  _recoveryUpdateSubject.Send(Ref(this));
+}
 
 void UserRecoveryModel::SetAddMax(int32_t addMax) {
   const int32_t before = std::exchange(_maxPoint, addMax + _master->MaxPoint);

@@ -6,9 +6,8 @@
 class DataItem;
 struct RecoveryMaster;
 
-/// A working copy of one counter. No timer runs: it keeps the points of one moment, and each reading adds what the
-/// server's clock has brought since. Of two copies the one stored last wins, so while a battle runs, energy is changed
-/// through the session's model alone.
+/// One counter. No timer runs: it keeps the points of one moment, and each reading adds what the server's clock has
+/// brought since.
 class UserRecoveryModel : public Object {
 public:
   /// `addMax` raises the cap above that of the table.

@@ -15,38 +15,36 @@
 #include "master/PopupExtension.h"
 #include "master/shop/RecoveryMaster.h"
 
-namespace {
-/// In a battle there is one energy: storing another copy would bring back what was spent since that was made.
-Ref<UserRecoveryModel> LiveCounter(Ref<UserRecoveryModel> model) {
-  return model->RecoveryType() == E_RecoveryType::Energy && App::Session() ? App::Session()->Energy() : model;
-}
-}  // namespace
+UserRecoveryUseCase::UserRecoveryUseCase() : _stores(App::Repository()) {}
 
-UserRecoveryUseCase::UserRecoveryUseCase() : _repository(App::Repository()->Recovery()) {}
-
-Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type, int32_t addMax) const {
-  auto entity = _repository->Get(type);
+Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type) const {
+  auto& counter = _stores->InPlay().Counters[type];
+  if (counter) return counter;
+  auto entity = _stores->Recovery()->Get(type);
   if (!entity) {
     entity = New<UserRecoveryEntity>();
     entity->RecoveryType = int32_t(type);
     entity->CurrentPoint = RecoveryMaster::Get(ToText(type))->MaxPoint;
-    _repository->Set(entity);
+    _stores->Recovery()->Set(entity);
   }
-  return New<UserRecoveryModel>(entity, addMax);
+  return counter = New<UserRecoveryModel>(entity, 0);
 }
 
-void UserRecoveryUseCase::Update(const Ref<UserRecoveryModel>& model) const { _repository->Set(model->ToEntity()); }
+void UserRecoveryUseCase::Update(const Ref<UserRecoveryModel>& model) const {
+  if (model != GetModel(model->RecoveryType())) throw std::logic_error("this isn't the counter in play");
+  _stores->Recovery()->Set(model->ToEntity());
+}
 
 void UserRecoveryUseCase::ResetCountWithoutEnergy() const {
-  for (auto& entity : _repository->GetAll()) {
-    if (entity->RecoveryTypeEnum() == E_RecoveryType::Energy) continue;
-    entity->UseCountGem = entity->UseCountAds = entity->UseCountItem = 0;
-    _repository->Set(entity);
+  for (auto& member : MembersOf(E_RecoveryType()).All()) {
+    auto type = E_RecoveryType(member.Value);
+    if (type == E_RecoveryType::Energy || !_stores->Recovery()->Get(type)) continue;
+    GetModel(type)->ResetUseCount();
+    Update(GetModel(type));
   }
 }
 
 Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t point) {
-  model = LiveCounter(model);
   if (model->GetPointByTimeElapsed() < point) co_return false;
   if (!App::Ntp()->IsCached()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
@@ -60,7 +58,6 @@ Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t p
 }
 
 Task<bool> UserRecoveryUseCase::RecoveryProcessAsync(Ref<UserRecoveryModel> model) {
-  model = LiveCounter(model);
   auto master = model->Master();
   if (master->IconItemId > 0) co_return co_await IRuleWindows::Current().ShowRecoverySelectPopup(model);
 

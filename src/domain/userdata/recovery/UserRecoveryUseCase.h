@@ -3,19 +3,19 @@
 #include "engine/core/Task.h"
 #include "master/define/ShopEnums.h"
 
+class IRepository;
 class SceneHeaderViewModel;
 class UserRecoveryModel;
-class UserRecoveryRepository;
 
 /// Reads, spends and refills energy and the entries of the modes.
 class UserRecoveryUseCase : public Object {
 public:
   UserRecoveryUseCase();
 
-  /// A new working copy; a counter that was never used starts full. `addMax` is the account's bonus on energy.
-  Ref<UserRecoveryModel> GetModel(E_RecoveryType type, int32_t addMax = 0) const;
+  /// The one counter of this kind, until another save is loaded. One that was never used starts full.
+  Ref<UserRecoveryModel> GetModel(E_RecoveryType type) const;
   void Update(const Ref<UserRecoveryModel>& model) const;
-  /// The daily reset of the refills. Those of energy are reset on the model that the screen shows.
+  /// The daily reset of the refills.
   void ResetCountWithoutEnergy() const;
 
   /// Spends points and saves. False where there are too few, or the server's time isn't known.
@@ -28,5 +28,5 @@ public:
 private:
   Task<bool> BuyRefillAsync(Ref<UserRecoveryModel> model);
 
-  Ref<UserRecoveryRepository> _repository;
+  Ref<IRepository> _stores;
 };

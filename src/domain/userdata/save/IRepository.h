@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/userdata/save/PlayerInPlay.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 
@@ -59,6 +60,9 @@ public:
   const Ref<IUserChestLevelRepository>& ChestLevel() const { return _chestLevel; }
   const Ref<IUserChallengeRepository>& Challenge() const { return _challenge; }
 
+  /// Emptied with each save that is loaded, and whenever the tables have changed under it.
+  PlayerInPlay& InPlay() { return _inPlay; }
+
   virtual Task<> InitializeAsync() = 0;
   /// Pours a whole save over the stores. A list that the save lacks leaves its store as it is.
   virtual void Set(const Ref<RepositoryStoreLocal>& store) = 0;
@@ -90,4 +94,7 @@ protected:
   Ref<IUserBuffAdsRepository> _buffAds;
   Ref<IUserChestLevelRepository> _chestLevel;
   Ref<IUserChallengeRepository> _challenge;
+
+private:
+  PlayerInPlay _inPlay;
 };

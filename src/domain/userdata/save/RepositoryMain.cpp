@@ -38,6 +38,7 @@ Task<> RepositoryMain::InitializeAsync() { co_return; }
 
 void RepositoryMain::Set(const Ref<RepositoryStoreLocal>& store) {
   if (!store->UserData) throw std::invalid_argument("a save without an account can't be loaded");
+  InPlay() = {};
   _user->Set(store->UserData);
   _character->Set(store->Character);
   _equip->Set(store->Equip);

@@ -64,7 +64,7 @@ void AddFieldShows(Gallery& gallery) {
 
   gallery.Add("FieldOverlay", [](Driver& game) {
     auto param = New<SceneParam>();
-    game.Await(param->InitializeNormalStageAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 1));
+    game.Await(param->InitializeNormalStageAsync(1, 1));
     auto session = New<PlaySession>();
     session->Open(param);
 

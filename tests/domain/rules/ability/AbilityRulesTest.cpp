@@ -69,19 +69,17 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
   EXPECT_THAT(deck(), ElementsAre(1, 2, 3, 5, 6, 2));
 }
 
-TEST_F(AbilityRules, SubscriptionsAddUpOnceAndReachTheHeroOfTheBattle) {
+TEST_F(AbilityRules, SubscriptionsAddUpOnce) {
   AddRows(&AccountSkillMaster::id, Format(R"([{{"id": 9001, "SkillType": "Energy", "SkillValue": 20}},
     {{"id": 9002, "SkillType": "EquipSkill", "SkillValue": {0}}}, {{"id": 9003, "SkillType": "EquipSkill"}}])",
                                           Status("DashCount", "Default", 3)));
   List<Ref<DataAccountSkill>> skills{nullptr};
   for (int32_t id : {9001, 9001, 9002, 9003}) skills.Add(New<DataAccountSkill>(id));
-  int32_t dashes = Player::Hero()->DataCharacter()->DashCount();
 
   AccountSkillManager account;
   account.Initialize(skills);
   account.Initialize(skills);
   EXPECT_EQ(std::pair(account.Energy(), account.Abilities().Count()), std::pair(40, 1));
-  EXPECT_EQ(Player::Hero()->DataCharacter()->DashCount(), dashes + 3);
 }
 
 TEST_F(AbilityRules, ARemovedStatusSkillLeavesTheOthersAsTheyWere) {

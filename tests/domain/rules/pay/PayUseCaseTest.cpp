@@ -8,6 +8,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/save/IRepository.h"
@@ -18,7 +19,7 @@ Ref<PayUseCase> PayerWithGems(int32_t free, int32_t paid) {
   auto user = PlaySession::CurrentUser();
   user->SetFreeGem(free);
   user->SetPayGem(paid);
-  App::Repository()->User()->Set(user->ToEntity());
+  New<UserDataUseCase>()->Update(user);
   return New<PayUseCase>(user);
 }
 

@@ -174,11 +174,11 @@ TEST(HeroModel, ChangedStepByStepItEqualsTheHeroBuiltFromTheStore) {
   for (size_t i = 0; i < steps.size(); ++i) {
     steps[i]();
     heroes->Update(hero);
-    EXPECT_EQ(StatsOfHero(hero), StatsOfHero(heroes->GetModel(hero->Uid()))) << "after step " << i;
+    EXPECT_EQ(StatsOfHero(hero), StatsOfHero(heroes->GetCopy(hero->Uid()))) << "after step " << i;
   }
   EXPECT_THAT(hero->PetIds().Items(), testing::ElementsAre(0, pets[1], pets[0]));
   EXPECT_EQ(hero->HeroId(), App::Repository()->Character()->Get(2)->HeroId);
-  EXPECT_EQ(hero->Level(), heroes->GetModel(1)->Level());
+  EXPECT_EQ(hero->Level(), heroes->GetCopy(1)->Level());
 }
 
 TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
@@ -192,7 +192,7 @@ TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
   auto heroes = New<UserCharacterUseCase>();
   heroes->Update(hero);
 
-  for (auto& same : {hero, heroes->GetModel(hero->Uid())}) {
+  for (auto& same : {hero, heroes->GetCopy(hero->Uid())}) {
     EXPECT_EQ(same->SelectAbilitySkillCount(), 2);
     EXPECT_EQ(same->SelectAbilitySkillBonusCount(), 1);
     EXPECT_EQ(same->GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Special)), 0);

@@ -40,7 +40,9 @@ TEST(Recovery, TimeBringsEachPointOnceAndNoneBeyondTheCap) {
   auto early = energy->ToEntity()->StampTime + 1;
   EXPECT_EQ(energy->CalcCurrentPoint(5, full, early), 4);
   EXPECT_EQ(energy->CalcCurrentPoint(0, full, early), 0);
-  EXPECT_EQ(Counters()->GetModel(E_RecoveryType::Energy, 20)->GetPointByTimeElapsed(), full + 20);
+  energy->SetAddMax(20);
+  wait(100.0);
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), full + 20);
 }
 
 TEST(Recovery, AClockThatLagsTheStampCostsNothingForGood) {
