@@ -22,7 +22,6 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/path/PathGrid.h"
-#include "engine/runtime/Engine.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -69,10 +68,7 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 
 Task<> ScBattlePresenter::StartAsync() {
   if (!_sceneParam->IsBossRushMode) co_await App::ScreenFader()->FadeOut(0.15f);  // the ascension has more to show
-  if (BattleSaver::IsOnWrongServer(*_sceneParam->UserModel)) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
-    co_return Engine::Quit();
-  }
+  if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel)) co_return;
   co_await App::OfflineReward()->StartAsync(_battle);
   if (IsDestroyed() || _flow->IsLeft()) co_return;
 

@@ -33,7 +33,6 @@
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
-#include "engine/runtime/Engine.h"
 #include "framework/assets/ContentBundleBatchDownloader.h"
 #include "framework/assets/ContentBundleManager.h"
 #include "framework/assets/TextAsset.h"
@@ -160,10 +159,7 @@ Task<> ScDownloadPresenter::ProcessAsync() {
   if (!isReady) co_await NetworkErrorHandler::ShowDownloadErrorAsync();
   if (isReady != true) co_return SceneMove::ToTitle();
 
-  if (BattleSaver::IsOnWrongServer(*PlaySession::CurrentUser())) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
-    co_return Engine::Quit();
-  }
+  if (!co_await BattleSaver::CheckServerAsync(PlaySession::CurrentUser())) co_return;
   if (App::Firebase()->Remote()->IsChatUnion())
     App::ChatUnion()->SetServerPrefix(App::Firebase()->Database()->Server());
   ChooseFirstPerformance();

@@ -97,7 +97,7 @@ void BattleReactions::Pause() {
   } else if (!World()->IsParkingStage() && !_battle->IsEndProcess() && remote.AppPauseBattlePause == 1) {
     _ui->Pause()->ShowAsync().Forget();
   }
-  if (World()->IsParkingStage() && remote.DisablePauseSave == 0) SaveOnDevice();
+  if (World()->IsParkingStage() && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
 }
 
 void BattleReactions::Resume() const {

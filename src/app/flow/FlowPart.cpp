@@ -5,7 +5,6 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
-#include "battle/rules/BuffAdsManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -32,13 +31,6 @@ void FlowPart::ForStage(Link subscription) const { _battle->Field().StageSubscri
 
 void FlowPart::StoreUser() const { New<UserDataUseCase>()->Update(User()); }
 void FlowPart::StoreCharacter() const { New<UserCharacterUseCase>()->Update(Character()); }
-
-void FlowPart::SaveOnDevice() const {
-  if (_battle->IsDisableSave()) return;
-  StoreCharacter();
-  _battle->BuffManager()->UpdateRepository();
-  _battle->SaveRepositoryWithoutServer();
-}
 
 bool FlowPart::IsStageLogged() const {
   auto& remote = *App::Firebase()->Remote()->GlobalInt();

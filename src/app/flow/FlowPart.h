@@ -29,8 +29,6 @@ protected:
   void ForStage(Link subscription) const;
   void StoreUser() const;
   void StoreCharacter() const;
-  /// The whole save, with the hero's experience and the advert buffs as they are now.
-  void SaveOnDevice() const;
   /// Whether the operators want to read of the start and the clear of this stage of the normal world.
   bool IsStageLogged() const;
   /// Without a save.

@@ -1,7 +1,6 @@
 #include "app/flow/ServerWatch.h"
 
 #include "app/flow/BattleFlow.h"
-#include "app/flow/ending/SceneMoves.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
@@ -9,6 +8,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/MaintenanceHold.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Waits.h"
@@ -71,13 +71,12 @@ Task<> ServerWatch::CheckServerMaintenance() {
                                 server->MaintenanceEndTime < App::Ntp()->UnixTimeMs() &&
                                 GlobalConfigMaster::GetInt(E_GlobalConfig::DisableCheckPassMaintenance, 0) == 0;
   if (!server->IsMaintenance() && !hasPlayedThrough) co_return;
-  SaveOnDevice();
   _isMaintenance = true;
   co_await ForceTitle(E_Localize::ServerMaintenance);
 }
 
 Task<> ServerWatch::ForceTitle(E_Localize localize) {
-  _flow->Scenes().GiveUpBattle();
+  IScenes::Current().LeaveBattle();
   _ui->HideScreenSaver();
 
   const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime, 10000);

@@ -6,9 +6,8 @@
 class AppScenes : public IScenes {
 public:
   void ToTitle() override;
+  void LeaveBattle(Leaving leaving) override;
+  bool IsTitleAhead() const override;
   Task<> MoveToSceneForRaid(Ref<DataRaidBattleRoom> room) override;
-  void ReserveSceneMove() override;
-  Task<> ReleaseForSceneMove() override;
-  void ForceAppPause() override;
   void StopOfflineReward() override;
 };

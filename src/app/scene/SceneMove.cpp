@@ -1,12 +1,12 @@
 #include "app/scene/SceneMove.h"
 
-#include "app/battle/OfflineRewardManager.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/side/ScCharacterPresenter.h"
 #include "app/side/ScLobbyPresenter.h"
 #include "app/side/ScTeamEditPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/DeviceManager.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
@@ -14,7 +14,7 @@
 #include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {
-  App::OfflineReward()->ForceAppPause();  // an error has no time to say so before
+  IScenes::Current().LeaveBattle();
   App::Device()->ReleaseEvent();
   App::Popup()->CloseAll();
   if (App::ScreenSaver()->IsShow()) App::ScreenSaver()->Hide();

@@ -7,7 +7,7 @@ class UserEquipModel;
 
 /// The common moves between scenes. Those that give no task don't wait for the new scene.
 struct SceneMove {
-  /// Closes all windows first.
+  /// Leaves the battle and closes all windows first.
   static void ToTitle();
   static void ToDownload(uint32_t masterVersion, uint32_t resourceVersion);
   static void ToItem();

@@ -24,16 +24,8 @@
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
   if (_battle->IsDisableSave()) co_return true;
-  New<UserDataUseCase>()->Update(_battle->SceneParam()->UserModel);
-  New<UserCharacterUseCase>()->Update(_battle->SceneParam()->CharacterModel);
-  _battle->_subjectSaving.Send();
-  if (auto& buffs = _battle->BuffManager()) buffs->UpdateRepository();
-
-  if (IsOnWrongServer(*_battle->SceneParam()->UserModel)) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
-    Engine::Quit();
-    co_return false;
-  }
+  if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
+  WriteBack();
   if (forceServer || IsCloudDue()) co_return co_await SaveToCloud(showConnect, forceServer);
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave();
@@ -45,9 +37,21 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   co_return isSaved;
 }
 
-bool BattleSaver::IsOnWrongServer(const UserDataModel& user) {
-  int32_t own = user.Server();
-  return App::Firebase()->Remote()->IsCheckServerIndex() && own != 0 && own != App::Firebase()->Database()->Server();
+void BattleSaver::WriteBack() {
+  New<UserDataUseCase>()->Update(_battle->SceneParam()->UserModel);
+  New<UserCharacterUseCase>()->Update(_battle->SceneParam()->CharacterModel);
+  _battle->_subjectSaving.Send();
+  if (auto& buffs = _battle->BuffManager()) buffs->UpdateRepository();
+}
+
+Task<bool> BattleSaver::CheckServerAsync(Ref<UserDataModel> user) {
+  const int32_t own = user->Server();
+  if (!App::Firebase()->Remote()->IsCheckServerIndex() || own == 0 || own == App::Firebase()->Database()->Server())
+    co_return true;
+  if (auto& battle = BattleManager::Instance()) battle->SetDisableSave();
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidServer);
+  Engine::Quit();
+  co_return false;
 }
 
 bool BattleSaver::IsCloudDue() const {
@@ -59,16 +63,15 @@ bool BattleSaver::IsCloudDue() const {
 }
 
 Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
-  bool isWritten = co_await New<DB_UserDataUseCase>()->SaveAsync(showConnect);
-  if (isWritten) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DATA_SAVE);
+  if (!co_await New<DB_UserDataUseCase>()->SaveAsync(showConnect)) co_return false;
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DATA_SAVE);
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, forceServer);
-  co_return isWritten;
+  co_return true;
 }
 
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (_battle->IsDisableSave()) return;
-  New<UserDataUseCase>()->Update(_battle->SceneParam()->UserModel);
-  _battle->_subjectSaving.Send();
+  WriteBack();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);
 }

@@ -11,13 +11,16 @@ public:
 
   /// With `fakeConnect`, a save that stays on the device shows the connecting sign for a moment all the same.
   Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect);
-  /// Leaves the hero and the advert buffs as they were last stored.
+  /// On the device, at once.
   void SaveRepositoryWithoutServer();
 
-  /// The account belongs to another server than the one that is played on.
-  static bool IsOnWrongServer(const UserDataModel& user);
+  /// False where the account belongs to another server than the one that is played on. Then the player reads so,
+  /// nothing more is written, and the game closes.
+  static Task<bool> CheckServerAsync(Ref<UserDataModel> user);
 
 private:
+  /// Every save begins with what is live in the battle.
+  void WriteBack();
   bool IsCloudDue() const;
   Task<bool> SaveToCloud(bool showConnect, bool forceServer);
 

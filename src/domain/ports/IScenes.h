@@ -4,17 +4,20 @@
 
 class DataRaidBattleRoom;
 
+/// What becomes of that which was won since the last save.
+enum class Leaving { Save, Discard };
+
 /// The changes of scene that rules and cloud bring about. Where there are no scenes, nothing happens.
 class IScenes : public Port<IScenes> {
 public:
-  /// Closes all windows and sets out for the title, without waiting for it.
+  /// Leaves the battle, closes all windows and sets out for the title, without waiting for it.
   virtual void ToTitle() {}
+  /// For whoever has something to tell before: ends the running battle, which is saved on the device or writes nothing
+  /// more. The time away counts from now.
+  virtual void LeaveBattle(Leaving leaving = Leaving::Save) {}
+  /// The player is at the title, or about to be taken there.
+  virtual bool IsTitleAhead() const { return false; }
   virtual Task<> MoveToSceneForRaid(Ref<DataRaidBattleRoom> room) { co_return; }
-  /// Halts the running battle, which is about to be left.
-  virtual void ReserveSceneMove() {}
-  /// Takes it down.
-  virtual Task<> ReleaseForSceneMove() { co_return; }
-  /// The time away counts from now, as if the app had gone to the background.
-  virtual void ForceAppPause() {}
+  /// The time away doesn't count: the player is playing elsewhere.
   virtual void StopOfflineReward() {}
 };

@@ -56,11 +56,6 @@ void DeviceManager::HearStatus(const DatabaseSnapshot& child) {
   auto* text = child.Value().As<std::string>();
   int32_t status = ParseInt32(text ? *text : child.Json()).value_or(0);
   if (child.Key() != std::to_string(_db->Server()) || status < 1) return;
-  if (App::Session()) {
-    IScenes::Current().ReserveSceneMove();
-    IScenes::Current().ReleaseForSceneMove().Forget();
-    IScenes::Current().ForceAppPause();
-  }
   MoveTitleByAdmin(status, true).Forget();
 }
 
@@ -82,6 +77,7 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
 }
 
 Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
+  IScenes::Current().LeaveBattle(Leaving::Discard);  // a save would undo a repair
   if (isSaveLog) {
     New<UserLogUseCase>()->Log(E_LogEvent::KickByAdmin, {status});
     co_await New<DB_LogUseCase>()->SaveAsync(true, true);

@@ -92,7 +92,6 @@ Task<> Ascension::HaltFieldAsync() {
     co_await battle->EnemyManager()->ReleaseForSceneMove();
     battle->MissileManager()->ClearFieldMissile();
   }
-  New<UserCharacterUseCase>()->Update(_hero);
   if (battle) battle->SaveRepositoryWithoutServer();
 }
 
@@ -143,7 +142,7 @@ void Ascension::ResetRun() const {
 
 /// The device holds the player from before or from after: whatever lies between is dropped.
 Task<> Ascension::GiveUpAsync(std::string message) {
-  if (auto& battle = BattleManager::Instance()) battle->SetDisableSave();
+  IScenes::Current().LeaveBattle(Leaving::Discard);
   if (auto saved = RepositoryStoreLocal::Load(); saved->UserData) App::Repository()->Set(saved);
 
   auto log = New<UserLogUseCase>();

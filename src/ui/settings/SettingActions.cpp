@@ -130,10 +130,8 @@ Task<> SettingActions::RestartAsync() {
 
 Task<> SettingActions::PrepareForTitleAsync(bool saveServer) {
   if (App::Session()) {
-    co_await IBattleProgress::Current().SaveRepository(saveServer, saveServer, false);
-    IScenes::Current().ReserveSceneMove();
-    IScenes::Current().ReleaseForSceneMove().Forget();
-    IScenes::Current().ForceAppPause();
+    if (saveServer) co_await IBattleProgress::Current().SaveToCloud();
+    IScenes::Current().LeaveBattle();
   }
   GoToTitle();
 }

@@ -11,8 +11,6 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
-#include "domain/session/SceneParam.h"
-#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "engine/data/Preferences.h"
 #include "engine/ui/paint/Sprite.h"
@@ -111,11 +109,7 @@ Task<> SettingActions::ResetDataAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataReset)) co_return;
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataResetMore)) co_return;
   if (auto& battle = BattleManager::Instance()) {
-    New<UserCharacterUseCase>()->Update(battle->SceneParam()->CharacterModel);
-    battle->SaveRepositoryWithoutServer();  // for a reset that fails
-    IScenes::Current().ReserveSceneMove();
-    IScenes::Current().ReleaseForSceneMove().Forget();
-    IScenes::Current().StopOfflineReward();
+    IScenes::Current().LeaveBattle();  // with a save, for a reset that fails
     battle->SetDisableSave();
   }
   const std::string failure = co_await ResetAsync();

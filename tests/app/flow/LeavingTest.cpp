@@ -10,6 +10,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/net/Network.h"
 #include "master/define/StageEnums.h"
@@ -202,7 +203,6 @@ TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
   game.WaitUntil([&] { return game.Battle().IsEndProcess(); }, 10, "the end");
   Network::SetSignal(Network::Signal::Silent);
   game.Wait(1);
-  IScenes::Current().ReserveSceneMove();
   IScenes::Current().ToTitle();
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
   Network::SetSignal(Network::Signal::Good);
@@ -211,24 +211,41 @@ TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
   game.TakeErrors();
 }
 
-TEST(Leaving, AtTheTitleTheTimeAwayCountsWhateverLedThere) {
-  const std::pair<const char*, void (*)(BattleGame&)> ways[] = {
-      {"the back key",
-       [](BattleGame& game) {
-         game.Back();
-         game.Tap("yes");
-       }},
-      {"an error", [](BattleGame&) { IScenes::Current().ToTitle(); }}};
-  for (auto [name, leave] : ways) {
+TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
+  struct Way {
+    const char* Name;
+    void (*Leave)(BattleGame&);
+    bool IsKept = true;
+  };
+  const Way ways[] = {{"the back key",
+                       [](BattleGame& game) {
+                         game.Back();
+                         game.Tap("yes");
+                       }},
+                      {"an error", [](BattleGame&) { IScenes::Current().ToTitle(); }},
+                      {"an operator, who may have changed the save",
+                       [](BattleGame&) { App::Device()->MoveTitleByAdmin(1, false).Forget(); }, false}};
+  for (auto& [name, leave, isKept] : ways) {
     SCOPED_TRACE(name);
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
+    game.Battle().SaveRepositoryWithoutServer();
+    const int64_t savedCoins = game.User().Coin();
+    const uint32_t savedExperience = PlaySession::CurrentHero()->Exp();
+    game.WaitUntil(
+        [&] { return game.User().Coin() > savedCoins && PlaySession::CurrentHero()->Exp() > savedExperience; });
+    const int64_t coins = isKept ? game.User().Coin() : savedCoins;
+    const uint32_t experience = isKept ? PlaySession::CurrentHero()->Exp() : savedExperience;
     leave(game);
+    if (!isKept) game.Tap("ok");
     game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
     EXPECT_FALSE(BattleManager::IsExist());
     game.Skip(TimeSpan::FromHours(1));
     game.Wait(3);
     game.TapAndGo("start");
     game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+    EXPECT_GE(game.User().Coin(), coins);
+    EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
+    EXPECT_EQ(game.User().Coin() == savedCoins, !isKept);
   }
 }

@@ -1,7 +1,6 @@
 #include "app/flow/ending/SceneMoves.h"
 
 #include "app/battle/BattleStartUseCase.h"
-#include "app/battle/OfflineRewardManager.h"
 #include "app/flow/BattleFlow.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
@@ -9,6 +8,7 @@
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/StageManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
@@ -98,14 +98,15 @@ Task<> SceneMoves::AskForTitleAsync() {
 
 Task<> SceneMoves::GoToTitleAsync() {
   co_await _battle->SaveToCloud();
-  if (_flow->IsLeft()) co_return;
-  GiveUpBattle();
-  SceneMove::ToTitle();
+  if (!_flow->IsLeft()) SceneMove::ToTitle();
 }
 
-void SceneMoves::GiveUpBattle() {
+void SceneMoves::LeaveForTitle(Leaving leaving) {
+  if (leaving == Leaving::Discard) _battle->SetDisableSave();
+  if (_flow->IsLeft()) return;
+  _battle->SaveRepositoryWithoutServer();
   _flow->Leave();
+  if (!_battle->PlayerManager() || !_battle->PlayerManager()->ControlHero()) return;  // not there yet, or gone already
   _battle->Field().ReserveSceneMove();
-  _battle->Field().ReleaseForSceneMove().Forget();
-  App::OfflineReward()->ForceAppPause();
+  if (!_battle->IsReleaseForSceneMove()) _battle->Field().ReleaseForSceneMove().Forget();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/flow/FlowPart.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/SceneParam.h"
 
 class DataDungeonBattle;
@@ -24,8 +25,8 @@ public:
 
   /// Asks, saves, and goes.
   Task<> AskForTitleAsync();
-  /// On the way to the title: halts and empties the field. The time away counts from now.
-  void GiveUpBattle();
+  /// Whatever leads to the title begins here: saves, halts and empties the field.
+  void LeaveForTitle(Leaving leaving);
 
   /// The scene is being left in a way that goes before the move that asks.
   bool IsOvertaken() const;
