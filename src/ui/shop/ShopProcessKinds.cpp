@@ -69,8 +69,7 @@ protected:
       New<RepositoryStoreLocal>()->UpdateWithSave();
       co_return;
     }
-    co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
-    co_await UploadShopLog(isEpic);
+    if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await UploadShopLog(isEpic);
   }
 };
 

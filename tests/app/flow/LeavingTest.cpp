@@ -175,7 +175,10 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
   game.Tap("ok");
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
-  game.Wait(60);
+  for (int second = 0; second < 60; ++second) {
+    game.Wait(1);
+    ASSERT_FALSE(game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError))) << "again after " << second << " s";
+  }
   EXPECT_FALSE(BattleManager::IsExist());
   game.TakeErrors();
 }

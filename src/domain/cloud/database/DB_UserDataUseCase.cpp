@@ -7,6 +7,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "domain/userdata/save/IRepository.h"
@@ -35,6 +36,13 @@ struct BoughtLevels : Record {
         VarkelUpgrade(store.VarkelUpgrade),
         VarkelAbility(store.VarkelAbility) {}
 };
+
+using SaveKind = NetworkErrorHandler::SaveKind;
+
+/// Whoever saves in passing tries again soon, and the device has it all.
+Task<bool> TellAsync(SaveKind kind, bool isWritten, bool isNoticed) {
+  co_return isNoticed ? co_await NetworkErrorHandler::CheckSaveAsync(kind, isWritten) : isWritten;
+}
 
 /// The stores that a write takes, as they are at its start. What changes while it is under way stays marked.
 class PendingChanges {
@@ -90,7 +98,8 @@ Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
   PendingChanges changes;
   bool isWritten = co_await WriteWholeAsync(UserAccount::Load()->Uid, WholeSaveJson(*store), isShowConnect);
   if (isWritten) changes.MarkWritten();
-  co_return SaveDataManager::Store().Flush() && isWritten;
+  const bool isOnDevice = SaveDataManager::Store().Flush();
+  co_return co_await TellAsync(SaveKind::Record, isWritten, isShowConnect) && isOnDevice;
 }
 
 Task<bool> DB_UserDataUseCase::SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
@@ -125,7 +134,7 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   }
   bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
   if (isWritten) changes.MarkWritten();
-  co_return isWritten;
+  co_return co_await TellAsync(SaveKind::Parts, isWritten, isShowConnect);
 }
 
 Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {

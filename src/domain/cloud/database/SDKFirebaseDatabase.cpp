@@ -5,16 +5,12 @@
 #include "domain/cloud/database/MaintenanceWatch.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
-#include "domain/ports/IScenes.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "platform/PlatformError.h"
 
 namespace {
 constexpr uint32_t noNetworkCode = 102;
-// The values of `SaveFailToTitle` at which a failed write leads to the title. Without the row, both kinds do.
-constexpr int32_t toTitleAfterSet = 1, toTitleAfterUpdate = 0;
 }  // namespace
 
 /// One count of the connecting indicator.
@@ -85,11 +81,11 @@ Task<Ref<DataRemoteRoot>> SDKFirebaseDatabase::GetRemoteRoot() {
 
 Task<bool> SDKFirebaseDatabase::SetJsonAsync(DatabaseReference dbref, std::string json, bool showConnect) {
   if (dbref.Key().empty()) co_return false;
-  co_return co_await WriteAsync([&] { return dbref.SetJsonAsync(std::move(json)); }, showConnect, toTitleAfterSet);
+  co_return co_await WriteAsync([&] { return dbref.SetJsonAsync(std::move(json)); }, showConnect);
 }
 
 Task<bool> SDKFirebaseDatabase::UpdateChildAsync(DatabaseReference dbref, JsonValue::Members dic, bool showConnect) {
-  co_return co_await WriteAsync([&] { return dbref.UpdateAsync(std::move(dic)); }, showConnect, toTitleAfterUpdate);
+  co_return co_await WriteAsync([&] { return dbref.UpdateAsync(std::move(dic)); }, showConnect);
 }
 
 Task<> SDKFirebaseDatabase::RemoveDataAsync(DatabaseReference dbref) {
@@ -98,8 +94,7 @@ Task<> SDKFirebaseDatabase::RemoveDataAsync(DatabaseReference dbref) {
   co_await dbref.RemoveAsync();
 }
 
-Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> write, bool showConnect,
-                                           int32_t toTitleAt) {
+Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> write, bool showConnect) {
   if (!_database) co_return false;
   bool hasAppEnded = false;
   try {
@@ -110,14 +105,8 @@ Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> wr
     std::optional<Online> online;
     if (showConnect) online.emplace(*this);
     WriteResult result = co_await write();
-    online.reset();
     if (result == WriteResult::Done) co_return true;
     hasAppEnded = result == WriteResult::Cancelled;
-
-    if (!hasAppEnded && GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle, toTitleAt) == toTitleAt) {
-      co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MoveTitleBySaveError);
-      IScenes::Current().ToTitle();
-    }
   } catch (const std::exception&) {  // the message was closed by somebody else, or there are no tables yet
   }
   if (hasAppEnded) throw Cancelled();  // whoever waited would go on to screens that are no more

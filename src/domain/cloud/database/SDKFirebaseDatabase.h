@@ -7,10 +7,10 @@ class MaintenanceWatch;
 struct DataRemoteRoot;
 
 /// The realtime database as the game uses it: places below the node of the chosen game server, records instead of JSON,
-/// and one way of dealing with a missing network and a failed write.
+/// and one way of dealing with a missing network.
 ///
 /// Reads and removals show the connecting indicator, writes where they are asked to. Writes take their data at the call
-/// and keep their order. Without a network they wait behind a message; one that fails may send the player to the title.
+/// and keep their order. Without a network they wait behind a message; of one that fails, the caller tells the player.
 class SDKFirebaseDatabase : public Object {
 public:
   SDKFirebaseDatabase();
@@ -89,7 +89,7 @@ public:
 private:
   class Online;
   Task<DatabaseSnapshot> ReadOrNothingAsync(DatabaseQuery query);
-  Task<bool> WriteAsync(std::function<Task<WriteResult>()> write, bool showConnect, int32_t toTitleAt);
+  Task<bool> WriteAsync(std::function<Task<WriteResult>()> write, bool showConnect);
   Task<> WaitForNetworkAsync();
 
   Ref<::Database> _database;

@@ -4,6 +4,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
+#include "domain/session/NetworkErrorHandler.h"
 
 DB_RaidBattleUseCase::DB_RaidBattleUseCase()
     : _db(App::Firebase()->Database()), _rootRef(_db->GetRaidRoot().Child(Collection)) {}
@@ -13,5 +14,6 @@ Task<> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) {
 }
 
 Task<> DB_RaidBattleUseCase::BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log) {
-  co_await _db->SetDataAsync(GetBattleReference(roomId).Push(), log, true);
+  const bool isWritten = co_await _db->SetDataAsync(GetBattleReference(roomId).Push(), log, true);
+  co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isWritten);
 }

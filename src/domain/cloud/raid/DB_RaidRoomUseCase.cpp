@@ -97,7 +97,7 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
     const WriteResult result = co_await GetRoomReference(roomId).TransactAsync(create);
     if (result == WriteResult::Cancelled) roomId = NewRoomId();
     if (result != WriteResult::Done) continue;
-    co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
+    if (!co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true)) co_return nullptr;
     co_return New<DataRaidRoom>(dto, roomId);
   }
   co_return nullptr;
@@ -115,7 +115,9 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
   }
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
-  if (entry.second) co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
+  // The server frees a place whose member it doesn't know.
+  if (entry.second && !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
+    co_return Entry{RoomEnterResult::Failed, nullptr};
   co_return entry;
 }
 

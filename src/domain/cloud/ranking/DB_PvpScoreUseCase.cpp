@@ -9,6 +9,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/DataPVPScore.h"
 #include "domain/data/league/LeagueRecords.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 
@@ -39,7 +40,8 @@ Task<Ref<DataPVPScore>> DB_PvpScoreUseCase::GetPvpScoreAsync(std::string appuid,
 Task<bool> DB_PvpScoreUseCase::SetPvpScoreAsync(std::string appuid, int32_t year, int32_t week,
                                                 Ref<DataPVPScoreDTO> dto) {
   if (App::Firebase()->Remote()->IsSuperUser()) co_return true;
-  co_return co_await _db->SetDataAsync(_root.Child(WeekPath(year, week)).Child(appuid), dto, true);
+  const bool isWritten = co_await _db->SetDataAsync(_root.Child(WeekPath(year, week)).Child(appuid), dto, true);
+  co_return co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isWritten);
 }
 
 Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync() {

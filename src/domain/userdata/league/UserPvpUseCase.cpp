@@ -43,7 +43,7 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
     co_return false;
   }
   score->UpdateMyInfo();
-  co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
+  if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
 
   model->SetMyScore(year, week, score->dto());
   target->BattleStart(difficulty, weekCount, start.UnixMs());

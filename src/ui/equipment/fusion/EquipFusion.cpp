@@ -116,6 +116,5 @@ Task<> EquipFusion::SaveToCloudAsync() {
   const bool isBeginner =
       _grade <= 2 && _user->FusionCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
   if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
-  co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
-  co_await New<DB_LogUseCase>()->SaveAsync(true, false);
+  if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }

@@ -56,10 +56,9 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
 
   if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
     co_await IBattleProgress::Current().SaveToCloud();
-  } else {
-    co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
+  } else if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) {
+    co_await New<DB_LogUseCase>()->SaveAsync(true, false);
   }
-  co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }
 
 int32_t EventPassClaims::ShopIdOf(int32_t line) const {
