@@ -22,6 +22,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Time.h"
 #include "framework/network/ConnectingCounter.h"
@@ -83,6 +84,7 @@ void BattleReactions::WatchApp() {
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) == 0) _ui->HideScreenSaver();
   });
   App::ScreenSaver()->OnUnlock().Subscribe(Screen(), [this] { _ui->HideScreenSaver(); });
+  _battle->OnUpdateSec().Subscribe(Screen(), [this] { SaveWhileIdle(); });
 }
 
 void BattleReactions::Rest() const {
@@ -98,6 +100,13 @@ void BattleReactions::Pause() {
     _ui->Pause()->ShowAsync().Forget();
   }
   if (World()->IsParkingStage() && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
+}
+
+void BattleReactions::SaveWhileIdle() const {
+  auto stamps = New<UserTimeStampUseCase>();
+  if (!World()->IsParkingStage() || !stamps->IsDue(E_TIMESTAMP::AUTO_SAVE)) return;
+  stamps->Stamp(E_TIMESTAMP::AUTO_SAVE);
+  _battle->SaveInPassing().Forget();
 }
 
 void BattleReactions::Resume() const {

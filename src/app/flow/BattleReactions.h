@@ -23,6 +23,8 @@ private:
   void TellThatAutoBattleWaits() const;
   void Rest() const;
   void Pause();
+  /// The idle stage goes on for hours without anything else that saves.
+  void SaveWhileIdle() const;
   void Resume() const;
   void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
 

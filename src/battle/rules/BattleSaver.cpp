@@ -1,6 +1,7 @@
 #include "battle/rules/BattleSaver.h"
 
 #include "base/App.h"
+#include "base/time/ProjectUtilTime.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
@@ -26,7 +27,9 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   if (_battle->IsDisableSave()) co_return true;
   if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
   WriteBack();
-  if (forceServer || IsCloudDue()) co_return co_await SaveToCloud(showConnect, forceServer);
+  // Without a network the player would have to answer a message, also where nobody waits for the save.
+  const bool canReachCloud = showConnect || ProjectUtil::IsNetworkable();
+  if (forceServer || (canReachCloud && IsCloudDue())) co_return co_await SaveToCloud(showConnect, forceServer);
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave();
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, false);

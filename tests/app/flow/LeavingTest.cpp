@@ -252,3 +252,14 @@ TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
     EXPECT_EQ(game.User().Coin() == savedCoins, !isKept);
   }
 }
+
+TEST(Leaving, AKillCostsAMinuteOfTheIdleStageAtMost) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Wait(60);
+  const int64_t coins = game.User().Coin();
+  ASSERT_GT(coins, 0);
+  game.Wait(70);
+  game.Restart();
+  EXPECT_GE(game.User().Coin(), coins);
+}
