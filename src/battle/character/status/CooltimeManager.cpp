@@ -37,6 +37,11 @@ void CooltimeManager::UpdateSkills(const Skills& skills) {
   }
 }
 
+void CooltimeManager::CopyData(const CooltimeManager& other) {
+  _list.RemoveIf([&](const Ref<Cooltime>& own) { return bool(other.Get(own->Key)); });
+  _list.AddRange(other._list);
+}
+
 CooltimeManager::Cooltime& CooltimeManager::AddReady(int32_t id, float cooltime) {
   auto entry = New<Cooltime>();
   entry->Key = id;

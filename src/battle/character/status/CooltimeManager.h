@@ -31,8 +31,8 @@ public:
   void SetTeam(E_Team team) { _myTeam = team; }
   /// Adds the skills that are new: ready, and not to be shortened.
   void UpdateSkills(const Skills& skills);
-  /// Shares the other's entries from now on, for a change of heroes.
-  void CopyData(const CooltimeManager& other) { _list = other._list.Copy(); }
+  /// For a change of heroes: shares the other's entries from now on, and keeps those of skills that only this one has.
+  void CopyData(const CooltimeManager& other);
 
   const ::List<Ref<Cooltime>>& List() const { return _list; }
   Ref<Cooltime> Get(int32_t id) const;

@@ -6,6 +6,7 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
+#include "battle/character/status/CooltimeManager.h"
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
@@ -15,12 +16,13 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 
 namespace {
 
-constexpr int32_t Linnea = 21, Ember = 2, Thumper = 6, SpiritKnight = 1, ThornTurret = 2, CreditKey = 700;
+constexpr int32_t Rowan = 11, Linnea = 21, Ember = 2, Thumper = 6, SpiritKnight = 1, ThornTurret = 2, CreditKey = 700;
 
 Vec3 Beside(Field& field, Vec3 offset) { return field.Hero()->GetNode().Position() + offset; }
 
@@ -95,6 +97,22 @@ TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
   EXPECT_EQ(pet->MasterHero(), field.Hero());
   auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f));
   field.PlayUntil([&] { return slime->IsDie(); }, 30);
+}
+
+TEST(PlayerTeam, CoolDownsOutlastAChangeOfHeroAndANewSkillHasItsOwn) {
+  Field field{{.waves = false}};
+  auto cast = [&] {
+    const int32_t own = field.Hero()->DataHero()->ActiveSkills().First()->Id();
+    EXPECT_TRUE(field.Hero()->Cootime()->IsSkillReady(own));
+    field.Hero()->Cootime()->Use(own);
+    return own;
+  };
+  const int32_t first = cast();
+  field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
+  const int32_t second = cast();
+  EXPECT_NE(first, second);
+  field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Rowan)));
+  for (int32_t skill : {first, second}) EXPECT_FALSE(field.Hero()->Cootime()->IsSkillReady(skill)) << skill;
 }
 
 TEST(PlayerTeam, WhoTakesADyingHerosPlaceCanHurtTheEnemies) {
