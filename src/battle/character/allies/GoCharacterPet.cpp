@@ -20,6 +20,7 @@ Task<> GoCharacterPet::InitializeAsync(Ref<DataCharacter> data, Handle<MissileMa
   co_await SetUpAsync(data, missileManager, Habits::Of(*_cachedData));
   GetNode().SetLayer(data->MoveType() == E_MoveType::Flying ? "PetFlying" : "Pet");
   GetNode().SetTag("Pet");
+  SetInvincibilityMode(true);
 }
 
 void GoCharacterPet::UpdateMaster(Handle<GoCharacterHero> hero) {

@@ -10,7 +10,6 @@ public:
 
   Task<> InitializeAsync(Ref<DataCharacter> data, Handle<MissileManager> missileManager) override;
   void UpdateMaster(Handle<GoCharacterHero> hero) override;
-  void OnDamageProcess(ICollisionAttacker&, const DamageParameter&, const DamageResult&) override {}
 
 private:
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter>) override { return nullptr; }

@@ -32,7 +32,7 @@ Task<> GoGimmickBlackHole::InitializeAsync(E_Team myTeam, int32_t speed) {
 
 std::optional<GoGimmickBlackHole::Caught> GoGimmickBlackHole::Prey(const Collider& other) const {
   auto team = TeamOf(other);
-  if (team == _myTeam || (_myTeam == E_Team::Neutral && !team)) return {};
+  if (!team || team == _myTeam) return {};
   auto character = CharacterOf(other);
   if (!character || character->IsInvincibility()) return {};
   return Caught{character, character->LifeNumber()};
