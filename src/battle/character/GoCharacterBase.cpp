@@ -270,7 +270,7 @@ void GoCharacterBase::Idle() {
 }
 
 void GoCharacterBase::SetTrail(bool activate) {
-  if (_trailFx) _trailFx->SetEnabled(activate);
+  if (_trailFx) _trailFx->GetNode().SetActive(activate);
 }
 
 Task<> GoCharacterBase::Dash(Vec3 targetPos, float speed) {
