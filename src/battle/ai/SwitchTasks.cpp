@@ -26,8 +26,8 @@ public:
 
 private:
   void OnExecute() override {
-    Agent().SetIgnoreDotDamageByAI(IgnoreDotDamage);
-    Agent().SetIgnoreHitDamageByAI(IgnoreHitDamage);
+    Agent().Intake().SetIgnoreDotDamageByAI(IgnoreDotDamage);
+    Agent().Intake().SetIgnoreHitDamageByAI(IgnoreHitDamage);
     EndAction();
   }
 };

@@ -1,6 +1,7 @@
 #include "battle/character/DamageIntake.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "battle/character/CharacterTexts.h"
 #include "battle/character/GoCharacterBase.h"
@@ -16,6 +17,18 @@ namespace {
 constexpr float GroundTrapPeriod = 0.5f;
 /// A body and its hit objects are one attacker with two pauses, of which this is the longer.
 constexpr float ShortestMemory = 1;
+
+bool IsDotDamage(E_DamageType type) {
+  using enum E_DamageType;
+  return type == DotDamage_Poison || type == DotDamage_Fire || type == DotDamage_Lightning;
+}
+
+size_t DotOf(std::string_view element) {
+  if (element == "Fire") return size_t(E_DotDamageType::Fire);
+  if (element == "Lightning") return size_t(E_DotDamageType::Lightning);
+  if (element == "Poison") return size_t(E_DotDamageType::Poison);
+  throw std::invalid_argument("invalid dot damage type");
+}
 }  // namespace
 
 DamageIntake::DamageIntake(GoCharacterBase& character) : _character(&character) {
@@ -62,11 +75,11 @@ bool DamageIntake::Evades(const ICollisionAttacker& attacker, const DamageParame
 
 bool DamageIntake::Ignores(ICollisionAttacker& attacker, const DamageParameter& attack) const {
   for (auto type : attack.DamageTypes().Items()) {
-    if (IgnoredTypes >> uint32_t(type) & 1) return true;
+    if (_ignoredTypes[size_t(type)]) return true;
   }
-  if (IgnoresHits) return true;
-  if (Interceptors.empty()) return false;
-  for (auto [owner, swallows] : Interceptors) {  // a copy: it may remove itself
+  if (_ignoresHits) return true;
+  if (_interceptors.empty()) return false;
+  for (auto [owner, swallows] : _interceptors) {  // a copy: it may remove itself
     if (swallows && swallows(attacker)) return true;
   }
   return false;
@@ -80,23 +93,37 @@ bool DamageIntake::PassesRepeatGate(const ICollisionAttacker& attacker) {
     if (logged.Attacker == hash && float(now - logged.Time) < pause) return false;
   }
   std::erase_if(_hitLog, [=](auto& logged) { return logged.Attacker == hash || logged.KeptUntil < now; });
-  _hitLog.push_back({hash, now, now + (attacker.DeliversItself() ? pause : std::max(pause, ShortestMemory))});
+  _hitLog.push_back({hash, now, now + std::max(pause, ShortestMemory)});
   return true;
 }
 
 int64_t DamageIntake::TakeManual(const DamageParameter& attack) {
   auto& character = *_character;
   if (character.IsInvincibility()) return 0;
-  if (IgnoresDots && std::ranges::any_of(attack.DamageTypes().Items(), GoCharacterBase::IsDotDamage)) return 0;
+  if (_ignoresDots && std::ranges::any_of(attack.DamageTypes().Items(), IsDotDamage)) return 0;
   DamageResult result = attack.ResultDamage(character);
   character.ForceDamage(result.Damage, attack.DamageTypes(), result.IsCritical,
                         attack.HeroAttackType == E_HeroAttackType::Skill);
   return result.Damage;
 }
 
+void DamageIntake::RemoveDamageReduce(const DataDamageReduce& reduction) {
+  _reductions.RemoveIf([key = std::string(reduction.Key())](auto& other) { return other->Key() == key; });
+}
+
+void DamageIntake::SetIgnoreDamageType(E_DamageType type, bool on) { _ignoredTypes.set(size_t(type), on); }
+
+void DamageIntake::SetIgnoreDotDamage(std::string_view element, bool on) {
+  if (!element.empty()) _ignoredDots.set(DotOf(element), on);
+}
+
+bool DamageIntake::IsIgnoreDotDamage(std::string_view element) const {
+  return !element.empty() && _ignoredDots[DotOf(element)];
+}
+
 float DamageIntake::Reduction(const DamageTypeSet& damageTypes, bool largestOnly) const {
   std::optional<float> total;
-  for (auto& reduction : Reductions.Items()) {
+  for (auto& reduction : _reductions.Items()) {
     if (!reduction->IsActive(damageTypes.Items(), _character->IsMoving())) continue;
     float rate = reduction->ReduceRate();
     total = !total ? rate : largestOnly ? std::max(*total, rate) : *total + rate;

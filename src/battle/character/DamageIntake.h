@@ -1,6 +1,7 @@
 #pragma once
-#include <array>
+#include <bitset>
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "battle/character/effects/BattleDamageTimeChecker.h"
@@ -24,13 +25,22 @@ public:
 
   void TakeHit(ICollisionAttacker& attacker);
   int64_t TakeManual(const DamageParameter& attack);
+
+  void AddDamageReduce(Ref<DataDamageReduce> reduction) { _reductions.Add(std::move(reduction)); }
+  /// All of its key.
+  void RemoveDamageReduce(const DataDamageReduce& reduction);
   /// With `largestOnly` they don't add up.
   float Reduction(const DamageTypeSet& damageTypes, bool largestOnly) const;
 
-  Map<int32_t, Interceptor> Interceptors;  ///< By their owners.
-  List<Ref<DataDamageReduce>> Reductions;
-  uint32_t IgnoredTypes = 0, IgnoredDots = 0;  ///< A bit for each `E_DamageType`, each `E_DotDamageType`.
-  bool IgnoresHits = false, IgnoresDots = false;
+  /// One for each `hash`.
+  void AddInterruptDamage(int32_t hash, Interceptor swallows) { _interceptors.Set(hash, std::move(swallows)); }
+  void RemoveInterruptDamage(int32_t hash) { _interceptors.Remove(hash); }
+  void SetIgnoreDamageType(E_DamageType type, bool on);
+  void SetIgnoreHitDamageByAI(bool on) { _ignoresHits = on; }
+  void SetIgnoreDotDamageByAI(bool on) { _ignoresDots = on; }
+  // By the name of its element. The empty one is no kind; any other unknown one throws.
+  void SetIgnoreDotDamage(std::string_view element, bool on);
+  bool IsIgnoreDotDamage(std::string_view element) const;
 
 private:
   struct LoggedHit {
@@ -43,6 +53,10 @@ private:
   bool PassesRepeatGate(const ICollisionAttacker& attacker);
 
   Handle<GoCharacterBase> _character;
+  Map<int32_t, Interceptor> _interceptors;
+  List<Ref<DataDamageReduce>> _reductions;
+  std::bitset<32> _ignoredTypes, _ignoredDots;
+  bool _ignoresHits = false, _ignoresDots = false;
   std::vector<LoggedHit> _hitLog;
   BattleDamageTimeChecker _damageTimeChecker;
 };

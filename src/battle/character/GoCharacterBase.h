@@ -64,6 +64,8 @@ public:
   // ---- Parts
   const Ref<DataCharacter>& Data() const { return _data; }
   const Ref<CharacterStatus>& Status() const final { return _characterStatus; }
+  /// What protects it from hits.
+  DamageIntake& Intake() const { return *_intake; }
   const Ref<TimeEffectManager>& TimeEffect() const { return _timeEffectManager; }
   const Ref<::MissileShooter>& MissileShooter() const { return _missileShooter; }
   /// Another one that fires in its name.
@@ -152,7 +154,7 @@ public:
   virtual void ResumeLogic() {}
   virtual void StopLogic();
   /// Its tree begins anew.
-  void ResetLogic();
+  virtual void ResetLogic();
   /// Tells its tree; null does nothing.
   virtual void SetAiTarget(Handle<GoCharacterBase> character);
   const Handle<GoCharacterBase>& CurrentTargetForAI() const { return _life.CurrentTargetForAI; }
@@ -225,23 +227,6 @@ public:
   void ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical, bool isSkillDamage);
   const DamageTypeSet& LastDamageTypes() const { return _lastDamageTypes; }
   float GetDamageReduce(const DamageTypeSet& damageTypes) const override;
-  void AddDamageReduce(Ref<DataDamageReduce> damageReduce);
-  /// All of its key.
-  void RemoveDamageReduce(const Ref<DataDamageReduce>& damageReduce);
-  void RemoveDamageReduce(const std::string& key);
-  /// One for each `hash`; by answering true it swallows the hit.
-  void AddInterruptDamage(int32_t hash, std::function<bool(ICollisionAttacker&)> func);
-  void RemoveInterruptDamage(int32_t hash);
-  void SetIgnoreDamageType(E_DamageType damageType, bool ignoreDamage);
-  void SetIgnoreHitDamageByAI(bool enable);
-  void SetIgnoreDotDamageByAI(bool enable);
-  // The empty name is no kind; any other unknown one throws.
-  void SetIgnoreDotDamage(E_DotDamageType dotDamageType, bool isIgnore);
-  void SetIgnoreDotDamage(std::string_view damageType, bool isIgnore);
-  bool IsIgnoreDotDamage(E_DotDamageType dotDamageType) const;
-  bool IsIgnoreDotDamage(std::string_view damageType) const;
-  static E_DotDamageType ConvertDotDamageType(std::string_view damageType);
-  static bool IsDotDamage(E_DamageType damageType);
 
   // ---- Heals
   void Heal(int32_t heal, bool isShowText);
@@ -309,7 +294,6 @@ protected:
   /// Seconds between two flashes, in which a character under fire shows its colours.
   virtual float FlashPause() const { return 0.5f; }
   GaugeOwner AsGaugeOwner() const;
-  float SumOfDamageReduces(const DamageTypeSet& damageTypes) const;
   /// Those that mirror the main one.
   const std::vector<Handle<CharacterAnimation>>& ExtensionAnimations() const { return _extensionAnimations; }
   /// Shots start between 0.1 and 1 above the ground.
@@ -368,7 +352,7 @@ private:
   Ref<CharacterStatus> _characterStatus;
   Ref<TimeEffectManager> _timeEffectManager;
   Ref<::MissileShooter> _missileShooter;
-  Ref<class DamageIntake> _intake;
+  Ref<DamageIntake> _intake;
   Handle<MissileManager> _missileManager;
   Handle<CharacterAnimation> _characterAnimation;
   std::vector<Handle<CharacterAnimation>> _extensionAnimations;

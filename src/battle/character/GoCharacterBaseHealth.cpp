@@ -23,11 +23,6 @@
 
 namespace {
 constexpr float FlashSeconds = 0.2f, FallSeconds = 0.2f, LongestDeath = 3;
-
-template <class Member>
-void SetBit(uint32_t& bits, Member member, bool on) {
-  bits = (bits & ~(1u << uint32_t(member))) | uint32_t(on) << uint32_t(member);
-}
 }  // namespace
 
 void GoCharacterBase::CollisionActivate() {
@@ -91,57 +86,6 @@ void GoCharacterBase::EndFlash() {
 
 float GoCharacterBase::GetDamageReduce(const DamageTypeSet& damageTypes) const {
   return _intake->Reduction(damageTypes, GlobalConfigMaster::GetInt(E_GlobalConfig::DamageReduceOnly1, 0) != 0);
-}
-
-float GoCharacterBase::SumOfDamageReduces(const DamageTypeSet& damageTypes) const {
-  return _intake->Reduction(damageTypes, false);
-}
-
-void GoCharacterBase::AddDamageReduce(Ref<DataDamageReduce> damageReduce) {
-  _intake->Reductions.Add(std::move(damageReduce));
-}
-void GoCharacterBase::RemoveDamageReduce(const Ref<DataDamageReduce>& damageReduce) {
-  RemoveDamageReduce(std::string(damageReduce->Key()));
-}
-
-void GoCharacterBase::RemoveDamageReduce(const std::string& key) {
-  _intake->Reductions.RemoveIf([&](auto& reduction) { return reduction->Key() == key; });
-}
-
-void GoCharacterBase::AddInterruptDamage(int32_t hash, std::function<bool(ICollisionAttacker&)> func) {
-  _intake->Interceptors.Set(hash, std::move(func));
-}
-void GoCharacterBase::RemoveInterruptDamage(int32_t hash) { _intake->Interceptors.Remove(hash); }
-void GoCharacterBase::SetIgnoreDamageType(E_DamageType damageType, bool ignoreDamage) {
-  SetBit(_intake->IgnoredTypes, damageType, ignoreDamage);
-}
-void GoCharacterBase::SetIgnoreHitDamageByAI(bool enable) { _intake->IgnoresHits = enable; }
-void GoCharacterBase::SetIgnoreDotDamageByAI(bool enable) { _intake->IgnoresDots = enable; }
-void GoCharacterBase::SetIgnoreDotDamage(E_DotDamageType dotDamageType, bool isIgnore) {
-  SetBit(_intake->IgnoredDots, dotDamageType, isIgnore);
-}
-
-void GoCharacterBase::SetIgnoreDotDamage(std::string_view damageType, bool isIgnore) {
-  if (!damageType.empty()) SetIgnoreDotDamage(ConvertDotDamageType(damageType), isIgnore);
-}
-
-bool GoCharacterBase::IsIgnoreDotDamage(E_DotDamageType dotDamageType) const {
-  return _intake->IgnoredDots >> uint32_t(dotDamageType) & 1;
-}
-bool GoCharacterBase::IsIgnoreDotDamage(std::string_view damageType) const {
-  return !damageType.empty() && IsIgnoreDotDamage(ConvertDotDamageType(damageType));
-}
-
-E_DotDamageType GoCharacterBase::ConvertDotDamageType(std::string_view damageType) {
-  if (damageType == "Fire") return E_DotDamageType::Fire;
-  if (damageType == "Lightning") return E_DotDamageType::Lightning;
-  if (damageType == "Poison") return E_DotDamageType::Poison;
-  throw std::invalid_argument("invalid dot damage type");
-}
-
-bool GoCharacterBase::IsDotDamage(E_DamageType damageType) {
-  using enum E_DamageType;
-  return damageType == DotDamage_Poison || damageType == DotDamage_Fire || damageType == DotDamage_Lightning;
 }
 
 bool GoCharacterBase::CanOverlapAttack(const Node& executor) const {

@@ -148,7 +148,7 @@ TEST(CharacterLives, APooledMonsterBringsNothingFromItsLastLife) {
   });
   first->ApplyTimeEffect(Sparring::Effect("Freeze", 0, 60, [](auto& row) { row.AttachEffect = "fx_freeze"; }));
   first->SetWindVelocity({5, 0, 0});
-  first->SetIgnoreHitDamageByAI(true);
+  first->Intake().SetIgnoreHitDamageByAI(true);
   first->SetIgnoreCC(true);
   first->SetLockDirection(true);
   first->SetHideSettingByAI(true);

@@ -141,7 +141,7 @@ class TimeEffectDotDamage : public TimeEffectBase {
 public:
   explicit TimeEffectDotDamage(const std::string& element)
       : _hasElement(element == "Fire" || element == "Poison" || element == "Lightning") {
-    if (_hasElement) _dotType = GoCharacterBase::ConvertDotDamageType(element);
+    if (_hasElement) _dotType = ParseEnum<E_DotDamageType>(element);
   }
 
 private:

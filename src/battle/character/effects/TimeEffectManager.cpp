@@ -58,7 +58,7 @@ bool TimeEffectManager::IsImmune(const DataTimeEffect& data) const {
   auto& bearer = *_targetCharacter;
   if (IsCC(data.EffectType())) return IsStatusImmune() || bearer.IgnoreCC() || bearer.IsInvincibility();
   if (data.EffectType() == E_TimeEffect::DotDamage)
-    return IsStatusImmune() || bearer.IsIgnoreDotDamage(data.Master()->SkillTypeParam);
+    return IsStatusImmune() || bearer.Intake().IsIgnoreDotDamage(data.Master()->SkillTypeParam);
   return IsDebuff(data) && bearer.IgnoreMoveSpeedDown();
 }
 

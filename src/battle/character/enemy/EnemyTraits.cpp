@@ -149,9 +149,9 @@ class EnemySpecialSkillHpLink : public EnemySpecialSkillHandler {
 class EnemySpecialSkillDamageReduce : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     auto group = New<DataDamageReduceGroup>(Row().TargetId, 0, 1, 1);
-    for (auto& reduction : group->Datas()) enemy.AddDamageReduce(reduction);
+    for (auto& reduction : group->Datas()) enemy.Intake().AddDamageReduce(reduction);
     AtDeathBegin([this, group] {
-      for (auto& reduction : group->Datas()) Enemy().RemoveDamageReduce(reduction);
+      for (auto& reduction : group->Datas()) Enemy().Intake().RemoveDamageReduce(*reduction);
     });
   }
 };

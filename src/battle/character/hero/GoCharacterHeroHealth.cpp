@@ -59,7 +59,7 @@ Task<> GoCharacterHero::KnockbackProcess(Vec3 direction, float power, float time
 }
 
 float GoCharacterHero::GetDamageReduce(const DamageTypeSet& damageTypes) const {
-  float sum = SumOfDamageReduces(damageTypes);
+  float sum = Intake().Reduction(damageTypes, false);
   for (auto& reduction : _dataHero->DamageReduceList().Items()) {
     if (reduction->IsActive(damageTypes.Items(), IsMoving())) sum += reduction->ReduceRate();
   }

@@ -1,6 +1,5 @@
 #include "battle/character/status/ConditionJudge.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "battle/character/status/CharacterStatus.h"
@@ -9,30 +8,6 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
-
-namespace {
-/// The conditions of one sum that want to hear how they came out. All sums share one buffer, each above that of the
-/// hit whose callback has brought it about, so that no hit allocates.
-class Verdicts {
-public:
-  Verdicts() = default;
-  Verdicts(const Verdicts&) = delete;
-  ~Verdicts() { _all.resize(_first); }
-
-  void Add(const Ref<ConditionPropertyUp>& condition, bool holds) {
-    if (holds ? condition->OnAfterSuccessed : condition->OnFailedSuccessed) _all.emplace_back(condition, holds);
-  }
-  void Tell(IDamageTarget& target, bool holds) const {
-    for (size_t i = _first; i < _all.size(); ++i) {
-      if (_all[i].second == holds) target.OnConditionJudged(*_all[i].first, holds);
-    }
-  }
-
-private:
-  static inline std::vector<std::pair<Ref<ConditionPropertyUp>, bool>> _all;
-  size_t _first = _all.size();
-};
-}  // namespace
 
 ConditionJudge::ConditionJudge(const DamageParameter& attack, List<Ref<ConditionPropertyUp>> conditions,
                                IDamageTarget& target)
@@ -53,15 +28,18 @@ float ConditionJudge::MeasureDistance() const {
 
 int32_t ConditionJudge::Sum(ConditionPropertyUp::E_Property property) const {
   int32_t sum = 0;
-  Verdicts verdicts;
+  std::vector<std::pair<Ref<ConditionPropertyUp>, bool>> verdicts;  // of the few that want to hear theirs
   for (auto& condition : _conditions.Items()) {
     if (condition->Property != property) continue;
     bool holds = IsActive(*condition);
     if (holds) sum += GetPropertyUpValue(*condition);
-    verdicts.Add(condition, holds);
+    if (holds ? condition->OnAfterSuccessed : condition->OnFailedSuccessed) verdicts.emplace_back(condition, holds);
   }
-  verdicts.Tell(_target, true);
-  verdicts.Tell(_target, false);
+  for (bool held : {true, false}) {
+    for (auto& [condition, holds] : verdicts) {
+      if (holds == held) _target.OnConditionJudged(*condition, holds);
+    }
+  }
   return sum;
 }
 

@@ -14,7 +14,7 @@ namespace {
 /// Bodies that touch the hero deal `Param1` points, whatever their attack.
 class HeroSkillApplyFixedBodyAttackDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    Grant([this](Sign sign) { _hero->SetIgnoreDamageType(E_DamageType::BodyAttack, sign.Factor > 0); });
+    Grant([this](Sign sign) { _hero->Intake().SetIgnoreDamageType(E_DamageType::BodyAttack, sign.Factor > 0); });
     Listen(_hero->CollisionEventHandler()->OnCollisionDamageEvent(), [this](ICollisionAttacker& attacker) {
       auto attack = attacker.DamageParam();
       if (!_hero->IsActive() || !attack || !attack->DamageTypes().Contains(E_DamageType::BodyAttack)) return;
@@ -25,7 +25,7 @@ class HeroSkillApplyFixedBodyAttackDamage : public Passive<Stacking::OnePerId> {
 
 class HeroSkillApplyIgnoreDotDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    Grant([this](Sign sign) { _hero->SetIgnoreDotDamage(Data()->SkillId(), sign.Factor > 0); });
+    Grant([this](Sign sign) { _hero->Intake().SetIgnoreDotDamage(Data()->SkillId(), sign.Factor > 0); });
   }
 };
 
@@ -35,10 +35,10 @@ class HeroSkillApplyIgnoreFirstDamage : public Passive<Stacking::OnePerId> {
     if (!IsMainHero()) return;
     static int32_t lastKey = 0;
     auto swallow = [squad = Squad(), key = --lastKey](ICollisionAttacker&) {  // below 0, apart from scene objects' ids
-      for (auto& hero : squad) hero->RemoveInterruptDamage(key);
+      for (auto& hero : squad) hero->Intake().RemoveInterruptDamage(key);
       return true;
     };
-    for (auto& hero : Squad()) hero->AddInterruptDamage(lastKey, swallow);
+    for (auto& hero : Squad()) hero->Intake().AddInterruptDamage(lastKey, swallow);
   }
 };
 
@@ -68,7 +68,7 @@ protected:
   Change Holding(List<Ref<DataDamageReduce>> reductions) {
     return [this, reductions](Sign sign) {
       for (auto& reduction : reductions) {
-        sign.Factor > 0 ? _hero->AddDamageReduce(reduction) : _hero->RemoveDamageReduce(reduction);
+        sign.Factor > 0 ? _hero->Intake().AddDamageReduce(reduction) : _hero->Intake().RemoveDamageReduce(*reduction);
       }
     };
   }
