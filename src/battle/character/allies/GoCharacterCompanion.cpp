@@ -56,6 +56,12 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
   ReplaceMarkAsync().Forget();
 }
 
+void GoCharacterCompanion::Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect) {
+  SetTarget(FindTarget());
+  SetMaster(std::move(master), keyForDamageCollect);
+  StartAI().Forget();
+}
+
 void GoCharacterCompanion::FollowMastersFate(GoCharacterHero& hero) {
   _disposeMaster.Add(hero.OnDieBefore().Subscribe(this, [this](auto&&) { _treeOwner->StopTree(); }));
   _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) {

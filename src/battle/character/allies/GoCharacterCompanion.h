@@ -17,6 +17,8 @@ public:
   void SetAiTarget(Handle<GoCharacterBase> character) override;
   void SetTarget(Handle<GoCharacterBase> character) override;
   Task<> StartAI();
+  /// From now on it fights for this hero, the best foe first.
+  void Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect);
   void PauseLogic() override;
   void ResumeLogic() override;
   void StopLogic() override;

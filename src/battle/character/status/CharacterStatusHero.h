@@ -91,6 +91,8 @@ public:
   void ResetMana() { _currentMana = float(MaxMana()); }
   void HealMana(float rate);
   bool IsBlessSkill(const Ref<DataHeroActiveSkill>& skill) const;
+  /// One of these by chance; null where all are blessed.
+  Ref<DataHeroActiveSkill> DrawUnblessed(const List<Ref<DataHeroActiveSkill>>& skills) const;
   void SetBlessSkill(const Ref<DataHeroActiveSkill>& skill, float reduceMana);
   void ClearBlessSkill(const Ref<DataHeroActiveSkill>& skill);
 

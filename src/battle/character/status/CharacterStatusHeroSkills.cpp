@@ -5,6 +5,7 @@
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
+#include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
@@ -87,6 +88,11 @@ void CharacterStatusHero::RechargeMana(float seconds) {
 
 bool CharacterStatusHero::IsBlessSkill(const Ref<DataHeroActiveSkill>& skill) const {
   return _manaReduceByBless.Contains(skill->Id());
+}
+
+Ref<DataHeroActiveSkill> CharacterStatusHero::DrawUnblessed(const List<Ref<DataHeroActiveSkill>>& skills) const {
+  auto open = skills.Where([this](auto& skill) { return !IsBlessSkill(skill); });
+  return open.empty() ? nullptr : open[size_t(Random::Shared().Range(0, open.Count()))];
 }
 
 void CharacterStatusHero::SetBlessSkill(const Ref<DataHeroActiveSkill>& skill, float reduceMana) {

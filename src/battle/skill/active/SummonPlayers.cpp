@@ -22,10 +22,14 @@
 #include "master/define/SkillEnums.h"
 
 namespace {
-/// Each skill event of its motion calls the companion of row `Param1`, for `Param3` ms. It comes and goes with the
-/// effects of `ParamString` and `ParamString2`.
+/// Each skill event of its motion calls a companion for a while.
 class SummonPlayer : public ActiveSkillPlayerBase {
 protected:
+  int32_t CompanionId() const { return Row().Param1; }
+  int32_t ServiceMs() const { return Row().Param3; }
+  const std::string& ComingEffect() const { return Row().ParamString; }
+  const std::string& LeavingEffect() const { return Row().ParamString2; }
+
   virtual Task<> SummonAsync() = 0;
 
   static Vec3 FreeSpotNear(Vec3 point) {
@@ -35,11 +39,9 @@ protected:
 
   /// False where it has gone before its time was up.
   Task<bool> ServeAsync(Handle<GoCharacterCompanion> companion) {
-    Show(Row().ParamString, *companion);
-    companion->SetTarget(companion->FindTarget());
-    companion->SetMaster(_hero, _data->Key());
-    companion->StartAI().Forget();
-    co_await DelayMs(Row().Param3);
+    Show(ComingEffect(), *companion);
+    companion->Serve(_hero, _data->Key());
+    co_await DelayMs(ServiceMs());
     if (!companion) co_return false;
     companion->PauseLogic();
     companion->Stop();
@@ -55,44 +57,48 @@ private:
   void OnEventSkill(Vec3, Handle<Node>) final { SummonAsync().Forget(); }
 };
 
-/// It attacks with the skill's value as share of the hero's attack, or without one with `Param2`.
+/// It attacks with a share of the hero's attack.
 class ActiveSkillPlayerSummonPet : public SummonPlayer {
+  int32_t AttackShare() const { return _data->SkillValue() > 0 ? _data->SkillValue() : Row().Param2; }
+
   Task<> SummonAsync() override {
-    auto row = PetMaster::Get(Row().Param1);
+    auto row = PetMaster::Get(CompanionId());
     if (!row) co_return;
     auto data = New<DataCharacterPet>(row, 0);
-    data->SetAttack(_data->SkillValue() > 0 ? _data->SkillValue() : Row().Param2);
+    data->SetAttack(AttackShare());
     auto team = HeroTeam::Of(*_hero);
     auto pet = co_await team->CreatePetAsync(data, SpotAhead());
     pet->GetNode().SetForward(_hero->GetNode().Forward());
     if (!co_await ServeAsync(pet)) co_return;
-    Show(Row().ParamString2, *pet);
+    Show(LeavingEffect(), *pet);
     team->RemovePet(pet);
   }
 };
 
-/// Its range is `Param5`; with `Param4` at 1 it falls before it goes.
 class ActiveSkillPlayerSummonSupporter : public SummonPlayer {
-  /// By `Param2`; above `NearFoes` that is a distance within which it prefers a foe.
+  /// Above `NearFoes` it is a distance within which it prefers a foe.
   enum Placement { BesideTarget = 1, OnTarget = 2, NearFoes = 100 };
+  int32_t Where() const { return Row().Param2; }
+  bool FallsBeforeItGoes() const { return Row().Param4 == 1; }
+  float OwnRange() const { return DataCharacterExtension::ConvertIntToDistance(Row().Param5); }
 
   Task<> SummonAsync() override {
-    auto row = SupporterMaster::Get(Row().Param1);
+    auto row = SupporterMaster::Get(CompanionId());
     if (!row) co_return;
     ApplySkillTimeEffect();
     auto data = New<DataCharacterSupporter>(row, _data->Level());
     data->SetAttackFactor(SkillRate());
     auto team = HeroTeam::Of(*_hero);
     auto supporter = co_await team->CreateSupporterAsync(data, Spot(), _hero);
-    if (Row().Param5 > 0) supporter->SetCustomRange(DataCharacterExtension::ConvertIntToDistance(Row().Param5));
+    if (OwnRange() > 0) supporter->SetCustomRange(OwnRange());
     if (!co_await ServeAsync(supporter)) co_return;
-    if (Row().Param4 == 1 && !supporter->IsDie()) co_await supporter->Animation()->DieAsync(3);
-    Show(Row().ParamString2, *supporter);
+    if (FallsBeforeItGoes() && !supporter->IsDie()) co_await supporter->Animation()->DieAsync(3);
+    Show(LeavingEffect(), *supporter);
     team->RemoveSuppoter(supporter);
   }
 
   Vec3 Spot() const {
-    int32_t rule = Row().Param2;
+    int32_t rule = Where();
     Handle<GoCharacterBase> foe;
     if (rule > NearFoes) foe = AnyFoe(DataCharacterExtension::ConvertIntToDistance(rule));
     if (rule == BesideTarget || rule == OnTarget)

@@ -40,9 +40,7 @@ protected:
       Dismiss();
       return false;
     }
-    companion.SetTarget(companion.FindTarget());
-    companion.SetMaster(_hero, creditedGroup);
-    companion.StartAI().Forget();
+    companion.Serve(_hero, creditedGroup);
     return true;
   }
 
@@ -92,10 +90,7 @@ class HeroSkillApplySummonSupporter : public Summoner {
     auto saved = record->SupporterStatus.Find([&](auto& status) { return status->Uid == uint32_t(id); });
     if (saved) _supporter->Status()->SetHp(saved->RemainHp);
   }
-  void Dismiss() override {
-    if (_supporter) _supporter->ReleaseForDestroy();
-    _team->RemoveSuppoter(std::exchange(_supporter, {}));
-  }
+  void Dismiss() override { _team->RemoveSuppoter(std::exchange(_supporter, {})); }
 
   Handle<GoCharacterSupporter> _supporter;
 };

@@ -64,10 +64,9 @@ class HeroSkillApplyActiveSkillBless : public SpacedCastReaction {
 
   Ref<DataHeroActiveSkill> Choose(CastSkill cast) const {
     auto others = DataHero()->ActiveSkills().Where([&](CastSkill skill) { return skill->Id() != cast->Id(); });
-    int32_t blessed = others.RemoveIf([this](CastSkill skill) { return Status().IsBlessSkill(skill); });
-    if (blessed > 0 && Param4() == 1) return nullptr;
-    if (others.empty()) return Status().IsBlessSkill(cast) ? nullptr : cast;
-    return others[size_t(Random::Shared().Range(0, others.Count()))];
+    if (Param4() == 1 && others.Find([this](CastSkill skill) { return Status().IsBlessSkill(skill); })) return nullptr;
+    auto drawn = Status().DrawUnblessed(others);
+    return drawn ? drawn : Status().DrawUnblessed({cast});
   }
 };
 

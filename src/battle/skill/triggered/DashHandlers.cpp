@@ -3,7 +3,6 @@
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
-#include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -151,9 +150,8 @@ class HeroSkillApplyDashSkillBless : public Passive<Stacking::Free, Strongest::P
     SetCooltimeChecker(Param5());
     Listen(_hero->OnDashStart(), [this] {
       if (!CanActive() || !IsLucky999(Param1())) return;
-      auto open = DataHero()->ActiveSkills().Where([this](auto& skill) { return !Status().IsBlessSkill(skill); });
-      if (open.empty()) return;
-      ActIfReady([&] { Status().SetBlessSkill(open[size_t(Random::Shared().Range(0, open.Count()))], ValueRate()); });
+      auto drawn = Status().DrawUnblessed(DataHero()->ActiveSkills());
+      if (drawn) ActIfReady([&] { Status().SetBlessSkill(drawn, ValueRate()); });
     });
   }
 };

@@ -78,6 +78,6 @@ void HeroTeam::RemoveSuppoter(Handle<GoCharacterSupporter> supporter) {
   _supporters.Remove(supporter);
   _teams.Remove(supporter);
   SupporterLeaves(supporter);
-  supporter->ReleaseHpBar();
+  supporter->ReleaseForDestroy();
   supporter->GetNode().Destroy();
 }
