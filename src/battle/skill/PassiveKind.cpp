@@ -52,10 +52,7 @@ bool PassiveKind::IsBoss(const GoCharacterBase* character) {
   return enemy && enemy->IsBoss();
 }
 
-Handle<GoCharacterBase> PassiveKind::LiveTarget() const {
-  auto& target = _hero->Target();
-  return target && !target->IsDie() ? target : _hero->FindTarget();
-}
+Handle<GoCharacterBase> PassiveKind::LiveTarget() const { return _hero->LiveTarget(); }
 
 Vec3 PassiveKind::GroundPosition() const { return _hero->Position() * Vec3(1, 0, 1); }
 

@@ -28,8 +28,6 @@ void SteerInTheChosenWay() {
   if (!battle || !battle->PlayerManager()->ControlHero()) return;
   battle->PlayerManager()->ControlOn();
   BattleUI::Instance()->UpdateTouchMode();
-  auto hero = battle->PlayerManager()->ControlHero();
-  if (!hero->IsCantControlState()) hero->AttackMode(true);
 }
 
 }  // namespace

@@ -49,8 +49,9 @@ struct TestBlow : ICollisionAttacker {
 /// An empty field on which the hero stands still, and monsters of 1000 HP that do nothing.
 struct Sparring : Field {
   explicit Sparring(bool overlay = false) : Field({.waves = false, .overlay = overlay}) {
-    Hero()->ControlOff();
+    Run(Hero()->SetAI("None"));
     Hero()->StopLogic();
+    Hero()->CollisionDeActivate();
   }
 
   Handle<GoCharacterEnemy> Dummy(Vec3 fromHero = {0, 0, 4}, const std::function<void(EnemyMaster&)>& change = {}) {

@@ -81,8 +81,7 @@ public:
   /// Each reading summed over all frames, and as "most …" its largest. `family` is the group whose damage counts as
   /// "dealt".
   Stats Watch(int32_t family) {
-    if (_doing == Doing::Fighting) Hero()->AttackMode(true);
-    if (_doing == Doing::Walking || _doing == Doing::Dashing) Hero()->ControlOn(Battle().Controller());
+    if (_doing == Doing::Fighting || _doing == Doing::Walking || _doing == Doing::Dashing) LetHeroFight();
     Hero()->Cootime()->Use(Healing);
     Subscription reading = EveryFrameEnd().Subscribe([this] { Read(); });
     for (int32_t second = 0; second < 12; ++second) {
@@ -427,8 +426,7 @@ TEST(PassiveCatalogue, RandomBuildsFightWithoutAFaultAndLeaveNothingBehind) {
     Random random(seed);
     random.Shuffle(deck.Items());
     field.Skills().Initialize({});
-    field.Hero()->ControlOn(field->Controller());
-    field.Hero()->AttackMode(true);
+    field.LetHeroFight();
     field.Hero()->AutoDash();
     for (int32_t i = 0; i < 20; ++i) {
       int32_t ability = deck[size_t(i)]->TargetId;

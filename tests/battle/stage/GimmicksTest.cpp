@@ -262,8 +262,7 @@ TEST(Gimmicks, EachKindHasItsEffect) {
 TEST(Gimmicks, AHeroWhomAPadHasMovedFightsOn) {
   for (bool jumps : {true, false}) {
     StillField field;
-    field.Hero()->ControlOn(field->Controller());
-    field.Hero()->ResumeLogic();
+    field.LetHeroFight();
     if (jumps) Build<GimmickCreatorJump>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
     if (!jumps) Build<GimmickCreatorTeleport>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
     auto ogre = field.Dummy("Ogre", {3, 0, -5});

@@ -19,11 +19,15 @@
 class StillField : public Field {
 public:
   explicit StillField(Options options = {.waves = false}) : Field(std::move(options)) {
-    Hero()->ControlOff();
-    Hero()->CollisionActivate();
+    Run(Hero()->SetAI("None"));
     Hero()->StopLogic();
     Hero()->SetInvincibilityMode(true);
     Play(0.1);
+  }
+
+  void LetHeroFight() {
+    Run(Hero()->SetAI("Player/HeroTest"));
+    Hero()->AttackMode(true);
   }
 
   EnemyManager& Enemies() const { return *Battle().EnemyManager(); }

@@ -1,6 +1,5 @@
 #include "battle/character/hero/GoCharacterHero.h"
 
-#include "base/App.h"
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterTexts.h"
 #include "battle/character/CharacterWeaponAttacher.h"
@@ -22,17 +21,8 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/trees/TreeRunner.h"
-#include "framework/assets/IAssetLoader.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/hero/HeroMaster.h"
-
-namespace {
-
-Task<Ref<BehaviourTree>> LoadHeroTreeAsync(std::string name) {
-  return App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + name);
-}
-
-}  // namespace
 
 GoCharacterHero::GoCharacterHero()
     : _attack(New<HeroAttack>(this)),
@@ -50,7 +40,7 @@ std::string GoCharacterHero::ToString() const {
 }
 
 Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle<MissileManager> missileManager) {
-  _releaseForSceneMove = false;
+  if (_dataHero) throw std::logic_error("A hero is set up only once.");
   co_await SetAI("Player/HeroTest");
   _dataHero = As<DataCharacterHero>(dataCharacter);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, missileManager);
@@ -58,7 +48,6 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
 
   _look->SetRestingRim(2.5f, {});
   _treeOwner = GetNode().Ensure<TreeRunner>();
-  StopTree();
   if (!_cooltimeManager) _cooltimeManager = New<CooltimeManager>();
   _cooltimeManager->Initialize(_myTeam, _dataHero->ActiveSkills(), _statusHero);
   _weaponAttacher = GetNode().Add<CharacterWeaponAttacher>();
@@ -128,6 +117,7 @@ Task<> GoCharacterHero::MakeTargetMarkAsync() {
 
 void GoCharacterHero::KeepUp() {
   _attack->KeepPace();
+  if (_mode == Mode::Fights) LiveTarget();
   auto target = Target();
   if (target && _blackBoard) _blackBoard->Set("_target", Handle<Node>(&target->GetNode()));
   auto battle = BattleManager::Instance();
@@ -139,9 +129,6 @@ void GoCharacterHero::KeepUp() {
 void GoCharacterHero::Fall() {
   StopLogic();
   ShowTargetMark(nullptr);
-  _attack->StopRetargeting();
-  _attack->StopAutoAttack();
-  _control->StopListening();
 }
 
 void GoCharacterHero::SetMyTeam(E_Team team) {
@@ -161,13 +148,12 @@ void GoCharacterHero::RemoveMonsterDamageBonus(const Ref<DataMonsterDamageBonus>
 }
 
 void GoCharacterHero::ReleaseForSceneMove() {
-  _releaseForSceneMove = true;
-  Guard([this] { StopLogic(); });
+  Guard([this] {
+    Enter(Mode::Released);
+    StopLogic();
+  });
   if (_heroSkillManager) _heroSkillManager->ReleaseSkill();
-  _attack->StopRetargeting();
-  _control->StopListening();
   _meter->StopDps();
-  StopAutoDash();
 }
 
 void GoCharacterHero::RemoveAllComponents() {
@@ -182,53 +168,6 @@ void GoCharacterHero::OnDestroy() {
   GoCharacterBase::OnDestroy();
 }
 
-Task<> GoCharacterHero::SetAI(std::string ai) { _attack->SetTree(co_await LoadHeroTreeAsync(ai)); }
-
-Task<> GoCharacterHero::StartSupportAI() {
-  if (!_aiTreeAsset) _aiTreeAsset = co_await LoadHeroTreeAsync("Player/HeroAI");
-  RunTree(_aiTreeAsset);
-}
-
-void GoCharacterHero::StopFollowAI() { StopTree(); }
-
-void GoCharacterHero::RunTree(const Ref<BehaviourTree>& tree) {
-  if (_treeOwner->Tree() != tree) _treeOwner->SetTree(tree);
-  _treeOwner->StartTree();
-}
-
-void GoCharacterHero::StopTree() { _treeOwner->StopTree(); }
-
-Task<> GoCharacterHero::StartLogicAsync() {
-  _attack->StartFighting();
-  co_return;
-}
-
-void GoCharacterHero::PauseLogic() {
-  GoCharacterBase::PauseLogic();
-  _treeOwner->PauseTree();
-}
-
-void GoCharacterHero::ResumeLogic() {
-  GoCharacterBase::ResumeLogic();
-  if (IsDie()) {
-    _treeOwner->StartTree();
-  } else {
-    _attack->Restart();
-  }
-}
-
-void GoCharacterHero::StopLogic() {
-  GoCharacterBase::StopLogic();
-  StopTree();
-  StopAllCoroutineByLark();
-}
-
-void GoCharacterHero::StopAllCoroutineByLark() {
-  _dash->Cancel();
-  _control->StopPathMove();
-  Clear();
-}
-
 void GoCharacterHero::Move(Vec3 direction, float power, bool lookDirection, bool isMoveAnimation) {
   if (IsDie() || IsCantControlState()) return;
   GoCharacterBase::Move(direction, power, lookDirection, isMoveAnimation);
@@ -240,24 +179,15 @@ void GoCharacterHero::SetMoveAnimationSpeed(float speedRate, float power) {
   Animation()->Run(2);
 }
 
-void GoCharacterHero::Stop() {
-  GoCharacterBase::Stop();
-  if (!_treeOwner->IsRunning()) _attack->StopRetargeting();  // its own tree halts it after each walk
-}
-
 Task<> GoCharacterHero::Dash(Vec3 targetposition, float speed) { return _dash->DashAsync(targetposition, speed); }
-bool GoCharacterHero::IsDash() const { return _dash->IsRunning(); }
 void GoCharacterHero::AutoDash() { _dash->StartAuto(); }
 void GoCharacterHero::StopAutoDash() { _dash->StopAuto(); }
 
-void GoCharacterHero::ControlOn(Handle<IHeroController> controller) { _control->On(controller); }
-void GoCharacterHero::ControlOff() { _control->Off(); }
-bool GoCharacterHero::IsControlOff() const { return _control->IsTakenAway(); }
 Handle<IHeroController> GoCharacterHero::Controller() const { return _control->Controller(); }
 
 Task<> GoCharacterHero::SkillAsync(Ref<DataHeroActiveSkill> skill) { return _casting->SkillAsync(skill); }
-void GoCharacterHero::ActiveSkillTouchUp(const Ref<DataHeroActiveSkill>&) { _casting->TouchUp(); }
-void GoCharacterHero::ForceStopActiveSkill() { _casting->StopAndForget(); }
+void GoCharacterHero::ActiveSkillTouchUp(const Ref<DataHeroActiveSkill>& skill) { _casting->TouchUp(*skill); }
+void GoCharacterHero::ForceStopActiveSkill() { _casting->Break(); }
 bool GoCharacterHero::IsPlayingSkill() const { return _casting->IsPlaying(); }
 
 void GoCharacterHero::ChangeActiveSkillMissileScript(int32_t id, std::string script, int32_t damage,

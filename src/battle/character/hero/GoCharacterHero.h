@@ -5,6 +5,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "domain/ports/ISkillOwner.h"
 #include "engine/core/Color.h"
+#include "engine/core/Routine.h"
 #include "master/define/SkillEnums.h"
 
 class BehaviourTree;
@@ -27,13 +28,25 @@ class IHeroController;
 
 /// A hero on the field: one of the player's, or the league's opponent. It fights by itself in attack mode, which the
 /// player's finger, a dash or a cast interrupt, and tells all that it does on its streams. Its team adds it to a figure
-/// and sets it up; the work is done by the parts that it owns.
+/// and sets it up, once; the work is done by the parts that it owns.
 class GoCharacterHero : public GoCharacterBase, public ISkillOwner {
 public:
   /// The tens of the number that an attack motion's event carries; the ones choose the weapon's missile.
   enum class AnimationEventAttackType { NormalAttack, Skill, DashAttack };
   /// Key 0 is the weapon, any other the id of a main skill.
   using DamageMeterRow = std::pair<int32_t, int64_t>;
+
+  /// What drives it: one at a time.
+  enum class Mode {
+    Released,  ///< Nothing any more: its scene ends.
+    Taken,     ///< Nothing until control is given back.
+    Halted,    ///< Nothing until it is sent to fight. All that follow need one who can act.
+    Fights,    ///< Its tree.
+    Steered,   ///< The player's finger.
+    Walks,     ///< It goes to where the player has tapped.
+    Dashes,
+    Casts  ///< A skill with a motion.
+  };
 
   GoCharacterHero();
   ~GoCharacterHero() override;
@@ -78,7 +91,8 @@ public:
   void PauseLogic() override;
   void ResumeLogic() override;
   void StopLogic() override;
-  /// Ends whatever runs on it: dash, walk, knock-back and flash.
+  void ResetLogic() override;
+  /// Halts it, and ends its knock-back and flash.
   void StopAllCoroutineByLark();
 
   // ---- Look
@@ -95,6 +109,8 @@ public:
   // ---- Target
   Handle<GoCharacterBase> FindTarget() override;
   void SetTarget(Handle<GoCharacterBase> target) override;
+  /// Its target; where that has fallen, it takes the best there is. Null without any foe.
+  const Handle<GoCharacterBase>& LiveTarget();
   /// The gap between both bodies; 99 without a target.
   float GetDistanceTarget(Handle<GoCharacterBase> target) const;
   float AttackRange() const override;
@@ -163,23 +179,25 @@ public:
   // ---- Moving
   void Move(Vec3 direction, float power, bool lookDirection, bool isMoveAnimation) override;
   void SetMoveAnimationSpeed(float speedRate, float power) override;
-  void Stop() override;
-  /// Ends when it fights again, or the dash was cut short.
+  /// Ends when it fights again, or the dash was cut short. Nothing while another runs or it isn't ready.
   Task<> Dash(Vec3 targetposition, float speed) override;
-  bool IsDash() const;
+  bool IsDash() const { return _mode == Mode::Dashes; }
   void AutoDash();
   void StopAutoDash();
+  /// It fights, and follows the player's finger.
   void ControlOn(Handle<IHeroController> controller);
+  /// From now on it does nothing, whatever it is told, until the next `ControlOn`.
   void ControlOff();
-  /// From `ControlOff` until the next `ControlOn`.
-  bool IsControlOff() const;
+  bool IsControlOff() const { return _mode <= Mode::Taken; }
+  /// It lives, is in its senses and wasn't halted by the battle.
+  bool CanAct() const;
   Handle<IHeroController> Controller() const;
   static Vec3 ConvertMoveDirection(Vec2 input) { return {input.x, 0, input.y}; }
 
   // ---- Active skills
-  /// Nothing while another cast plays or mana lacks. The cool-down is the caller's business.
+  /// Nothing while it can't act, another cast plays or mana lacks. The cool-down is the caller's business.
   Task<> SkillAsync(Ref<DataHeroActiveSkill> skill);
-  /// Ends a cast that is held.
+  /// Ends the cast of this skill where it is held.
   void ActiveSkillTouchUp(const Ref<DataHeroActiveSkill>& skill);
   void ForceStopActiveSkill();
   bool IsPlayingSkill() const;
@@ -251,6 +269,11 @@ private:
   friend class HeroDamageMeter;
   friend class HeroDash;
 
+  /// The only way from one mode to another: ends all that the old one has begun. With an `errand` the new one lasts
+  /// until that sends the hero elsewhere. False where it doesn't begin.
+  bool Enter(Mode next);
+  bool Enter(Mode next, Routine errand);
+
   Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> dataCharacter) override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> dataCharacter) override;
   bool CanRevive() const override { return true; }
@@ -264,8 +287,6 @@ private:
   void StandOut();
   void KeepUp();
   void Fall();
-  void RunTree(const Ref<BehaviourTree>& tree);
-  void StopTree();
   /// Takes the best target there is, which may be none.
   void SearchTarget();
   /// Null hides it.
@@ -281,13 +302,15 @@ private:
   Ref<HeroCasting> _casting;
   Ref<HeroControl> _control;
   Ref<HeroDamageMeter> _meter;
-  Ref<BehaviourTree> _aiTreeAsset;
+  Ref<BehaviourTree> _attackTree;
+  Handle<Routine::State> _errand;
+  Mode _mode = Mode::Halted;
   Handle<CharacterWeaponAttacher> _weaponAttacher;
   Handle<GoTargeting> _targeting;
 
   E_Team _myTeam = E_Team::Player;
   Color _rimColor;
-  bool _isLevitation = false, _ignoreEvent = false, _releaseForSceneMove = false;
+  bool _isLevitation = false, _ignoreEvent = false;
 
   Subject<Handle<GoCharacterHero>> _subjectRevive;
   Subject<Handle<GoCharacterEnemy>, Vec3, int32_t> _subjectNormalAttackStart;

@@ -2,9 +2,6 @@
 #include "battle/character/CharacterTexts.h"
 #include "battle/character/CollisionEventHandler.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroAttack.h"
-#include "battle/character/hero/HeroCasting.h"
-#include "battle/character/hero/HeroControl.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
@@ -35,12 +32,11 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, const Damage
   Vec3 away = Position() - attacker.AttackerNode().Position();
   int32_t push = attacker.KnockBackPower();
   GoCharacterBase::OnDamageProcess(attacker, attack, result);
-  if (IsDie()) return _control->StopListening();
+  if (IsDie()) return;
 
   auto camera = BattleManager::Instance()->Camera();
   float power = DataCharacterExtension::ConvertIntToDistance(push);
   if (isBodyAttack) {
-    _attack->StopRetargeting();
     camera->CameraEffectAsync("fx_ui_warning_damage").Forget();
     SoundExtension::PlayBattleSe("se_body_damage", 0.5f);
     KnockbackProcess(away, power, GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroBodyDamageKnockBack, 0.15f))
@@ -53,9 +49,9 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, const Damage
 
 Task<> GoCharacterHero::KnockbackProcess(Vec3 direction, float power, float time) {
   Animation()->Damage(2, true);
-  _casting->StopAndForget();
+  ForceStopActiveSkill();
   co_await Knockback(Normalize(direction), power, time, 0);
-  if (!IsDestroyed() && !IsDie() && !_control->IsTouching()) _attack->Restart();
+  if (!IsDestroyed() && _mode == Mode::Fights) AttackMode(true);  // it was thrown off its stroke
 }
 
 float GoCharacterHero::GetDamageReduce(const DamageTypeSet& damageTypes) const {

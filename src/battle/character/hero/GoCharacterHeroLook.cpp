@@ -3,7 +3,6 @@
 #include "battle/character/CharacterWeaponAttacher.h"
 #include "battle/character/CollisionEventHandler.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroAttack.h"
 #include "battle/character/hero/HeroControl.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
@@ -40,11 +39,7 @@ void GoCharacterHero::SetLevitationMode() {
   GetNode().SetLayer(_myTeam == E_Team::Player ? "PlayerFlying" : "EnemyFlying");
 }
 
-void GoCharacterHero::HideCharacter() {
-  CharacterRoot()->SetActive(false);
-  _attack->StopAutoAttack();
-}
-
+void GoCharacterHero::HideCharacter() { CharacterRoot()->SetActive(false); }
 void GoCharacterHero::ShowCharacter() { CharacterRoot()->SetActive(true); }
 
 Task<> GoCharacterHero::ChangeNormalAsync() {
@@ -55,7 +50,7 @@ Task<> GoCharacterHero::ChangeNormalAsync() {
 }
 
 Task<> GoCharacterHero::ChangeWeaponAsync(Ref<DataEquipWeapon> weapon) {
-  StopTree();
+  Enter(Mode::Halted);
   co_await TakeMotionsOfAsync(weapon);
   co_await _weaponAttacher->ChangeAsync(_dataHero->DataEquipWeapon());
   StandOut();

@@ -54,6 +54,11 @@ Handle<GoCharacterBase> GoCharacterHero::FindTarget() {
 
 void GoCharacterHero::SearchTarget() { _target = FindTarget(); }
 
+const Handle<GoCharacterBase>& GoCharacterHero::LiveTarget() {
+  if (!_target || _target->IsDie()) SearchTarget();
+  return _target;
+}
+
 void GoCharacterHero::SetTarget(Handle<GoCharacterBase> target) {
   _target = target;
   ShowTargetMark(target);
@@ -83,8 +88,6 @@ bool GoCharacterHero::IsAttackRange(Handle<GoCharacterBase> target, float addDis
   return GetDistanceTarget(target) <= AttackRange() + addDistance;
 }
 
-void GoCharacterHero::AttackMode(bool isFindTarget) { _attack->AttackMode(isFindTarget); }
-void GoCharacterHero::ChargeAttack() { _attack->ChargeAttackAsync().Forget(); }
 void GoCharacterHero::StartAutoAttack() { _attack->StartAutoAttack(); }
 void GoCharacterHero::SetInjectionMissile(Ref<DataMissileScript> dataMissileScript) {
   _attack->Inject(dataMissileScript);

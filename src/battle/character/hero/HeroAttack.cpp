@@ -3,64 +3,24 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroCasting.h"
-#include "battle/character/hero/HeroDamageMeter.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/skill/HeroSkillManager.h"
-#include "battle/view/BattleCamera.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "engine/trees/TreeRunner.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
-constexpr int32_t DashShooterKey = 1, ChargeAttackMotion = 4, MostAttackMotions = 10, SlowestAttackSpeed = 10;
+constexpr int32_t DashShooterKey = 1, MostAttackMotions = 10, SlowestAttackSpeed = 10;
 }
 
 HeroAttack::HeroAttack(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
 HeroAttack::~HeroAttack() = default;
-
-void HeroAttack::SetTree(Ref<BehaviourTree> tree) { _attackTree = std::move(tree); }
-
-void HeroAttack::AttackMode(bool isFindTarget) {
-  if (_hero->IsDie() || _hero->_releaseForSceneMove) return;
-  StopAutoAttack();
-  _hero->_casting->Stop();
-  if (isFindTarget || !_hero->Target()) _hero->SearchTarget();
-  StartFighting();
-  BattleManager::Instance()->Camera()->FocusOff();
-  _hero->_meter->StopDps();
-}
-
-void HeroAttack::StartFighting() {
-  _hero->RunTree(_attackTree);
-  _attackDispose = EveryFrame().Subscribe(_hero.get(), [this] { ReplaceFallenTarget(); });
-}
-
-void HeroAttack::ReplaceFallenTarget() {
-  auto target = _hero->Target();
-  if (!target || target->IsDie()) _hero->SearchTarget();
-}
-
-void HeroAttack::Restart() {
-  _hero->StopTree();
-  if (!BattleManager::Instance()->IsGameOver()) AttackMode(true);
-}
-
-Task<> HeroAttack::ChargeAttackAsync() {
-  _hero->StopAllCoroutineByLark();
-  _hero->StopTree();
-  _hero->SearchTarget();
-  if (auto target = _hero->Target()) _hero->LookAtDirect(target->GetNode().Position());
-  co_await _hero->Animation()->AttackAsync(ChargeAttackMotion);
-  AttackMode(true);
-}
 
 void HeroAttack::StartAutoAttack() {
   StopAutoAttack();
@@ -68,12 +28,10 @@ void HeroAttack::StartAutoAttack() {
   float factor =
       DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAttackSystemFactor, 500));
   _disposeAutoAttack = EveryFrame().Subscribe(_hero.get(), [this, factor, timer = 0.0f]() mutable {
-    if (_hero->_releaseForSceneMove) return;
     timer += BattleTime::GetDeltaTime(_hero->MyTeam());
     if (timer <= 100 / (factor * float(_hero->StatusHero()->AtkSpeed()))) return;
     timer = 0;
-    ReplaceFallenTarget();
-    if (!_hero->Target()) return;
+    if (!_hero->LiveTarget()) return;
     Vec3 position = _hero->GetNode().Position() + BattleManager::DefalutShootPosUp;
     _hero->ShootWeaponMissile(_hero->GetSkill(1), position, nullptr, nullptr, 1, true);
   });

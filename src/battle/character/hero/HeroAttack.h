@@ -4,7 +4,6 @@
 #include "engine/core/Vector.h"
 #include "master/define/SkillEnums.h"
 
-class BehaviourTree;
 class DataMissileScript;
 class DataMissileSkill;
 class GoCharacterHero;
@@ -12,20 +11,11 @@ class MissileShooter;
 class Node;
 struct AnimationEvent;
 
-/// How a hero fights by itself: the tree of attack mode, the shots that its motions fire, and how fast they play.
+/// What a hero's attacks do: the shots that its motions fire, and how fast they play.
 class HeroAttack : public Object {
 public:
   explicit HeroAttack(Handle<GoCharacterHero> hero);
   ~HeroAttack() override;
-
-  void SetTree(Ref<BehaviourTree> tree);
-  void AttackMode(bool isFindTarget);
-  /// Starts the tree, and from now on replaces a target that has fallen.
-  void StartFighting();
-  void StopRetargeting() { _attackDispose.Dispose(); }
-  /// Begins attack mode anew, where the hero lives and the battle goes on.
-  void Restart();
-  Task<> ChargeAttackAsync();
 
   void StartAutoAttack();
   void StopAutoAttack() { _disposeAutoAttack.Dispose(); }
@@ -43,16 +33,14 @@ public:
   void SetChargeShotRate(float rate);
 
 private:
-  void ReplaceFallenTarget();
   void OnMotionEvent(const AnimationEvent& event, Handle<Node> bone);
   void FireNormalAttack(int32_t index, Vec3 position, Handle<Node> bone);
   void ApplySkillMotionSpeeds();
 
   Handle<GoCharacterHero> _hero;
-  Ref<BehaviourTree> _attackTree;
   List<Ref<DataMissileScript>> _injectionMissilies;
   List<Ref<DataMissileSkill>> _filteredFrom = nullptr, _forActiveSkills;
   int32_t _attackSpeed = 0;
   float _attackSpeedForChargeShot = 0;
-  Subscription _attackDispose, _disposeShoot, _disposeAutoAttack;
+  Subscription _disposeShoot, _disposeAutoAttack;
 };

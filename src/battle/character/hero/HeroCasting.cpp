@@ -1,43 +1,33 @@
 #include "battle/character/hero/HeroCasting.h"
 
-#include "battle/character/CharacterAnimation.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroDash.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/skill/active/ActiveSkillPlayerBase.h"
+#include "framework/util/DisposeObject.h"
 
 Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
-  bool isPreparing = _generating && !_generating->IsDone();
-  if (isPreparing || IsPlaying() || !_hero->StatusHero()->IsMana(skill)) co_return;
-
-  bool hasMotion = skill->Master()->MotionIndex >= 1;
-  if (hasMotion) MakeRoomForMotion(*skill);
+  if (!_hero->CanAct() || IsPlaying() || !_hero->StatusHero()->IsMana(skill)) co_return;
+  if (skill->Master()->MotionIndex >= 1) {
+    if (!_hero->Enter(GoCharacterHero::Mode::Casts)) co_return;
+    skill->RestoreMissileScript();
+  }
   if (auto change = _dicChangeSkillMissile.Find(skill->Id())) {
     skill->ChangeMissileScript(change->Script, change->Damage, change->AttackType, change->NoMotion);
   }
   _hero->_subjectActiveSkill.Send();
 
-  _generating = ActiveSkillPlayerBase::GenerateAsync(_hero, skill);
-  auto player = co_await *_generating;
-  _generating.reset();
+  auto player = co_await ActiveSkillPlayerBase::GenerateAsync(_hero, skill);
   _curActiveSkill = player;
-  if (!player) {
-    if (hasMotion) _hero->AttackMode(true);  // no cast will end and send it back to the fight
-    co_return;
+  {
+    DisposeObject fightOn(nullptr, [&] {
+      if (_curActiveSkill == player) FightOn();
+    });
+    if (!player) co_return;
+    player->FirstSetting();
+    if (player->IsUseStartMana()) PayAtStart(skill);
+    co_await player->PlayAsync();
   }
-  player->FirstSetting();
-  if (player->IsUseStartMana()) PayAtStart(skill);
-  co_await player->PlayAsync();
-  _hero->_subjectActiveSkillEnd.Send();
-}
-
-void HeroCasting::MakeRoomForMotion(DataHeroActiveSkill& skill) {
-  _hero->StopTree();
-  _hero->Animation()->AttackNormal(false);
-  if (_hero->IsDash()) _hero->_dash->AnnounceEnd();
-  skill.RestoreMissileScript();
-  _hero->StopAllCoroutineByLark();
-  _hero->Stop();
+  if (_hero) _hero->_subjectActiveSkillEnd.Send();
 }
 
 void HeroCasting::PayAtStart(const Ref<DataHeroActiveSkill>& skill) {
@@ -47,16 +37,20 @@ void HeroCasting::PayAtStart(const Ref<DataHeroActiveSkill>& skill) {
   _hero->SendActiveSkillEventForMissileByHoldRepeat(skill);
 }
 
+/// Unless something else drives the hero by now.
+void HeroCasting::FightOn() {
+  if (_hero && _hero->_mode == GoCharacterHero::Mode::Casts) _hero->AttackMode(true);
+}
+
 bool HeroCasting::IsPlaying() const { return _curActiveSkill && _curActiveSkill->IsPlaying(); }
 
-void HeroCasting::Stop() {
-  if (IsPlaying()) _curActiveSkill->Stop();
+void HeroCasting::Break() {
+  if (!IsPlaying()) return;
+  std::exchange(_curActiveSkill, nullptr)->Stop();
+  FightOn();
 }
 
-void HeroCasting::StopAndForget() {
-  if (IsPlaying()) std::exchange(_curActiveSkill, nullptr)->Stop();
-}
-
-void HeroCasting::TouchUp() {
-  if (IsPlaying() && _curActiveSkill->IsHoldSkill()) _curActiveSkill->Stop();
+void HeroCasting::TouchUp(const DataHeroActiveSkill& skill) {
+  if (IsPlaying() && _curActiveSkill->IsHoldSkill() && _curActiveSkill->Data()->Id() == skill.Id())
+    _curActiveSkill->Stop();
 }

@@ -24,21 +24,19 @@ public:
 
   Task<> SkillAsync(Ref<DataHeroActiveSkill> skill);
   bool IsPlaying() const;
-  /// The cast counts as playing until it has noticed.
-  void Stop();
-  /// The next cast may begin at once.
-  void StopAndForget();
-  void TouchUp();
+  /// The hero is free at once; the cast tidies up within a frame.
+  void Break();
+  /// Ends the cast of this skill where it is held.
+  void TouchUp(const DataHeroActiveSkill& skill);
 
   void SetMissileChange(int32_t skillId, MissileChange change) { _dicChangeSkillMissile.Ensure(skillId) = change; }
   void ClearMissileChange(int32_t skillId) { _dicChangeSkillMissile.Remove(skillId); }
 
 private:
-  void MakeRoomForMotion(DataHeroActiveSkill& skill);
   void PayAtStart(const Ref<DataHeroActiveSkill>& skill);
+  void FightOn();
 
   Handle<GoCharacterHero> _hero;
   Ref<ActiveSkillPlayerBase> _curActiveSkill;
-  std::optional<Task<Ref<ActiveSkillPlayerBase>>> _generating;
   Map<int32_t, MissileChange> _dicChangeSkillMissile;
 };

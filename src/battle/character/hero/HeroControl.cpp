@@ -1,11 +1,7 @@
 #include "battle/character/hero/HeroControl.h"
 
 #include "base/device/OptionSaveData.h"
-#include "battle/character/CollisionEventHandler.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroAttack.h"
-#include "battle/character/hero/HeroCasting.h"
-#include "battle/character/hero/HeroDash.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
@@ -19,9 +15,11 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Physics.h"
+#include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
+using Mode = GoCharacterHero::Mode;
 
 constexpr float PadDeadZone = 0.1f, TapRadius = 0.5f, WalkStopDistance = 0.2f;
 
@@ -40,53 +38,20 @@ void HeroControl::TurnMark() {
   if (_isPadMode && _controlMark) _controlMark->SetRotation(LookRotation(_lastPadDirection));
 }
 
-void HeroControl::On(Handle<IHeroController> controller) {
+void HeroControl::Listen(Handle<IHeroController> controller) {
   _controller = controller;
-  _isTakenAway = false;
-  _disposableController.Dispose();
-  _hero->CollisionEventHandler()->Activate();
-  _hero->StopTree();
-  _hero->SetVisibleHpBar(true);
-  if (!_hero->Target()) _hero->SearchTarget();
-  _touch = {};
+  _isTouch = false;
   _isPadMode = !OptionSaveData::Instance()->TouchMove;
   ShowMark(_isPadMode);
-
-  if (controller) {
-    auto hero = _hero.get();
-    _disposableController.Add(controller->OnInput().Subscribe(hero, [this](const InputInfo& input) { Steer(input); }));
-    _disposableController.Add(controller->OnDoubleTouch().Subscribe(hero, [this] { DashByTouch(); }));
-    _disposableController.Add(controller->OnRelease().Subscribe(hero, [this](Vec3 screenPosition) {
-      if (_hero->IsDash()) return;
-      _isTouch = false;
-      _touch.IsStart = true;
-      _isPadMode ? ReleasePad() : Tap(screenPosition);
-    }));
-  }
-  _hero->_subjectControlOn.Send();
-}
-
-void HeroControl::Off() {
-  _isTakenAway = true;
-  _hero->Stop();
-  _hero->SetVisibleHpBar(false);
-  StopListening();
-  _hero->_attack->StopRetargeting();
-  _hero->_attack->StopAutoAttack();
-  _hero->_dash->StopAuto();
-  _hero->_casting->StopAndForget();
-  _hero->Idle();
-  _hero->ShowTargetMark(nullptr);
-  _hero->CollisionEventHandler()->DeActivate();
-  StopPathMove();
-  _hero->_dash->Cancel();
-  ShowMark(false);
-  _hero->_subjectControlOff.Send();
-}
-
-void HeroControl::StopListening() {
   _disposableController.Dispose();
-  _isTouch = false;
+  if (!controller) return;
+
+  auto hero = _hero.get();
+  _disposableController.Add(controller->OnInput().Subscribe(hero, [this](const InputInfo& input) { Steer(input); }));
+  _disposableController.Add(controller->OnDoubleTouch().Subscribe(
+      hero, [this] { _hero->Dash(_isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick, 1).Forget(); }));
+  _disposableController.Add(
+      controller->OnRelease().Subscribe(hero, [this](Vec3 screenPosition) { Release(screenPosition); }));
 }
 
 std::optional<Vec3> HeroControl::SteeredDirection() const {
@@ -95,18 +60,19 @@ std::optional<Vec3> HeroControl::SteeredDirection() const {
 
 void HeroControl::Steer(const InputInfo& input) {
   if (!_isPadMode || _hero->IsDash()) return;
-  _hero->StopTree();
-  _isTouch = true;
-  if (std::exchange(_touch.IsStart, false)) {
+  if (_hero->_mode != Mode::Steered) {
+    if (!_hero->Enter(Mode::Steered)) return;
     _hero->StartAutoAttack();
+  }
+  if (!std::exchange(_isTouch, true)) {
+    _isPadMove = false;
     _hero->_subjectMoveStart.Send();
   }
-  _hero->_attack->StopRetargeting();
   if (_hero->IsKnockBack()) return;
-  if (!_touch.IsPadMove) {
+  if (!_isPadMove) {
     if (input.Power <= PadDeadZone) return _hero->Idle();
     FocusOnRoom();
-    _touch.IsPadMove = true;
+    _isPadMove = true;
   }
 
   _lastPadDirection = Normalize(GoCharacterHero::ConvertMoveDirection(input.Direction));
@@ -114,22 +80,16 @@ void HeroControl::Steer(const InputInfo& input) {
   _hero->Move(_lastPadDirection, 1, true, true);
   _hero->_subjectMoveControl.Send();
 
-  _touch.SinceTargetSearch += BattleTime::GetDeltaTime(E_Team::Player);
-  if (_touch.SinceTargetSearch <= GlobalConfigMaster::GetFloat(E_GlobalConfig::PadMoveTargetCheckTime, 0.2f)) return;
-  _touch.SinceTargetSearch = 0;
+  _sinceTargetSearch += BattleTime::GetDeltaTime(E_Team::Player);
+  if (_sinceTargetSearch <= GlobalConfigMaster::GetFloat(E_GlobalConfig::PadMoveTargetCheckTime, 0.2f)) return;
+  _sinceTargetSearch = 0;
   _hero->SetTarget(_hero->FindTarget());
 }
 
-void HeroControl::DashByTouch() {
-  _hero->Dash(_isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _touch.Pick, 1).Forget();
-}
-
-void HeroControl::ReleasePad() {
-  _hero->_subjectMoveEnd.Send();
-  _touch.IsPadMove = false;
-  if (_hero->IsCantControlState()) return;
-  StopAll();
-  _hero->AttackMode(false);
+void HeroControl::Release(Vec3 screenPosition) {
+  if (std::exchange(_isTouch, false)) _hero->_subjectMoveEnd.Send();
+  if (_hero->_mode == Mode::Steered) _hero->AttackMode(false);
+  if (!_isPadMode && !_hero->IsDash() && _hero->CanAct()) Tap(screenPosition);
 }
 
 void HeroControl::Tap(Vec3 screenPosition) {
@@ -137,11 +97,11 @@ void HeroControl::Tap(Vec3 screenPosition) {
   auto hit = Physics::Raycast(ray.Origin, ray.Direction, std::numeric_limits<float>::infinity(),
                               Layers::Mask({"PickingGround", "Enemy", "Enemy_NoShadow"}));
   if (!hit) return;
-  _touch.Pick = {hit->Point.x, 0, hit->Point.z};
-  if (auto foe = FoeAt(_touch.Pick)) {
+  _pick = {hit->Point.x, 0, hit->Point.z};
+  if (auto foe = FoeAt(_pick)) {
     TurnOn(foe->Get<GoCharacterBase>());
   } else {
-    WalkTo(_touch.Pick);
+    WalkTo(_pick);
   }
 }
 
@@ -161,48 +121,30 @@ Handle<Collider> HeroControl::FoeAt(Vec3 point) {
 
 void HeroControl::TurnOn(Handle<GoCharacterBase> foe) {
   if (!foe || foe == _hero->Target()) return;
-  _hero->StopTree();
-  _hero->Stop();
-  StopPathMove();
   _hero->SetTarget(foe);
   _hero->AttackMode(false);
 }
 
 void HeroControl::WalkTo(Vec3 point) {
-  if (_hero->IsCantControlState()) return;
-  StopAll();
-  _coPathMove = _hero->StartRoutine(PathMove(point));
-  _hero->_subjectMoveStart.Send();
+  if (!_hero->Enter(Mode::Walks, PathMove(point))) return;
   SoundExtension::PlayBattleSe("se_touch_ground", 0.3f);
   BattleManager::Instance()->Util()->CreateEffectAsync("fx_picking", point, 2, nullptr, 1).Forget();
 }
 
 Routine HeroControl::PathMove(Vec3 point) {
+  _hero->_subjectMoveStart.Send();
+  DisposeObject tellEnd(nullptr, [this] {
+    if (_hero) _hero->_subjectMoveEnd.Send();
+  });
   FocusOnRoom();
+  _hero->StartAutoAttack();
   auto path = New<AStarPathMoveHelper>(_hero, WalkStopDistance, false, E_PathGraphType::Default);
   path->SetTargetPosition(point);
-  _hero->StartAutoAttack();
-  while (!path->IsComplete() && !_hero->IsDie()) {
-    if (!_hero->IsCantControlState()) {
-      path->Update(1);
-      _hero->Move(path->Direction(), 1, true, true);
-      _hero->_subjectMoveControl.Send();
-    }
+  while (!path->IsComplete()) {
+    path->Update(1);
+    _hero->Move(path->Direction(), 1, true, true);
+    _hero->_subjectMoveControl.Send();
     co_await NextFrame();
   }
-  _hero->_subjectMoveEnd.Send();
-  path->Clear();
-  _hero->Stop();
   _hero->AttackMode(true);
-}
-
-void HeroControl::StopPathMove() {
-  if (auto walk = std::exchange(_coPathMove, {})) walk->Stop();
-}
-
-void HeroControl::StopAll() {
-  _hero->StopTree();
-  _hero->Stop();
-  _hero->_casting->StopAndForget();
-  _hero->StopAllCoroutineByLark();
 }

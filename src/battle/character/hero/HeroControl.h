@@ -23,46 +23,28 @@ public:
   void ShowMark(bool isShown);
   void TurnMark();
 
-  void On(Handle<IHeroController> controller);
-  void Off();
-  /// No longer hears the finger; all else stays.
-  void StopListening();
+  /// Hears this finger from now on, in the way that the player has chosen.
+  void Listen(Handle<IHeroController> controller);
   const Handle<IHeroController>& Controller() const { return _controller; }
-  /// Between `Off` and the next `On`.
-  bool IsTakenAway() const { return _isTakenAway; }
-  bool IsTouching() const { return _isTouch; }
 
   /// Where the pad pointed last, in pad mode and once it has been used.
   std::optional<Vec3> SteeredDirection() const;
   void ForgetSteeredDirection() { _lastPadDirectionCheck = false; }
 
-  bool IsPathMoving() const { return _coPathMove && _coPathMove->IsRunning(); }
-  void StopPathMove();
-
 private:
-  struct Touch {
-    bool IsStart = true;     ///< The next input is the first of a touch.
-    bool IsPadMove = false;  ///< This touch has moved the hero.
-    float SinceTargetSearch = 0;
-    Vec3 Pick{0};  ///< The place that was tapped last.
-  };
-
   void Steer(const InputInfo& input);
-  void DashByTouch();
-  void ReleasePad();
+  void Release(Vec3 screenPosition);
   void Tap(Vec3 screenPosition);
   static Handle<Collider> FoeAt(Vec3 point);
   void TurnOn(Handle<GoCharacterBase> foe);
   void WalkTo(Vec3 point);
   Routine PathMove(Vec3 point);
-  void StopAll();
 
   Handle<GoCharacterHero> _hero;
   Handle<IHeroController> _controller;
   Handle<Node> _controlMark;
-  Handle<Routine::State> _coPathMove;
   Subscriptions _disposableController;
-  Touch _touch;
-  Vec3 _lastPadDirection{0};
-  bool _isPadMode = true, _isTouch = false, _lastPadDirectionCheck = false, _isTakenAway = false;
+  Vec3 _lastPadDirection{0}, _pick{0};
+  float _sinceTargetSearch = 0;
+  bool _isPadMode = true, _isTouch = false, _isPadMove = false, _lastPadDirectionCheck = false;
 };

@@ -2,7 +2,6 @@
 
 #include "base/device/OptionSaveData.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/character/hero/HeroCasting.h"
 #include "battle/character/hero/HeroControl.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
@@ -10,15 +9,18 @@
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/root/IBattleScreen.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Collider.h"
+#include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
+using Mode = GoCharacterHero::Mode;
 
 /// By how many degrees an automatic dash leaves its line, to either side.
 struct DashTurn {
@@ -44,36 +46,25 @@ float TooCloseFor(const DataEquipWeapon& weapon) {
 }  // namespace
 
 Task<> HeroDash::DashAsync(Vec3 target, float speed) {
-  bool wasWalking = _hero->_control->IsPathMoving();
-  _hero->_control->StopPathMove();
-  if (IsRunning()) co_return;
-  _hero->_casting->Stop();
-
-  _isStarting = true;
-  _coDash = _hero->StartRoutine(DashAndAttack(target, speed));
-  _isStarting = false;
-  if (IsRunning()) {
-    co_await Until([this] { return !IsRunning(); });
-  } else if (wasWalking) {  // refused: nothing else would halt the walk that was broken off
-    _hero->Stop();
-    _hero->AttackMode(true);
+  if (_hero->IsDash() || !_hero->CanAct()) co_return;
+  if (!_hero->StatusHero()->IsDashReady()) {
+    auto battle = BattleManager::Instance();
+    if (_hero == battle->PlayerManager()->ControlHero())
+      battle->UI()->ShowTextAsync(E_Localize::NotReadyDashSkill, 2.5f, E_FrameColor::Blue).Forget();
+    co_return;
   }
+  _hero->Enter(Mode::Dashes, DashAndAttack(target, speed));
+  co_await Until([this] { return !_hero || !_hero->IsDash(); });
 }
 
 Routine HeroDash::DashAndAttack(Vec3 target, float speed) {
-  auto battle = BattleManager::Instance();
-  if (!_hero->StatusHero()->IsDashReady()) {
-    battle->UI()->ShowTextAsync(E_Localize::NotReadyDashSkill, 2.5f, E_FrameColor::Blue).Forget();
-    co_return;
-  }
-  if (_hero->IsDie()) co_return;
-  _hero->StopTree();
-  _flagDashEnd = true;
   _hero->StatusHero()->UseDash();
-  co_await Rush(target, speed);
-
-  if (_hero->IsDie() || battle->IsGameOver()) co_return;
-  AnnounceEnd();
+  {
+    DisposeObject tellEnd(nullptr, [this] {  // also where something else has cut it short
+      if (_hero && _hero->_mode > Mode::Halted) _hero->_subjectDashEnd.Send();
+    });
+    co_await Rush(target, speed);
+  }
   auto foe = _hero->Target();
   if (foe && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableDashLookDirect, 0) != 1) {
     _hero->LookAtDirect(foe->GetNode().Position());
@@ -119,19 +110,12 @@ Task<> HeroDash::ShowEffectAsync() {
   if (effect) effect->SetForward(-_hero->GetNode().Forward());
 }
 
-void HeroDash::Cancel() {
-  if (auto dash = std::exchange(_coDash, {})) dash->Stop();
-}
-
-void HeroDash::AnnounceEnd() {
-  if (std::exchange(_flagDashEnd, false)) _hero->_subjectDashEnd.Send();
-}
-
 void HeroDash::StartAuto() {
   _autoDashDispose = EveryFrame().Subscribe(_hero.get(), [this, timer = 0.0f]() mutable {
     timer += Time::Delta();
     if (timer < GlobalConfigMaster::GetFloat(E_GlobalConfig::DashAutoCooltime, 1)) return;
-    if (_hero->_control->IsPathMoving() || !_hero->StatusHero()->IsDashReady() || !_hero->Target()) return;
+    if (_hero->_mode == Mode::Walks || _hero->IsPlayingSkill()) return;
+    if (!_hero->CanAct() || !_hero->StatusHero()->IsDashReady() || !_hero->Target()) return;
     DashAsync(_hero->GetNode().Position() + ChooseAutoDirection(), 1).Forget();
     timer = 0;
   });

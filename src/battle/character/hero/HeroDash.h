@@ -11,13 +11,6 @@ public:
   explicit HeroDash(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
 
   Task<> DashAsync(Vec3 target, float speed);
-  /// From its first step until the hero fights again.
-  bool IsRunning() const { return _isStarting || (_coDash && _coDash->IsRunning()); }
-  /// Ends it where it is, without a word.
-  void Cancel();
-  /// Tells that the dash has ended, once for each dash.
-  void AnnounceEnd();
-
   void StartAuto();
   void StopAuto() { _autoDashDispose.Dispose(); }
 
@@ -29,7 +22,5 @@ private:
   Vec3 ChooseAutoDirection();
 
   Handle<GoCharacterHero> _hero;
-  Handle<Routine::State> _coDash;
-  bool _isStarting = false, _flagDashEnd = false;
   Subscription _autoDashDispose;
 };

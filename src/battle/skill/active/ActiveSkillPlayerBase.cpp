@@ -4,7 +4,6 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/skill/active/ActiveSkillKinds.h"
-#include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/BattleCamera.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataTimeEffect.h"
@@ -66,11 +65,6 @@ void ActiveSkillPlayerBase::EndSetting() {
   _isPlaying = false;
   _disposeEvent.Dispose();
   _autoStopDispose.Dispose();
-  auto battle = BattleManager::Instance();
-  // One who has fallen, or whom the battle has halted, is not sent back into the fight by a cast that ends late.
-  if (!_hero || !battle || _hero->IsDie() || _hero->IsControlOff()) return;
-  if (_hero == battle->PlayerManager()->ControlHero()) battle->PlayerManager()->ControlOn();
-  if (!_hero->IsMoving()) _hero->AttackMode(true);
 }
 
 void ActiveSkillPlayerBase::Stop() {
@@ -86,13 +80,8 @@ Vec3 ActiveSkillPlayerBase::ShootPosition() const {
   return _hero->GetNode().Position() + BattleManager::DefalutShootPosUp;
 }
 
-Handle<GoCharacterBase> ActiveSkillPlayerBase::ChooseTarget() const {
-  auto target = _hero->Target();
-  return target && !target->IsDie() ? target : _hero->FindTarget();
-}
-
 Handle<GoCharacterBase> ActiveSkillPlayerBase::FaceTarget() const {
-  auto target = ChooseTarget();
+  auto target = _hero->LiveTarget();
   if (target) _hero->LookAtDirect(target->Position());
   return target;
 }

@@ -29,7 +29,7 @@ public:
   virtual Task<> InitializeAsync(Handle<GoCharacterHero> hero, Ref<DataHeroActiveSkill> data);
   /// Begins to listen to the hero's motions.
   void FirstSetting();
-  /// The whole cast. The hero is free again afterwards, also when the cast has failed.
+  /// The whole cast. Nothing of it stays, also when it has failed.
   Task<> PlayAsync();
   /// Asks the cast to end; it notices within a frame.
   virtual void Stop();
@@ -47,9 +47,7 @@ protected:
   float SkillRate() const;
   /// One unit above the hero's feet.
   Vec3 ShootPosition() const;
-  /// The hero's target while that lives, else the best there is; may be null.
-  Handle<GoCharacterBase> ChooseTarget() const;
-  /// The same, and turns the hero to it.
+  /// Turns the hero to its target, which may be null.
   Handle<GoCharacterBase> FaceTarget() const;
   /// Nothing without a script.
   void Shoot(Vec3 position, Handle<Node> bone, float damageRate) const;

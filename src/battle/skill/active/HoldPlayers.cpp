@@ -29,9 +29,10 @@
 #include "master/define/SkillEnums.h"
 
 namespace {
-/// Lasts while its button is held and the hero can pay for one more beat, which comes each `Param1` ms.
+/// Lasts while its button is held and the hero can pay for one more beat.
 class HoldPlayer : public ActiveSkillPlayerBase {
 protected:
+  float BeatSeconds() const { return Row().Param1 == 0 ? 1 : DataCharacterExtension::ConvertIntToTime(Row().Param1); }
   bool IsHoldSkill() const final { return true; }
   bool IsUseStartMana() const override { return false; }
   void OnEventSkill(Vec3, Handle<Node>) override { _isStart = true; }
@@ -46,10 +47,9 @@ protected:
 
   template <class Handler>
   void EachBeat(Handler beat) {
-    Listen(Interval(Row().Param1 == 0 ? 1 : DataCharacterExtension::ConvertIntToTime(Row().Param1)),
-           [=, this](int64_t count) {
-             if (!IsStopped()) beat(int32_t(count) + 1);
-           });
+    Listen(Interval(BeatSeconds()), [=, this](int64_t count) {
+      if (!IsStopped()) beat(int32_t(count) + 1);
+    });
   }
 
   /// In the player's time, for as long as `runs` holds.
@@ -86,7 +86,7 @@ protected:
 
   /// With empty hands.
   void Channel() {
-    _target = FaceTarget();
+    FaceTarget();
     PlayLoop(_data->MotionIndex());
     _hero->WeaponAttacher()->Hide();
     AtEnd([hero = _hero] {
@@ -101,8 +101,7 @@ protected:
 
   void KeepFacingFoes() {
     Listen(EveryFrame(), [this, speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileRotationSpeed, 7)] {
-      if (!_target || _target->IsDie()) _hero->SetTarget(_target = _hero->FindTarget());
-      if (_target) _hero->LookAtUpdate(_target->Position(), speed);
+      if (auto& target = _hero->LiveTarget()) _hero->LookAtUpdate(target->Position(), speed);
     });
   }
 
@@ -129,12 +128,14 @@ protected:
     co_return effect;
   }
 
-  Handle<GoCharacterBase> _target;
   bool _isStart = false;
 };
 
-/// Spins after its target and hurts all around, sheltered by `Param2`.
+/// Spins after its target and hurts all around.
 class AcitveSkillPlayerWhirlwind : public HoldPlayer {
+  int32_t Shelter() const { return Row().Param2; }
+  const std::string& Effect() const { return Row().ParamString; }
+
   bool IsUseStartMana() const override { return true; }
 
   void OnEventSkill(Vec3 position, Handle<Node> bone) override {
@@ -144,12 +145,12 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
   }
 
   Task<> ProcessAsync() override {
-    _target = FaceTarget();
+    FaceTarget();
     PlayLoop(1);
     auto blades = co_await DrawBladesAsync();
-    co_await CarryEffectAsync(Row().ParamString, _hero->Position());
+    co_await CarryEffectAsync(Effect(), _hero->Position());
     LoopSound("se_whirlwind");
-    if (Row().Param2 > 0) CutDamage(Row().Param2);
+    if (Shelter() > 0) CutDamage(Shelter());
 
     EachBeat([=, this](int32_t) {
       blades->DamageParam()->UpdateAttack(_hero->GetResultAttackSkill(E_ActiveSkillCategory::Hold));
@@ -159,10 +160,7 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
       StopWithoutMana();
     });
     Listen(EveryFrame(), [this] { Chase(); });
-    AtEnd([hero = _hero] {
-      if (hero && !hero->IsDash()) hero->SetVelocity(Vec3(0));
-    });
-    TellAtOwnPace(_data->Cooltime(), [this] { return bool(_target); });
+    TellAtOwnPace(_data->Cooltime(), [this] { return bool(_hero->Target()); });
     co_await UntilReleased();
   }
 
@@ -187,19 +185,22 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
 
   void Chase() {
     if (IsStopped()) return;
-    if (!_target || _target->IsDie()) _target = _hero->FindTarget();
-    Vec3 way =
-        _target && !_hero->IsCantControlState() ? (_target->Position() - _hero->Position()) * Vec3(1, 0, 1) : Vec3(0);
+    auto& target = _hero->LiveTarget();
+    Vec3 way = target ? (target->Position() - _hero->Position()) * Vec3(1, 0, 1) : Vec3(0);
     _hero->SetVelocity(glm::length(way) > 1 ? Normalize(way) * _hero->Status()->MoveSpeed() : Vec3(0));
   }
 };
 
-/// Heals `Param2` at the first beat and `Param3` more at each further one, sheltered by `Param4`.
+/// Heals more at each beat.
 class ActiveSkillPlayerHoldHeal : public HoldPlayer {
+  float FirstHeal() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
+  float HealRise() const { return DataCharacterExtension::ConvertIntToRate(Row().Param3); }
+  int32_t Shelter() const { return Row().Param4; }
+
   Task<> ProcessAsync() override {
     Channel();
     co_await GuardAsync([this] { return _isStart; });
-    CutDamage(Row().Param4);
+    CutDamage(Shelter());
     EachBeat([this](int32_t count) {
       Heal(count);
       SoundExtension::PlayBattleSe("se_skill_heal", 0.6f);
@@ -213,16 +214,16 @@ class ActiveSkillPlayerHoldHeal : public HoldPlayer {
   }
 
   void Heal(int32_t count) {
-    float rate = DataCharacterExtension::ConvertIntToRate(Row().Param2) +
-                 DataCharacterExtension::ConvertIntToRate(Row().Param3) * float(count - 1);
+    float rate = FirstHeal() + HealRise() * float(count - 1);
     BattleManager::Instance()->Util()->CreateEffectAsync("effect_heal", _hero->Position(), 2).Forget();
     _hero->HealByRate(std::clamp(rate, 0.0f, 1.0f) * SkillRate());
   }
 };
 
-/// Gains a level at each of three beats, with a script of its own and `Param2` more damage, and fires at the release.
+/// Gains a level at each of three beats, with a script of its own and more damage, and fires at the release.
 class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
   static constexpr int32_t FullCharge = 3;
+  float DamageRise() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
 
   Task<> ProcessAsync() override {
     _glow = co_await CarryEffectAsync("effect_charge_yellow_loop", _hero->Position());
@@ -258,20 +259,20 @@ class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
   void Fire() {
     const std::array scripts{std::string(), Row().ParamString, Row().ParamString2, Row().ParamString3};
     if (!scripts.at(size_t(_level)).empty()) _missileScript = New<DataMissileScript>(scripts.at(size_t(_level)));
-    Shoot(ShootPosition(), nullptr,
-          SkillRate() * (1 + DataCharacterExtension::ConvertIntToRate(Row().Param2) * float(_level)));
+    Shoot(ShootPosition(), nullptr, SkillRate() * (1 + DamageRise() * float(_level)));
   }
 
   Handle<Node> _glow;
   int32_t _level = 0;
 };
 
-/// Fires again at each beat, or with `Param5` at 1 keeps one missile alive, to the sound of `ParamString2`.
+/// Fires again at each beat, or keeps one missile alive.
 class ActiveSkillPlayerHoldMissile : public HoldPlayer {
   enum class Mode { Repeated, Channelled };
   static constexpr float MissileWait = 2, FadeSeconds = 0.5f;
 
   bool Is(Mode mode) const { return Mode(Row().Param5) == mode; }
+  const std::string& Sound() const { return Row().ParamString2; }
   bool HasMissile() const {
     return _cacheMissile && _cacheMissile->IsOnField() && _cacheMissile->FlightId() == _flight;
   }
@@ -299,7 +300,7 @@ class ActiveSkillPlayerHoldMissile : public HoldPlayer {
   Task<> ProcessAsync() override {
     Channel();
     co_await UntilStarted();
-    if (!Row().ParamString2.empty()) LoopSound(Row().ParamString2);
+    if (!Sound().empty()) LoopSound(Sound());
     EachBeat([this](int32_t) { Repeat(); });
     KeepFacingFoes();
     TellAtOwnPace(GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileActiveTime, 1));

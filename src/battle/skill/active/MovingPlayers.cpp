@@ -53,10 +53,14 @@ protected:
   }
 };
 
-/// Away from its target, with a shot before (`Param1` 1) or after (0). By the chance of `Param3` it makes another skill
-/// cheaper, and `Param2` shortens the cool-downs: at 1 by a share, above by a time.
+/// Away from its target, with a shot before or after. It may make another skill cheaper, and shorten the cool-downs.
 class ActiveSkillPlayerBackJump : public LeapingPlayer {
   static constexpr float Reach = 6;
+  enum class Haste { None, Share, Time };
+
+  bool ShootsFirst() const { return Row().Param1 == 1; }
+  Haste CooltimeCut() const { return Haste(std::min(Row().Param2, 2)); }
+  int32_t BlessingChance() const { return Row().Param3; }
 
   Task<> ProcessAsync() override {
     auto target = FaceTarget();
@@ -65,13 +69,13 @@ class ActiveSkillPlayerBackJump : public LeapingPlayer {
     Vec3 landing =
         LandingAlong(Normalize(target ? _hero->Position() - target->Position() : -_hero->GetNode().Forward()));
 
-    if (_missileScript && Row().Param1 == 1) co_await ActAsync();
-    if (Row().Param3 > 0 && Random::Shared().Chance(Row().Param3)) BlessAnotherSkill();
+    if (_missileScript && ShootsFirst()) co_await ActAsync();
+    if (BlessingChance() > 0 && Random::Shared().Chance(BlessingChance())) BlessAnotherSkill();
     co_await LeapAsync(landing, "BackJump", _missileScript ? 0.6f : 0.9f);
-    if (_missileScript && Row().Param1 == 0) co_await ActAsync();
+    if (_missileScript && !ShootsFirst()) co_await ActAsync();
 
-    if (Row().Param2 == 1) _hero->Cootime()->ReduceCoolTimeByPercent(SkillRate());
-    if (Row().Param2 > 1)
+    if (CooltimeCut() == Haste::Share) _hero->Cootime()->ReduceCoolTimeByPercent(SkillRate());
+    if (CooltimeCut() == Haste::Time)
       _hero->Cootime()->ReduceCoolTime(DataCharacterExtension::ConvertIntToTime(_data->SkillValue()));
     if (_data->TimeEffect()) {
       ApplySkillTimeEffect();
@@ -88,12 +92,8 @@ class ActiveSkillPlayerBackJump : public LeapingPlayer {
   }
 
   void BlessAnotherSkill() {
-    auto& status = *_hero->StatusHero();
-    auto others = _hero->DataHero()->ActiveSkills().Where(
-        [&](auto& skill) { return skill->Id() != _data->Id() && !status.IsBlessSkill(skill); });
-    if (!others.empty())
-      status.SetBlessSkill(others[others.size() == 1 ? 0 : size_t(Random::Shared().Range(0, others.Count()))],
-                           SkillRate());
+    auto others = _hero->DataHero()->ActiveSkills().Where([&](auto& skill) { return skill->Id() != _data->Id(); });
+    if (auto drawn = _hero->StatusHero()->DrawUnblessed(others)) _hero->StatusHero()->SetBlessSkill(drawn, SkillRate());
   }
 };
 
@@ -126,12 +126,15 @@ class ActiveSkillPlayerJumpAttack : public LeapingPlayer {
   }
 };
 
-/// Charges at `Param1` times its speed for `Param5` ms at least, and strikes when it sets out and when it arrives.
+/// Charges at its target, and strikes when it sets out and when it arrives.
 class ActiveSkillPlayerRunToTarget : public ActiveSkillPlayerBase {
+  float SpeedRate() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
+  float ShortestCharge() const { return DataCharacterExtension::ConvertIntToTime(Row().Param5); }
+
   void OnEventSkill(Vec3, Handle<Node>) override {}
 
   Task<> ProcessAsync() override {
-    auto target = ChooseTarget();
+    auto target = _hero->LiveTarget();
     if (!target) co_return;
     auto path = New<AStarPathMoveHelper>(_hero, 0.2f, false, E_PathGraphType::Default);
     path->SetTarget(target);
@@ -145,8 +148,7 @@ class ActiveSkillPlayerRunToTarget : public ActiveSkillPlayerBase {
   }
 
   Task<> ChargeAsync(Ref<AStarPathMoveHelper> path, Handle<GoCharacterBase> target) {
-    float speed = DataCharacterExtension::ConvertIntToRate(Row().Param1),
-          least = DataCharacterExtension::ConvertIntToTime(Row().Param5);
+    float speed = SpeedRate(), least = ShortestCharge();
     Listen(_hero->CollisionEventHandler()->OnEnterCollision(), [=, this](const Collision& bump) {
       if (_runTime >= least && bump.Other && BattleUtil::IsTargetTag(_hero->MyTeam(), bump.Other->GetNode().Tag()))
         _hasArrived = true;

@@ -20,7 +20,7 @@ class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
   virtual bool FacesTarget() const { return true; }
 
   Task<> ProcessAsync() override {
-    auto target = ChooseTarget();
+    auto target = _hero->LiveTarget();
     if (_data->MotionIndex() >= 1) {
       _hero->Stop();
       if (target && FacesTarget()) _hero->LookAtDirect(target->Position());
@@ -32,19 +32,20 @@ class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
   }
 };
 
-/// Heals a share of the hero's hit points; at or below `Param1` of them, `Param2` times as much.
-/// `ParamString2` is the effect that shows it.
+/// Heals a share of the hero's hit points, and more when few are left.
 class ActiveSkillPlayerHeal : public ActiveSkillPlayerDefault {
+  float FewHp() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
+  float FactorAtFewHp() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
+  const std::string& Effect() const { return Row().ParamString2; }
+
   bool FacesTarget() const override { return false; }
 
   void Act(Vec3, Handle<Node>) override {
     if (_hero->IsDie()) return;
     float rate = SkillRate();
-    float threshold = DataCharacterExtension::ConvertIntToRate(Row().Param1);
-    float factor = DataCharacterExtension::ConvertIntToRate(Row().Param2);
-    if (threshold > 0 && factor > 0 && threshold >= _hero->Status()->GetHpInfo().Rate) rate *= factor;
+    if (FewHp() >= _hero->Status()->GetHpInfo().Rate && FactorAtFewHp() > 0) rate *= FactorAtFewHp();
     SoundExtension::PlayBattleSe("se_skill_heal", 0.6f);
-    _hero->PlayEffect(Row().ParamString2);
+    _hero->PlayEffect(Effect());
     _hero->HealByRate(rate);
   }
 };
@@ -75,25 +76,29 @@ protected:
   float LifeTime() const { return DataCharacterExtension::ConvertIntToTime(Row().Param4); }
 };
 
-/// On the target. It pulls at the speed of `Param2`; with `Param1` at 1 its damage is that of a skill.
+/// On the target.
 class ActiveSkillPlayerBlackHole : public FieldPlacingPlayer {
+  E_HeroAttackType AttackType() const { return Row().Param1 == 1 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal; }
+  int32_t PullSpeed() const { return Row().Param2; }
+
   Task<> ProcessAsync() override {
     auto target = co_await OpenAsync();
     auto field = target ? co_await PlaceAsync(target->Position()) : nullptr;
     if (!field) co_return;
     auto hole = field->Get<GoGimmickBlackHole>();
-    co_await hole->InitializeAsync(_hero->MyTeam(), Row().Param2);
+    co_await hole->InitializeAsync(_hero->MyTeam(), PullSpeed());
     hole->SetHero(_hero, _data->Key());
-    if (Period() > 0) {
-      auto type = Row().Param1 == 1 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal;
-      hole->SetDamage(_hero->GetDamageParam(type, E_ActiveSkillCategory::Special, SkillRate(), false), Period());
-    }
+    if (Period() > 0)
+      hole->SetDamage(_hero->GetDamageParam(AttackType(), E_ActiveSkillCategory::Special, SkillRate(), false),
+                      Period());
     hole->SetLifeCycle(LifeTime());
   }
 };
 
-/// Under the hero. It heals its side, and takes `Param1` off the damage of those inside.
+/// Under the hero. It heals its side, and shelters those inside.
 class ActiveSkillPlayerHealField : public FieldPlacingPlayer {
+  float DamageCut() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
+
   Task<> ProcessAsync() override {
     co_await OpenAsync();
     auto field = co_await PlaceAsync(_hero->Position() + Up * 0.3f);
@@ -105,7 +110,7 @@ class ActiveSkillPlayerHealField : public FieldPlacingPlayer {
         if (character && !character->IsDie()) character->HealByRate(rate);
       }
     });
-    if (Row().Param1 > 0) Shelter(*area, DataCharacterExtension::ConvertIntToRate(Row().Param1));
+    if (DamageCut() > 0) Shelter(*area, DamageCut());
     area->OnEnd().Subscribe(area.get(), [field] { field->Destroy(); });
     EveryFrame().Subscribe(area.get(), [area, hero = _hero] {
       if (hero) return;

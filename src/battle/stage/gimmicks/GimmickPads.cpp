@@ -119,10 +119,6 @@ Task<> GoGimmickTeleport::CarryAsync(Vec3 target) {
   co_await DelayMs(1000);
   if (!hero) co_return;
   hero->ShowCharacter();
-  if (hero->IsDie()) co_return;  // its revival gives control back
-  hero->ControlOn(battle->Controller());
-  if (battle->IsMoveScene()) co_return;
-  // Losing control has ended all that it did by itself.
-  hero->ResumeLogic();
-  battle->CheckAutoButton();
+  // Its revival and the next stage give control back themselves.
+  if (!hero->IsDie() && !battle->IsMoveScene() && !battle->IsEndProcess()) hero->ControlOn(battle->Controller());
 }

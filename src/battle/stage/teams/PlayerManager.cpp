@@ -95,7 +95,6 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   ControlOn();
   _heroes.RemoveIf([](auto& member) { return !member; });
   _teams.RemoveIf([](auto& member) { return !member; });
-  hero->StartLogicAsync().Forget();
   BindPetsTo(hero);
 }
 
@@ -106,7 +105,6 @@ Task<> PlayerManager::ReviveAsync(float rate, bool invincible) {
   _battleManager->Util()->CreateEffectAsync("fx_enemy_disappear", center, 2, nullptr, 1).Forget();
   co_await ControlHero()->ChangeNormalAsync();
   ControlOn();
-  ControlHero()->AttackMode(true);  // taking the controller has stopped its tree
 }
 
 void PlayerManager::RemovePet(int32_t petId) {

@@ -22,6 +22,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
 #include "master/define/ItemEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SampleGear.h"
@@ -58,7 +59,7 @@ Ref<DataHeroActiveSkill> ActiveSkillLike(int32_t id, std::function<void(HeroActi
   return New<DataHeroActiveSkill>(row, 1);
 }
 
-constexpr int32_t FireballId = 31, HealingLightId = 71;
+constexpr int32_t WhirlwindId = 11, FireballId = 31, HealingLightId = 71;
 
 TEST(FieldHero, WalksUpToAFoeKillsItAndIsCreditedWithIt) {
   Field field{{.waves = false}};
@@ -254,16 +255,70 @@ TEST(FieldHero, ACastThatEndsLateDoesNotUndoWhatHaltedTheHero) {
   }
 }
 
-TEST(FieldHero, LooksForNoFoeOnceControlIsTakenAway) {
-  for (bool isTakenAway : {false, true}) {
-    Field field{{.waves = false}};
-    auto hero = field.Hero();
-    field.Play(0.2);
-    if (isTakenAway) hero->ControlOff();
-    SpawnDummy(field, {0, 0, 5});
-    field.Play(0.5);
-    EXPECT_EQ(bool(hero->Target()), !isTakenAway);
+/// What a hero may be busy with, each begun a moment ago.
+struct Doing {
+  const char* Name;
+  std::function<void(Field&, Finger&)> Begin;
+  bool IsHeld = false;  ///< By the finger, which pushes on.
+};
+const Doing doings[] = {
+    {"fights", [](Field&, Finger&) {}},
+    {"is steered", [](Field&, Finger&) {}, true},
+    {"dashes", [](Field& field, Finger&) { field.Hero()->Dash(PlaceOf(field.Hero()) + Right, 1).Forget(); }},
+    {"spins", [](Field& field, Finger&) { field.Hero()->SkillAsync(ActiveSkillLike(WhirlwindId)).Forget(); }},
+    {"is thrown back", [](Field& field, Finger&) { field.Hero()->KnockbackProcess(-Forward, 0.3f, 0.05f).Forget(); }},
+};
+
+TEST(FieldHero, NothingDrivesItWhileItIsFrozenOrTakenAwayAndThenItFights) {
+  for (auto& doing : doings) {
+    for (bool isFrozen : {true, false}) {
+      SCOPED_TRACE(std::string(doing.Name) + (isFrozen ? ", frozen" : ", taken away"));
+      Field field{{.waves = false}};
+      auto hero = field.Hero();
+      auto finger = New<Finger>(hero, true);
+      SpawnDummy(field, {0, 0, 6});
+      field.PlayUntil([&] { return hero->StatusHero()->IsDashReady(); });
+      auto play = [&](double seconds) {
+        for (double end = Time::Now() + seconds; Time::Now() < end; field.Step()) {
+          if (doing.IsHeld) finger->Push(1, {1, 0});
+        }
+      };
+      doing.Begin(field, *finger);
+      play(0.1);
+
+      isFrozen ? hero->SetFreeze(true) : hero->ControlOff();
+      play(0.1);
+      Vec3 place = PlaceOf(hero);
+      int32_t attacks = 0;
+      hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) { ++attacks; });
+      if (!isFrozen) {
+        hero->AttackMode(true);
+        hero->ResumeLogic();
+        hero->SkillAsync(ActiveSkillLike(FireballId)).Forget();
+      }
+      hero->Dash(place + Right, 1).Forget();
+      play(0.8);
+      EXPECT_LT(Distance(PlaceOf(hero), place), 0.02f);
+      EXPECT_EQ(attacks, 0);
+      EXPECT_FALSE(hero->IsDash() || hero->IsPlayingSkill());
+
+      isFrozen ? hero->SetFreeze(false) : hero->ControlOn(finger);
+      field.PlayUntil([&] { return attacks > 0; }, 6);
+    }
   }
+}
+
+TEST(FieldHero, ADashThatIsNotReadyBreaksNothingOff) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, false);
+  hero->StatusHero()->UseDash();
+  Vec3 goal = PlaceOf(hero) + Vec3(2, 0, 1);
+  finger->TapOn(goal);
+  field.Play(0.1);
+  finger->TouchTwice();
+  field.Play(1.4);
+  EXPECT_LT(Distance(PlaceOf(hero), goal), 0.5f);
 }
 
 TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
