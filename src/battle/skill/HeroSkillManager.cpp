@@ -1,5 +1,8 @@
 #include "battle/skill/HeroSkillManager.h"
 
+#include <algorithm>
+#include <set>
+
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/skill/HeroSkillApplyHandler.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -49,6 +52,7 @@ void HeroSkillManager::Initialize(const SkillList& selectInstantSkills) {
   for (auto& skill : selectInstantSkills) TryAddList(_skills, skill);
   for (auto& skill : _skills) ApplySkill(skill, false);
   UpdateMissileSkills();
+  _picks = dataHero->CurrentRandomAbilities();
 }
 
 Ref<DataHeroSkill> HeroSkillManager::LinkedCopy(const Ref<DataHeroSkill>& skill) const {
@@ -190,6 +194,24 @@ void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility
   if (!SkillRowOf(ability)) return;
   RemoveAll(
       [&](auto& skill) { return skill->ConvertRandomAbilityIdGroup() == ability->ConvertRandomAbilityIdGroup(); });
+}
+
+/// A family whole, since removing takes all of it.
+void HeroSkillManager::FollowPicks() {
+  auto before = std::exchange(_picks, _targetHero->DataHero()->CurrentRandomAbilities());
+  std::set<int32_t> families;
+  for (auto* picks : {&before, &_picks}) {
+    for (auto& pick : *picks) families.insert(pick->ConvertRandomAbilityIdGroup());
+  }
+  for (int32_t family : families) {
+    auto isOfFamily = [family](auto& pick) { return pick->ConvertRandomAbilityIdGroup() == family; };
+    auto old = before.Where(isOfFamily), now = _picks.Where(isOfFamily);
+    if (std::ranges::equal(old.Items(), now.Items(), {}, &DataCharacterAbility::EquipSkillId,
+                           &DataCharacterAbility::EquipSkillId))
+      continue;
+    if (!old.empty()) RemoveSkillByRandomAbility(old.First());
+    for (auto& pick : now) AddSkillByRandomAbility(pick);
+  }
 }
 
 void HeroSkillManager::AddSkillsOfGrowth() {

@@ -49,6 +49,8 @@ public:
   void RemoveSkillByPet(const Ref<DataCharacterPet>& pet);
   void AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
   void RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability);
+  /// Brings the picks in line with the hero's data: new ones, higher levels, and those that come and go with gear.
+  void FollowPicks();
   /// What the hero's growth has unlocked meanwhile: abilities of its own, and cards in slots that were closed.
   void AddSkillsOfGrowth();
 
@@ -61,6 +63,7 @@ private:
   void RemoveAll(Condition condition);
 
   SkillList _skills;
+  List<Ref<DataCharacterAbility>> _picks;
   List<Ref<DataMissileSkill>> _cachedMissileSkill = nullptr;
   List<Ref<HeroSkillApplyHandler>> _applyHandlerList;
   Handle<GoCharacterHero> _targetHero;

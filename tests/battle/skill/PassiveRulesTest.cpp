@@ -117,7 +117,7 @@ TEST(PassiveRules, KillsCountForTheWeaponOnlyWhereItDealtThem) {
   field.Kill(field.Post({0, 0, 2}));
   EXPECT_EQ(counter->Count(), 0);
   auto victim = field.Dummy("Goblin", field.Hero()->Position() + Vec3(2, 0, 0));
-  field.Hero()->AttackMode(true);
+  field.LetHeroFight();
   field.PlayUntil([&] { return victim->IsDie(); }, 20);
   EXPECT_EQ(counter->Count(), 1);
 }
@@ -240,6 +240,26 @@ TEST(PassiveRules, AnElementsPowerReachesActiveSkillsAfterAChangeOfGear) {
   EXPECT_EQ(before, 3900);
   data->ChangeEquip(DataEquip::Create(11101, 1), data->DataEquipWeapon());
   EXPECT_EQ(power(), before);
+}
+
+TEST(PassiveRules, AnAbilityThatGearGivesComesAndGoesWithItAndLeavesThePick) {
+  constexpr int32_t venom = 21900, snakePouch = 1525;
+  for (bool isPickedToo : {false, true}) {
+    SkillField field;
+    if (isPickedToo) field.Pick(venom);
+    auto data = field.Hero()->DataHero();
+    auto plain = data->DataEquipWeapon();
+    auto gifted = DataEquip::Create(11101, 1);
+    gifted->SetUserSkill({DataCharacterAbility::Create(snakePouch)->ToUserEquipSkill()}, {}, {}, {}, {});
+    auto poisons = [&] {
+      return bool(field.Skills().Skills().Find([](auto& skill) { return skill->SkillId() == "Poisoning"; }));
+    };
+    EXPECT_EQ(poisons(), isPickedToo);
+    data->ChangeEquip(gifted, plain);
+    EXPECT_TRUE(poisons());
+    data->ChangeEquip(DataEquip::Create(11101, 1), gifted);
+    EXPECT_EQ(poisons(), isPickedToo);
+  }
 }
 
 TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {

@@ -88,20 +88,19 @@ void GoCharacterHero::FollowSkillSources() {
     if (_ignoreEvent) return;
     _heroSkillManager->RemoveSkillByEquip(removed);
     _heroSkillManager->AddSkillByEquip(added);
+    _heroSkillManager->FollowPicks();
     _meter->ResetDps();
   });
   _dataHero->OnPetChange().Subscribe(this, [this](Ref<DataCharacterPet> removed, Ref<DataCharacterPet> added) {
     if (_ignoreEvent) return;
     _heroSkillManager->RemoveSkillByPet(removed);
     _heroSkillManager->AddSkillByPet(added);
+    _heroSkillManager->FollowPicks();
     _meter->ResetDps();
   });
-  _dataHero->OnAddRandomAbilty().Subscribe(this,
-                                           [this](Ref<DataCharacterAbility> added, Ref<DataCharacterAbility> replaced) {
-                                             if (_ignoreEvent) return;
-                                             _heroSkillManager->RemoveSkillByRandomAbility(replaced);
-                                             _heroSkillManager->AddSkillByRandomAbility(added);
-                                           });
+  _dataHero->OnAddRandomAbilty().Subscribe(this, [this](auto&&...) {
+    if (!_ignoreEvent) _heroSkillManager->FollowPicks();
+  });
   _dataHero->OnLevelUp().Subscribe(this, [this] {
     if (_ignoreEvent) return;
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));

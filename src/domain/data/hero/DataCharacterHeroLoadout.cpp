@@ -14,8 +14,10 @@ constexpr int32_t BaseWeaponId = 1;
 
 bool IsWeapon(const Ref<DataEquip>& equip) { return equip->EquipType() == E_EquipType::Weapon; }
 
-void RemovePiece(const DataCharacterHero::EquipList& pieces, uint32_t uid) {
-  pieces.RemoveIf([uid](const Ref<DataEquip>& piece) { return piece->Uid() == uid; });
+/// The levels that the hero's abilities lend it stay behind.
+void RemovePiece(const DataCharacterHero::EquipList& pieces, DataEquip& removed) {
+  pieces.RemoveIf([uid = removed.Uid()](const Ref<DataEquip>& piece) { return piece->Uid() == uid; });
+  removed.ResetAddLevelForEquipSkill();
 }
 
 AbilityList SlotAbilities(const DataCharacterHero::MainSkillList& skills, std::optional<E_MainSkillSlot> slot = {}) {
@@ -74,9 +76,8 @@ void DataCharacterHero::SetWeapon(const Ref<::DataEquipWeapon>& weapon) {
 }
 
 void DataCharacterHero::ChangeEquip(Ref<DataEquip> newEquip, Ref<DataEquip> removeEquip) {
-  uint32_t uid = newEquip->Uid();
   UnEquip(removeEquip);
-  RemovePiece(_equips, uid);
+  RemovePiece(_equips, *newEquip);
   _equips.Add(newEquip);
   auto weapon = As<::DataEquipWeapon>(newEquip);
   if (weapon) SetWeapon(weapon);  // before the abilities, some of which ask for a kind of weapon
@@ -90,7 +91,7 @@ void DataCharacterHero::ChangeEquip(Ref<DataEquip> newEquip, Ref<DataEquip> remo
 void DataCharacterHero::UnEquip(Ref<DataEquip> equip) {
   if (!equip) return;
   if (IsWeapon(equip)) SetBaseWeapon();
-  RemovePiece(_equips, equip->Uid());
+  RemovePiece(_equips, *equip);
   UpdateEquipStatus();
 }
 
@@ -124,9 +125,8 @@ void DataCharacterHero::UpdateEquipStatus() {
 }
 
 void DataCharacterHero::ChangeRune(Ref<DataEquip> newEquip, Ref<DataEquip> removeEquip) {
-  uint32_t uid = newEquip->Uid();
   UnEquipRune(removeEquip);
-  RemovePiece(_runes, uid);
+  RemovePiece(_runes, *newEquip);
   _runes.Add(newEquip);
   UpdateEquipStatus();
   UpdateAbilitySkill();
@@ -135,7 +135,7 @@ void DataCharacterHero::ChangeRune(Ref<DataEquip> newEquip, Ref<DataEquip> remov
 
 void DataCharacterHero::UnEquipRune(Ref<DataEquip> equip) {
   if (!equip) return;
-  RemovePiece(_runes, equip->Uid());
+  RemovePiece(_runes, *equip);
   UpdateEquipStatus();
   UpdateAbilitySkill();
   _subjectEquipChanged.Send(equip, nullptr);
@@ -170,7 +170,6 @@ void DataCharacterHero::UpdateMainAbility(E_MainSkillSlot slot, const MainSkillL
   _dataMainSkills.RemoveIf([slot](const Ref<DataMainSkill>& skill) { return skill->SlotType() == slot; });
   _dataMainSkills.AddRange(inSlot);
   _dataHaveSkills = OwnCopy(haveSkills);
-  ShowAddedMainSkillLevels();
 
   if (slot == E_MainSkillSlot::Attack) _mainSkillAttack = SlotAbilities(inSlot);
   if (slot == E_MainSkillSlot::Support) _mainSkillSupport = SlotAbilities(inSlot);
@@ -183,7 +182,6 @@ void DataCharacterHero::UpdateMainAbility(E_MainSkillSlot slot, const MainSkillL
 void DataCharacterHero::UpdateMainAbility(const MainSkillList& skills, const MainSkillList& haveSkills) {
   _dataMainSkills = OwnCopy(skills);
   _dataHaveSkills = OwnCopy(haveSkills);
-  ShowAddedMainSkillLevels();
   UpdateMainAbility(SlotAbilities(_dataMainSkills, E_MainSkillSlot::Attack),
                     SlotAbilities(_dataMainSkills, E_MainSkillSlot::Support),
                     SlotAbilities(_dataMainSkills, E_MainSkillSlot::ActiveSkill), OwnerAbilities(_dataHaveSkills));
@@ -200,7 +198,10 @@ void DataCharacterHero::UpdateMainAbility(const AbilityList& attack, const Abili
 
 void DataCharacterHero::ShowAddedMainSkillLevels() const {
   for (const MainSkillList* skills : {&_dataMainSkills, &_dataHaveSkills}) {
-    for (const auto& skill : *skills) skill->SetAddLevelByHeroSkill(GetMainSkillLevelByHeroSkill(skill->Id()));
+    for (const auto& skill : *skills) {
+      int32_t levels = GetMainSkillLevelByHeroSkill(skill->Id());
+      if (levels != skill->AddLevelByHeroSkill()) skill->SetAddLevelByHeroSkill(levels);
+    }
   }
 }
 

@@ -218,6 +218,7 @@ void HeroAbilityBuilder::ApplyMainSkillLevels() {
       }
     }
   }
+  _hero.ShowAddedMainSkillLevels();
 }
 
 void HeroAbilityBuilder::AddActiveSkill(const DataCharacterAbility& ability) {

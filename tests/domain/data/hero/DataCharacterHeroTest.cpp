@@ -175,6 +175,8 @@ TEST_F(HeroData, SideEffectsOfHeroSkillsDoNotPileUp) {
   SetConfig("EquipRuneSystem", 0);
   hero->UpdateAbilitySkill();
   EXPECT_EQ(hero->Evasion(), 0);
+  hero->ChangeEquip(Piece(Sword), sword);
+  EXPECT_EQ(sword->Level(), 1);
 }
 
 TEST_F(HeroData, ChangesAreToldInOrderWhenTheNumbersAreComplete) {
@@ -238,8 +240,9 @@ TEST_F(HeroData, MainSkillsGrantActiveSkillsAtTheLevelThatHeroSkillsAdd) {
           Format(R"([{{"pId": 9001, "Key": 901, "SkillSlot": "ActiveSkill", "Icon": "card", "EquipSkill": {0},
                        "HaveSkill2": {1}}}])",
                  HeroSkill("ActiveSkillAdd", 0, R"("SkillId": "9001", "Param2": 1)"), Status("Evasion", "Default", 5)));
-  auto hero = Hero(
-      {Piece(Sword, {HeroSkill("MainSkillLevelUp", 2), HeroSkill("MainSkillLevelUp", 7, R"("SkillId": "Attack")")})});
+  auto sword =
+      Piece(Sword, {HeroSkill("MainSkillLevelUp", 2), HeroSkill("MainSkillLevelUp", 7, R"("SkillId": "Attack")")});
+  auto hero = Hero({sword});
   auto card = New<DataMainSkill>(901, 5, 1);
   hero->UpdateMainAbility(E_MainSkillSlot::ActiveSkill, {card}, {card});
 
@@ -249,7 +252,10 @@ TEST_F(HeroData, MainSkillsGrantActiveSkillsAtTheLevelThatHeroSkillsAdd) {
   EXPECT_EQ(skill->HeroAttackType(), E_HeroAttackType::Normal);
   EXPECT_EQ(skill->Icon(), "card");
   EXPECT_EQ(skill->IdForMainSKill(), 901);
-  EXPECT_EQ(card->DisplayAbility()->Level(), 7);
+  for (int32_t level : {7, 5}) {
+    EXPECT_EQ(card->DisplayAbility()->Level(), level);
+    hero->ChangeEquip(Piece(Sword), sword);
+  }
 
   hero->UpdateMainAbility(E_MainSkillSlot::ActiveSkill, {}, {card});
   EXPECT_TRUE(hero->ActiveSkills().empty());
