@@ -1,21 +1,26 @@
 #include <gmock/gmock.h>
 #include <set>
 
-#include "app/scene/SceneMove.h"
 #include "battle/Battle.h"
 #include "battle/character/CharacterWeaponAttacher.h"
 
 #include "battle/character/Sparring.h"
+#include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatusHero.h"
-#include "battle/missile/MissileManager.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/Player.h"
+#include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Time.h"
+#include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 
@@ -50,45 +55,92 @@ struct Casting : Sparring {
   Vec3 Start;
 };
 
-struct SkillCase {
-  int32_t Id;
-  float Distance;
-  std::function<bool(Casting&)> Shows;
-};
-
-int64_t Blows(Casting& field) {
-  return field.Dealt() * 1000 / (field.Hero()->StatusHero()->AtkSkill() * field.Skill->SkillValue());
+/// The first rank of each skill of the tables.
+std::vector<Ref<HeroActiveSkillMaster>> AllSkills() {
+  Player player;
+  std::set<int32_t> seen;
+  std::vector<Ref<HeroActiveSkillMaster>> rows;
+  for (auto& row : HeroActiveSkillMaster::GetList()) {
+    if (seen.insert(row->id / 5).second) rows.push_back(row);
+  }
+  return rows;
 }
 
-const SkillCase skillCases[] = {
-    {11, 4, [](Casting& f) { return Blows(f) >= 5 && f.Gone() > 2; }},
-    {31, 4, [](Casting& f) { return Blows(f) >= 1; }},
-    {71, 4, [](Casting& f) { return f.HpRate() > 0.35f; }},
-    {81, 4, [](Casting& f) { return f.Companions() == 1 && f.Dealt() > 0; }},
-    {91, 4, [](Casting& f) { return f.Companions() == 1 && f.Dealt() > 0; }},
-    {111, 4, [](Casting& f) { return Blows(f) >= 5; }},
-    {121, 4, [](Casting& f) { return bool(f.Hero()->TimeEffect()->First(E_TimeEffect::AttackAll)); }},
-    {131, 4, [](Casting& f) { return Blows(f) == 1 && f.Gone() > 4; }},
-    {136, 2, [](Casting& f) { return Blows(f) >= 1 && f.Gone() < -1; }},
-    {141, 6, [](Casting& f) { return Blows(f) == 1 && f.Gone() > 4; }},
-    {146, 4, [](Casting& f) { return f.HpRate() > 0.25f; }},
-    {151, 4, [](Casting& f) { return Blows(f) >= 2; }},
-    {156, 3, [](Casting& f) { return Blows(f) >= 8; }},
-    {161, 5, [](Casting& f) { return Blows(f) >= 8 && !f->MissileManager()->IsExistMissile(); }},
-    {166, 4, [](Casting& f) { return f.HpRate() > 0.2f && f.Hero()->Status()->DamageReduceRate() > 0.2f; }},
-    {171, 4, [](Casting& f) { return f.Companions() == 1 && f.Dealt() > 0; }},
+/// The automatic caster uses the skill once, and would use another at any moment. A pet stands where the blows fall.
+struct Trial : Casting {
+  explicit Trial(const HeroActiveSkillMaster& row)
+      : Casting(row.id, std::min(4.0f, float(row.CheckDistance) * 0.009f)), Row(row) {
+    auto hero = Hero();
+    Pet = Run(Battle().PlayerManager()->CreatePetAsync(New<DataCharacterPet>(PetMaster::Get(2), 1), Foe->Position()));
+    Pet->SetMaster(hero, 0);
+    hero->SetTarget(Foe);
+    auto other = New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(row.id == Fireball ? FrostNova : Fireball), 1);
+    hero->DataHero()->ActiveSkills().Clear();
+    hero->DataHero()->ActiveSkills().AddRange({Skill, other});
+    Battle().ActiveSkills()->UpdateViews();
+    _richAndReady = EveryFrame().Subscribe([=] {
+      hero->StatusHero()->ResetMana();
+      if (auto pause = hero->Cootime()->Get(other->Id())) pause->Current = pause->Target;
+    });
+
+    auto caster = Battle().ActiveSkills();
+    caster->AutoSkill(hero);
+    if (row.Category == "Hold") hero->AutoDash();
+    PlayUntil([&] { return !caster->IsSkillReady(row.id); }, 3);
+    Began = Time::Now();
+    PlayUntil([&] { return !hero->IsPlayingSkill(); }, 8);
+    Lasted = Time::Now() - Began;
+    caster->StopAutoSkill();
+    hero->StopAutoDash();
+  }
+
+  bool Is(std::initializer_list<const char*> types) const {
+    return std::ranges::find(types, Row.SkillType) != types.end();
+  }
+  /// By the skill, with all that it has called or left on the field.
+  int64_t DealtByIt() const {
+    return Hero()->GetActiveMissileShooter(Skill->Key())->DamageTotal() + Hero()->GetCustomDamageCollect(Skill->Key());
+  }
+
+  static constexpr int32_t Fireball = 31, FrostNova = 41;
+  const HeroActiveSkillMaster& Row;
+  Handle<GoCharacterPet> Pet;
+  double Began = 0, Lasted = 0;
+
+private:
+  Subscription _richAndReady;
 };
 
-TEST(ActiveSkills, EachKindDoesItsThingAndLeavesNothingBehind) {
-  for (auto& [id, distance, shows] : skillCases) {
-    Casting field(id, distance);
-    field.Cast(2.5);
-    EXPECT_TRUE(shows(field)) << id << ": dealt " << field.Dealt() << ", went " << field.Gone() << ", health "
-                              << field.HpRate();
-    field.Play(25);
-    EXPECT_EQ(field.Companions(), 0) << id;
-    EXPECT_NEAR(field.Hero()->Status()->DamageReduceRate(), 0, 1e-5) << id;
-    EXPECT_FALSE(field.Hero()->IsPlayingSkill() || field.Hero()->IsMoving()) << id;
+TEST(ActiveSkills, EachDoesWhatItsRowSaysAndLeavesNothingBehind) {
+  constexpr double heldByTheCaster = 3;
+  auto skills = AllSkills();
+  EXPECT_GT(skills.size(), 20u);
+  for (auto& row : skills) {
+    SCOPED_TRACE(row->Name);
+    Trial field(*row);
+    auto hero = field.Hero();
+    if (row->Category == "Hold") EXPECT_NEAR(field.Lasted, heldByTheCaster, 0.6);
+
+    if (!row->TimeEffect.empty())
+      EXPECT_TRUE(
+          hero->TimeEffect()->First(ParseEnum<E_TimeEffect>(TimeEffectMaster::Get(row->TimeEffect)->SkillType)));
+    const bool summons = field.Is({"SummonPet", "SummonSupporter"});
+    EXPECT_EQ(field.Companions(), summons ? 2 : 1);
+
+    field.PlayUntil([&] { return field->ActiveSkills()->IsSkillReady(row->id); }, row->Cooltime + 1);
+    EXPECT_NEAR(Time::Now() - field.Began, row->Cooltime, 0.1);
+    const double share = row->SkillValue * 0.001;
+    if (!row->MissileScript.empty() || summons || field.Is({"BlackHole"}))
+      EXPECT_GE(field.DealtByIt(), int64_t(double(hero->StatusHero()->AtkSkill()) * share) - 1);
+    if (field.Is({"JumpAttack", "RunToTarget"})) EXPECT_GT(field.Gone(), 2);
+    if (field.Is({"BackJump"})) EXPECT_LT(field.Gone(), -1);
+    if (field.Is({"Heal", "HoldHeal", "HealField"})) EXPECT_GT(field.HpRate(), 0.1 + share);
+    EXPECT_EQ(field.Pet->CurrentHp(), field.Pet->Status()->MaxHp());
+
+    field.Play(10);
+    EXPECT_EQ(field.Companions(), 1);
+    EXPECT_NEAR(hero->Status()->DamageReduceRate(), 0, 1e-5);
+    EXPECT_FALSE(hero->IsPlayingSkill() || hero->IsMoving());
   }
 }
 
@@ -105,39 +157,31 @@ TEST(ActiveSkills, CalledAlliesHitWithTheShareThatTheirTextTells) {
 }
 
 TEST(ActiveSkills, EachThatHurtsHitsFromAsFarAsItMayBeCast) {
-  std::vector<std::pair<int32_t, float>> reaches;
-  {
-    Player player;
-    std::set<int32_t> seen;
-    for (auto& row : HeroActiveSkillMaster::GetList()) {
-      bool isFirstRank = seen.insert(row->id / 5).second;
-      if (isFirstRank && row->CheckDistance < 9900) reaches.push_back({row->id, float(row->CheckDistance) * 0.01f});
-    }
-  }
-  EXPECT_GT(reaches.size(), 10u);
-  for (auto& [id, reach] : reaches) {
-    Casting field(id, reach * 0.97f);
+  for (auto& row : AllSkills()) {
+    if (row->CheckDistance >= 9900) continue;
+    Casting field(row->id, float(row->CheckDistance) * 0.0097f);
     field.Cast(2.5);
-    EXPECT_GT(field.Dealt(), 0) << id;
+    EXPECT_GT(field.Dealt(), 0) << row->Name;
   }
 }
 
 TEST(ActiveSkills, ACastEndsCleanlyAtDeathAtTheStagesEndAndWithItsScene) {
   enum Cut { Death, StageEnd, SceneMove };
+  auto skills = AllSkills();
   Sparring field;
-  for (auto& [id, distance, shows] : skillCases) {
+  for (auto& row : skills) {
     for (Cut cut : {Death, StageEnd, SceneMove}) {
       field.Open({.Waves = false});
-      field.Dummy({0, 0, distance});
+      field.Dummy({0, 0, 3});
       auto hero = field.Hero();
       auto status = hero->StatusHero();
-      auto cast = hero->SkillAsync(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
+      auto cast = hero->SkillAsync(New<DataHeroActiveSkill>(row, 1));
       field.Play(0.35);
       if (cut == Death) status->Damaged(status->Hp());
       if (cut == StageEnd) field->SendGameEnd();
       if (cut == SceneMove) field.Close();
       field.PlayUntil([&] { return cast.IsDone(); }, 6);
-      if (id != 166) EXPECT_NEAR(status->DamageReduceRate(), 0, 1e-5) << id << " " << cut;
+      if (row->SkillType != "HealField") EXPECT_NEAR(status->DamageReduceRate(), 0, 1e-5) << row->Name << " " << cut;
     }
   }
 }
@@ -163,6 +207,23 @@ TEST(ActiveSkills, ABlessingCheapensTheFirstPaymentEvenOfAHold) {
     EXPECT_FALSE(status->IsBlessSkill(field.Skill)) << id;
     field.Hero()->ActiveSkillTouchUp(field.Skill);
     field.Run(cast);
+  }
+}
+
+TEST(ActiveSkills, TheHerosOwnStandsBeforeThoseOfTheCards) {
+  constexpr int32_t card = 301, other = 302;
+  Sparring field;
+  auto own = New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(11), 1);
+  auto ofCard = New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(31), 1);
+  ofCard->SetMainSkillId(card);
+  field.Hero()->DataHero()->ActiveSkills().Clear();
+  field.Hero()->DataHero()->ActiveSkills().AddRange({ofCard, own});
+  for (int32_t secondSlot : {other, 0}) {
+    auto user = field->SceneParam()->UserModel;
+    user->SetMainSkill(E_MainSkillSlot::ActiveSkill, card, 0);
+    user->SetMainSkill(E_MainSkillSlot::ActiveSkill, secondSlot, 1);
+    field->ActiveSkills()->UpdateViews();
+    EXPECT_EQ(field->ActiveSkills()->Skills().First(), own) << secondSlot;
   }
 }
 

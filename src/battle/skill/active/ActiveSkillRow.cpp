@@ -37,8 +37,9 @@ bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, c
          DataCharacterExtension::ConvertIntToDistance(skill.CheckDistance());
 }
 
-void RefuseCast(E_Localize reason) {
+bool RefuseCast(E_Localize reason) {
   BattleManager::Instance()->UI()->ShowTextAsync(reason, 2.5f, E_FrameColor::Blue).Forget();
+  return false;
 }
 }  // namespace
 
@@ -51,7 +52,11 @@ void ActiveSkillRow::Initialize(Handle<GoCharacterHero> hero) {
   _hero = hero;
   _skills = hero->DataHero()->ActiveSkills().Where([](auto& skill) { return bool(skill); });
   auto slots = battle.SceneParam()->UserModel->EquipSkillActive();
-  _skills.SortBy([&](auto& skill) { return slots.IndexOf(skill->IdForMainSKill()); });
+  _skills.SortBy([&](auto& skill) {
+    int32_t card = skill->IdForMainSKill();
+    return card == 0 ? -1 : slots.IndexOf(card);  // without a card it comes first; 0 is an empty slot there
+  });
+  hero->UpdateActiveSkills();
   // A change of gear makes new ones, which don't know the hero's bonuses in battle.
   for (auto& skill : _skills) skill->SetLinkHero(Handle<ISkillOwner>(hero));
 
@@ -74,19 +79,20 @@ bool ActiveSkillRow::IsLock(const DataHeroActiveSkill& skill) const {
 
 bool ActiveSkillRow::IsSkillReady(int32_t id) const { return !_hero || _hero->Cootime()->IsSkillReady(id); }
 
-void ActiveSkillRow::Press(const Skill& skill) {
+bool ActiveSkillRow::Press(const Skill& skill) {
   auto players = BattleManager::Instance()->PlayerManager();
   auto hero = players->ControlHero();
-  if (!hero || hero->IsDie() || hero->IsCantControlState() || IsLock(*skill)) return;
+  if (!hero || !hero->CanAct() || IsLock(*skill)) return false;
 
   auto target = hero->Target() ? hero->Target() : hero->FindTarget();
   if (!target && skill->CheckEnemyExist()) return RefuseCast(E_Localize::SkillNotFoundEnemy);
   if (target && !IsInCastRange(*hero, *target, *skill)) return RefuseCast(E_Localize::SkillDistanceOver);
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
   if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
-  if (hero->IsPlayingSkill()) return;
+  if (hero->IsPlayingSkill()) return false;
   players->ExecuteActiveSkill(skill);
   hero->Cootime()->Use(skill->Id());
+  return true;
 }
 
 void ActiveSkillRow::Lift(const Skill& skill) {
@@ -107,7 +113,7 @@ void ActiveSkillRow::StopAutoSkill() {
 void ActiveSkillRow::Drive() {
   auto& hero = *_driver.Hero;
   _driver.SinceDecision += BattleTime::DeltaTime();
-  if (_driver.SinceDecision < _driver.DelayTime || hero.IsDash() || !hero.Target()) return;
+  if (_driver.SinceDecision < _driver.DelayTime || hero.IsDash() || hero.IsPlayingSkill() || !hero.Target()) return;
   _driver.SinceDecision = 0;
 
   float hpRate = hero.Status()->GetHpInfo().Rate;
@@ -122,11 +128,11 @@ void ActiveSkillRow::Drive() {
     if (!IsInCastRange(hero, *hero.Target(), *skill) ||
         hero.StatusHero()->GetMana(skill) >= float(hero.StatusHero()->Mana()))
       return;
+    if (!VirtualClick(skill)) return;
     _driver.SkillTimeLog.Set(skill->Id(), BattleManager::Instance()->PlayTime());
   }
   ++_driver.SkillLog.Ensure(skill->Id());
   _driver.Chosen = nullptr;
-  if (!isPassedOver) VirtualClick(skill).Forget();
 }
 
 ActiveSkillRow::Skill ActiveSkillRow::Choose(float hpRate) const {
@@ -151,10 +157,9 @@ bool ActiveSkillRow::IsActiveBuff(const DataHeroActiveSkill& skill) const {
          *last + buff->Time() * GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillWaitBuffTimeRate, 0.8f);
 }
 
-Task<> ActiveSkillRow::VirtualClick(Skill skill) {
-  Press(skill);
-  auto hero = _hero;
-  double until = Time::Now() + (skill->Category() == E_ActiveSkillCategory::Hold ? AutoHoldSeconds : 0);
-  co_await Until([=, this] { return !hero || !_autoSkill || !hero->IsPlayingSkill() || Time::Now() >= until; });
-  if (hero && hero == _hero) Lift(skill);
+bool ActiveSkillRow::VirtualClick(const Skill& skill) {
+  if (!Press(skill)) return false;
+  auto hero = _driver.Hero.get();
+  Timer(AutoHoldSeconds).Subscribe(hero, [=] { hero->ActiveSkillTouchUp(skill); });
+  return true;
 }

@@ -24,8 +24,8 @@ public:
   /// True for one that isn't in the row.
   bool IsSkillReady(int32_t id) const;
 
-  /// Casts it, or tells the player why not.
-  void Press(const Skill& skill);
+  /// Casts it, or tells the player why not. True where the cast has begun.
+  bool Press(const Skill& skill);
   /// Ends a cast that is held.
   void Lift(const Skill& skill);
 
@@ -47,7 +47,8 @@ private:
   void Drive();
   Skill Choose(float hpRate) const;
   bool IsActiveBuff(const DataHeroActiveSkill& skill) const;
-  Task<> VirtualClick(Skill skill);
+  /// Presses it, and lets go of one that is held after a while.
+  bool VirtualClick(const Skill& skill);
 
   Handle<GoCharacterHero> _hero;
   List<Skill> _skills;
