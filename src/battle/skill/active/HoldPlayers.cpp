@@ -159,6 +159,7 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
       _hero->SendActiveSkillEventForMissileByHoldRepeat(_data);
       StopWithoutMana();
     });
+    Listen(_hero->OnMoveControl(), [this] { _isSteered = true; });
     Listen(EveryFrame(), [this] { Chase(); });
     TellAtOwnPace(_data->Cooltime(), [this] { return bool(_hero->Target()); });
     co_await UntilReleased();
@@ -184,11 +185,13 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
   }
 
   void Chase() {
-    if (IsStopped()) return;
+    if (IsStopped() || std::exchange(_isSteered, false)) return;  // the player's finger comes first
     auto& target = _hero->LiveTarget();
     Vec3 way = target ? (target->Position() - _hero->Position()) * Vec3(1, 0, 1) : Vec3(0);
     _hero->SetVelocity(glm::length(way) > 1 ? Normalize(way) * _hero->Status()->MoveSpeed() : Vec3(0));
   }
+
+  bool _isSteered = false;
 };
 
 /// Heals more at each beat.

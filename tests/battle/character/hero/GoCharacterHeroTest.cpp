@@ -308,6 +308,19 @@ TEST(FieldHero, NothingDrivesItWhileItIsFrozenOrTakenAwayAndThenItFights) {
   }
 }
 
+TEST(FieldHero, TheFingerLeadsAlsoAHeroWhoSpinsAfterItsTarget) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  OptionSaveData::Instance()->TouchMove = false;
+  hero->ControlOn(field->Controller());
+  SpawnDummy(field, {0, 0, 5});
+  hero->SkillAsync(ActiveSkillLike(WhirlwindId)).Forget();
+  Vec3 from = PlaceOf(hero);
+  field.Drag({1, 0}, 0.7);
+  EXPECT_GT(PlaceOf(hero).x - from.x, 1);
+  EXPECT_NEAR(PlaceOf(hero).z, from.z, 0.4f);
+}
+
 TEST(FieldHero, ADashThatIsNotReadyBreaksNothingOff) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
