@@ -142,7 +142,7 @@ void GoMissileBase::Update() {
   if (!_isFlying) return;
   const int32_t flight = _flightId;
   const float delta = BattleTime::GetDeltaTime(_myTeam);
-  _elapsedTime += delta;
+  _damageParamenter->ElapsedTimeForMissile = _elapsedTime += delta;
   if (_colliderResetTime > 0) ResetColliderInTurn(delta);
   if (const Node* parent = _motion.Follows() ? Parent() : nullptr) _motion.Follow(GetNode(), Row(), *parent);
 
@@ -189,9 +189,10 @@ void GoMissileBase::FireVolleysInTurn(float delta) {
 void GoMissileBase::FireChildren(const std::string& scriptId) {
   if (scriptId.empty()) return;
   Node& node = GetNode();
-  auto damage = DamageParam()->Copy(&node);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableBugfixChildMissile, 0) == 0) {
-    damage->SetMonsterDamageBonus(_data->DamageBonusListFromExternal());
+  auto damage = _damageParamenter->Copy(&node);
+  damage->MissileSkills = nullptr;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableBugfixChildMissile, 0) != 0) {
+    damage->SetMonsterDamageBonus(nullptr);
   }
   MissileShooter()
       ->ShootAsync(node.Position(), node.Forward() * Vec3(1, 0, 1), _manager->Script(scriptId), damage,
@@ -232,11 +233,6 @@ void GoMissileBase::ColliderTimer(float seconds) { _collisionEventHandler->Colli
 
 bool GoMissileBase::IsTargetTag(std::string_view tag) const { return BattleUtil::IsTargetTag(_myTeam, tag); }
 
-Ref<DamageParameter> GoMissileBase::DamageParam() const {
-  if (_damageParamenter) _damageParamenter->ElapsedTimeForMissile = _elapsedTime;
-  return _damageParamenter;
-}
-
 std::string_view GoMissileBase::KeyForDamageTimeCheck() const {
   return Row().CheckOverlapDamageBySameMissile == 1 ? std::string_view(Row().MissileId) : std::string_view();
 }
@@ -244,7 +240,7 @@ std::string_view GoMissileBase::KeyForDamageTimeCheck() const {
 void GoMissileBase::SendAttackEvent(Collider* collider, GoCharacterBase* character) {
   _modifiers.Tell([&](MissileSkillBase& skill) { skill.OnAttackEvent(collider, character); });
   _subjectDamageEvent.Send(collider, character);
-  if (character && _reportsToShooter) _shooter->_subjectHitCharacter.Send(character, this);
+  if (character && _reportsToShooter) _shooter->TellTouch(*character, *this);
 }
 
 void GoMissileBase::SendObstacleEvent(Collider& collider) {
@@ -255,16 +251,14 @@ void GoMissileBase::SendObstacleEvent(Collider& collider) {
 void GoMissileBase::SendHitConfirmEvent(GoCharacterBase& character, int64_t damage) {
   _modifiers.Tell([&](MissileSkillBase& skill) { skill.OnHitConfirmEvent(character, damage); });
   _subjectHitConfirm.Send(&character, damage);
-  if (!_reportsToShooter) return;
-  _shooter->_damageTotal += damage;
-  _shooter->_subjectHitConfirm.Send(&character, damage);
+  if (_reportsToShooter) _shooter->CountHit(character, damage);
 }
 
 void GoMissileBase::OnHitConfirm(GoCharacterBase& character, int64_t damage) {
   SendHitConfirmEvent(character, damage);
   if (damage < character.CurrentHp()) return;
   _subjectKillEnemy.Send(&character);
-  if (_reportsToShooter) _shooter->_subjectKill.Send(&character);
+  if (_reportsToShooter) _shooter->TellKill(character);
 }
 
 // ---- The end

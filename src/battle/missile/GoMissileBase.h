@@ -69,7 +69,6 @@ public:
   const Handle<Node>& ShootBone() const { return _shootBone; }
   Vec3 StartPositionByShoot() const { return _startPositionByShoot; }
   void SetStartPositionByShoot(Vec3 position) { _startPositionByShoot = position; }
-  const Ref<DamageParameter>& GetBaseDamageParameter() const { return _damageParamenter; }
   const Handle<::CollisionEventHandler>& CollisionEventHandler() const { return _collisionEventHandler; }
   /// One of its own where no script fired it.
   const Ref<::MissileShooter>& MissileShooter();
@@ -96,7 +95,7 @@ public:
   /// Switches its collider off for these seconds of game time.
   void ColliderTimer(float seconds);
   /// Carries the effect at its origin until the flight ends; each name once.
-  Task<> AttachEffectAsync(std::string name, E_MissileAttachPos attachPos, float scale);
+  Task<> AttachEffectAsync(std::string name);
   /// Shows an effect for a second: at the collider's nearest point, or at the hit box without one.
   void ShowEffect(const std::string& name, const Collider* collider) const;
   void ShowEffect(const std::string& name, Vec3 position) const;
@@ -115,7 +114,7 @@ public:
 
   // ---- As its victims see it
   bool IsTargetTag(std::string_view tag) const override;
-  Ref<DamageParameter> DamageParam() const override;
+  Ref<DamageParameter> DamageParam() const override { return _damageParamenter; }
   Node& AttackerNode() const override { return GetNode(); }
   int32_t KnockBackPower() const override { return _data->Knockback(); }
   std::string_view KeyForDamageTimeCheck() const override;

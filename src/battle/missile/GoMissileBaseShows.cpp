@@ -54,7 +54,7 @@ void GoMissileBase::StopParticle() {
 
 // ---- Effects that it carries
 
-Task<> GoMissileBase::AttachEffectAsync(std::string name, E_MissileAttachPos, float scale) {
+Task<> GoMissileBase::AttachEffectAsync(std::string name) {
   if (std::ranges::find(_attachEffects, name, &AttachedEffect::Name) != _attachEffects.end()) co_return;
   const int32_t flight = _flightId;
   const size_t place = _attachEffects.size();
@@ -68,7 +68,7 @@ Task<> GoMissileBase::AttachEffectAsync(std::string name, E_MissileAttachPos, fl
   }
   effect->SetParent(&GetNode(), false);
   effect->SetLocalPosition(Vec3(0));
-  effect->SetLocalScale(scale);
+  effect->SetLocalScale(1);
   _attachEffects[place].Effect = effect;
 }
 

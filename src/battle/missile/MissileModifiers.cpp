@@ -6,37 +6,31 @@
 #include "battle/missile/skills/MissileSkillFactory.h"
 #include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileSkill.h"
-#include "domain/data/character/DataMonsterDamageBonus.h"
 
 void MissileModifiers::Begin() {
-  const DataMissile& data = *_missile.Data();
-  DamageParameter& damage = *_missile.GetBaseDamageParameter();
-  // The damage may outlast the flight, so the lists that it is given serve no other.
+  const int32_t addCritical = _missile.Data()->AddCritical();
+  DamageParameter& damage = *_missile.DamageParam();
+  // The damage may outlast the flight, so the list that it is given serves no other.
   _conditionProperties = nullptr;
   damage.SetConditionPropertyUp(nullptr);
-  List<Ref<DataMonsterDamageBonus>> bonuses = nullptr;
 
   GatherRecords();
   for (auto& record : _records) {
     Start(record);
-    if (!record->MonsterDamageBonus()) continue;
-    if (!bonuses) bonuses = List<Ref<DataMonsterDamageBonus>>();
-    bonuses.Add(record->MonsterDamageBonus());
+    if (record->MonsterDamageBonus()) damage.AddMonsterDamageBonus(record->MonsterDamageBonus());
   }
-  if (data.AddCritical() > 0) {
+  if (addCritical > 0) {
     AddCondition(New<ConditionPropertyUp>(ConditionPropertyUp::E_Condition::Always, 0,
-                                          ConditionPropertyUp::E_Property::Critical, data.AddCritical()));
+                                          ConditionPropertyUp::E_Property::Critical, addCritical));
   }
-  if (bonuses) bonuses.AddRange(data.DamageBonusListFromExternal());
-  damage.SetMonsterDamageBonus(bonuses ? bonuses : data.DamageBonusListFromExternal());
 }
 
 /// Records are shared with their owners; only those that another is merged into are copies.
 void MissileModifiers::GatherRecords() {
-  const DataMissile& data = *_missile.Data();
-  _records = data.SelfMissileSkills().Items();
-  if (!data.DataMissileSkillsFromExternal()) return;
-  for (auto& external : data.DataMissileSkillsFromExternal().Items()) {
+  _records = _missile.Data()->SelfMissileSkills().Items();
+  auto added = _missile.DamageParam()->MissileSkills;
+  if (!added) return;
+  for (auto& external : added.Items()) {
     auto same = std::ranges::find(_records, external->SkillType(), [](auto& record) { return record->SkillType(); });
     if (auto merged = same == _records.end() ? nullptr : (*same)->Copy(); merged && merged->Merge(external)) {
       *same = merged;
@@ -67,7 +61,7 @@ void MissileModifiers::End() {
 void MissileModifiers::AddCondition(Ref<ConditionPropertyUp> condition) {
   if (!_conditionProperties) {
     _conditionProperties = List<Ref<ConditionPropertyUp>>();
-    _missile.GetBaseDamageParameter()->SetConditionPropertyUp(_conditionProperties);
+    _missile.DamageParam()->SetConditionPropertyUp(_conditionProperties);
   }
   _conditionProperties.Add(std::move(condition));
 }

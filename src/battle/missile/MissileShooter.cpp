@@ -74,6 +74,17 @@ bool MissileShooter::IsStoppedByDeath(int32_t deathsBefore) const {
   return !_disableStopByDie && _parentCharacter && (_deaths != deathsBefore || _parentCharacter->IsDie());
 }
 
+void MissileShooter::TellTouch(GoCharacterBase& character, GoMissileBase& missile) {
+  _subjectHitCharacter.Send(&character, &missile);
+}
+
+void MissileShooter::TellKill(GoCharacterBase& character) { _subjectKill.Send(&character); }
+
+void MissileShooter::CountHit(GoCharacterBase& character, int64_t damage) {
+  _damageTotal += damage;
+  _subjectHitConfirm.Send(&character, damage);
+}
+
 // ---- Scripts
 
 Task<> MissileShooter::ShootAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissileScript> script,
@@ -221,7 +232,7 @@ void MissileShooter::Place(GoMissileBase& missile, Vec3 position, Vec3 direction
 
 Task<Handle<GoMissileBase>> MissileShooter::ShootOneAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissile> data,
                                                           Ref<DamageParameter> damageParameter, int32_t inheritCount,
-                                                          Handle<Node> target, Handle<Node>) {
+                                                          Handle<Node> target) {
   Vec3 targetPos = target ? target->Position() : shootPos;
   auto missile = co_await _manager->GetAsync(_myTeam, data, damageParameter, targetPos, inheritCount);
   if (!missile) co_return nullptr;

@@ -28,7 +28,7 @@ public:
   /// One missile, with the damage itself. It feeds none of the events.
   Task<Handle<GoMissileBase>> ShootOneAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissile> data,
                                             Ref<DamageParameter> damageParameter, int32_t inheritCount = 0,
-                                            Handle<Node> target = {}, Handle<Node> shootBone = {});
+                                            Handle<Node> target = {});
   /// Halts what is pending, unless another script begins before its wait is over.
   void Stop() { _isStopped = true; }
 
@@ -42,6 +42,10 @@ public:
   /// Of all confirmed hits.
   int64_t DamageTotal() const { return _damageTotal; }
   void ClearDamageMeter() { _damageTotal = 0; }
+  // Its missiles tell of what they do.
+  void TellTouch(GoCharacterBase& character, GoMissileBase& missile);
+  void CountHit(GoCharacterBase& character, int64_t damage);
+  void TellKill(GoCharacterBase& character);
 
   /// It has been placed and is about to be launched.
   Observable<Handle<GoMissileBase>>& OnCreate() { return _subjectCreate; }
@@ -50,9 +54,8 @@ public:
   Observable<Handle<GoCharacterBase>>& OnKillEnemy() { return _subjectKill; }
 
 private:
-  friend class GoMissileBase;
-
-  /// One entry of a script while it runs; each shot finds the aim as the one before left it.
+  /// One entry of a script while it runs; each shot finds the aim as the one before left it. The damage carries what
+  /// the owner adds to this attack: its rate, its kind and its missile skills.
   struct Firing {
     Ref<MissileScriptMaster> Pattern;
     Ref<DataMissile> Missile;

@@ -2,6 +2,7 @@
 
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CooltimeManager.h"
+#include "battle/missile/MissileManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "engine/core/Random.h"
 #include "master/ProjectUtil.h"
@@ -101,13 +102,6 @@ const Ref<MissileShooter>& PassiveKind::Shooter() {
   return _shooter;
 }
 
-Ref<DataMissileScript> PassiveKind::Script(const std::string& id) {
-  auto known = std::ranges::find(_scripts, id, [](auto& script) -> const std::string& { return script->Id(); });
-  auto script = known != _scripts.end() ? *known : _scripts.emplace_back(New<DataMissileScript>(id));
-  script->ApplyMonsterDamageBonus(DataHero()->DamageBonus());
-  return script;
-}
-
 const std::string& PassiveKind::AnyScriptId() const {
   bool isSecond = !Data()->SkillId2().empty() && Random::Shared().Range(0, 2) == 1;
   return isSecond ? Data()->SkillId2() : Data()->SkillId();
@@ -117,6 +111,11 @@ Ref<DamageParameter> PassiveKind::MakeDamage(E_HeroAttackType type, float rate) 
   return _hero->GetDamageParam(type, E_ActiveSkillCategory::Other, rate, false);
 }
 
-SkillVolley PassiveKind::Load(const std::string& scriptId, E_HeroAttackType type, float rate) {
-  return {_hero, Shooter(), Script(scriptId), MakeDamage(type, rate)};
+const Ref<DataMissileScript>& PassiveKind::Script(const std::string& id) {
+  return TheBattle().MissileManager()->Script(id);
+}
+
+SkillVolley PassiveKind::Load(const std::string& scriptId, const Ref<DamageParameter>& damage) {
+  damage->SetMonsterDamageBonus(DataHero()->DamageBonus().Copy());
+  return {_hero, Shooter(), Script(scriptId), damage};
 }

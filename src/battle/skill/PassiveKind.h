@@ -154,18 +154,20 @@ protected:
   // ---- Missiles
   /// The one that credits the skill's group of abilities.
   const Ref<MissileShooter>& Shooter();
-  /// With the hero's present bonuses against monsters.
-  Ref<DataMissileScript> Script(const std::string& id);
+  static const Ref<DataMissileScript>& Script(const std::string& id);
   /// `SkillId`; where the row has a second one, either with even odds.
   const std::string& AnyScriptId() const;
   Ref<DamageParameter> MakeDamage(E_HeroAttackType type, float rate) const;
-  SkillVolley Load(const std::string& scriptId, E_HeroAttackType type, float rate);
+  /// Adds the hero's present bonuses against monsters to the damage.
+  SkillVolley Load(const std::string& scriptId, const Ref<DamageParameter>& damage);
+  SkillVolley Load(const std::string& scriptId, E_HeroAttackType type, float rate) {
+    return Load(scriptId, MakeDamage(type, rate));
+  }
   /// With the damage type and the rate that the estimate knows.
   SkillVolley Load(const std::string& scriptId) { return Load(scriptId, GetDamageType(), GetDamageRate()); }
 
 private:
   std::list<Bonus> _bonuses;
-  std::vector<Ref<DataMissileScript>> _scripts;
   Ref<MissileShooter> _shooter;
   bool _isFirstApply = false;
 };

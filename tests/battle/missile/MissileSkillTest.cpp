@@ -119,9 +119,7 @@ TEST(MissileSkill, ARicochetGoesToTheNearestThatItHasNotHit) {
 TEST(MissileSkill, BonusesCountOnlyUnderTheirConditions) {
   using Change = std::function<void(ShootingRange&, GoCharacterEnemy&)>;
   auto with = [](const char* effect) -> Change { return [=](auto&, auto& target) { Afflict(target, effect); }; };
-  auto attack = [](DataMissile::E_AttackType type) -> Change {
-    return [=](auto& range, auto&) { range.AttackType = type; };
-  };
+  auto cast = [](E_ActiveSkillCategory skill) -> Change { return [=](auto& range, auto&) { range.Cast = skill; }; };
   Change hurt = [](auto&, auto& target) { target.Status()->SetHp(target.CurrentHp() / 5); };
   Change close = [](auto& range, auto&) { range.Hero()->GetNode().SetPosition({2, 0, 3}); };
   Change champion = [](auto&, auto& target) { target.DataEnemy()->Reinforce(EnemyReinforceMaster::GetList().First()); };
@@ -144,11 +142,11 @@ TEST(MissileSkill, BonusesCountOnlyUnderTheirConditions) {
       {{"DistanceUnderDamageUp", 500, 100}, close, 1000, 1100},
       {{"TargetHpUnderDamageUp", 300, 250}, hurt, 1000, 1250},
       {{"TargetHpOverDamageUp", 900, 100, 300}, hurt, 1100, 1000},
-      {{"TargetHpOverDamageUp", 900, 100, 300}, attack(DataMissile::E_AttackType::Skill), 1100, 1300},
+      {{"TargetHpOverDamageUp", 900, 100, 300}, cast(E_ActiveSkillCategory::Hold), 1100, 1300},
       {{"TargetHpUnderCriticalUp", 300, 1000, 500}, hurt, 1000, 1500, false, true},
       {{"TargetHpOverCriticalUp", 900, 1000}, hurt, 1000, 1000, true, false},
-      {{"TargetHpOverCriticalUp", 900, 1000, 1000}, attack(DataMissile::E_AttackType::Skill), 1000, 1000, true, true},
-      {{"ChargeAttackCriticalUp", 1000}, attack(DataMissile::E_AttackType::ChargeSkill), 1000, 1000, false, true},
+      {{"TargetHpOverCriticalUp", 900, 1000, 1000}, cast(E_ActiveSkillCategory::Hold), 1000, 1000, true, true},
+      {{"ChargeAttackCriticalUp", 1000}, cast(E_ActiveSkillCategory::DashSkill), 1000, 1000, false, true},
       {{"Snowball", 0, 500, 200}, [](auto&, auto& target) { target.GetNode().SetPosition({0, 0, 0.3f}); }, 1500, 1000},
   };
   ShootingRange range;
@@ -209,7 +207,7 @@ TEST(MissileSkill, TimedEffectsReachTheTargetOfItsLastHit) {
   for (auto& [skill, isCharged, freezes] : cases) {
     range.Reset();
     range.Give(skill);
-    if (isCharged) range.AttackType = DataMissile::E_AttackType::ChargeSkill;
+    if (isCharged) range.Cast = E_ActiveSkillCategory::DashSkill;
     auto target = range.Dummy(0, 3);
     range.FireToItsEnd();
     EXPECT_EQ(target->IsFreeze(), freezes) << skill.Type;

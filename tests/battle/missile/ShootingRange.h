@@ -39,7 +39,7 @@ public:
     Hits.clear();
     Skills = {};
     Target = nullptr;
-    AttackType = DataMissile::E_AttackType::Normal;
+    Cast = {};
 
     Row = New<MissileMaster>();
     Row->MissileId = "Bolt";
@@ -92,8 +92,6 @@ public:
   Handle<GoMissileBase> Fire(Vec3 direction = Forward) {
     auto script = DataMissileScript::Extension::CreateCustom(New<DataMissile>(Row));
     script->Scripts().First()->ScriptMaster = Pattern;
-    script->ApplyMissileSkills(Skills);
-    script->SetAttackType(AttackType);
     Run(Missiles().PreloadAsync(script->Scripts()));
 
     Handle<GoMissileBase> first;
@@ -101,7 +99,8 @@ public:
       if (!first) first = missile;
     });
     auto damage = New<DamageParameter>(E_DamageType::Missile, 1000, &Hero()->GetNode());
-    if (AttackType == DataMissile::E_AttackType::Skill) damage->SetHeroAttackType(E_HeroAttackType::Skill);
+    damage->MissileSkills = Skills;
+    if (Cast) damage->SetHeroAttackType(E_HeroAttackType::Skill, *Cast, E_WeaponType::Default);
     std::optional<Vec3> aim = Target ? std::optional(Target->Position()) : std::nullopt;
     Shooter->ShootAsync(Muzzle, direction, script, damage, 0, aim, Target).Forget();
     return first;
@@ -141,7 +140,7 @@ public:
   Ref<MissileScriptMaster> Pattern;
   Ref<MissileShooter> Shooter;
   List<Ref<DataMissileSkill>> Skills;
-  DataMissile::E_AttackType AttackType = DataMissile::E_AttackType::Normal;
+  std::optional<E_ActiveSkillCategory> Cast;  ///< Empty for a normal attack.
   Handle<Node> Target;
   std::vector<int64_t> Hits;
 

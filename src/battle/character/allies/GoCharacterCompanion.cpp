@@ -180,7 +180,7 @@ Task<> GoCharacterCompanion::AttackAsync(int32_t index, Handle<GoCharacterBase>)
 
 void GoCharacterCompanion::SetAttackSkill(int32_t index, float attackRate) {
   _currentSkill = GetSkill(index);
-  if (_currentSkill) _currentSkill->SetCustomAttackRate(attackRate);
+  _currentAttackRate = attackRate;
 }
 
 Ref<DataMissileScript> GoCharacterCompanion::GetSkill(int32_t index) const {
@@ -188,14 +188,17 @@ Ref<DataMissileScript> GoCharacterCompanion::GetSkill(int32_t index) const {
 }
 
 void GoCharacterCompanion::OnShootEvent(Handle<Node> bone) {
-  ShootMissile(_currentSkill, bone ? bone->Position() : GetNode().Position() + BattleManager::DefalutShootPosUp, bone);
+  Fire(_currentSkill, bone ? bone->Position() : GetNode().Position() + BattleManager::DefalutShootPosUp, bone,
+       _currentAttackRate);
 }
 
-void GoCharacterCompanion::ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) {
+void GoCharacterCompanion::Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone,
+                                float rate) {
   if (!script || !MissileShooter()) return;
   Handle<Node> target = Target() ? &Target()->GetNode() : nullptr;
   MissileShooter()
-      ->ShootAsync(position, _shootDirection, script, _damageParamForShoot, 0, LastLookTargetPosition(), target, bone)
+      ->ShootAsync(position, _shootDirection, script, _damageParamForShoot->Copy(rate), 0, LastLookTargetPosition(),
+                   target, bone)
       .Forget();
 }
 

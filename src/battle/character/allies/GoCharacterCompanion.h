@@ -40,7 +40,9 @@ public:
   void SetAttackSkill(int32_t index, float attackRate) override;
   /// Above 1 the special attack, where it has one.
   Ref<DataMissileScript> GetSkill(int32_t index) const override;
-  void ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) override;
+  void ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) override {
+    Fire(script, position, bone, 1);
+  }
   Ref<DamageParameter> GetDamageParam(float attackRate) override;
   void ApplyAttackSpeed(int32_t speed) override;
 
@@ -88,11 +90,13 @@ protected:
   int32_t _keyForDamageCollect = 0;
 
 private:
+  void Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate);
   Task<> ReplaceMarkAsync();
   void FollowMastersFate(GoCharacterHero& hero);
 
   E_Team _myTeam = E_Team::Player;
   Ref<DataMissileScript> _currentSkill;
+  float _currentAttackRate = 1;
   Handle<Node> _mark;
   Subscriptions _disposeMaster;
   Subscription _disposeShoot, _disposeTargetDie;

@@ -62,7 +62,9 @@ public:
   void SetAttackSpeed(int32_t index, float rate);
   /// The first one where it has no such.
   Ref<DataMissileScript> GetSkill(int32_t index) const override;
-  void ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) override;
+  void ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) override {
+    Fire(script, position, bone, 1);
+  }
   Ref<DamageParameter> GetDamageParam(float attackRate) override;
   void Reinforce(float attack, float hp) override;
 
@@ -105,7 +107,7 @@ private:
     Ref<DataMissileScript> CurrentSkill;
     std::function<Task<>()> CustomDieAnimation;
     int32_t SummonCount = 0;
-    float SinceDamage = 0;
+    float AttackRate = 1, SinceDamage = 0;
     bool IgnoreStopByDamageForAttack = false, IsSuperArmor = false, IsStartAI = false;
     bool IsDieAniProcess = false, IsReleased = false;
   };
@@ -126,6 +128,7 @@ private:
   void RevealHpBar();
   void ShowShieldGauge(bool isBoss);
   void OnShootEvent(int32_t skillIndex, const Handle<Node>& bone);
+  void Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate);
 
   void OnDamageProcess(ICollisionAttacker& attacker, const DamageParameter& attack,
                        const DamageResult& result) override;

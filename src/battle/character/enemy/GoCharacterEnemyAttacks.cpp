@@ -49,7 +49,7 @@ Task<> GoCharacterEnemy::AttackAsync(int32_t index, Handle<GoCharacterBase> targ
 
 void GoCharacterEnemy::SetAttackSkill(int32_t index, float attackRate) {
   _now.CurrentSkill = GetSkill(index);
-  if (_now.CurrentSkill) _now.CurrentSkill->SetCustomAttackRate(attackRate);
+  _now.AttackRate = attackRate;
 }
 
 void GoCharacterEnemy::ClearAttackSkill() { _now.CurrentSkill = nullptr; }
@@ -71,18 +71,18 @@ void GoCharacterEnemy::OnShootEvent(int32_t skillIndex, const Handle<Node>& bone
   Vec3 position = bone ? bone->Position()
                        : Position() + BattleManager::DefalutShootPosUp +
                              GetNode().Forward() * (0.45f * 2 * Collider()->WorldBounds().Extents().z);
-  ShootMissile(skillIndex < 1 ? _now.CurrentSkill : GetSkill(skillIndex), AtShootHeight(position), bone);
+  Fire(skillIndex < 1 ? _now.CurrentSkill : GetSkill(skillIndex), AtShootHeight(position), bone, _now.AttackRate);
 }
 
-void GoCharacterEnemy::ShootMissile(Ref<DataMissileScript> script, Vec3 position, Handle<Node> bone) {
+void GoCharacterEnemy::Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate) {
   if (!script || !_target) return;
   Vec3 direction = GetNode().Forward();
   if (bone && bone->Name() == "vesk_shoot_trm") direction = bone->Forward() * Vec3(1, 0, 1);
   if (_customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection)
     direction = _customLookAtHeadTransform->GetDirection();
   MissileShooter()
-      ->ShootAsync(position, direction, script, _damageParamForShoot, 0, LastLookTargetPosition(), &_target->GetNode(),
-                   bone)
+      ->ShootAsync(position, direction, script, _damageParamForShoot->Copy(rate), 0, LastLookTargetPosition(),
+                   &_target->GetNode(), bone)
       .Forget();
 }
 

@@ -132,7 +132,6 @@ void GoCharacterHero::ShootSkillMissile(const Ref<DataHeroActiveSkill>& skill, c
 void GoCharacterHero::ShootSkillMissile(int32_t key, E_ActiveSkillCategory category, const Ref<DataMissileScript>& data,
                                         Vec3 pos, Handle<Node> shootBone, float damageRate,
                                         E_HeroAttackType heroAttackType) {
-  if (data) data->SetAttackType(DataMissile::E_AttackType(heroAttackType != E_HeroAttackType::Normal));
   ShootMissile(GetActiveMissileShooter(key), data, pos, shootBone,
                {.AttackType = heroAttackType,
                 .Category = category,
@@ -152,10 +151,9 @@ void GoCharacterHero::ShootMissile(const Ref<::MissileShooter>& shooter, const R
   Vec3 aim = target->GetNode().Position();
   Vec3 toTarget = Normalize(aim - GetNode().Position());
   _shootDirection = shot.IsAutoAttack ? Vec3(toTarget.x, 0, toTarget.z) : GetNode().Forward();
-  missile->ApplyMissileSkills(_attack->MissileSkillsFor(shot.AttackType));
-  missile->ApplyMonsterDamageBonus(_dataHero->DamageBonus());
-
   auto damage = GetDamageParam(shot.AttackType, shot.Category, shot.DamageRate, shot.IsWeaponAttack);
+  damage->MissileSkills = _attack->MissileSkillsFor(shot.AttackType);
+  damage->SetMonsterDamageBonus(_dataHero->DamageBonus().Copy());
   if (shot.IsWeaponAttack) damage->AddDamageType(E_DamageType::WeaponAttack);
   if (shot.AttackType == E_HeroAttackType::Normal && !shot.IsHeroSkill) {
     damage->SetSplashSetting(target, DataCharacterExtension::ConvertIntToRate(_statusHero->Splash()));

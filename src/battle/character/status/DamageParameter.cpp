@@ -54,7 +54,16 @@ Ref<DamageParameter> DamageParameter::Copy(Handle<Node> attacker, float damageRa
   if (IsHeroAttackOnly) copy->SetHeroAttackType(HeroAttackType);
   if (IsHeroAttack) copy->SetHeroAttackType(HeroAttackType, HeroSkillCategory, HeroWeaponType);
   for (E_DamageType type : types.subspan(1)) copy->AddDamageType(type);
+  copy->_monsterDamageBonusList = _monsterDamageBonusList;
+  copy->MissileSkills = MissileSkills;
   return copy;
+}
+
+void DamageParameter::AddMonsterDamageBonus(const Ref<DataMonsterDamageBonus>& bonus) {
+  if (_monsterDamageBonusList && _monsterDamageBonusList.Contains(bonus)) return;
+  _monsterDamageBonusList =
+      _monsterDamageBonusList ? _monsterDamageBonusList.Copy() : List<Ref<DataMonsterDamageBonus>>();
+  _monsterDamageBonusList.Add(bonus);
 }
 
 int64_t DamageParameter::AttackWithDamageRate() const { return RoundEven64(AttackRate * float(_attack)); }

@@ -10,6 +10,7 @@
 #include "master/define/SkillEnums.h"
 
 class ConditionJudge;
+class DataMissileSkill;
 class DataMonsterDamageBonus;
 class GoCharacterBase;
 
@@ -41,7 +42,7 @@ public:
                   int32_t critical, float criticalRate, float damageRate, DamageCalculateType type,
                   int32_t superCritical);
 
-  /// Without what a missile sets for itself: bonuses, attacks by team, penetration and time of flight.
+  /// Without what a missile sets for itself: conditions, attacks by team, penetration and time of flight.
   Ref<DamageParameter> Copy(float damageRate = 1) const;
   Ref<DamageParameter> Copy(Handle<Node> attacker, float damageRate = 1) const;
 
@@ -62,6 +63,8 @@ public:
   void MarkAsMeleeMissile();
   /// Only those can be evaded.
   bool IsMissile() const;
+  /// The strike of a dash.
+  bool IsChargeAttack() const { return HeroSkillCategory == E_ActiveSkillCategory::DashSkill; }
   bool IsHeroWeaponMelee() const { return _isHeroWeaponAttack && _isHeroWeaponMelee; }
   void SetHeroAttackType(E_HeroAttackType type);
   /// Adds the kinds of damage that follow from them, too.
@@ -75,14 +78,18 @@ public:
   void SetExtensionAttackByTeam(E_Team targetTeam, int32_t attack) {
     _extensionAttackByTeam.at(size_t(targetTeam)) = attack;
   }
-  // The lists stay shared with the caller.
+  // The lists stay shared with the caller, and the first with all copies.
   void SetMonsterDamageBonus(List<Ref<DataMonsterDamageBonus>> bonuses) {
     _monsterDamageBonusList = std::move(bonuses);
   }
+  /// Counts once, however often it is added.
+  void AddMonsterDamageBonus(const Ref<DataMonsterDamageBonus>& bonus);
   void SetConditionPropertyUp(List<Ref<ConditionPropertyUp>> conditions) {
     _conditionPropertyUp = std::move(conditions);
   }
 
+  /// What the attacker's abilities add to the missiles that carry this; may be null.
+  List<Ref<DataMissileSkill>> MissileSkills = nullptr;
   int32_t Critical = 0, SuperCritical = 0;
   float CriticalDamageRate = 0;  ///< 1.5 adds 150 %.
   float AttackRate = 1;

@@ -6,7 +6,6 @@
 #include "battle/missile/skills/MissileSkillFactory.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/attack/ConditionPropertyUp.h"
-#include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/define/AttackEnums.h"
@@ -36,7 +35,6 @@ protected:
     return *bonus;
   }
   int32_t Value() const { return Data()->SkillValue(); }
-  bool IsAttackType(DataMissile::E_AttackType type) const { return Parent().Data()->AttackType() == type; }
 };
 
 /// More damage against targets in a state.
@@ -76,7 +74,8 @@ using MissileSkillHasDotDamageUp =
 template <E_Condition Share, E_Property Property>
 class HpBonusSkill : public BonusSkill {
   void AddBonuses() override {
-    Add(Share, Value(), Property, IsAttackType(DataMissile::E_AttackType::Skill) ? Row().Param2 : Row().Param1);
+    const bool isSkill = Parent().DamageParam()->HeroAttackType == E_HeroAttackType::Skill;
+    Add(Share, Value(), Property, isSkill ? Row().Param2 : Row().Param1);
   }
 };
 using MissileSkillTargetHpUnderDamageUp = HpBonusSkill<E_Condition::TargetHpUnder, E_Property::DamageUpByNoShield>;
@@ -92,8 +91,7 @@ class MissileSkillTargetHpUnderCriticalUp : public BonusSkill {
 
 class MissileSkillChargeAttackCriticalUp : public BonusSkill {
   void AddBonuses() override {
-    if (IsAttackType(DataMissile::E_AttackType::ChargeSkill))
-      Add(E_Condition::Always, 0, E_Property::Critical, Value());
+    if (Parent().DamageParam()->IsChargeAttack()) Add(E_Condition::Always, 0, E_Property::Critical, Value());
   }
 };
 
@@ -117,7 +115,7 @@ class MissileSkillOverlapAttack : public BonusSkill {
   }
 
   void AddBonuses() override {
-    const Handle<Node>& executor = Parent().GetBaseDamageParameter()->Executor;
+    const Handle<Node> executor = Parent().DamageParam()->Executor;
     if (Parent().InheritCount() >= 1 || !executor) return;
     const int32_t attacker = executor->InstanceId();
     Handle<OverlapAttackManager> streaks = BattleManager::Instance()->OverlapAttackManager();

@@ -41,7 +41,7 @@ class MissileSkillAddForward : public ExtraShotSkill {
   void Fire(GoMissileBase& missile) override {
     Node& node = missile.GetNode();
     const Vec3 middle = node.Position(), side = Rotate(node.Rotation(), Right);
-    missile.GetBaseDamageParameter()->SetAttackRate(Rate());
+    missile.DamageParam()->SetAttackRate(Rate());
     auto damage = CopyOfDamage();
     for (int32_t i = 0; i <= Level(); ++i) {
       Vec3 position = middle + side * (Spacing() * float(i) - Spacing() * float(Level()) / 2);
@@ -50,7 +50,7 @@ class MissileSkillAddForward : public ExtraShotSkill {
         continue;
       }
       missile.MissileShooter()
-          ->ShootOneAsync(position, node.Forward(), missile.Data(), damage, missile.InheritCount() + 1,
+          ->ShootOneAsync(position, node.Forward(), missile.Data(), damage->Copy(), missile.InheritCount() + 1,
                           missile.Target())
           .Forget();
     }
@@ -112,7 +112,7 @@ class MissileSkillAddStrafe : public ExtraShotSkill {
       co_await DelayMs(Data()->Param3());
       GoMissileBase& missile = Parent();
       missile.MissileShooter()
-          ->ShootOneAsync(position, direction, missile.Data(), damage, missile.InheritCount() + 1, target)
+          ->ShootOneAsync(position, direction, missile.Data(), damage->Copy(), missile.InheritCount() + 1, target)
           .Forget();
     }
   }

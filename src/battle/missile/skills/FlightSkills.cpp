@@ -72,7 +72,7 @@ class MissileSkillReflect : public MissileSkillBase {
     if (_damageRateTable.empty()) return;
     float factor =
         _damageRateTable[std::clamp<size_t>(missile.ObstacleCollisionCount(), 1, _damageRateTable.size()) - 1];
-    DamageParameter& damage = *missile.GetBaseDamageParameter();
+    DamageParameter& damage = *missile.DamageParam();
     damage.UpdateAttack(RoundEven64(factor * float(damage.Attack())));
   }
 

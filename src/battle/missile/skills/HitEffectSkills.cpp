@@ -54,7 +54,7 @@ class MissileSkillExplosion : public MissileSkillBase {
   void Explode(Node& touched) {
     GoMissileBase& missile = Parent();
     Node& node = missile.GetNode();
-    const DamageParameter& own = *missile.GetBaseDamageParameter();
+    const DamageParameter& own = *missile.DamageParam();
     auto damage =
         New<DamageParameter>(E_DamageType::Missile, own.Attack(), &node, 0, own.Critical, own.CriticalDamageRate,
                              own.AttackRate, DamageParameter::DamageCalculateType::Normal, 0);
@@ -75,8 +75,7 @@ class MissileSkillRadiusDamage : public MissileSkillBase {
     auto area = RadiusDamageMaster::Get(Row().TargetId);
     if (!area) return;
     _radiusHandler = New<RadiusDamageHandler>();
-    _radiusHandler->InitializeAsync(area, missile.GetBaseDamageParameter(), &missile.GetNode(), missile.MyTeam())
-        .Forget();
+    _radiusHandler->InitializeAsync(area, missile.DamageParam(), &missile.GetNode(), missile.MyTeam()).Forget();
   }
   void OnDestroyEvent(GoMissileBase&) override {
     if (auto handler = std::exchange(_radiusHandler, nullptr)) handler->Dispose();
@@ -89,11 +88,11 @@ class MissileSkillRadiusDamage : public MissileSkillBase {
 class MissileSkillChargeAttackTimeEffect : public MissileSkillBase {
   void Initialize(GoMissileBase& missile, Ref<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
-    if (missile.Data()->AttackType() != DataMissile::E_AttackType::ChargeSkill) return;
+    if (!missile.DamageParam()->IsChargeAttack()) return;
     auto row = TimeEffectMaster::Get(Row().TargetId);
     if (!row) return;
     _effect = New<DataTimeEffect>(row, Level(), nullptr, 0);
-    _effect->SetCustomValue(missile.GetBaseDamageParameter()->Attack());
+    _effect->SetCustomValue(missile.DamageParam()->Attack());
     _effect->SetTeam(missile.MyTeam());
   }
   void OnAttackEvent(Collider*, GoCharacterBase* character) override {
@@ -153,7 +152,7 @@ Task<> SummonForAWhileAsync(Ref<DataCharacterPet> data, Vec3 position, E_Team te
 class MissileSkillSummonPet : public MissileSkillBase {
   void OnAttackEvent(Collider* collider, GoCharacterBase* character) override {
     GoMissileBase& missile = Parent();
-    const Handle<Node>& executor = missile.GetBaseDamageParameter()->Executor;
+    const Handle<Node> executor = missile.DamageParam()->Executor;
     Handle<GoCharacterBase> summoner = executor ? executor->Get<GoCharacterBase>() : nullptr;
     Node* touched = TouchedNode(collider, character);
     if (!summoner || !touched || Random::Shared().Range(0, 1000) < Row().Param1) return;

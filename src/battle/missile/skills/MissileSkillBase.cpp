@@ -14,7 +14,7 @@ void MissileSkillBase::Initialize(GoMissileBase& missile, Ref<DataMissileSkill> 
 bool MissileSkillBase::IsSkillable() const { return _data->LimitInheritCount() >= _missile->InheritCount(); }
 
 void MissileSkillBase::OnShootEvent(GoMissileBase& missile) {
-  if (!Row().AttachEffect.empty()) missile.AttachEffectAsync(Row().AttachEffect, _data->AttachPos(), 1).Forget();
+  if (!Row().AttachEffect.empty()) missile.AttachEffectAsync(Row().AttachEffect).Forget();
 }
 
 void MissileSkillBase::OnHitConfirmEvent(GoCharacterBase& character, int64_t) { ApplyTimeEffect(character); }
@@ -22,7 +22,7 @@ void MissileSkillBase::OnHitConfirmEvent(GoCharacterBase& character, int64_t) { 
 void MissileSkillBase::ApplyTimeEffect(GoCharacterBase& character) const {
   const Ref<DataTimeEffect>& effect = _data->TimeEffect();
   if (!effect) return;
-  effect->SetCustomValue(_missile->GetBaseDamageParameter()->Attack());
+  effect->SetCustomValue(_missile->DamageParam()->Attack());
   effect->SetTeam(_missile->MyTeam());
   if (auto& conditions = _missile->ConditionProperties()) {
     effect->SetConditionPropertyForCC(conditions.Where([](auto& condition) { return condition->IsCC(); }));

@@ -321,7 +321,7 @@ class ActiveSkillPlayerHoldMissile : public HoldPlayer {
     if (Is(Mode::Repeated)) {
       Shoot(_shootPos, _shootBone, RateOrOne());
     } else if (HasMissile()) {
-      _cacheMissile->GetBaseDamageParameter()->UpdateAttack(_hero->GetResultAttackSkill(E_ActiveSkillCategory::Hold));
+      _cacheMissile->DamageParam()->UpdateAttack(_hero->GetResultAttackSkill(E_ActiveSkillCategory::Hold));
     }
     PayMana();
     _hero->SendActiveSkillEventForMissileByHoldRepeat(_data);

@@ -5,7 +5,6 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
-#include "domain/data/attack/DataMissileScript.h"
 #include "engine/core/Object.h"
 #include "engine/ui/widgets/Effect.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -124,7 +123,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
 class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
   void Begin() override {
     SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), &_hero->GetNode()),
-                       New<DataMissileScript>(Data()->SkillId()),
+                       Script(Data()->SkillId()),
                        MakeDamage(SkillDamageIf(Param1()), Param2() == 0 ? 1 : Rate(Param2()))};
     Listen(_hero->OnDamage(), [this, volley](const DamageInfo& hit) {
       if (!hit.Executor || !CanActive() || !IsLucky(Param3())) return;

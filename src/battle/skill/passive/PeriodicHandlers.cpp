@@ -2,7 +2,6 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
-#include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Random.h"
@@ -126,7 +125,7 @@ class HeroSkillApplySkillSameElementMissile : public HastenedBeat {
 /// Every `Param2` ms at `Param3` foes anywhere, for `Param1` thousandths. No limit stops it.
 class HeroSkillApplyRepeatMissileRandomTarget : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    EachFrame([this, script = New<DataMissileScript>(Data()->SkillId()), elapsed = 0.0f]() mutable {
+    EachFrame([this, script = Script(Data()->SkillId()), elapsed = 0.0f]() mutable {
       elapsed += DeltaTime();
       if (!_hero->IsActive() || elapsed < Seconds(Param2())) return;
       elapsed = 0;
@@ -145,7 +144,7 @@ class HeroSkillApplyPartnerAttackByTime : public Passive<Stacking::OnePerType> {
   void Begin() override {
     Handle<Node> node = &_hero->GetNode();
     SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), node),
-                       New<DataMissileScript>(Data()->SkillId()),
+                       Script(Data()->SkillId()),
                        New<DamageParameter>(E_DamageType::Missile, PerMille64(Param2(), Status().Atk()), node)};
     Listen(Interval(Seconds(Param1())), [this, volley](int64_t) {
       if (_hero->IsActive() || _hero->IsDie()) return;

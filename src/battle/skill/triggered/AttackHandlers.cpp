@@ -117,8 +117,8 @@ private:
     auto target = _hero->Target();
     auto executor = _executor == SkillExecutor::Ghost ? Partner() : _hero;
     if (!target || !executor) return;
-    SkillVolley volley{_hero, Shooter(), Script(Data()->SkillId()),
-                       executor->GetDamageParam(GetDamageType(), E_ActiveSkillCategory::Other, ValueRate(), false)};
+    auto volley = Load(Data()->SkillId(),
+                       executor->GetDamageParam(GetDamageType(), E_ActiveSkillCategory::Other, ValueRate(), false));
     Vec3 origin = executor == _hero ? shotPosition : executor->Position();
     if (Param3() > 0) {
       NearbyEnemies enemies(origin, NearbyEnemies::Edge::Exact);

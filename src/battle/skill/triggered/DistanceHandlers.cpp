@@ -3,7 +3,6 @@
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
-#include "domain/data/attack/DataMissileScript.h"
 #include "engine/core/Object.h"
 #include "engine/scene/Prefab.h"
 #include "master/define/SkillEnums.h"
@@ -40,7 +39,7 @@ private:
   float GetCooltimeForBattleRate() const override { return Seconds(Param3()); }
 
   void Begin() override {
-    EachFrame([this, script = New<DataMissileScript>(Data()->SkillId()), elapsed = Seconds(Param3())]() mutable {
+    EachFrame([this, script = Script(Data()->SkillId()), elapsed = Seconds(Param3())]() mutable {
       bool isExecutor = _hero->IsActive() == (_skillTarget == SkillExecutor::ControlHero);
       if (_hero->IsDie() || !isExecutor || !CanActive() || !IsAnyEnemy()) return;
       elapsed += DeltaTime();

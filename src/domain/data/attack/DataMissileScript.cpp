@@ -10,9 +10,9 @@ Ref<DataMissileScript> DataMissileScript::Extension::CreateCustom(Ref<DataMissil
   return script;
 }
 
-DataMissileScript::DataMissileScript(std::string id) : _id(std::move(id)) {
+DataMissileScript::DataMissileScript(std::string id, int32_t knockback) : _id(std::move(id)) {
   for (auto& row : MissileScriptMaster::By<&MissileScriptMaster::Key>(_id)) {
-    AddPattern(row, TryGetMissile(row->MissileId));
+    AddPattern(row, TryGetMissile(row->MissileId, knockback));
   }
   _isValid = !_scripts.empty();
 }
@@ -24,40 +24,7 @@ void DataMissileScript::AddPattern(Ref<MissileScriptMaster> pattern, Ref<DataMis
   _scripts.Add(std::move(entry));
 }
 
-Ref<DataMissile> DataMissileScript::TryGetMissile(const std::string& id) {
+Ref<DataMissile> DataMissileScript::TryGetMissile(const std::string& id, int32_t knockback) {
   auto row = id.empty() ? nullptr : MissileMaster::Get(id);
-  return row ? New<DataMissile>(row) : nullptr;
-}
-
-template <class Change>
-void DataMissileScript::ForEachMissile(Change change) {
-  for (auto& entry : _scripts) {
-    if (entry->DataMissile) change(*entry->DataMissile);
-  }
-}
-
-void DataMissileScript::SetAttackType(DataMissile::E_AttackType type) {
-  ForEachMissile([&](DataMissile& missile) { missile.SetAttackType(type); });
-}
-
-void DataMissileScript::SetCustomAttackRate(float rate) {
-  ForEachMissile([&](DataMissile& missile) { missile.SetCustomAttackRate(rate); });
-}
-
-void DataMissileScript::ApplyMissileSkills(const List<Ref<DataMissileSkill>>& skills) {
-  ForEachMissile([&](DataMissile& missile) { missile.ApplyMissileSkills(skills); });
-}
-
-void DataMissileScript::ApplyMonsterDamageBonus(const List<Ref<DataMonsterDamageBonus>>& bonuses) {
-  ForEachMissile([&](DataMissile& missile) { missile.ApplyMonsterBonus(bonuses); });
-}
-
-void DataMissileScript::SetKnockback(int32_t power) {
-  ForEachMissile([&](DataMissile& missile) { missile.SetKnockback(power); });
-}
-
-void DataMissileScript::SetInheritMissile(const Ref<DataMissile>& missile) {
-  for (auto& entry : _scripts) {
-    if (!entry->DataMissile) entry->DataMissile = missile;
-  }
+  return row ? New<DataMissile>(row, knockback) : nullptr;
 }

@@ -5,8 +5,8 @@
 
 struct MissileScriptMaster;
 
-/// What an attack fires: shot patterns in their order, each with a projectile of its own, so that what is set on one
-/// script never reaches another.
+/// What an attack fires: shot patterns in their order, each with its projectile. Any number of shots may read it at
+/// once, so nothing is changed on it; what differs from shot to shot travels with the damage.
 class DataMissileScript : public Object {
 public:
   struct DataEntity : Object {
@@ -21,7 +21,8 @@ public:
   };
 
   DataMissileScript() = default;
-  explicit DataMissileScript(std::string id);
+  /// `knockback` is the power of the weapon that fires it.
+  explicit DataMissileScript(std::string id, int32_t knockback = 0);
 
   const std::string& Id() const { return _id; }
   /// False for a key without rows.
@@ -29,21 +30,10 @@ public:
   const List<Ref<DataEntity>>& Scripts() const { return _scripts; }
 
   /// Null where the key is empty or has no row.
-  static Ref<DataMissile> TryGetMissile(const std::string& id);
-
-  // These reach the projectile of every pattern.
-  void SetAttackType(DataMissile::E_AttackType type);
-  void SetCustomAttackRate(float rate);
-  void ApplyMissileSkills(const List<Ref<DataMissileSkill>>& skills);
-  void ApplyMonsterDamageBonus(const List<Ref<DataMonsterDamageBonus>>& bonuses);
-  void SetKnockback(int32_t power);
-  /// Patterns without a projectile fire this one.
-  void SetInheritMissile(const Ref<DataMissile>& missile);
+  static Ref<DataMissile> TryGetMissile(const std::string& id, int32_t knockback = 0);
 
 private:
   void AddPattern(Ref<MissileScriptMaster> pattern, Ref<DataMissile> missile);
-  template <class Change>
-  void ForEachMissile(Change change);
 
   std::string _id;
   List<Ref<DataEntity>> _scripts;

@@ -7,17 +7,11 @@ DataEquipWeapon::DataEquipWeapon(Ref<EquipWeaponMaster> weaponMaster, Ref<::Equi
     : DataEquip(std::move(equipMaster), level, uid, addMaxLevel, overLevel, overGrade),
       _weaponMaster(std::move(weaponMaster)),
       _weaponType(ParseEnum<E_WeaponType>(_weaponMaster->WeaponType)),
-      _missileDashScript(New<DataMissileScript>(_weaponMaster->DashSkill)) {
+      _missileDashScript(New<DataMissileScript>(_weaponMaster->DashSkill, _weaponMaster->Knockback)) {
   const EquipWeaponMaster& row = *_weaponMaster;
-  for (auto* id : {&row.BaseSkill1, &row.BaseSkill2, &row.BaseSkill3}) TryAddBaseSkill(*id, row.Knockback);
-  _missileDashScript->SetKnockback(row.Knockback);
-}
-
-void DataEquipWeapon::TryAddBaseSkill(const std::string& id, int32_t knockback) {
-  if (id.empty()) return;
-  auto script = New<DataMissileScript>(id);
-  script->SetKnockback(knockback);
-  _missileBaseScripts.Add(script);
+  for (auto* id : {&row.BaseSkill1, &row.BaseSkill2, &row.BaseSkill3}) {
+    if (!id->empty()) _missileBaseScripts.Add(New<DataMissileScript>(*id, row.Knockback));
+  }
 }
 
 std::string DataEquipWeapon::GetWeaponTransformName() const {

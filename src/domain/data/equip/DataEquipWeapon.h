@@ -29,7 +29,6 @@ public:
   const List<Ref<DataMissileScript>>& MissileBaseScripts() const { return _missileBaseScripts; }
   /// Never null, but not valid where the row names none.
   const Ref<DataMissileScript>& MissileDashScript() const { return _missileDashScript; }
-  void TryAddBaseSkill(const std::string& id, int32_t knockback);
 
 private:
   Ref<EquipWeaponMaster> _weaponMaster;

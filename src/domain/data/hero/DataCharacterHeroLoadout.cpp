@@ -70,10 +70,7 @@ void DataCharacterHero::InitializeEquips(const EquipList& equips) {
 
 void DataCharacterHero::SetBaseWeapon() { SetWeapon(As<::DataEquipWeapon>(DataEquip::Create(BaseWeaponId))); }
 
-void DataCharacterHero::SetWeapon(const Ref<::DataEquipWeapon>& weapon) {
-  weapon->MissileDashScript()->SetAttackType(DataMissile::E_AttackType::ChargeSkill);
-  _weapon = weapon;
-}
+void DataCharacterHero::SetWeapon(const Ref<::DataEquipWeapon>& weapon) { _weapon = weapon; }
 
 void DataCharacterHero::ChangeEquip(Ref<DataEquip> newEquip, Ref<DataEquip> removeEquip) {
   UnEquip(removeEquip);

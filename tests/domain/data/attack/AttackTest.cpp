@@ -34,28 +34,19 @@ struct Attack : testing::Test {
   }
 };
 
-TEST_F(Attack, AScriptSetsEachOfItsOwnProjectilesAndNoOthers) {
+TEST_F(Attack, AScriptFiresWithTheKnockbackOfItsWeaponUnlessTheRowForcesOne) {
   auto arrow = AddRow<MissileMaster>("TestArrow");
-  arrow->SkillRate = 1500, arrow->KnockbackRate = 500;
-  for (auto missileId : {"TestArrow", "Nothing", "TestArrow"}) {
+  arrow->KnockbackRate = 500;
+  for (auto missileId : {"TestArrow", "Nothing"}) {
     auto pattern = AddRow<MissileScriptMaster>();
     pattern->Key = "Volley";
     pattern->MissileId = missileId;
   }
-  DataMissileScript script("Volley"), other("Volley");
-  script.SetCustomAttackRate(2);
-  script.SetKnockback(5);
-
-  auto last = script.Scripts()[2]->DataMissile;
-  EXPECT_FLOAT_EQ(last->SkillRate(), 3);
-  EXPECT_EQ(last->Knockback(), 2);
-  EXPECT_FLOAT_EQ(other.Scripts()[2]->DataMissile->SkillRate(), 1.5f);
+  DataMissileScript script("Volley", 5);
+  EXPECT_EQ(script.Scripts()[0]->DataMissile->Knockback(), 2);
   arrow->ForceKnockBack = 300;
-  EXPECT_EQ(last->Knockback(), 150);
-
-  script.SetInheritMissile(last);
-  EXPECT_EQ(script.Scripts()[1]->DataMissile, last);
-  EXPECT_NE(script.Scripts()[0]->DataMissile, last);
+  EXPECT_EQ(script.Scripts()[0]->DataMissile->Knockback(), 150);
+  EXPECT_FALSE(script.Scripts()[1]->DataMissile);
   EXPECT_FALSE(DataMissileScript("Unknown").IsValid());
 }
 
