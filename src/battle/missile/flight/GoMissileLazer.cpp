@@ -67,9 +67,9 @@ void GoMissileLazer::Draw(float length, bool isStopped, float delta) {
     _hitEffectRoot->SetActive(isStopped);
   }
 
-  // The lines scale with the missile, and must end with the beam all the same.
+  // The lines scale with the missile. So does a body that hurts by itself; a hit box stays at the beam's end.
   const int32_t points = std::max(_posCount, 2);
-  const float step = length / std::max(node.LocalScale().z, 0.01f) / float(points - 1);
+  const float step = length / (_hitBox ? std::max(node.LocalScale().z, 0.01f) : 1) / float(points - 1);
   for (auto& line : _lineRenderers) {
     if (!line) continue;
     line->SetPointCount(points);
