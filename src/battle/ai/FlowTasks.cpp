@@ -3,7 +3,6 @@
 #include "battle/ai/NcWaitSyncManager.h"
 #include "battle/character/CharacterAnimation.h"
 #include "engine/core/TypeRegistry.h"
-#include "engine/trees/ActionTask.h"
 #include "engine/trees/Parameter.h"
 #include "engine/trees/TreeDecorator.h"
 #include "engine/trees/TreeNode.h"
@@ -37,9 +36,15 @@ private:
   void OnStop() override { NcWaitSyncManager::Instance().Leave(SyncKey); }
 };
 
-/// Succeeds at its first run, and fails ever after.
-class NcOnce : public ActionTask {
-  void OnExecute() override { EndAction(!std::exchange(_used, true)); }
+/// Lets its child succeed once, and fails ever after. What is broken off before its end, as by a taunt, begins anew the
+/// next time. Without a child it succeeds at its first run.
+class NcOnce : public TreeDecorator {
+  TreeStatus Tick() override {
+    if (_used) return TreeStatus::Failure;
+    TreeStatus status = Child() ? Child()->Execute() : TreeStatus::Success;
+    _used = status == TreeStatus::Success;
+    return status;
+  }
 
   bool _used = false;
 };

@@ -17,6 +17,17 @@ public:
 protected:
   virtual Routine CoSummon(Handle<GoCharacterEnemy> enemy) = 0;
 
+  /// Calls at the motion's moment for it, or after a motion that has none or was cut short.
+  Routine CallInMotion(std::function<void()> call) {
+    bool called = false;
+    Subscription moment = Animation().OnSummon().SubscribeOnce(this, [&] {
+      called = true;
+      call();
+    });
+    co_await Animation().SummonAsync();
+    if (!called) call();
+  }
+
 private:
   void OnExecute() final {
     auto enemy = Enemy();
@@ -30,7 +41,7 @@ private:
   }
 };
 
-/// Around itself, at the motion's moment for it, or after a motion that has none.
+/// Around itself.
 class NcSummon : public NcSummonAction {
 public:
   float AnimationSpeed = 1;
@@ -38,14 +49,8 @@ public:
 
 private:
   Routine CoSummon(Handle<GoCharacterEnemy> enemy) override {
-    bool summoned = false;
     Animation().SetSummonSpeed(AnimationSpeed);
-    Subscription moment = Animation().OnSummon().SubscribeOnce(this, [&] {
-      summoned = true;
-      enemy->SummonAsync().Forget();
-    });
-    co_await Animation().SummonAsync();
-    if (!summoned) enemy->SummonAsync().Forget();
+    return CallInMotion([enemy] { enemy->SummonAsync().Forget(); });
   }
 };
 
@@ -57,12 +62,8 @@ public:
 
 private:
   Routine CoSummon(Handle<GoCharacterEnemy> enemy) override {
-    Subscription moment;
-    if (WithoutMotion) {
-      co_await enemy->SummonAsync(Places());
-    } else {
-      moment = Animation().OnSummon().SubscribeOnce(this, [&] { enemy->SummonAsync(Places()).Forget(); });
-    }
+    if (!WithoutMotion) co_return co_await CallInMotion([=, this] { enemy->SummonAsync(Places()).Forget(); });
+    co_await enemy->SummonAsync(Places());
     co_await Animation().SummonAsync();
   }
 

@@ -31,6 +31,51 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 
+namespace {
+/// The sign that an attack comes: over a character, and for new players a line on the screen. It shows for as long as
+/// this object lives.
+class WarningSign {
+public:
+  static Task<Ref<Prefab>> LoadAsync(const std::string& effect = "fx_warning_head") {
+    return BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("Effect/" + effect);
+  }
+
+  WarningSign(const Ref<Prefab>& prefab, GoCharacterBase& on, E_CharacterPosition place, float size) {
+    TellNewPlayer();
+    if (!prefab) return;
+    _sign = BattleManager::Instance()->EffectPool()->Rent(&prefab->Template());
+    _sign->SetLocalScale(size);
+    if (place == E_CharacterPosition::Top) {
+      _sign->SetParent(on.HeadTransformForUI().get());
+      _sign->SetLocalPosition(Vec3(0));
+    } else {
+      _sign->SetParent(&on.GetNode());
+      _sign->SetPosition(on.GetPosition(place));
+    }
+    _sign->SetActive(true);
+  }
+  WarningSign(const WarningSign&) = delete;
+  ~WarningSign() {
+    if (!_sign || !BattleManager::IsExist()) return;
+    _sign->SetParent(nullptr);
+    BattleManager::Instance()->EffectPool()->Return(_sign);
+  }
+
+private:
+  static void TellNewPlayer() {
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld, 200) >=
+        PlaySession::CurrentUser()->BestRecordWorld()) {
+      BattleManager::Instance()
+          ->UI()
+          ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true)
+          .Forget();
+    }
+  }
+
+  Handle<Node> _sign;
+};
+}  // namespace
+
 /// Shows on the ground where an attack will go.
 class NcWarningAction : public NcAction {
 public:
@@ -48,6 +93,10 @@ protected:
 
   virtual void Warn() = 0;
 
+  void SetSuperArmor(bool on) const {
+    if (IsSuperArmor && Enemy()) Enemy()->SetSuperArmor(on);
+  }
+
 private:
   void OnExecute() final {
     SetSuperArmor(true);
@@ -56,10 +105,6 @@ private:
   }
 
   void OnStop() final { SetSuperArmor(false); }
-
-  void SetSuperArmor(bool on) const {
-    if (IsSuperArmor && Enemy()) Enemy()->SetSuperArmor(on);
-  }
 };
 
 /// A circle that grows around the character, or slides to where it last aimed.
@@ -147,13 +192,14 @@ private:
   }
 };
 
-/// Draws the ways of a skill's missiles, waits by the time of its side, and fires it.
+/// Announces a skill: a sign over the character, and the ways of its missiles, which follow the target for `LookAtTime`
+/// and then lie still. After `WarningTime`, by the time of its side, it fires along them, and rests.
 class NcWarningLineShoot : public NcWarningLinesAction {
 public:
   NcWarningLineShoot() { IsSuperArmor = true; }
   int32_t AttackIndex = 1, SkillIndex = 1;
-  float AttackRate = 1;
-  FIELDS(AttackIndex, SkillIndex, AttackRate)
+  float AttackRate = 1, RestTime = 0;
+  FIELDS(AttackIndex, SkillIndex, AttackRate, RestTime)
 
 private:
   void Warn() override {
@@ -180,9 +226,12 @@ private:
     Agent().SetAttackRateForAnimation(AttackRate);
     Agent().SetAttackSkill(SkillIndex, AttackRate);
     co_await Agent().AttackAsync(AttackIndex, nullptr);
+    SetSuperArmor(false);
+    co_await DelaySeconds(RestTime);
   }
 
   Routine ShowLines() {
+    WarningSign sign(co_await WarningSign::LoadAsync(), Agent(), E_CharacterPosition::Top, 1);
     Lines lines;
     for (Fan fan : FansOfSkill()) {
       for (int32_t i = 0; i < fan.Count; ++i) co_await AddLine(lines, fan, i);
@@ -236,8 +285,7 @@ private:
   }
 };
 
-/// A mark on the character, and for new players a line on the screen. Mark and turning last their time whatever the
-/// tree does meanwhile, but not beyond the character's death.
+/// Sign and turning last their time whatever the tree does meanwhile, but not beyond the character's death.
 class NcWarningHead : public NcAction {
 public:
   std::string EffectName = "fx_warning_head";
@@ -255,13 +303,12 @@ private:
   }
 
   Task<> WarnAsync(uint32_t run, uint32_t releases) {
-    auto prefab = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("Effect/" + EffectName);
+    auto prefab = co_await WarningSign::LoadAsync(EffectName);
     if (releases != _releases || !BattleManager::IsExist()) co_return;
-    if (prefab) ShowMark(*prefab);
+    _sign.emplace(prefab, Agent(), Position, Size);
     if (auto target = IsLookAt ? FindTarget() : nullptr) {
       _turning = New<NcCharacterLookAtTimer>(Self(), &target->GetNode(), WarningTime, LookAkSpeed);
     }
-    TellNewPlayer();
     if (!IsWait) EndRun(run);
 
     co_await Delay(WarningTime);
@@ -269,40 +316,16 @@ private:
     EndRun(run);
   }
 
-  void ShowMark(const Prefab& prefab) {
-    _warning = BattleManager::Instance()->EffectPool()->Rent(&prefab.Template());
-    _warning->SetLocalScale(Size);
-    if (Position == E_CharacterPosition::Top) {
-      _warning->SetParent(Agent().HeadTransformForUI().get());
-      _warning->SetLocalPosition(Vec3(0));
-    } else {
-      _warning->SetParent(&Agent().GetNode());
-      _warning->SetPosition(Agent().GetPosition(Position));
-    }
-    _warning->SetActive(true);
-  }
-
-  static void TellNewPlayer() {
-    BattleManager& battle = *BattleManager::Instance();
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld, 200) >=
-        PlaySession::CurrentUser()->BestRecordWorld()) {
-      battle.UI()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
-    }
-  }
-
   void Release() {
     ++_releases;
     _turning = nullptr;
-    auto mark = std::exchange(_warning, {});
-    if (!mark || !BattleManager::IsExist()) return;
-    mark->SetParent(nullptr);
-    BattleManager::Instance()->EffectPool()->Return(mark);
+    _sign.reset();
   }
 
-  Handle<Node> _warning;
+  std::optional<WarningSign> _sign;
   Ref<NcCharacterLookAtTimer> _turning;
   Subscription _death;
-  uint32_t _releases = 0;  // tells a wait that its mark has gone already
+  uint32_t _releases = 0;  // tells a wait that its sign has gone already
 };
 
 void AddWarningTasks(TypeRegistry& types) {

@@ -4,6 +4,7 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/StagePaths.h"
 #include "battle/stage/teams/NeutralManager.h"
@@ -13,6 +14,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/path/PathGrid.h"
+#include "engine/render/components/LineRenderer.h"
+#include "engine/render/components/MeshRenderer.h"
 #include "master/stage/EnemyMaster.h"
 
 namespace {
@@ -44,6 +47,83 @@ private:
   Handle<GoCharacterBase> _character;
   Vec3 _place, _step{0};
   std::vector<double> _reversals;
+};
+
+/// Compares what a boss marks on the ground with where its blows then fall.
+class Announcements {
+public:
+  explicit Announcements(GoCharacterBase& boss) {
+    _shots = boss.MissileShooter()->OnCreate().Subscribe([this](Handle<GoMissileBase> missile) {
+      missile->OnShootEvent().SubscribeOnce(
+          missile.get(), [this](Handle<GoMissileBase> shot) { _fired.push_back({shot, shot->FlightId()}); });
+    });
+  }
+
+  void Watch() {
+    for (auto& mark : _marks) {
+      if (mark.Guide || std::exchange(mark.IsOver, true) || !mark.IsLine) continue;
+      LeastRest = std::min(LeastRest, mark.Seen - mark.Moved);
+    }
+    for (auto& guide : MindField::All<WarningAttackGuideBase>()) Note(guide);
+    for (auto& [missile, flight] : std::exchange(_fired, {})) {
+      if (missile && missile->FlightId() == flight && missile->IsOnField()) Compare(*missile);
+    }
+    std::erase_if(_marks, [](Mark& mark) { return Time::Now() - mark.Seen > 1.3; });
+  }
+
+  double LeastRest = 9;      ///< Seconds for which the lines lay still before they vanished.
+  float MostDegreesOff = 0;  ///< Of a shot from the lines that were drawn for it.
+  float MostUnitsOff = 0;    ///< Between a blow's reach and the circle around it.
+
+private:
+  struct Mark {
+    Handle<WarningAttackGuideBase> Guide;
+    bool IsLine = false, IsOver = false;
+    Vec3 From{0}, To{0};  // of a circle its middle, and its size
+    double Moved = 0, Seen = 0;
+  };
+
+  void Note(const Handle<WarningAttackGuideBase>& guide) {
+    if (dynamic_cast<WarningAttackGuideTrail*>(guide.get())) return;  // it runs ahead of a charge
+    Mark now{guide, false, false, guide->GetNode().Position(), Vec3(0), Time::Now(), Time::Now()};
+    if (auto disc = guide->GetNode().GetBelow<MeshRenderer>()) now.To = 2.0f * disc->WorldBounds().Extents();
+    if (auto line = guide->Get<LineRenderer>(); line && line->Points().size() > 1) {
+      std::tie(now.IsLine, now.From, now.To) = std::tuple(true, line->Points()[0], line->Points()[1]);
+    }
+    auto known = std::ranges::find(_marks, guide, &Mark::Guide);
+    if (known == _marks.end()) return _marks.push_back(now);
+    if (Distance(known->From, now.From) + Distance(known->To, now.To) < 0.05f) now.Moved = known->Moved;
+    *known = now;
+  }
+
+  void Compare(const GoMissileBase& missile) {
+    const bool flies = missile.FliesAs(E_MissileLogicType::Linear);
+    std::optional<float> least;
+    for (auto& mark : _marks) {
+      if (auto off = flies ? DegreesOff(mark, missile) : UnitsOff(mark, missile))
+        least = std::min(least.value_or(999), *off);
+    }
+    float& most = flies ? MostDegreesOff : MostUnitsOff;
+    most = std::max(most, least.value_or(0));
+  }
+
+  static std::optional<float> DegreesOff(const Mark& mark, const GoMissileBase& missile) {
+    if (!mark.IsLine) return std::nullopt;
+    const Vec3 way = Normalize((mark.To - mark.From) * Vec3(1, 0, 1));
+    return glm::degrees(std::acos(std::clamp(glm::dot(way, missile.GetNode().Forward()), -1.0f, 1.0f)));
+  }
+
+  static std::optional<float> UnitsOff(const Mark& mark, const GoMissileBase& missile) {
+    if (!missile.FliesAs(E_MissileLogicType::DirectSelf)) return std::nullopt;
+    const bool isAround = DistanceXZ(mark.From, missile.GetNode().Position()) < 0.5f;
+    if (mark.IsLine || !isAround || Time::Now() - mark.Seen > 0.2) return std::nullopt;
+    const float reach = 2 * missile.CollisionEventHandler()->GetCollider()->WorldBounds().Extents().x;
+    return std::abs(reach - mark.To.x);
+  }
+
+  std::vector<Mark> _marks;
+  std::vector<std::pair<Handle<GoMissileBase>, int32_t>> _fired;
+  Subscription _shots;
 };
 
 template <class Table>
@@ -87,6 +167,46 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
         EXPECT_TRUE(field.IsAmong(missiles, attack)) << attack;
       EXPECT_TRUE(hasSummoned || row->SummonKey.empty());
     }
+  }
+}
+
+TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
+  for (auto& row : RowsOf<EnemyMaster>()) {
+    if (row->Grade != "Boss") continue;
+    SCOPED_TRACE(row->Key);
+    MindField field(30);
+    auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
+    Announcements announcements(*boss);
+    for (int frame = 0; frame < 60 * 30; ++frame) {
+      if (frame == 20 * 30) boss->Status()->SetHp(boss->Status()->MaxHp() / 4);
+      const float way = float(frame) / 30;  // in a circle, at three units a second
+      field.Hero()->GetNode().SetPosition(field.Middle + Vec3(std::cos(way), 0, std::sin(way)) * 3.0f);
+      field.Step();
+      announcements.Watch();
+      for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
+        if (other.get() != boss.get() && !other->IsDie()) field.Kill(*other);
+      }
+    }
+    EXPECT_GT(announcements.LeastRest, 0.3);
+    EXPECT_LT(announcements.MostDegreesOff, 3);
+    EXPECT_LT(announcements.MostUnitsOff, 0.5f);
+  }
+}
+
+TEST(Minds, ATauntOnlyDelaysTheGreatMomentOfABoss) {
+  for (auto [boss, guards] : {std::pair{"OgreKing", 4}, {"GoblinBrute", 0}}) {
+    SCOPED_TRACE(boss);
+    MindField field;
+    auto king = field.Spawn(boss, field.Middle + Vec3(0, 0, 6));
+    king->Status()->SetHp(king->Status()->MaxHp() / 3);
+    const int64_t attack = king->Status()->Atk();
+    int64_t mostAttack = 0;
+    for (int32_t taunt = 0; taunt < 4; ++taunt) {
+      field.Play(0.4);
+      king->ForceTargetByAI(field.Hero(), 1);
+    }
+    field.PlayUntil([&] { return (mostAttack = std::max(mostAttack, king->Status()->Atk())) > attack; }, 20);
+    field.PlayUntil([&] { return field.Enemies() == 1 + guards; }, 20);
   }
 }
 

@@ -37,12 +37,8 @@ protected:
 
   bool CountsPast(float seconds) { return (_secondsMoved += Time::Delta()) > seconds; }
 
-  void ClearPath() {
-    if (_pathMover) _pathMover->Clear();
-  }
-
   void OnStop() override {
-    ClearPath();
+    if (_pathMover) _pathMover->Clear();
     NcMoveBase::OnStop();
   }
 
@@ -73,11 +69,11 @@ private:
   }
 };
 
-/// To where the closest foe stands at the start, right up to it: `StopByDistance` plays no part.
+/// To where the closest foe stands at the start, right up to it.
 class NcMoveToClosestEnemy : public NcPathMove {
 public:
-  float MoveSpeed = 1, TargetTime = 2, StopByDistance = 1;
-  FIELDS(MoveSpeed, TargetTime, StopByDistance)
+  float MoveSpeed = 1, TargetTime = 2;
+  FIELDS(MoveSpeed, TargetTime)
 
 private:
   void OnExecute() override {
@@ -89,11 +85,6 @@ private:
 
   void OnUpdate() override {
     if (Step(MoveSpeed) && CountsPast(TargetTime)) EndAction();
-  }
-
-  void OnStop() override {
-    Agent().Stop();
-    ClearPath();
   }
 };
 

@@ -133,11 +133,9 @@ private:
     const float step = Time::Delta() * Agent().Status()->MoveSpeed();
     _currentDistance += step;
     _interpolator.SetDistance(_interpolator.Distance() + step);
-    Agent().Move(_interpolator.Tangent(), SpeedRate, true, true);
+    Move(_interpolator.Tangent(), SpeedRate);
     if (_currentDistance >= RunDistance) EndAction();
   }
-
-  void OnStop() override { Agent().Stop(); }
 
   PathInterpolator _interpolator;
   float _currentDistance = 0;
@@ -156,6 +154,7 @@ public:
 
 private:
   void OnExecute() override {
+    NcMoveBase::OnExecute();
     _target = Agent().Target();
     _curStopTime = 0;
     PlayBeside(Search());
@@ -190,7 +189,7 @@ private:
     if (_moveIndex >= _resultPath.size()) return IsStopByTime ? PlayBeside(Search()) : EndAction();
 
     const Vec3 waypoint = _resultPath[_moveIndex];
-    Agent().Move(Normalize(waypoint - Position()), SpeedRate, true, true);
+    Move(Normalize(waypoint - Position()), SpeedRate);
     // A long step would pass the point again and again.
     const float step = std::max(Time::Delta(), Time::FixedStep()) * Agent().Status()->MoveSpeed() * SpeedRate;
     if (Distance(waypoint, Position()) <= std::max(0.1f, step)) ++_moveIndex;
@@ -200,8 +199,6 @@ private:
     _curStopTime += Time::Delta();
     if (_curStopTime > StopTime) EndAction();
   }
-
-  void OnStop() override { Agent().Stop(); }
 
   Handle<GoCharacterBase> _target;
   List<Vec3> _resultPath;

@@ -13,6 +13,7 @@ public:
   int32_t Order = 0;
   FIELDS(StartWidth, EndWidth, Colors, TextureScale, TextureOffset, LiesFlat, Adds, Form, WorldSpace, Order)
 
+  const std::vector<Vec3>& Points() const { return _points; }
   size_t PointCount() const { return _points.size(); }
   void SetPointCount(size_t count) { _points.resize(count); }
   void SetPoint(size_t index, Vec3 point) { _points.at(index) = point; }
