@@ -108,6 +108,7 @@ Task<> GoCharacterEnemy::SummonAsync(List<Vec3> positions) {
     summon->Enemies()[i]->SetEventMonster();
     auto monster = co_await BattleManager::Instance()->EnemyManager()->CreateEnemy(summon->Enemies()[i], positions[i]);
     if (!monster) break;
+    BattleManager::Instance()->Util()->CreateEffectAsync(summon->SpawnEffectTarget(), positions[i], 2).Forget();
     summoned.emplace_back(monster, monster->LifeNumber());
     if (!IsStillIn(life)) break;
     ++_now.SummonCount;
