@@ -360,8 +360,8 @@ void GoCharacterBase::SetVisibleHpBar(bool visible) {
   if (_hpBar) _hpBar->GetNode().SetActive(visible && !_life.ForceHideHpbar);
 }
 
-void GoCharacterBase::HideHpBar() { GoCharacterBase::SetVisibleHpBar(false); }
-void GoCharacterBase::ShowHpBar() { GoCharacterBase::SetVisibleHpBar(true); }
+void GoCharacterBase::HideHpBar() { SetVisibleHpBar(false); }
+void GoCharacterBase::ShowHpBar() { SetVisibleHpBar(true); }
 
 void GoCharacterBase::ForceHideHpBar() {
   _life.ForceHideHpbar = true;

@@ -245,7 +245,7 @@ public:
   Task<Handle<Node>> CreateEffect(std::string assetname, E_CharacterPosition pos);
   /// At the middle of its body, for two seconds or its own length.
   void PlayEffect(const std::string& name, float scale = 1) const;
-  virtual void SetVisibleHpBar(bool visible);
+  void SetVisibleHpBar(bool visible);
   void HideHpBar();
   /// For this life.
   void ForceHideHpBar();

@@ -161,6 +161,7 @@ Task<> StageWaveManager::FinishAsync() {
     if (patience < 0) break;
     co_await NextFrame();
   }
+  while (!_stop && _enemyManager->IsLastActPlaying()) co_await NextFrame();
   if (_stop) co_return;
   co_await DelayMs(breathMs);
   if (!_isReleased) _subjectStageComplete.Send();

@@ -11,6 +11,8 @@
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/physics/Collider.h"
 #include "master/define/AttackEnums.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
+#include "master/stage/StageBattleMaster.h"
 
 namespace {
 struct SkilledGoblin : MindField {
@@ -99,7 +101,12 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      }},
     {"CrownShield",
      [](SkilledGoblin& f) {
-       EXPECT_EQ(f.Goblin->ShieldHp()->Current(), RoundEven(0.15 * double(f.Goblin->Status()->MaxHp())));
+       const int32_t size = RoundEven(0.15 * double(f.Goblin->Status()->MaxHp()));
+       f.Goblin->ShieldHp()->Damaged(size);
+       for (auto [seconds, share] : {std::pair{9.9, 0.0}, {25, 0.5}, {30, 1.0}}) {
+         f.Play(seconds);
+         EXPECT_NEAR(f.Goblin->ShieldHp()->Current(), share * size, 0.05 * size + 1);
+       }
      }},
     {"Fearless", [](SkilledGoblin& f) { EXPECT_TRUE(f.Goblin->IgnoreCC()); }},
     {"BloodBond",
@@ -160,5 +167,67 @@ TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
     EXPECT_EQ(field.Enemies(), 1);
     EXPECT_EQ(next->CurrentHp(), 1);
     EXPECT_TRUE(next->Collider()->IsEnabled() && !next->IgnoreCC() && !next->IsChained());
+  }
+}
+
+// Each on the first stage that it ends, where nobody but the boss and those whom it leaves behind fights.
+TEST(EnemySpecialSkills, EveryBossOfTheWorldsFallsAndWhatItsDeathAnnouncesComesBeforeTheVictory) {
+  std::map<std::string, std::pair<int32_t, int32_t>> stages;
+  {
+    Player player;
+    for (auto& row : StageBattleMaster::GetList()) {
+      if (row->World <= 10 && row->Index >= 1) stages.try_emplace(row->Monster10, row->World, row->Index);
+    }
+  }
+  ASSERT_GT(stages.size(), 20);
+  for (auto& [name, stage] : stages) {
+    SCOPED_TRACE(name);
+    Field field{{.world = stage.first, .stage = stage.second, .boss = true, .stepsPerSecond = 12}};
+    field.Hero()->Status()->SetNoDieMode();
+    auto clear = [&](const GoCharacterEnemy* spared) {
+      for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
+        if (other.get() != spared && !other->IsDie()) MindField::Kill(*other);
+      }
+    };
+    Handle<GoCharacterEnemy> boss;
+    Subscription coming = field->EnemyManager()->OnSpawned().Subscribe([&](const Handle<GoCharacterBase>& enemy) {
+      auto monster = dynamic_cast<GoCharacterEnemy*>(enemy.get());
+      if (monster && monster->DataEnemy()->IsLastBoss()) boss = monster;
+    });
+    field.PlayUntil([&] {
+      clear(boss.get());
+      return boss && boss->IsStartAI();
+    });
+
+    int32_t hits = 0;
+    Subscription hurting = field.Hero()->OnDamage().Subscribe([&](const DamageInfo&) { ++hits; });
+    const auto skills = boss->DataEnemy()->SpecialSkills().Copy();
+    field.Hero()->GetNode().SetPosition(boss->Position());
+    MindField::Kill(*boss);
+    const double death = Time::Now();
+    double lies = 0;
+    int32_t followers = 0;
+    auto isFollower = [](auto& enemy) {
+      auto monster = dynamic_cast<GoCharacterEnemy*>(enemy.get());
+      return monster && !monster->IsDie() && monster->DataEnemy()->IsEventMonster();
+    };
+    field.PlayUntil(
+        [&] {
+          if (boss->GetNode().IsActive()) lies = Time::Now() - death;
+          const auto standing =
+              int32_t(std::ranges::count_if(field->EnemyManager()->FieldEemies().Items(), isFollower));
+          followers = std::max(followers, standing);
+          EXPECT_FALSE(field.IsComplete() && standing > 0);
+          if (Time::Now() - death > 3) clear(nullptr);
+          return field.IsComplete() && lies < Time::Now() - death;
+        },
+        20);
+    EXPECT_GT(lies, 1);
+    for (auto& skill : skills) {
+      using enum E_EnemySpecialSkill;
+      const E_EnemySpecialSkill kind = skill->SpecialType();
+      if (kind == DestroyClone) EXPECT_EQ(followers, skill->Master()->CustomValue1);
+      if (kind == DestroyMissile || kind == DestroyExplosion || kind == Bomb) EXPECT_GE(hits, 1);
+    }
   }
 }

@@ -84,6 +84,10 @@ TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {
 
   field.Kill(FindEnemy(field, "SlimeBig"));
   field.Play(3);
+  EXPECT_EQ(*complete, 0);  // before those into whom it has split
+  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 4);
+  KillAllButBosses(field);
+  field.Play(3);
   EXPECT_EQ(*complete, 1);
   EXPECT_FALSE(FindEnemy(field, "DeathReaper"));
   EXPECT_FALSE(field.Enemies().IsExistBoss());

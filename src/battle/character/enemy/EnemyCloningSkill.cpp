@@ -9,28 +9,28 @@
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
+bool EnemyCloningSkill::Clone::IsAlive() const { return Figure && Figure->LifeNumber() == Life && !Figure->IsDie(); }
+
 bool EnemyCloningSkill::BeginCloning() {
   if (!EnemyMaster::Get(Row().TargetId)) return false;
   PlayActiveEffect(Enemy().GetPosition(E_CharacterPosition::Center));
   return true;
 }
 
-Task<int32_t> EnemyCloningSkill::CloneAsync(std::vector<Vec3> positions, int32_t delayMs) {
+Task<EnemyCloningSkill::Clones> EnemyCloningSkill::CloneAsync(std::vector<Vec3> positions, int32_t delayMs) {
   const int32_t level = Enemy().DataEnemy()->Level();
-  std::vector<std::pair<Handle<GoCharacterEnemy>, int32_t>> clones;  // each with the number of its life
+  Clones clones;
   for (Vec3 position : positions) {
     auto data = New<DataCharacterEnemy>(EnemyMaster::Get(Row().TargetId), level);
     data->SetEventMonster();
     auto clone = co_await BattleManager::Instance()->EnemyManager()->CreateEnemy(data, position);
     if (!clone) break;
     clone->ColliderTimer(1);
-    clones.emplace_back(clone, clone->LifeNumber());
+    clones.push_back({clone, clone->LifeNumber()});
   }
-  if (clones.empty()) co_return 0;
-
   co_await DelayMs(delayMs);
-  for (auto& [clone, life] : clones) {
-    if (clone && clone->LifeNumber() == life && clone->IsActive()) clone->StartLogicAsync().Forget();
+  for (auto& clone : clones) {
+    if (clone.IsAlive() && clone.Figure->IsActive()) clone.Figure->StartLogicAsync().Forget();
   }
-  co_return int32_t(clones.size());
+  co_return clones;
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/enemy/EnemyCloningSkill.h"
 #include "battle/character/enemy/EnemySpecialSkillHandler.h"
@@ -10,13 +12,21 @@
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
-/// It vanishes, and a ring of others stands in its place.
+/// It vanishes, and a ring of others stands in its place. A boss falls among them, and is beaten when they are.
 class EnemySpecialSkillDestroyClone : public EnemyCloningSkill {
   void Apply(GoCharacterEnemy& enemy) override {
-    enemy.SetCustomDieAnimation([]() -> Task<> { co_return; });
-    AtDeathBegin([this] {
-      if (BeginCloning()) CloneAsync(Ring(), 500).Forget();
-    });
+    enemy.SetCustomDieAnimation([this] { return SplitAsync(); });
+  }
+
+  Task<> SplitAsync() {
+    if (!BeginCloning()) co_return;
+    auto cloning = CloneAsync(Ring(), 500);
+    if (!Enemy().IsBoss()) co_return;
+    co_await Enemy().FallAsync();
+    if (!IsSameLife()) co_return;
+    Enemy().GetNode().SetActive(false);
+    const Clones clones = co_await cloning;
+    while (IsSameLife() && std::ranges::any_of(clones, &Clone::IsAlive)) co_await NextFrame();
   }
 
   std::vector<Vec3> Ring() const {
@@ -29,21 +39,23 @@ class EnemySpecialSkillDestroyClone : public EnemyCloningSkill {
   }
 };
 
-/// A last shot at the hero, from where it fell.
+/// A last shot at the hero, from where it falls.
 class EnemySpecialSkillDestroyMissile : public EnemySpecialSkillHandler {
-  void Apply(GoCharacterEnemy&) override {
+  void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(true);
-    AtDeathBegin([this] { ActiveSkillAsync().Forget(); });
+    enemy.SetCustomDieAnimation([this] {
+      ShootLaterAsync(PrepareShot(1)).Forget();
+      return Enemy().FallAsync();
+    });
   }
 
-  Task<> ActiveSkillAsync() {
-    const Shot shot = PrepareShot(1);
+  Task<> ShootLaterAsync(Shot shot) {
     if (Row().TimeValue > 0) co_await DelayMs(RoundEven(Row().TimeValue * 1000));
     ShootAtHero(shot);
   }
 };
 
-/// In place of its death it blinks inside a warning circle, then fires.
+/// Before its death, or in place of it where it is no boss, it blinks inside a warning circle and fires.
 class EnemyCountdownSkill : public EnemySpecialSkillHandler {
 protected:
   virtual Task<> ActiveSkillAsync() = 0;
@@ -65,7 +77,12 @@ protected:
 private:
   void Apply(GoCharacterEnemy& enemy) final {
     MakeShooter(true);
-    enemy.SetCustomDieAnimation([self = Ref(this)] { return self->ActiveSkillAsync(); });
+    enemy.SetCustomDieAnimation([this] { return DieAsync(); });
+  }
+
+  Task<> DieAsync() {
+    co_await ActiveSkillAsync();
+    if (IsSameLife() && Enemy().IsBoss()) co_await Enemy().FallAsync();
   }
 };
 
@@ -89,12 +106,10 @@ class EnemySpecialSkillBomb : public EnemyCountdownSkill {
   }
 };
 
-Ref<EnemySpecialSkillHandler> MakeEnemyDeathSkill(E_EnemySpecialSkill kind) {
-  switch (kind) {
-    case E_EnemySpecialSkill::DestroyClone: return New<EnemySpecialSkillDestroyClone>();
-    case E_EnemySpecialSkill::DestroyMissile: return New<EnemySpecialSkillDestroyMissile>();
-    case E_EnemySpecialSkill::DestroyExplosion: return New<EnemySpecialSkillDestroyExplosion>();
-    case E_EnemySpecialSkill::Bomb: return New<EnemySpecialSkillBomb>();
-    default: return nullptr;
-  }
+void AddEnemyDeathSkills(EnemySpecialSkillKinds& kinds) {
+  using enum E_EnemySpecialSkill;
+  kinds.Add<EnemySpecialSkillDestroyClone>(DestroyClone);
+  kinds.Add<EnemySpecialSkillDestroyMissile>(DestroyMissile);
+  kinds.Add<EnemySpecialSkillDestroyExplosion>(DestroyExplosion);
+  kinds.Add<EnemySpecialSkillBomb>(Bomb);
 }

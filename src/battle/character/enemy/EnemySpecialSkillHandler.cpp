@@ -7,7 +7,6 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
@@ -15,14 +14,20 @@
 #include "master/stage/EnemySpecialSkillMaster.h"
 
 void EnemySpecialSkillHandler::Execute(Ref<DataEnemySpecialSkill> data, Handle<GoCharacterEnemy> enemy) {
-  for (auto make : {MakeEnemyDeathSkill, MakeEnemyTimedSkill, MakeEnemyTrait}) {
-    auto handler = make(data->SpecialType());
-    if (!handler) continue;
-    handler->_data = data;
-    handler->_enemy = enemy;
-    handler->_life = enemy->LifeNumber();
-    return handler->Apply(*enemy);
-  }
+  static const EnemySpecialSkillKinds all = [] {
+    EnemySpecialSkillKinds kinds;
+    AddEnemyDeathSkills(kinds);
+    AddEnemyTimedSkills(kinds);
+    AddEnemyTraits(kinds);
+    return kinds;
+  }();
+  auto handler = all.Make(data->SpecialType());
+  if (!handler) throw std::logic_error("a special skill has no class: " + data->Master()->Key);
+  handler->_data = data;
+  handler->_enemy = enemy;
+  handler->_life = enemy->LifeNumber();
+  enemy->Hold(handler);
+  handler->Apply(*enemy);
 }
 
 EnemySpecialSkillHandler::EnemySpecialSkillHandler() = default;
@@ -38,26 +43,15 @@ void EnemySpecialSkillHandler::PlayActiveEffect(Vec3 position) const {
 }
 
 void EnemySpecialSkillHandler::EachFrame(std::function<void(float)> step) {
-  _steps = EveryFrame().Subscribe(&Enemy(), [self = Ref(this), step = std::move(step)] {
+  _steps = EveryFrame().Subscribe(&Enemy(), [this, step = std::move(step)] {
     auto& battle = BattleManager::Instance();
-    if (battle && !battle->IsReleaseForSceneMove()) step(BattleTime::GetDeltaTime(self->Enemy().MyTeam()));
+    if (!IsSameLife() || Enemy().IsDie() || !battle || battle->IsReleaseForSceneMove()) return;
+    step(BattleTime::GetDeltaTime(Enemy().MyTeam()));
   });
-  Enemy().LifeSubscriptions().Add(_steps);
-  AtDeathEnd([this] { StopSteps(); });
 }
 
 void EnemySpecialSkillHandler::AtDeathBegin(std::function<void()> call) {
-  Enemy().LifeSubscriptions().Add(
-      Enemy().OnDieBefore().SubscribeOnce(&Enemy(), [self = Ref(this), call = std::move(call)](auto&&) { call(); }));
-}
-
-void EnemySpecialSkillHandler::AtDeathEnd(std::function<void()> call) {
-  auto end = [self = Ref(this), call = std::move(call),
-              isDone = std::make_shared<bool>()](const Handle<GoCharacterBase>& gone) {
-    if (gone == &self->Enemy() && !std::exchange(*isDone, true)) call();
-  };
-  Enemy().LifeSubscriptions().Add(Enemy().OnDie().Subscribe(&Enemy(), end));
-  Enemy().LifeSubscriptions().Add(BattleManager::Instance()->EnemyManager()->OnEnemyRemoved().Subscribe(&Enemy(), end));
+  Enemy().OnDieBefore().SubscribeOnce(this, [call = std::move(call)](auto&&) { call(); });
 }
 
 void EnemySpecialSkillHandler::MakeShooter(bool outlastsDeath) {

@@ -11,10 +11,11 @@ class GoCharacterEnemy;
 class MissileShooter;
 struct EnemySpecialSkillMaster;
 
-/// Binds one special skill to one life of one enemy. Nothing holds it but what it listens to and waits for.
+/// Binds one special skill to one life of one enemy, which holds it until it leaves the field. What the skill has made
+/// goes with it.
 class EnemySpecialSkillHandler : public Object {
 public:
-  /// Makes a handler of the skill's kind and applies it; it ends by itself with the enemy's life.
+  /// Makes a handler of the skill's kind and applies it.
   static void Execute(Ref<DataEnemySpecialSkill> data, Handle<GoCharacterEnemy> enemy);
 
   EnemySpecialSkillHandler();
@@ -37,13 +38,12 @@ protected:
   bool IsSameLife() const;
   void PlayActiveEffect(Vec3 position) const;
 
-  /// With the frame's seconds for the enemy's side, until `StopSteps` or the end of its life.
+  void Keep(Subscription subscription) { _subscriptions.Add(std::move(subscription)); }
+  /// With the frame's seconds for the enemy's side, until `StopSteps` or its death.
   void EachFrame(std::function<void(float)> step);
   void StopSteps() { _steps.Dispose(); }
   /// Once, before the death animation.
   void AtDeathBegin(std::function<void()> call);
-  /// Once, after it; also for an enemy that is taken off the field alive.
-  void AtDeathEnd(std::function<void()> call);
 
   /// For the kinds that fire the script that their row names.
   void MakeShooter(bool outlastsDeath);
@@ -57,7 +57,8 @@ private:
   Ref<DataEnemySpecialSkill> _data;
   Handle<GoCharacterEnemy> _enemy;
   int32_t _life = 0;
-  Link _steps;
+  Subscription _steps;
+  Subscriptions _subscriptions;
   Ref<MissileShooter> _missileShooter;
   Ref<DataMissileScript> _script;
 };

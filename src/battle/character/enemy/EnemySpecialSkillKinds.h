@@ -1,14 +1,15 @@
 #pragma once
-#include "engine/core/Ref.h"
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
+#include "battle/skill/SkillKinds.h"
 #include "master/define/CharacterEnums.h"
 
-class EnemySpecialSkillHandler;
+using EnemySpecialSkillKinds = SkillKinds<E_EnemySpecialSkill, EnemySpecialSkillHandler>;
 
-// Each makes the handlers of its own file's kinds, and answers null for the others.
+// One for each file of kinds.
 
 /// Splitting, last shots and explosions.
-Ref<EnemySpecialSkillHandler> MakeEnemyDeathSkill(E_EnemySpecialSkill kind);
+void AddEnemyDeathSkills(EnemySpecialSkillKinds& kinds);
 /// What comes again and again.
-Ref<EnemySpecialSkillHandler> MakeEnemyTimedSkill(E_EnemySpecialSkill kind);
+void AddEnemyTimedSkills(EnemySpecialSkillKinds& kinds);
 /// What an enemy has for all its life.
-Ref<EnemySpecialSkillHandler> MakeEnemyTrait(E_EnemySpecialSkill kind);
+void AddEnemyTraits(EnemySpecialSkillKinds& kinds);

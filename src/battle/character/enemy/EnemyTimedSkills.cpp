@@ -20,7 +20,7 @@
 class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   void Apply(GoCharacterEnemy&) override {
     EachFrame([this](float) {
-      if (Enemy().IsDie() || Enemy().IsCantControlState() || !Enemy().IsActive()) return;
+      if (Enemy().IsCantControlState() || !Enemy().IsActive()) return;
       _curTime += BattleTime::DeltaTimeEnemy();
       if (_curTime <= Row().TimeValue) return;
       _curTime = 0;
@@ -31,9 +31,8 @@ class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   Task<> ActiveSkillAsync() {
     if (!BeginCloning()) co_return;
     const Vec3 beside = Enemy().Position() + Rotate(Enemy().GetNode().Rotation(), Right) * 0.5f;
-    const int32_t made = co_await CloneAsync({{beside.x, 0, beside.z}}, 1000);
-    _curCloneCount += made;
-    if (made > 0 && _curCloneCount >= Row().CustomValue1) StopSteps();
+    _curCloneCount += int32_t((co_await CloneAsync({{beside.x, 0, beside.z}}, 1000)).size());
+    if (_curCloneCount >= Row().CustomValue1) StopSteps();
   }
 
   float _curTime = 0;
@@ -50,7 +49,6 @@ class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
       _time = 0;
       Shoot(PrepareShot(1), Enemy().GetNode().Forward());
     });
-    AtDeathBegin([this] { StopSteps(); });
   }
 
   float _time = 0;
@@ -60,24 +58,19 @@ class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
 class EnemySpecialSkillCounterAttack : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(false);
-    _hits = enemy.OnDamage().Subscribe([this](const DamageInfo&) {
-      if (!_isCounter || !Random::Shared().Chance(Row().CustomValue2)) return;
+    Keep(enemy.OnDamage().Subscribe([this](const DamageInfo&) {
+      if (!_isCounter || Enemy().IsDie() || !Random::Shared().Chance(Row().CustomValue2)) return;
       _isCounter = false;
       ShootAtHero(PrepareShot(1));
-    });
+    }));
     EachFrame([this](float seconds) {
       if (_isCounter) return;
       _time += seconds;
       _isCounter = _time > Row().TimeValue;
       if (_isCounter) _time = 0;
     });
-    AtDeathBegin([this] {
-      _hits.Dispose();
-      StopSteps();
-    });
   }
 
-  Subscription _hits;
   float _time = 0;
   bool _isCounter = true;
 };
@@ -121,7 +114,7 @@ class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
     _interval = Row().TimeValue;
     EachFrame([this, effect](float seconds) {
       _time += seconds;
-      if (_time <= _interval || Enemy().IsDie()) return;
+      if (_time <= _interval) return;
       _time = 0;
       Enemy().ApplyTimeEffect(New<DataTimeEffect>(effect, 1, nullptr, 0));
       _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
@@ -135,7 +128,7 @@ class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     EachFrame([this](float seconds) {
       _time += seconds;
-      if (_time <= Row().TimeValue || Enemy().IsDie()) return;
+      if (_time <= Row().TimeValue) return;
       _time = std::max(0.0f, _time - Row().TimeValue);
       Recover();
     });
@@ -154,14 +147,12 @@ class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
   float _time = 0;
 };
 
-Ref<EnemySpecialSkillHandler> MakeEnemyTimedSkill(E_EnemySpecialSkill kind) {
-  switch (kind) {
-    case E_EnemySpecialSkill::TimeClone: return New<EnemySpecialSkillTimeClone>();
-    case E_EnemySpecialSkill::RepeatMissile: return New<EnemySpecialSkillRepeatMissile>();
-    case E_EnemySpecialSkill::CounterAttack: return New<EnemySpecialSkillCounterAttack>();
-    case E_EnemySpecialSkill::DisappearByTime: return New<EnemySpecialSkillDisappearByTime>();
-    case E_EnemySpecialSkill::TimeEffect: return New<EnemySpecialSkillTimeEffect>();
-    case E_EnemySpecialSkill::HpRecovery: return New<EnemySpecialSkillHpRecovery>();
-    default: return nullptr;
-  }
+void AddEnemyTimedSkills(EnemySpecialSkillKinds& kinds) {
+  using enum E_EnemySpecialSkill;
+  kinds.Add<EnemySpecialSkillTimeClone>(TimeClone);
+  kinds.Add<EnemySpecialSkillRepeatMissile>(RepeatMissile);
+  kinds.Add<EnemySpecialSkillCounterAttack>(CounterAttack);
+  kinds.Add<EnemySpecialSkillDisappearByTime>(DisappearByTime);
+  kinds.Add<EnemySpecialSkillTimeEffect>(TimeEffect);
+  kinds.Add<EnemySpecialSkillHpRecovery>(HpRecovery);
 }

@@ -32,8 +32,7 @@ class EnemySpecialSkillChainCharacter : public EnemySpecialSkillHandler {
     _chain = co_await BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("GoChainCharacter");
     if (!_chain || !IsSameLife()) co_return;
     if (Enemy().IsStartAI()) co_return Chain();
-    Enemy().LifeSubscriptions().Add(
-        Enemy().OnStartAI().SubscribeOnce(&Enemy(), [self = Ref(this)] { self->ChainLaterAsync().Forget(); }));
+    Enemy().OnStartAI().SubscribeOnce(this, [this] { ChainLaterAsync().Forget(); });
   }
 
   Task<> ChainLaterAsync() {
@@ -83,8 +82,7 @@ private:
     _ring->SetPosition(enemy.Position());
     _ring->SetActive(false);
     AtDeathBegin([this] { Remove(); });
-    AtDeathEnd([this] { Remove(); });
-    _gameEnd = BattleManager::Instance()->OnGameEnd().Subscribe([this](auto&&...) { Remove(); });
+    Keep(BattleManager::Instance()->OnGameEnd().Subscribe([this](auto&&...) { Remove(); }));
     // An enemy is set up before it is placed, and may be set aside later.
     EachFrame([this](float) {
       if (!_ring || _ring->IsSelfActive() == Enemy().IsActive()) return;
@@ -129,13 +127,13 @@ private:
   }
 
   Handle<Node> _ring;
-  Subscription _gameEnd;
 };
 
+/// Its size is a share of the enemy's health, and what grows back in a second is a share of its size.
 class EnemySpecialSkillShield : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
-    enemy.SetShield(RoundEven(Thousandths(Row().CustomValue1) * float(enemy.Status()->MaxHp())),
-                    Thousandths(Row().CustomValue2), Row().TimeValue, enemy.IsBoss());
+    const float size = Thousandths(Row().CustomValue1) * float(enemy.Status()->MaxHp());
+    enemy.SetShield(RoundEven(size), Thousandths(Row().CustomValue2) * size, Row().TimeValue, enemy.IsBoss());
   }
 };
 
@@ -163,17 +161,14 @@ class EnemySpecialSkillCCIgnore : public EnemySpecialSkillHandler {
 /// The player's tag skills are locked for as long as it is on the field.
 class EnemySpecialSkillTagSkillLock : public EnemySpecialSkillHandler {
 public:
-  ~EnemySpecialSkillTagSkillLock() override { Unlock(); }
+  ~EnemySpecialSkillTagSkillLock() override {
+    if (_locked) _locked->TagSkillUnlock();
+  }
 
 private:
   void Apply(GoCharacterEnemy&) override {
     _locked = BattleManager::Instance()->PlayerManager();
     _locked->TagSkillLock();
-    AtDeathEnd([this] { Unlock(); });
-  }
-
-  void Unlock() {
-    if (auto players = std::exchange(_locked, {})) players->TagSkillUnlock();
   }
 
   Handle<PlayerManager> _locked;
@@ -183,16 +178,14 @@ class EnemySpecialSkillNone : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {}
 };
 
-Ref<EnemySpecialSkillHandler> MakeEnemyTrait(E_EnemySpecialSkill kind) {
-  switch (kind) {
-    case E_EnemySpecialSkill::ChainCharacter: return New<EnemySpecialSkillChainCharacter>();
-    case E_EnemySpecialSkill::RotationAround: return New<EnemySpecialSkillRotationAround>();
-    case E_EnemySpecialSkill::Shield: return New<EnemySpecialSkillShield>();
-    case E_EnemySpecialSkill::HpLink: return New<EnemySpecialSkillHpLink>();
-    case E_EnemySpecialSkill::DamageReduce: return New<EnemySpecialSkillDamageReduce>();
-    case E_EnemySpecialSkill::CCIgnore: return New<EnemySpecialSkillCCIgnore>();
-    case E_EnemySpecialSkill::TagSkillLock: return New<EnemySpecialSkillTagSkillLock>();
-    case E_EnemySpecialSkill::None: return New<EnemySpecialSkillNone>();
-    default: return nullptr;
-  }
+void AddEnemyTraits(EnemySpecialSkillKinds& kinds) {
+  using enum E_EnemySpecialSkill;
+  kinds.Add<EnemySpecialSkillChainCharacter>(ChainCharacter);
+  kinds.Add<EnemySpecialSkillRotationAround>(RotationAround);
+  kinds.Add<EnemySpecialSkillShield>(Shield);
+  kinds.Add<EnemySpecialSkillHpLink>(HpLink);
+  kinds.Add<EnemySpecialSkillDamageReduce>(DamageReduce);
+  kinds.Add<EnemySpecialSkillCCIgnore>(CCIgnore);
+  kinds.Add<EnemySpecialSkillTagSkillLock>(TagSkillLock);
+  kinds.Add<EnemySpecialSkillNone>(None);
 }

@@ -84,6 +84,9 @@ void GoCharacterEnemy::ForgetLastFight() {
   if (_customLookAtHeadTransform) _customLookAtHeadTransform->Initialize(this);
 }
 
+void GoCharacterEnemy::Hold(Ref<EnemySpecialSkillHandler> skill) { _now.SpecialSkills.push_back(std::move(skill)); }
+void GoCharacterEnemy::LeaveField() { _now.SpecialSkills.clear(); }
+
 void GoCharacterEnemy::WatchHealth() {
   _disposeForInitialize.Add(OnDieBefore().Subscribe([this](auto&&) { _subjectDeathBegun.Send(); }));
   _disposeForInitialize.Add(Status()->OnDie().Subscribe([this] { Collapse(); }));
@@ -189,11 +192,6 @@ Handle<HpGaugeBar> GoCharacterEnemy::CreateHpBar(Ref<DataCharacter>) {
 
 void GoCharacterEnemy::RevealHpBar() {
   if (HpBar() && !HpBar()->GetNode().IsSelfActive() && IsActive()) ShowHpBar();
-}
-
-void GoCharacterEnemy::SetVisibleHpBar(bool visible) {
-  GoCharacterBase::SetVisibleHpBar(visible);
-  if (_shieldGaugeBar && HpBar()) _shieldGaugeBar->GetNode().SetActive(visible);
 }
 
 void GoCharacterEnemy::SetNoDie(int32_t divisionCount) {

@@ -14,6 +14,7 @@
 #include "master/define/CharacterEnums.h"
 
 class DataCharacterEnemy;
+class EnemySpecialSkillHandler;
 class LookAtTargetForCharacter;
 class ShieldGaugeBar;
 class ShieldHp;
@@ -90,6 +91,13 @@ public:
   /// Plays in place of the usual death, in this life.
   void SetCustomDieAnimation(std::function<Task<>()> function) { _now.CustomDieAnimation = std::move(function); }
   bool IsDieAniProcess() const { return _now.IsDieAniProcess; }
+  /// Its death isn't the usual one, and not over.
+  bool IsLastActPlaying() const { return _now.IsDieAniProcess && _now.CustomDieAnimation; }
+  /// The usual death: a boss's takes its time.
+  Task<> FallAsync() { return IsBoss() ? DieAsBossAsync() : DieAsMinionAsync(); }
+  /// The skill acts until the enemy leaves the field.
+  void Hold(Ref<EnemySpecialSkillHandler> skill);
+  void LeaveField();
 
   // ---- Look
   void Targeting();
@@ -98,11 +106,11 @@ public:
   void SetReinforceColorAnimation(Color colour);
   void ResetReinforceColor();
   void ResetBaseColor() override;
-  void SetVisibleHpBar(bool visible) override;
 
 private:
   /// What each life begins without.
   struct MonsterState {
+    std::vector<Ref<EnemySpecialSkillHandler>> SpecialSkills;
     EnemyStagger Stagger;
     Ref<DataMissileScript> CurrentSkill;
     std::function<Task<>()> CustomDieAnimation;

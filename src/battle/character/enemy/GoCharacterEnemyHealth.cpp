@@ -113,10 +113,8 @@ Task<> GoCharacterEnemy::DieAnimationAsync() {
   _now.IsDieAniProcess = true;
   if (auto custom = _now.CustomDieAnimation) {
     co_await custom();
-  } else if (IsBoss()) {
-    co_await DieAsBossAsync();
   } else {
-    co_await DieAsMinionAsync();
+    co_await FallAsync();
   }
   if (life == LifeNumber()) _now.IsDieAniProcess = false;
 }

@@ -30,5 +30,7 @@ Task<Handle<GoCharacterEnemy>> EnemyFactory::GetAsync(Ref<DataCharacterEnemy> da
 }
 
 void EnemyFactory::Return(const Handle<GoCharacterEnemy>& enemy) {
-  if (enemy) _pool->Return(&enemy->GetNode());
+  if (!enemy) return;
+  enemy->LeaveField();
+  _pool->Return(&enemy->GetNode());
 }

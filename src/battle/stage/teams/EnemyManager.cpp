@@ -79,6 +79,11 @@ bool EnemyManager::IsPlayDieAnimation() const {
                              [](auto& entry) { return entry.second.Enemy && entry.second.Enemy->IsDieAniProcess(); });
 }
 
+bool EnemyManager::IsLastActPlaying() const {
+  return std::ranges::any_of(_placements,
+                             [](auto& entry) { return entry.second.Enemy && entry.second.Enemy->IsLastActPlaying(); });
+}
+
 Handle<GoCharacterBase> EnemyManager::GetClosestCharacter(Vec3 pos, Handle<GoCharacterBase> exclusive) const {
   return ClosestOrFirst(_fieldEnemies, pos, exclusive.get());
 }

@@ -30,6 +30,8 @@ public:
   bool IsExistEnemy() const { return _fieldEnemyCount >= 1 || _isLoading; }
   bool IsExistBoss() const { return _bossEnemyCount > 0; }
   bool IsPlayDieAnimation() const;
+  /// Whether a death still does something: a last shot, a blast, or those into whom a boss has split.
+  bool IsLastActPlaying() const;
   int32_t EnemyKillCount() const { return _killCount; }
   void SetEnemyKill(int32_t kill) { _killCount = kill; }
   /// Of every boss since the last `Clear`.
