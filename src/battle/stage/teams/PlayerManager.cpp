@@ -146,6 +146,7 @@ void PlayerManager::StartCompanions(const List<Handle<Companion>>& companions) {
   auto& enemies = _battleManager->EnemyManager()->Characters();
   Handle<GoCharacterBase> first = enemies.empty() ? nullptr : enemies.First();
   for (auto& companion : companions) {
+    if (companion->IsDie()) continue;  // it would fight on as a corpse
     companion->SetAiTarget(first);
     companion->SetMaster(ControlHero(), 0);
     companion->StartAI().Forget();

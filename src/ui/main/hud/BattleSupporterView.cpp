@@ -18,8 +18,8 @@ void BattleSupporterView::Update() {
   if (!_data) return;
   _dieMark->SetActive(_data->IsDie());
   if (!_data->IsDie()) return;
-  _cooltimeText->SetText(
-      Format("{0:N0}", float(_data->DataSupporter()->ReviveTime()) - _data->CurrentReviveCooltime()));
+  const auto reviveTime = float(_data->DataSupporter()->ReviveTime());  // 0 for those who don't stand up by themselves
+  _cooltimeText->SetText(reviveTime > 0 ? Format("{0:N0}", reviveTime - _data->CurrentReviveCooltime()) : "");
 }
 
 Task<> BattleSupporterGroupView::InitializeAsync() {
