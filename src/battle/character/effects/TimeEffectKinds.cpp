@@ -24,29 +24,6 @@ namespace {
 /// Adds an amount to a stat with a sign of 1, and takes the same away with -1.
 using StatChange = std::function<void(int32_t sign)>;
 
-/// Changes a stat while it lasts. The amount is settled at its start.
-class TimeEffectStat : public TimeEffectBase {
-public:
-  explicit TimeEffectStat(StatChange (*settle)(CharacterStatus&, const DataTimeEffect&)) : _settle(settle) {}
-
-private:
-  void Apply() override {
-    TimeEffectBase::Apply();
-    if (_flagComplete) return;
-    _status = _target->Status();
-    _change = _settle(*_status, *Data());
-    if (_change) _change(1);
-  }
-  void OnDestroy(bool isOverwrite) override {
-    TimeEffectBase::OnDestroy(isOverwrite);
-    if (_change) _change(-1);
-  }
-
-  StatChange (*_settle)(CharacterStatus&, const DataTimeEffect&);
-  Ref<CharacterStatus> _status;
-  StatChange _change;
-};
-
 template <class Status, class Amount>
 StatChange Adds(Status& status, void (Status::*apply)(Amount), Amount amount) {
   return [&status, apply, amount](int32_t sign) { (status.*apply)(amount * Amount(sign)); };
@@ -113,6 +90,24 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
     default: return SettleHeroStat(status, data);
   }
 }
+
+/// Changes a stat while it lasts. The amount is settled at its start.
+class TimeEffectStat : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    if (_flagComplete) return;
+    _status = _target->Status();
+    _change = SettleStat(*_status, *Data());
+    if (_change) _change(1);
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    if (_change) _change(-1);
+  }
+
+  Ref<CharacterStatus> _status;
+  StatChange _change;
+};
 
 class TimeEffectStun : public TimeEffectBase {
   void Apply() override {
@@ -268,6 +263,6 @@ Ref<TimeEffectBase> TimeEffectManager::Create(const DataTimeEffect& data) {
     case E_TimeEffect::DotDamage: return New<TimeEffectDotDamage>(data.Master()->SkillTypeParam);
     case E_TimeEffect::DelayExplosion: return New<TimeEffectDelayExplosion>();
     case E_TimeEffect::ShieldByHpRate: return New<TimeEffectShieldByHpRate>();
-    default: return New<TimeEffectStat>(SettleStat);
+    default: return New<TimeEffectStat>();
   }
 }
