@@ -123,39 +123,21 @@ void HeroSkillApplyHandler::StaticApplyTimeEffect(const std::string& name, Handl
   hero->ApplyTimeEffect(effect);
 }
 
-Task<> HeroSkillApplyHandler::AttachEffectAsync(std::string effectName, int32_t positionMode) {
+Task<> HeroSkillApplyHandler::AttachEffectAsync(std::string effectName) {
   if (effectName.empty() || !_hero) co_return;
   if (auto shown = _hero->AttachEffectRoot()->Child(effectName)) {
     _attachEffect = shown;
     co_return;
   }
-  auto effect = co_await CreateEffect(effectName, positionMode);
+  auto effect = co_await GoCharacterBase::CreateEffect(effectName);
   if (!effect) co_return;
-  if (_isReleased) {  // while it was loading
+  if (_isReleased || !_hero) {  // while it was loading
     BattleManager::Instance()->EffectPool()->Return(effect);
     co_return;
   }
+  effect->SetPosition(_hero->Position() + Up * 0.25f);
+  effect->SetActive(true);
   effect->SetName(effectName);
   effect->SetParent(_hero->AttachEffectRoot().get());
   _attachEffect = effect;
-}
-
-Task<Handle<Node>> HeroSkillApplyHandler::CreateEffect(std::string assetName, int32_t positionMode) {
-  if (assetName.empty() || !_hero) co_return nullptr;
-  auto effect = co_await CreateEffect(assetName);
-  if (!effect) co_return nullptr;
-  if (!_hero) {
-    BattleManager::Instance()->EffectPool()->Return(effect);
-    co_return nullptr;
-  }
-  Vec3 position = _hero->GetNode().Position() + Up * 0.25f;
-  if (positionMode == 1) position = Lerp(position, _hero->HeadTransformForUI()->Position(), 0.5f);
-  if (positionMode == 2) position = _hero->HeadTransformForUI()->Position();
-  effect->SetPosition(position);
-  effect->SetActive(true);
-  co_return effect;
-}
-
-Task<Handle<Node>> HeroSkillApplyHandler::CreateEffect(std::string assetName) {
-  return GoCharacterBase::CreateEffect(assetName);
 }

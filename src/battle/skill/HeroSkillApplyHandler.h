@@ -65,13 +65,8 @@ public:
   static void StaticApplyTimeEffect(const std::string& name, Handle<GoCharacterHero> hero,
                                     const Ref<DataHeroSkill>& data);
 
-  // Position mode 1 is the hero's middle, 2 its head, any other its feet.
-  /// Shows an effect on the hero until the release; one of this name that is there already is taken over.
-  Task<> AttachEffectAsync(std::string effectName, int32_t positionMode);
-  /// Shown, but not attached; null where there is no such effect.
-  Task<Handle<Node>> CreateEffect(std::string assetName, int32_t positionMode);
-  /// As the pool hands it out.
-  static Task<Handle<Node>> CreateEffect(std::string assetName);
+  /// Shows an effect at the hero's feet until the release; one of this name that is there already is taken over.
+  Task<> AttachEffectAsync(std::string effectName);
 
 protected:
   /// Subscribes until the release, or until the hero or the handler has gone. Takes streams, filters and timers.

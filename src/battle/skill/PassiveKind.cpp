@@ -57,9 +57,9 @@ Handle<GoCharacterBase> PassiveKind::LiveTarget() const { return _hero->LiveTarg
 
 Vec3 PassiveKind::GroundPosition() const { return _hero->Position() * Vec3(1, 0, 1); }
 
-bool PassiveKind::IsLucky(int32_t chance) { return chance == 0 || Random::Shared().Chance(chance); }
-
-bool PassiveKind::IsLucky999(int32_t chance) { return chance <= 0 || chance >= Random::Shared().Range(0, 1000); }
+bool PassiveKind::PassesAnyChance(int32_t thousandths) {
+  return thousandths <= 0 || Random::Shared().Chance(thousandths);
+}
 
 PassiveKind::Bonus& PassiveKind::MakeShownBonus(Change change) {
   return MakeBonus([this, change = std::move(change)](Sign sign) {

@@ -10,6 +10,7 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
 #include "battle/skill/HeroSkillApplyHandler.h"
 #include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
@@ -90,6 +91,10 @@ protected:
   }
   /// A number up to 1000 is thousandths of the skill's pure value, a larger one thousandths of a point.
   int32_t PropertyAmount(int32_t param) const;
+  /// So many thousandths of the skill's pure value, of a base stat.
+  int32_t ShareOf(int64_t base, int32_t share) const {
+    return RoundEven(Rate(PureValue()) * Rate(share) * float(base));
+  }
   /// The properties of a list such as "Fire/Ice".
   static std::vector<SkillPropertyId> Properties(const std::string& names);
   /// For `GetUsageWeight`, with another default in thousandths.
@@ -98,6 +103,9 @@ protected:
   // ---- Who is around
   static BattleManager& TheBattle() { return *BattleManager::Instance(); }
   static EnemyManager& Enemies() { return *TheBattle().EnemyManager(); }
+  /// All whom the hero's side fights: monsters, and in the league the other hero.
+  ITeamManager& Foes() const { return *TheBattle().Util()->GetTargetTeamManager(_hero->MyTeam()); }
+  NearbyEnemies Nearby(NearbyEnemies::Edge edge) const { return {_hero->MyTeam(), _hero->Position(), edge}; }
   CharacterStatusHero& Status() const { return *_hero->StatusHero(); }
   /// The heroes of its side. A league opponent has none but itself.
   List<Handle<GoCharacterHero>> Squad() const;
@@ -117,9 +125,8 @@ protected:
   }
   /// Of the hero's team.
   float DeltaTime() const { return BattleTime::GetDeltaTime(_hero->MyTeam()); }
-  // Chances in thousandths, where 0 means always. The first draws from 0 to 1000, the second to 999.
-  static bool IsLucky(int32_t chance);
-  static bool IsLucky999(int32_t chance);
+  /// For rows in which a chance of 0 stands for none that would have to be passed.
+  static bool PassesAnyChance(int32_t thousandths);
   /// Runs the effect and counts it, where the skill may act.
   template <class Effect>
   bool Act(Effect effect) {

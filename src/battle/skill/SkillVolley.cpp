@@ -6,7 +6,8 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
-#include "battle/stage/teams/EnemyManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
@@ -32,9 +33,9 @@ Task<> FireInTurnAsync(SkillVolley volley, SkillTargets targets, Vec3 origin, in
 
 }  // namespace
 
-NearbyEnemies::NearbyEnemies(Vec3 origin, Edge edge) {
-  for (auto& enemy : BattleManager::Instance()->EnemyManager()->FieldEemies()) {
-    if (!enemy->IsDie() && IsNear(Distance(origin, enemy->Position()), edge)) _enemies.push_back(enemy);
+NearbyEnemies::NearbyEnemies(E_Team team, Vec3 origin, Edge edge) {
+  for (auto& enemy : BattleManager::Instance()->Util()->GetTargetTeamManager(team)->Characters()) {
+    if (enemy && !enemy->IsDie() && IsNear(Distance(origin, enemy->Position()), edge)) _enemies.push_back(enemy);
   }
 }
 
@@ -96,7 +97,7 @@ bool SkillVolley::FireAround(Vec3 origin, int32_t count, int32_t pauseMs) const 
     FireAt(*Hero->Target(), origin + BattleManager::DefalutShootPosUp);
     return true;
   }
-  NearbyEnemies enemies(origin, NearbyEnemies::Edge::Exact);
+  NearbyEnemies enemies(Hero->MyTeam(), origin, NearbyEnemies::Edge::Exact);
   FireInTurnAsync(*this, pauseMs < 1 ? enemies.Distinct(count) : enemies.Drawn(count), origin, pauseMs).Forget();
   return true;
 }

@@ -13,13 +13,13 @@ class GoCharacterHero;
 
 using SkillTargets = std::vector<Handle<GoCharacterBase>>;
 
-/// The living monsters less than 10 units from a point, and the ways in which skills choose among them.
+/// A side's living foes less than 10 units from a point, and the ways in which skills choose among them.
 class NearbyEnemies {
 public:
   /// `Rounded` measures in whole units, so that its reach ends at 9.5.
   enum class Edge { Exact, Rounded };
 
-  NearbyEnemies(Vec3 origin, Edge edge);
+  NearbyEnemies(E_Team team, Vec3 origin, Edge edge);
   static bool IsNear(float distance, Edge edge);
 
   /// At random, each at most once.

@@ -123,8 +123,8 @@ TEST(PassiveSkills, AnAttachedEffectIsSharedAndGoesWithTheRelease) {
   auto root = field.Hero()->AttachEffectRoot();
   size_t before = root->Children().size();
   auto handler = HeroSkillApplyHandler::Generate(field.Hero(), SkillOfType("Missile"), nullptr);
-  field.Run(handler->AttachEffectAsync("effect_pet_blue", 1));
-  field.Run(handler->AttachEffectAsync("effect_pet_blue", 1));
+  field.Run(handler->AttachEffectAsync("effect_pet_blue"));
+  field.Run(handler->AttachEffectAsync("effect_pet_blue"));
   EXPECT_EQ(root->Children().size(), before + 1);
   handler->Release();
   EXPECT_EQ(root->Children().size(), before);

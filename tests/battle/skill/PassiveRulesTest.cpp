@@ -16,6 +16,7 @@
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/EquipSkillTableMaster.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"
@@ -51,8 +52,9 @@ TEST(PassiveRules, NearbyEnemiesLiveAndLieWithinTenUnitsAndABossComesFirst) {
   field.Kill(dead);
   edge->GetNode().SetPosition(field.Hero()->Position() + Vec3(0, 0, 9.7f));
   using enum NearbyEnemies::Edge;
-  EXPECT_EQ(NearbyEnemies(field.Hero()->Position(), Exact).BossFirst(9), (SkillTargets{boss, near, edge}));
-  EXPECT_EQ(NearbyEnemies(field.Hero()->Position(), Rounded).BossFirst(9), (SkillTargets{boss, near}));
+  EXPECT_EQ(NearbyEnemies(E_Team::Player, field.Hero()->Position(), Exact).BossFirst(9),
+            (SkillTargets{boss, near, edge}));
+  EXPECT_EQ(NearbyEnemies(E_Team::Player, field.Hero()->Position(), Rounded).BossFirst(9), (SkillTargets{boss, near}));
 }
 
 TEST(PassiveRules, AttacksDuringTheCoolDownCountAndTheLimitEndsIt) {
@@ -321,11 +323,22 @@ TEST(PassiveRules, NoPickIsWastedBesideAnEquippedOrInbornSkill) {
   for (auto& row : HeroAbilityMaster::GetList()) inborn.insert(claim(row->EquipSkillId));
   equipped.erase("");
   inborn.erase("");
+  // Of timed effects that don't stack, the later one takes the place of the other.
+  auto effect = [](int32_t ability) -> std::string {
+    auto skill = HeroSkillMaster::Get(EquipSkillMaster::Get(ability)->SkillId);
+    auto row = skill && skill->SkillType.contains("TimeEffect") ? TimeEffectMaster::Get(skill->SkillId) : nullptr;
+    return row && row->IsOverlap == 0 ? row->SkillType + row->SkillTypeParam : "";
+  };
+  std::set<std::string> effects;
+  for (auto& card : MainSkillMaster::GetList()) effects.insert(effect(card->EquipSkill));
+  for (auto& row : HeroAbilityMaster::GetList()) effects.insert(effect(row->EquipSkillId));
+  effects.erase("");
   for (auto& name : inborn) EXPECT_FALSE(equipped.contains(name)) << name;
   for (auto& offer : EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001)) {
     for (int32_t level = 0; level < EquipSkillMaster::Get(offer->TargetId)->MaxLevel; ++level) {
       const std::string name = claim(offer->TargetId + level);
       EXPECT_FALSE(equipped.contains(name) || inborn.contains(name)) << name;
+      EXPECT_FALSE(effects.contains(effect(offer->TargetId + level))) << name;
     }
   }
 }
@@ -355,9 +368,11 @@ struct Duel : SkillField {
     Opponent = Run(Battle().NeutralManager()->CreateHeroAsync(data, Hero()->Position() + Vec3(0, 0, distance)));
     Opponent->HeroSkillManager()->Reset();
     auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; });
-    Opponent->HeroSkillManager()->AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
+    Skill = New<DataHeroSkill>(row, 1, 0);
+    Opponent->HeroSkillManager()->AddSkillByEquip(Skill);
   }
   Handle<GoCharacterHero> Opponent;
+  Ref<DataHeroSkill> Skill;
 };
 
 TEST(PassiveRules, WhatCirclesALeagueOpponentHurtsThePlayer) {
@@ -365,6 +380,21 @@ TEST(PassiveRules, WhatCirclesALeagueOpponentHurtsThePlayer) {
     Duel duel(kind, 1.7f);
     duel.Play(3);
     EXPECT_LT(duel.Status().GetHpInfo().Rate, 1) << kind;
+  }
+}
+
+TEST(PassiveRules, ALeagueOpponentsSkillsAnswerItsHitsOnThePlayer) {
+  const std::pair<const char*, std::function<bool(Duel&)>> cases[] = {
+      {"EnemyHitDebuff", [](Duel& duel) { return !duel.Hero()->TimeEffect()->CurrentEffects().empty(); }},
+      {"EnemyHitMissile",
+       [](Duel& duel) { return duel.Opponent->GetShooterForHeroSkill(duel.Skill)->DamageTotal() > 0; }}};
+  for (auto& [kind, answers] : cases) {
+    SCOPED_TRACE(kind);
+    Duel duel(kind, 1.5f);
+    duel.Hero()->Status()->SetNoDieMode();
+    duel.Opponent->Status()->SetNoDieMode();
+    duel->NeutralManager()->Start();
+    duel.PlayUntil([&] { return answers(duel); }, 30);
   }
 }
 

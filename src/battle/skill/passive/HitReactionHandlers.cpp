@@ -25,7 +25,7 @@ protected:
   template <class Effect>
   void OnHitUncounted(int32_t pauseMs, Effect effect) {
     Listen(_hero->OnDamage(), [this, pauseMs, effect, stamp = Stamp()](auto&) mutable {
-      if (!IsLucky(Param2()) || !CanActive() || !stamp.IsOlderThan(pauseMs)) return;
+      if (!PassesAnyChance(Param2()) || !CanActive() || !stamp.IsOlderThan(pauseMs)) return;
       effect();
       stamp.Renew();
     });
@@ -71,7 +71,7 @@ class HeroSkillApplyPlayerHitDashCooltime : public Passive<> {
   void Begin() override {
     SetCooltimeChecker(Param2());
     Listen(_hero->OnDamage(), [this](auto&) {
-      if (IsLucky(Param1())) ActIfReady([&] { CutDashCooltime(); });
+      if (PassesAnyChance(Param1())) ActIfReady([&] { CutDashCooltime(); });
     });
   }
 };
@@ -94,7 +94,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect, "fx_hit");
     _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType, 0));
     Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
-      if (!hit.Executor || !CanActive() || !IsLucky(Param1())) return;
+      if (!hit.Executor || !CanActive() || !PassesAnyChance(Param1())) return;
       if (auto attacker = hit.Executor->Get<GoCharacterBase>()) ThrowBack(*attacker, hit.Damage);
     });
   }
@@ -126,7 +126,7 @@ class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
                        Script(Data()->SkillId()),
                        MakeDamage(SkillDamageIf(Param1()), Param2() == 0 ? 1 : Rate(Param2()))};
     Listen(_hero->OnDamage(), [this, volley](const DamageInfo& hit) {
-      if (!hit.Executor || !CanActive() || !IsLucky(Param3())) return;
+      if (!hit.Executor || !CanActive() || !PassesAnyChance(Param3())) return;
       if (auto attacker = hit.Executor->Get<GoCharacterBase>(); attacker && !MayAnswer(*attacker)) return;
       volley.Fire(volley.Muzzle(), Normalize(hit.Executor->Position() - _hero->Position()), *hit.Executor);
       AddActiveCount();

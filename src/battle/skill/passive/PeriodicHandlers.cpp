@@ -159,7 +159,7 @@ class HeroSkillApplyGetExpTimeEffect : public Passive<> {
     auto effect = MakeEffect();
     if (!effect) return;
     Listen(TheBattle().OnGetHeroExp(), [this, effect, count = 0]() mutable {
-      if (!Random::Shared().Chance(Param1() == 0 ? 1000 : Param1())) return;
+      if (!PassesAnyChance(Param1())) return;
       if (++count >= Param2() && Act([&] { _hero->ApplyTimeEffect(effect); })) count = 0;
     });
   }

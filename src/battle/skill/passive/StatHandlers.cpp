@@ -52,13 +52,13 @@ class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerI
       if (normal > 0) Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
       if (skill > 0) Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
     });
-    AttachEffectAsync(Data()->SkillId2(), 0).Forget();
+    AttachEffectAsync(Data()->SkillId2()).Forget();
   }
 
   /// A share of its own goes before one of the skill's value.
   int32_t Gain(int32_t ofValue, int32_t own, int64_t base) const {
     if (own > 0) return PerMille(own, base);
-    return ofValue > 0 ? RoundEven(Rate(PureValue()) * Rate(ofValue) * float(base)) : 0;
+    return ShareOf(base, ofValue);
   }
 };
 

@@ -121,7 +121,7 @@ private:
                        executor->GetDamageParam(GetDamageType(), E_ActiveSkillCategory::Other, ValueRate(), false));
     Vec3 origin = executor == _hero ? shotPosition : executor->Position();
     if (Param3() > 0) {
-      NearbyEnemies enemies(origin, NearbyEnemies::Edge::Exact);
+      NearbyEnemies enemies(_hero->MyTeam(), origin, NearbyEnemies::Edge::Exact);
       volley.FireAtEach(Param4() == 1 ? enemies.BossFirst(Param3()) : enemies.Distinct(Param3()));
     } else {
       volley.Fire(origin, Normalize(target->Position() - executor->Position()), target->GetNode());
@@ -175,9 +175,7 @@ class HeroSkillApplyAttackProbMissile : public Passive<Stacking::OnePerId> {
       ResetCooltime();
       auto volley = Load(AnyScriptId(), GetDamageType(), rate);
       if (Param2() > 1) {
-        Act([&] {
-          volley.FireAtEach(NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Distinct(Param2()));
-        });
+        Act([&] { volley.FireAtEach(Nearby(NearbyEnemies::Edge::Rounded).Distinct(Param2())); });
       } else if (_hero->Target()) {
         Act([&] { volley.FireAt(*_hero->Target()); });
       }

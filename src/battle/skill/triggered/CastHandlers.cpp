@@ -43,7 +43,7 @@ class HeroSkillApplyActiveSkillDashCooltime : public SpacedCastReaction {
   void Begin() override {
     StartSpacing(_hero->MyTeam());
     Listen(_hero->OnActiveSkillForHeroSkill(), [this](CastSkill) {
-      if (CanActive() && IsLucky999(Param1()) && TakeTurn()) Act([&] { CutDashCooltime(); });
+      if (CanActive() && PassesAnyChance(Param1()) && TakeTurn()) Act([&] { CutDashCooltime(); });
     });
   }
 };
@@ -54,7 +54,7 @@ class HeroSkillApplyActiveSkillBless : public SpacedCastReaction {
     StartSpacing(_hero->MyTeam());
     Listen(_hero->OnActiveSkillForHeroSkill(), [this, count = 0](CastSkill cast) mutable {
       ++count;
-      if (!CanActive() || !IsLucky999(Param1()) || !TakeTurn() || count < Param3()) return;
+      if (!CanActive() || !PassesAnyChance(Param1()) || !TakeTurn() || count < Param3()) return;
       auto chosen = Choose(cast);
       if (!chosen) return;
       count = 0;
@@ -96,7 +96,7 @@ class HeroSkillApplyActiveSkillMissileProb : public Passive<Stacking::OnePerId> 
     Listen(_hero->OnActiveSkillForMissileProb(), [this, chance = Value()](CastSkill) {
       if (!CanActive() || !Random::Shared().Chance(chance)) return;
       auto volley = Load(AnyScriptId(), E_HeroAttackType::Skill, Rate(Param1()));
-      volley.FireAtEach(NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Distinct(Param2()));
+      volley.FireAtEach(Nearby(NearbyEnemies::Edge::Rounded).Distinct(Param2()));
       AddActiveCount();
     });
   }
@@ -115,7 +115,7 @@ private:
     auto& casts = _isHoldRepeat ? _hero->OnActiveSkillForMissileByHoldRepeat() : _hero->OnActiveSkillForMissileProb();
     Listen(casts, [this](CastSkill cast) {
       if (!CanActive() || !Passes(*cast)) return;
-      if (Param5() > 0 && Param4() < Random::Shared().Range(0, 1000)) return;
+      if (Param5() > 0 && !Random::Shared().Chance(Param4())) return;
       Fire();
     });
     if (Param3() <= 0) return;
@@ -135,7 +135,7 @@ private:
 
   void Fire() {
     SkillTargets targets;
-    if (_isRandomEnemy) targets = NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Distinct(1);
+    if (_isRandomEnemy) targets = Nearby(NearbyEnemies::Edge::Rounded).Distinct(1);
     if (targets.empty() && _hero->Target()) targets = {_hero->Target()};
     if (targets.empty()) return;
     auto volley = Load(Data()->SkillId());
@@ -163,7 +163,7 @@ class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId>
 
   bool Fire(const SkillVolley& volley) const {
     if (Param3() > 0) {
-      NearbyEnemies enemies(_hero->Position(), NearbyEnemies::Edge::Exact);
+      auto enemies = Nearby(NearbyEnemies::Edge::Exact);
       volley.FireAtEach(Param4() == 1 ? enemies.BossFirst(Param3()) : enemies.Distinct(Param3()));
       return true;
     }
@@ -178,7 +178,7 @@ class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OneP
   void Begin() override {
     SetCooltimeChecker(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaCool, 350));
     GrantPower();
-    AttachEffectAsync(Data()->Master()->PenaltyKey, 0).Forget();
+    AttachEffectAsync(Data()->Master()->PenaltyKey).Forget();
     if (Data()->SkillId().empty()) return;
 
     auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMin, 150));
@@ -193,8 +193,8 @@ class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OneP
   }
 
   void GrantPower() {
-    float share = Param2() > 1000 ? Rate(Param2()) : Rate(PureValue()) * Rate(Param2());
-    int32_t attack = Param2() > 0 ? RoundEven(share * float(Status().BaseAtkSkill())) : 0;
+    const int64_t base = Status().BaseAtkSkill();
+    const int32_t attack = Param2() > 1000 ? PerMille(Param2(), base) : ShareOf(base, Param2());
     Grant([this, attack, power = PropertyAmount(Param4())](Sign sign) {
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param1());

@@ -16,7 +16,7 @@ protected:
   float GetCooltimeForBattleRate() const override { return GetDashCooltime(); }
 
   SkillTargets DrawTargets(int32_t count) const {
-    return NearbyEnemies(_hero->Position(), NearbyEnemies::Edge::Rounded).Drawn(std::min(count, 50));
+    return Nearby(NearbyEnemies::Edge::Rounded).Drawn(std::min(count, 50));
   }
   static SkillTargets Only(const Handle<GoCharacterBase>& target) {
     return target ? SkillTargets{target} : SkillTargets();
@@ -149,7 +149,7 @@ class HeroSkillApplyDashSkillBless : public Passive<Stacking::Free, Strongest::P
   void Begin() override {
     SetCooltimeChecker(Param5());
     Listen(_hero->OnDashStart(), [this] {
-      if (!CanActive() || !IsLucky999(Param1())) return;
+      if (!CanActive() || !PassesAnyChance(Param1())) return;
       auto drawn = Status().DrawUnblessed(DataHero()->ActiveSkills());
       if (drawn) ActIfReady([&] { Status().SetBlessSkill(drawn, ValueRate()); });
     });

@@ -12,14 +12,17 @@ namespace {
 /// Watches the monster that is nearest in whole units, of equals the earliest, for coming within `Param1` hundredths.
 class NearestWatcher : public Passive<> {
 protected:
-  static bool IsAnyEnemy() { return Enemies().IsExistEnemy() && !Enemies().FieldEemies().empty(); }
+  bool IsAnyEnemy() const {
+    return std::ranges::any_of(Foes().Characters().Items(), [](auto& foe) { return foe && !foe->IsDie(); });
+  }
 
   /// Null where the nearest is dead or too far.
   GoCharacterBase* Intruder() const {
     auto distance = [from = _hero->Position()](auto& enemy) { return Distance(from, enemy->Position()); };
     GoCharacterBase* nearest = nullptr;
     int32_t least = INT32_MAX;
-    for (auto& enemy : Enemies().FieldEemies().Items()) {
+    for (auto& enemy : Foes().Characters()) {
+      if (!enemy) continue;
       int32_t whole = RoundEven(distance(enemy));
       if (whole >= least) continue;
       least = whole;
@@ -106,8 +109,8 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public Passive<Stacking::OnePerT
       if (!stays) OnRelease(inmate);
       return !stays;
     });
-    for (auto& enemy : Enemies().FieldEemies().Items()) {
-      if (!enemy->GetNode().IsActive() || !isInRange(*enemy)) continue;
+    for (auto& enemy : Foes().Characters().Copy()) {
+      if (!enemy || !enemy->GetNode().IsActive() || !isInRange(*enemy)) continue;
       auto known = std::ranges::find(_inside, enemy, &Inmate::Enemy);
       Inmate& inmate = known != _inside.end() ? *known : Admit(enemy);
       if (inmate.Mark) inmate.Mark->SetPosition(enemy->Position());

@@ -28,7 +28,7 @@ class HeroSkillApplyCriticalMissile : public Passive<Stacking::OnePerId> {
 
   void Begin() override {
     SetCooltimeChecker(Param1());
-    Listen(Enemies().OnEnemyDamage(), [this](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this](const DamageInfo& hit) {
       if (!Triggers(hit) || !IsOwnHit(hit) || !_hero->IsActive() || !IsCooltimeReady() || !CanActive()) return;
       if (!Load(AnyScriptId()).FireAround(_hero->Position(), Param2(), Param5())) return;
       AddActiveCount();
@@ -52,18 +52,18 @@ class HeroSkillApplyCriticalHitTimeEffect : public Passive<Stacking::OnePerId, S
   void Begin() override {
     auto effect = MakeEffect();
     if (!effect) return;
-    Listen(Enemies().OnEnemyDamage(), [this, effect](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this, effect](const DamageInfo& hit) {
       bool triggers = Param2() == 1 ? hit.IsSuperCritical : hit.IsCritical && (Param2() != 2 || hit.IsSkill);
       if (triggers && IsOwnHit(hit) && _hero->IsActive()) Act([&] { Renew(effect); });
     });
   }
 };
 
-/// Whoever has dealt the hit.
+/// Whoever has dealt the hit; what hurts without one, such as a whirl's pull, doesn't count.
 class HeroSkillApplyCriticalReduceCooltime : public Passive<Stacking::OnePerType> {
   void Begin() override {
-    Listen(Enemies().OnEnemyHitCritical(), [this](auto&&) {
-      if (_hero->IsActive()) Act([&] { CutCooltimes(Param1() == 1); });
+    Listen(Foes().OnDamage(), [this](const DamageInfo& hit) {
+      if (hit.IsCritical && hit.Executor && _hero->IsActive()) Act([&] { CutCooltimes(Param1() == 1); });
     });
   }
 };
@@ -91,11 +91,11 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     auto row = TimeEffectMaster::Get(Data()->SkillId());
     if (!row) return;
     _effect = New<DataTimeEffect>(row, Data()->Level(), nullptr, 0);
-    Listen(Enemies().OnEnemyDamage(), [this, chance = Value()](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this, chance = Value()](const DamageInfo& hit) {
       auto& enemy = hit.DamagedCharacter;
       if (!IsOwnHit(hit) || !enemy || enemy->IsDie()) return;
       if (!(hit.DamageTypes.Contains(E_DamageType::AttackNormal) || IsWeaponHit(hit)) || !Counts(hit)) return;
-      if (!IsLucky(IsBoss(enemy.get()) ? PerMille(Param3(), chance) : chance)) return;
+      if (!PassesAnyChance(IsBoss(enemy.get()) ? PerMille(Param3(), chance) : chance)) return;
       Victim& victim = _victims.Ensure(enemy->HashCode());
       if (victim.Life != enemy->LifeNumber()) victim = {enemy->LifeNumber(), {}};
       if (!CanActive() || !victim.Last.IsOlderThan(Param1())) return;
@@ -129,10 +129,10 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
 /// come true twice, and no limit stops it.
 class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Strongest::Level, EnemyHitReaction> {
   void Begin() override {
-    Listen(Enemies().OnEnemyDamage(), [this, stamp = Stamp()](const DamageInfo& hit) mutable {
-      if (!Counts(hit) || !IsLucky(Param2()) || !CanActive() || !stamp.IsOlderThan(Param1())) return;
+    Listen(Foes().OnDamage(), [this, stamp = Stamp()](const DamageInfo& hit) mutable {
+      if (!Counts(hit) || !PassesAnyChance(Param2()) || !CanActive() || !stamp.IsOlderThan(Param1())) return;
       stamp.Renew();
-      if (IsLucky(Param2())) Load(Data()->SkillId()).FireAtEach(Nearest());
+      if (PassesAnyChance(Param2())) Load(Data()->SkillId()).FireAtEach(Nearest());
     });
   }
   void End() override {
@@ -141,8 +141,8 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
 
   SkillTargets Nearest() const {
     auto distance = [from = _hero->Position()](auto& enemy) { return Distance(from, enemy->Position()); };
-    auto near = Enemies().FieldEemies().Where(
-        [&](auto& enemy) { return NearbyEnemies::IsNear(distance(enemy), NearbyEnemies::Edge::Rounded); });
+    auto near = Foes().Characters().Where(
+        [&](auto& enemy) { return enemy && NearbyEnemies::IsNear(distance(enemy), NearbyEnemies::Edge::Rounded); });
     near.SortBy([&](auto& enemy) { return RoundEven(distance(enemy) * 100); });
     return {near.Items().begin(), near.Items().begin() + std::clamp(Param3(), 0, near.Count())};
   }
@@ -151,10 +151,10 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
 /// Hits that are no skill's heal by a share of their damage, or with a `Param2` of the hero's most hit points.
 class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Strongest::Level, EnemyHitReaction> {
   void Begin() override {
-    Listen(Enemies().OnEnemyDamage(), [this, rate = ValueRate()](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this, rate = ValueRate()](const DamageInfo& hit) {
       if (!IsOwnHit(hit) || !Counts(hit)) return;
       if (hit.DamageTypes.Contains(E_DamageType::AttackSkill) && !IsWeaponHit(hit)) return;
-      if (!_hero->IsActive() || !CanActive() || !IsLucky(Param1())) return;
+      if (!_hero->IsActive() || !CanActive() || !PassesAnyChance(Param1())) return;
       ShowEffectOn(*_hero);
       int64_t amount = int64_t(RoundEven(Stolen(hit, rate))) + Random::Shared().Range(0, 5);
       _hero->Heal(int32_t(std::min<int64_t>(amount, INT32_MAX)), true);
@@ -175,8 +175,8 @@ class HeroSkillApplyEnemyHitTimeEffect : public Passive<> {
   void Begin() override {
     auto effect = MakeEffect();
     if (!effect) return;
-    Listen(Enemies().OnEnemyCollisionDamage(), [this, effect, stamp = Stamp()](auto&&...) mutable {
-      if (!IsLucky(Param2()) || !stamp.IsOlderThan(Param1())) return;
+    Listen(Foes().OnDamage(), [this, effect, stamp = Stamp()](const DamageInfo& hit) mutable {
+      if (!hit.Executor || !PassesAnyChance(Param2()) || !stamp.IsOlderThan(Param1())) return;
       if (Act([&] { _hero->ApplyTimeEffect(effect); })) stamp.Renew();
     });
   }
@@ -190,7 +190,7 @@ class HeroSkillApplyEnemyKillTimeEffect : public Passive<> {
     if (Param1() == 0) return;
     Listen(_hero->OnNormalAttackStart(), [this, effect](const Handle<GoCharacterEnemy>& enemy, auto&&...) {
       if (!IsBoss(enemy.get()) || !CanActive()) return;
-      if (Param1() >= Random::Shared().Range(0, 1000)) Act([&] { Renew(effect); });
+      if (Random::Shared().Chance(Param1())) Act([&] { Renew(effect); });
     });
   }
 };

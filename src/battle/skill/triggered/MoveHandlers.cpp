@@ -28,10 +28,7 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   }
 
   Change Boost() {
-    auto gain = [this](int32_t share, int64_t base) {
-      return RoundEven(Rate(PureValue()) * Rate(share) * float(base));
-    };
-    return [this, attack = gain(Param1(), Status().BaseAtk()), skill = gain(Param2(), Status().BaseAtkSkill()),
+    return [this, attack = ShareOf(Status().BaseAtk(), Param1()), skill = ShareOf(Status().BaseAtkSkill(), Param2()),
             properties = Properties(Data()->SkillId2())](Sign sign) {
       if (attack > 0) Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * attack);
       if (skill > 0) Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
@@ -59,7 +56,7 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   }
 
   void Moving() {
-    if (!_moving->IsOn()) AttachEffectAsync(Data()->Master()->PenaltyKey, 0).Forget();
+    if (!_moving->IsOn()) AttachEffectAsync(Data()->Master()->PenaltyKey).Forget();
     _moving->Set(true);
     _elapsed += DeltaTime();
     if (_elapsed <= 100 / (ValueRate() * float(Status().AtkSpeed()))) return;
@@ -89,7 +86,7 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
 class MoveMissile : public Passive<Stacking::OnePerId> {
 protected:
   SkillTargets TargetsAround(Vec3 origin) const {
-    if (Param4() >= 1) return NearbyEnemies(origin, NearbyEnemies::Edge::Rounded).Drawn(Param4());
+    if (Param4() >= 1) return NearbyEnemies(_hero->MyTeam(), origin, NearbyEnemies::Edge::Rounded).Drawn(Param4());
     auto target = LiveTarget();
     return target ? SkillTargets{target} : SkillTargets();
   }

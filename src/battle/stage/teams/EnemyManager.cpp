@@ -181,7 +181,7 @@ void EnemyManager::Watch(Placement& placement) {
       [this, enemy](ICollisionAttacker& attacker) { _subjectCollisionDamage.Send(enemy, attacker); });
   placement.DamageRelay = enemy->OnDamage().Subscribe([this, enemy](const DamageInfo& hit) {
     _subjectDamage.Send(hit);
-    if (hit.IsCritical) _subjectHitCritical.Send(enemy);
+    if (hit.IsCritical && hit.Executor) _subjectHitCritical.Send(enemy);
   });
   placement.DeathEnds = enemy->OnDie().SubscribeOnce(this, [this, enemy](auto&&...) { OnEnemyDieEvent(enemy); });
   placement.DeathBegins = enemy->OnDieBefore().SubscribeOnce(this, [this, enemy](auto&&...) { BeginDeath(enemy); });

@@ -109,5 +109,4 @@ private:
   Subject<Handle<GoCharacterBase>> _subjectEnemyDieBefore, _subjectHitCritical, _subjectSpawned;
   Subject<Handle<GoCharacterEnemy>> _subjectEnemyRemoved;
   Subject<Handle<GoCharacterBase>, ICollisionAttacker&> _subjectCollisionDamage;
-  Subject<const DamageInfo&> _subjectDamage;
 };

@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
+#include "engine/core/Subject.h"
 #include "engine/core/Vector.h"
 
 class GoCharacterBase;
 class GoCharacterHero;
+struct DamageInfo;
 
 /// One side of a battle, or several seen as one: what skills, missiles and minds ask to pick a target or an ally.
 class ITeamManager : public Object {
@@ -19,6 +21,8 @@ public:
   virtual Handle<GoCharacterBase> GetClosestCharacter(Handle<GoCharacterBase> self,
                                                       Handle<GoCharacterBase> exclusive = {}) const = 0;
   virtual Handle<GoCharacterHero> GetMainHero() const = 0;
+  /// Each hit on a member, whoever has dealt it.
+  Observable<const DamageInfo&>& OnDamage() { return _subjectDamage; }
 
 protected:
   /// The nearest living member but these two, measured in whole hundredths of a unit; of equals the earliest.
@@ -26,4 +30,6 @@ protected:
                                                const GoCharacterBase* exclusive);
   /// The same by the exact distance; where nobody qualifies, the first member, whatever it is.
   static Handle<GoCharacterBase> ClosestOrFirst(const Members& members, Vec3 pos, const GoCharacterBase* exclusive);
+
+  Subject<const DamageInfo&> _subjectDamage;
 };

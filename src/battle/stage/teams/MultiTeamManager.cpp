@@ -4,6 +4,12 @@
 
 #include "battle/character/hero/GoCharacterHero.h"
 
+MultiTeamManager::MultiTeamManager(std::vector<Handle<ITeamManager>> teams) : _teams(std::move(teams)) {
+  for (auto& team : _teams) {
+    if (team) _hits.Add(team->OnDamage().Subscribe([this](const DamageInfo& hit) { _subjectDamage.Send(hit); }));
+  }
+}
+
 const ITeamManager::Members& MultiTeamManager::Characters() const {
   _joined.Clear();
   for (auto& team : _teams) {

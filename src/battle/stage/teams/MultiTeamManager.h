@@ -7,7 +7,7 @@
 /// members, so one of these serves a whole battle. On equal distances the earlier team wins.
 class MultiTeamManager : public ITeamManager {
 public:
-  explicit MultiTeamManager(std::vector<Handle<ITeamManager>> teams) : _teams(std::move(teams)) {}
+  explicit MultiTeamManager(std::vector<Handle<ITeamManager>> teams);
 
   /// Good until the next call.
   const Members& Characters() const override;
@@ -21,5 +21,6 @@ private:
   Handle<GoCharacterBase> ClosestAnswer(Vec3 pos, Ask ask) const;
 
   std::vector<Handle<ITeamManager>> _teams;
+  Subscriptions _hits;
   Members _joined;
 };

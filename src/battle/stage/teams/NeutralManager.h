@@ -44,5 +44,4 @@ private:
   Subject<> _subjectEnemyAllDie, _subjectEnemyDie;
   Subject<Handle<GoCharacterBase>> _subjectEnemyDieBefore, _subjectSpawned;
   Subject<Handle<GoCharacterBase>, ICollisionAttacker&> _subjectCollisionDamage;
-  Subject<const DamageInfo&> _subjectDamage;
 };

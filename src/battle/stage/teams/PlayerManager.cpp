@@ -62,7 +62,7 @@ void PlayerManager::WatchHero(Handle<GoCharacterHero> hero) {
   hero->OnDieBefore().Subscribe(this, [this](Handle<GoCharacterBase> character) {
     if (IsAllDie()) _subjectTimmingGameOver.Send(character);
   });
-  hero->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectPlayerDamage.Send(hit); });
+  hero->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
 }
 
 void PlayerManager::BindPetsTo(Handle<GoCharacterHero> hero) {

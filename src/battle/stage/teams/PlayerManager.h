@@ -55,7 +55,7 @@ public:
 
   /// A hero's death is over.
   Observable<>& OnPlayerDie() { return _subjectPlayerDie; }
-  Observable<const DamageInfo&>& OnPlayerDamage() { return _subjectPlayerDamage; }
+  Observable<const DamageInfo&>& OnPlayerDamage() { return _subjectDamage; }
   /// The last living hero begins to die.
   Observable<Handle<GoCharacterBase>>& OnGameOverTimming() { return _subjectTimmingGameOver; }
   Observable<bool>& OnSkillLock() { return _subjectSkillLock; }
@@ -87,7 +87,6 @@ private:
   int32_t _tagLockCount = 0;
 
   Subject<> _subjectPlayerDie;
-  Subject<const DamageInfo&> _subjectPlayerDamage;
   Subject<Handle<GoCharacterBase>> _subjectTimmingGameOver;
   Subject<bool> _subjectSkillLock;
   Subject<Ref<DataHeroSkill>> _subjectAddHeroSkill, _subjectRemoveHeroSkill;
