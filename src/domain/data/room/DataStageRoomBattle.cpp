@@ -11,20 +11,11 @@
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/WorldMaster.h"
 
-DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t index, int32_t minLevel,
-                                         int32_t maxLevel, int32_t minexp, int32_t maxexp, int32_t customHp,
-                                         int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss)
-    : _master(std::move(master)),
-      _stageIndex(index),
-      _minLevel(minLevel),
-      _maxLevel(maxLevel),
-      _minExp(minexp),
-      _maxExp(maxexp),
-      _worldHp(customHp),
-      _worldAttack(customAtk),
-      _worldHpBoss(customHpBoss),
-      _worldAttackBoss(customAtkBoss) {
+DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, Ref<WorldMaster> world, Levels levels,
+                                         int32_t place)
+    : _master(std::move(master)), _world(std::move(world)), _levels(levels), _stageIndex(place) {
   for (auto* column : StageMasterExtension::MonsterColumns(*_master)) {
     _enemies.Add(GetMonster(SplitMonsterByStageIndex(*column), 1));
   }
@@ -32,12 +23,6 @@ DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t 
   ResetWave();
   _specialEnemies.RemoveIf([](auto& enemy) { return !enemy; });
 }
-
-DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t minLevel, int32_t maxLevel,
-                                         int32_t minexp, int32_t maxexp, int32_t customHp, int32_t customAtk,
-                                         int32_t customHpBoss, int32_t customAtkBoss)
-    : DataStageRoomBattle(std::move(master), 1, minLevel, maxLevel, minexp, maxexp, customHp, customAtk, customHpBoss,
-                          customAtkBoss) {}
 
 void DataStageRoomBattle::AddSpecialEnemies() {
   auto enemies = ProjectUtil::GetStringToSplitValue(_master->SpMon, '/');
@@ -66,16 +51,18 @@ void DataStageRoomBattle::SetBossReinforce(Ref<DataEnemyReinforceEntity> reinfor
   ResetWave();
 }
 
+bool DataStageRoomBattle::HasKillTarget() const { return _master->TargetMonsterKill >= 1; }
+
 int32_t DataStageRoomBattle::KillsToWin() const {
-  const int32_t target = _master->TargetMonsterKill;
-  return target >= 1 ? std::max(target - _earlierKills, 1) : 0;
+  return HasKillTarget() ? std::max(_master->TargetMonsterKill - _earlierKills, 1) : 0;
 }
 
 Ref<DataCharacterEnemy> DataStageRoomBattle::GetMonster(const std::string& monsterId, int32_t level) const {
   auto enemy = StageMasterExtension::GetMonster(monsterId, level);
   if (!enemy) return nullptr;
   bool isBoss = enemy->Grade() == E_EnemyGrade::Boss;
-  enemy->SetWorldStatus(isBoss ? _worldHpBoss : _worldHp, isBoss ? _worldAttackBoss : _worldAttack);
+  enemy->SetWorldStatus(isBoss ? _world->BossHpRate : _world->HpRate,
+                        isBoss ? _world->BossAttackRate : _world->AttackRate);
   return enemy;
 }
 

@@ -7,6 +7,7 @@ class DataEnemyReinforce;
 class DataEnemyReinforceEntity;
 class DataStagwWaveGroupManager;
 struct StageBattleMaster;
+struct WorldMaster;
 
 /// What is fought in one stage: the enemies that its waves clone, their range of levels, and the waves.
 class DataStageRoomBattle : public DataStageRoomBase {
@@ -16,26 +17,21 @@ public:
     Ref<DataEnemyReinforce> Reinforce;
   };
 
-  /// The four last are the world's factors in thousandths. `index` is the stage's place in its block, 1 to 10.
-  DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t index, int32_t minLevel, int32_t maxLevel, int32_t minexp,
-                      int32_t maxexp, int32_t customHp, int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss);
-  /// At place 1.
-  DataStageRoomBattle(Ref<StageBattleMaster> master, int32_t minLevel, int32_t maxLevel, int32_t minexp, int32_t maxexp,
-                      int32_t customHp, int32_t customAtk, int32_t customHpBoss, int32_t customAtkBoss);
+  /// Of the enemies; it need not be the world's own.
+  struct Levels {
+    int32_t Min, Max;
+  };
+
+  /// `place` is the stage's in its block, 1 to 10.
+  DataStageRoomBattle(Ref<StageBattleMaster> master, Ref<WorldMaster> world, Levels levels, int32_t place = 1);
 
   const std::string& StagePrefab() const override;
   int32_t FocusCameraDistance() const override;
 
   const Ref<StageBattleMaster>& Master() const { return _master; }
   int32_t StageIndex() const { return _stageIndex; }
-  int32_t MinLevel() const { return _minLevel; }
-  int32_t MaxLevel() const { return _maxLevel; }
-  int32_t MinExp() const { return _minExp; }
-  int32_t MaxExp() const { return _maxExp; }
-  int32_t WorldHp() const { return _worldHp; }
-  int32_t WorldAttack() const { return _worldAttack; }
-  int32_t WorldHpBoss() const { return _worldHpBoss; }
-  int32_t WorldAttackBoss() const { return _worldAttackBoss; }
+  int32_t MinLevel() const { return _levels.Min; }
+  int32_t MaxLevel() const { return _levels.Max; }
 
   const Ref<DataStagwWaveGroupManager>& Wave() const { return _wave; }
   /// New waves with new enemies: what was set on the old ones is gone.
@@ -44,7 +40,9 @@ public:
   const Ref<DataEnemyReinforceEntity>& BossReinforce() const { return _bossReinforce; }
   void SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce);
 
-  /// So many enemies have to fall; 0 where the waves or a boss decide.
+  /// Whether so many enemies have to fall, and not the waves or a boss.
+  bool HasKillTarget() const;
+  /// 0 without a target.
   int32_t KillsToWin() const;
   /// Those of lost fights count. One enemy is always left.
   void SetEarlierKills(int32_t kills) { _earlierKills = kills; }
@@ -71,8 +69,9 @@ private:
   void AddSpecialEnemies();
 
   Ref<StageBattleMaster> _master;
-  int32_t _stageIndex, _minLevel, _maxLevel, _minExp, _maxExp;
-  int32_t _worldHp, _worldAttack, _worldHpBoss, _worldAttackBoss;
+  Ref<WorldMaster> _world;
+  Levels _levels;
+  int32_t _stageIndex;
   List<Ref<DataCharacterEnemy>> _enemies, _specialEnemies;
   List<Ref<DataEnemyReinforce>> _specialReinforce;
   List<Ref<DataRandomMonsterEntity>> _randomMonsters;

@@ -23,16 +23,13 @@ using StageRows = List<Ref<StageBattleMaster>>;
 /// A block may give only its first few stages, which then take turns.
 constexpr int32_t LastRepeatedStage = 4;
 
-struct RoomLevels {
-  int32_t Min, Max, ExpMin, ExpMax;
-};
+using RoomLevels = DataStageRoomBattle::Levels;
 
-RoomLevels LevelsOf(const WorldMaster& row) { return {row.LevelMin, row.LevelMax, row.ExpMin, row.ExpMax}; }
+RoomLevels LevelsOf(const WorldMaster& row) { return {row.LevelMin, row.LevelMax}; }
 
-Ref<DataStageRoomBattle> MakeRoom(const Ref<StageBattleMaster>& stage, const WorldMaster& world, RoomLevels levels,
+Ref<DataStageRoomBattle> MakeRoom(const Ref<StageBattleMaster>& stage, const Ref<WorldMaster>& world, RoomLevels levels,
                                   int32_t place = 1) {
-  auto room = New<DataStageRoomBattle>(stage, place, levels.Min, levels.Max, levels.ExpMin, levels.ExpMax, world.HpRate,
-                                       world.AttackRate, world.BossHpRate, world.BossAttackRate);
+  auto room = New<DataStageRoomBattle>(stage, world, levels, place);
   room->Initialize();
   return room;
 }
@@ -73,21 +70,21 @@ Ref<DataStageRoomBattle> DataWorld::CreateNormalStage(bool isParkingStage) const
   int32_t place = _stageIndex % BlockSize == 0 ? BlockSize : _stageIndex % BlockSize;
   auto block = StagesOfWorld(World()).Where([&](auto& row) { return row->GroupId == _master->Index; });
   auto stage = isParkingStage ? StageAt(block, 0) : BossStageAt(block, place);
-  return stage ? MakeRoom(stage, *_master, LevelsOf(*_master), place) : nullptr;
+  return stage ? MakeRoom(stage, _master, LevelsOf(*_master), place) : nullptr;
 }
 
 /// Its monsters are one block behind the player.
 Ref<DataStageRoomBattle> DataWorld::CreateLeagueStage(int32_t lastWorld, int32_t lastIndex) const {
   auto levels = FindBlock(lastWorld, BlockOf(lastIndex) - 1);
   if (!levels) levels = FindBlock(std::max(lastWorld - 1, 1), 1);
-  return MakeRoom(RandomStageOf(World()), *_master, LevelsOf(*levels));
+  return MakeRoom(RandomStageOf(World()), _master, LevelsOf(*levels));
 }
 
 Ref<DataStageRoomBattle> DataWorld::CreateSpecialStage(int32_t levelMin, int32_t levelMax) const {
   RoomLevels levels = LevelsOf(*_master);
   if (levelMin >= 1) levels.Min = levelMin;
   if (levelMax >= 1) levels.Max = levelMax;
-  auto room = MakeRoom(RandomStageOf(World()), *_master, levels);
+  auto room = MakeRoom(RandomStageOf(World()), _master, levels);
   if (_worldType != E_WorldType::NoDieBoss) return room;
 
   auto rule = NoDieBossBattleMaster::Get(_master->Index);
@@ -105,10 +102,10 @@ Ref<DataStageRoomBattle> DataWorld::CreateRaidStage(const DataRaidBattleRoom& ra
   if (!stage) stage = StageBattleMaster::GetList().Last();
 
   int32_t level = raid.Level();
-  if (auto own = raid.IsRaidBoss() ? nullptr : FindBlock(lastWorld, lastStage)) {
+  if (auto own = raid.IsRaidBoss() ? nullptr : FindBlock(lastWorld, BlockOf(lastStage))) {
     level = std::min(level, own->LevelMax + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAdjustLevelAdd, 3));
   }
-  auto room = MakeRoom(stage, *_master, {level, level, 0, 0});
+  auto room = MakeRoom(stage, _master, {level, level});
   if (raid.Reinforce()) room->SetBossReinforce(raid.Reinforce());
   room->SetEarlierKills(raid.TotalKill());
 

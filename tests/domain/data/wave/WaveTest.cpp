@@ -10,6 +10,7 @@
 #include "domain/ports/IWaveMonster.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/WorldMaster.h"
 
 namespace {
 struct FieldMonster : Object, IWaveMonster {
@@ -30,7 +31,9 @@ struct Wave : testing::Test {
     return row;
   }
   Ref<DataStageRoomBattle> Room(int32_t place = 1) {
-    return New<DataStageRoomBattle>(stage, place, 1, 1, 0, 0, 2000, 0, 3000, 0);
+    auto world = New<WorldMaster>();
+    world->HpRate = 2000, world->BossHpRate = 3000;
+    return New<DataStageRoomBattle>(stage, world, DataStageRoomBattle::Levels{1, 1}, place);
   }
 
   /// The times at which the group fires in ten seconds of half-second frames, with a kill in each.

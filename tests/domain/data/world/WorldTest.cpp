@@ -152,8 +152,8 @@ TEST_F(Worlds, ARaidRoomsBossIsTheSameForWeakAndStrongMembers) {
   defeat->BossDamage = 2500;
   room->AddLog(defeat, false);
 
-  for (auto [lastWorld, level] : {std::pair{1, 14}, {2, 24}}) {
-    DataWorld world(mode, lastWorld, 1, room);
+  for (auto [lastWorld, lastStage, level] : {std::tuple{1, 1, 14}, {1, 9, 14}, {2, 1, 24}, {2, 10, 24}}) {
+    DataWorld world(mode, lastWorld, lastStage, room);
     EXPECT_EQ(world.DataStageBattle()->MaxLevel(), level);
     BossOf(world)->ApplyLevel(level);
     EXPECT_EQ(std::pair(BossOf(world)->Hp(), BossOf(world)->RemainHp()), std::pair(10'000L, 7500L));
