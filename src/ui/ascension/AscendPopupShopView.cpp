@@ -165,7 +165,7 @@ List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
     status->Reset(1);
     _useCase->Update(status);
   }
-  auto refund = ProjectUtil::RewardItemGrouping(spent);
+  auto refund = ProjectUtil::Summed(spent);
   refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), statusPoints));
   return refund;
 }

@@ -227,8 +227,8 @@ Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_
 
   const auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
   EquipActions::Discard(sold);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::EquipSell, rewards, {piece->Uid(), piece->EquipId()});
   New<RewardUseCase>(_userDataModel, _userCharacterModel)->Apply(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::EquipSell, rewards, {piece->Uid(), piece->EquipId()});
   EquipActions::GrantRefund(_userDataModel, _userCharacterModel, refund, sold);
   EquipActions::SaveOnDevice();
 

@@ -5,13 +5,13 @@
 #include "battle/rules/BattleTally.h"
 #include "domain/data/reward/DataPatrolReward.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
@@ -25,18 +25,13 @@ std::string TimeOut(int32_t minutes) {
 
 Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed) {
   _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);
-  auto chestOf = [](const Ref<DataRewardItem>& item) {
-    return item->TreasureData() ? item->TreasureData()->TreasureId : 0;
-  };
-  std::map<int32_t, int64_t> chests;
-  auto shown = _rewardItems.Where([&](auto& item) { return chestOf(item) == 0 || ++chests[chestOf(item)] == 1; });
+  const auto shown = ProjectUtil::Summed(_rewardItems);
   _empty->SetActive(shown.empty());
   _caches.Resize(_template, shown.size());
   for (size_t i = 0; i < shown.size(); ++i) {
     auto cell = _caches.Shown()[i];
     co_await cell->InitializeAsync(shown[i], true);
     if (!cell) co_return;
-    if (chestOf(shown[i]) != 0) cell->SetTreasureCount(chests[chestOf(shown[i])]);
   }
 }
 

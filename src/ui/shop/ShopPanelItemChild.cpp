@@ -106,8 +106,7 @@ Task<> ShopPanelItemChildTimeSale::InitializeAsync(Ref<UserDataModel> user, Ref<
   _discountRoot->SetActive(offer->DiscountRate >= 1);
   UIExtension::Set(_discountText, E_Localize::DiscountFormat, offer->DiscountRate);
 
-  _reward = ShopProcessBase::RewardsOf(*data)->Rewards().Items().at(0);
-  if (offer->HideTreasure == 1) _reward->HideTreasure();
+  _reward = ShopProcessBase::RewardsOf(*data)->RewardsForDisplay().Items().at(0);
   co_await _rewardIconView->InitializeAsync(_reward, true, false, false, false);
   _rewardIconView->ShowRewardCount();
 }

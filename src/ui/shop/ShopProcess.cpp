@@ -39,8 +39,9 @@ ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
 
 Ref<DataRewardGroup> ShopProcessBase::RewardsOf(const DataShop& data) {
   const auto& offer = data.TimeSaleMaster();
-  return offer ? New<DataRewardGroup>(offer->RewardId, New<SeedRandom>(data.TimeSaleSeed()))
-               : New<DataRewardGroup>(data.TargetId());
+  if (!offer) return New<DataRewardGroup>(data.TargetId());
+  return offer->HideTreasure == 1 ? New<DataRewardGroup>(offer->RewardId, New<SeedRandom>(data.TimeSaleSeed()))
+                                  : New<DataRewardGroup>(offer->RewardId);
 }
 
 Task<bool> ShopProcessBase::AskPayAsync() {
@@ -58,10 +59,6 @@ Task<bool> ShopProcessBase::AskPayAsync() {
   if (group->Rewards().empty()) co_return false;
   if (_data->PayType() == E_PayType::Purchase) co_return true;
 
-  if (_data->TimeSaleMaster() && _data->TimeSaleMaster()->HideTreasure == 1) {
-    for (const Ref<DataRewardItem>& reward : group->Rewards()) reward->HideTreasure();
-    for (auto& reward : group->RewardsForDisplay()) reward->HideTreasure();
-  }
   co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), price.ItemId, price.Count);
 }
 

@@ -38,7 +38,7 @@ DataMission::DataMission(Ref<MissionMaster> master)
 }
 
 Ref<DataRewardItem> DataMission::Reward() const {
-  const auto& rewards = _rewardGroup->Rewards();
+  const auto& rewards = _rewardGroup->RewardsForDisplay();
   return rewards.empty() ? nullptr : rewards.First();
 }
 

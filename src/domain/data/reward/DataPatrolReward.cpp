@@ -40,9 +40,11 @@ List<Ref<DataRewardItem>> DataPatrolReward::GetReward(int32_t totalMin, int64_t 
     if (count < 1) continue;
 
     E_ItemType type = ConstExtension::ConvertItemType(row->ItemType);
-    int32_t amount = type == E_ItemType::UserExp ? count / 10 * 10 : count;
-    int32_t entries = type == E_ItemType::Treasure ? count : 1;
-    for (int32_t i = 0; i < entries; ++i) rewards.Add(New<DataRewardItem>(row->ItemId, type, amount, seed));
+    if (type == E_ItemType::UserExp) count = count / 10 * 10;
+    const bool isChest = type == E_ItemType::Treasure;
+    for (int32_t i = 0; i < (isChest ? count : 1); ++i) {
+      rewards.Add(New<DataRewardItem>(row->ItemId, type, isChest ? 1 : count, seed));
+    }
   }
   return rewards;
 }

@@ -2,40 +2,36 @@
 
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "master/define/ConstExtension.h"
 #include "master/item/RewardMaster.h"
 
-DataRewardGroup::DataRewardGroup(int32_t rewardId, const Ref<SeedRandom>& seed) {
-  for (auto& row : RewardMaster::By<&RewardMaster::GroupKey>(rewardId)) {
-    int32_t entries = ConstExtension::ConvertItemType(row->ItemType) == E_ItemType::Treasure ? row->Count : 1;
-    for (int32_t i = 0; i < entries; ++i) _rewards.Add(New<DataRewardItem>(row, seed));
+DataRewardGroup::DataRewardGroup(int32_t rewardId) {
+  for (auto& row : RewardMaster::By<&RewardMaster::GroupKey>(rewardId)) Add(New<DataRewardItem>(row));
+  _rewardsForDisplay = ProjectUtil::Summed(_rewards);
+}
+
+DataRewardGroup::DataRewardGroup(int32_t rewardId, const Ref<SeedRandom>& seed) : DataRewardGroup(rewardId) {
+  for (auto& reward : _rewards) {
+    reward->OpenChest(seed);
+    reward->HideTreasure();
   }
-  InitDisplay();
+  _rewardsForDisplay = _rewards;
 }
 
 DataRewardGroup::DataRewardGroup(const List<Ref<CustomItem>>& customItems) {
   for (auto& item : customItems) {
     E_ItemType type = ConstExtension::ConvertItemType(item->ItemType);
     if (item->ItemId == 0 && !ConstExtension::IsCurrencyItemType(type)) continue;
-    _rewards.Add(New<DataRewardItem>(item->ItemId, type, item->Count));
+    Add(New<DataRewardItem>(item->ItemId, type, item->Count));
   }
-  InitDisplay();
+  _rewardsForDisplay = ProjectUtil::Summed(_rewards);
 }
 
-void DataRewardGroup::InitDisplay() {
-  _rewardsForDisplay = _rewards.Where([](auto& reward) { return !reward->TreasureData(); });
-
-  Map<int32_t, Ref<DataRewardItem>> boxes;
-  for (auto& reward : _rewards) {
-    auto& treasure = reward->TreasureData();
-    if (!treasure) continue;
-    auto& box = boxes.Ensure(treasure->TreasureId);
-    if (!box) {
-      box = New<DataRewardItem>(treasure, true);
-      box->SetCountForDisplay(0);
-      _rewardsForDisplay.Add(box);
-    }
-    box->SetCountForDisplay(box->ItemValue() + 1);
+void DataRewardGroup::Add(const Ref<DataRewardItem>& reward) {
+  const E_ItemType type = reward->ItemType();
+  if (type != E_ItemType::Treasure && type != E_ItemType::Equip) return _rewards.Add(reward);
+  for (int64_t i = 0; i < std::max<int64_t>(reward->ItemValue(), 1); ++i) {
+    _rewards.Add(New<DataRewardItem>(reward->ItemId(), type, 1));
   }
 }

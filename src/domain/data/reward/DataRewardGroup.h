@@ -5,21 +5,22 @@ class DataRewardItem;
 class SeedRandom;
 struct CustomItem;
 
-/// All that one reward id or one gift brings.
+/// All that one reward id or one gift brings. Its chests are closed.
 class DataRewardGroup : public Object {
 public:
-  /// With a seeded generator the boxes hold the same each time.
-  explicit DataRewardGroup(int32_t rewardId, const Ref<SeedRandom>& seed = nullptr);
+  explicit DataRewardGroup(int32_t rewardId);
+  /// Its chests are open, to show what they hold: the same for each generator of one seed.
+  DataRewardGroup(int32_t rewardId, const Ref<SeedRandom>& seed);
   /// An entry without an id counts only where it is a currency.
   explicit DataRewardGroup(const List<Ref<CustomItem>>& customItems);
 
-  /// What is granted: each box is an entry of its own.
+  /// What is granted: each chest and each piece is an entry of its own.
   const List<Ref<DataRewardItem>>& Rewards() const { return _rewards; }
-  /// What is shown: the boxes come last, one entry for each kind with their number.
+  /// What is shown: equal things are one entry with their number.
   const List<Ref<DataRewardItem>>& RewardsForDisplay() const { return _rewardsForDisplay; }
-  void SetRewardsForDisplay(List<Ref<DataRewardItem>> rewards) { _rewardsForDisplay = std::move(rewards); }
-  void InitDisplay();
 
 private:
+  void Add(const Ref<DataRewardItem>& reward);
+
   List<Ref<DataRewardItem>> _rewards, _rewardsForDisplay;
 };

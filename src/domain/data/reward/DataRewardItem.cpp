@@ -32,20 +32,27 @@ int64_t CoinsOfStage(int64_t count) {
 }
 }  // namespace
 
-DataRewardItem::DataRewardItem(int32_t id, E_ItemType type, int64_t value, int32_t seed, const Ref<SeedRandom>& random)
+DataRewardItem::DataRewardItem(int32_t id, E_ItemType type, int64_t value, int32_t seed)
     : _itemId(id), _itemType(type), _itemValue(value), _seed(seed) {
-  if (type == E_ItemType::Treasure) InitTreasure(TreasureGenerateSystem::GenerateByGroupId(id, Ref<IRandom>(random)));
+  if (!IsClosedChest()) return;
+  _treasureData = New<UserTreasureEntity>();
+  _treasureData->TreasureId = id;
+  _isShowTreasure = true;
 }
 
-DataRewardItem::DataRewardItem(const Ref<RewardMaster>& reward, const Ref<SeedRandom>& random)
-    : DataRewardItem(reward->TargetId, ConstExtension::ConvertItemType(reward->ItemType), reward->Count, 0, random) {
-  if (_itemType == E_ItemType::CoinStage && !_treasureData) _itemValue = CoinsOfStage(reward->Count);
+DataRewardItem::DataRewardItem(const Ref<RewardMaster>& reward)
+    : DataRewardItem(reward->TargetId, ConstExtension::ConvertItemType(reward->ItemType), reward->Count) {
+  if (_itemType == E_ItemType::CoinStage) _itemValue = CoinsOfStage(reward->Count);
 }
 
 DataRewardItem::DataRewardItem(const Ref<UserTreasureEntity>& treasure, bool showTreasure)
     : _itemType(E_ItemType::Treasure) {
   InitTreasure(treasure);
   _isShowTreasure = showTreasure;
+}
+
+void DataRewardItem::OpenChest(const Ref<SeedRandom>& random) {
+  if (IsClosedChest()) InitTreasure(TreasureGenerateSystem::GenerateByGroupId(_itemId, Ref<IRandom>(random)));
 }
 
 void DataRewardItem::InitTreasure(const Ref<UserTreasureEntity>& treasure) {

@@ -12,16 +12,15 @@ struct Item;
 struct RewardMaster;
 struct UserTreasureEntity;
 
-/// One thing that the player can be given: a kind, what of that kind, and how much. A treasure is drawn when the reward
-/// is made, which then is its content, with the box beside it. Without a `random` each draw has a generator of its own.
+/// One thing that the player can be given: a kind, what of that kind, and how much. A `Treasure` is a closed chest: it
+/// is drawn when it is opened, which the grant does. From then on the reward is its content, with the chest beside it.
 class DataRewardItem : public Object {
 public:
-  DataRewardItem(int32_t id, E_ItemType type, int64_t value, int32_t seed = 0, const Ref<SeedRandom>& random = nullptr);
-  explicit DataRewardItem(const Ref<RewardMaster>& reward, const Ref<SeedRandom>& random = nullptr);
+  DataRewardItem(int32_t id, E_ItemType type, int64_t value, int32_t seed = 0);
+  explicit DataRewardItem(const Ref<RewardMaster>& reward);
   DataRewardItem(const Ref<UserTreasureEntity>& treasure, bool showTreasure);
   DataRewardItem(E_ItemType type, int64_t value) : _itemType(type), _itemValue(value) {}
-  DataRewardItem(E_ItemType type, int32_t itemId, int64_t value)
-      : _itemId(itemId), _itemType(type), _itemValue(value) {}
+  DataRewardItem(E_ItemType type, int32_t itemId, int64_t value) : DataRewardItem(itemId, type, value) {}
 
   int32_t ItemId() const { return _itemId; }
   E_ItemType ItemType() const { return _itemType; }
@@ -30,20 +29,20 @@ public:
   int32_t Seed() const { return _seed; }
   /// Of what the grant has made.
   uint32_t UidForRewarded() const { return _uidForRewarded; }
-  /// The box that it came in, or null.
+  /// The chest in which it lies or came, or null.
   const Ref<UserTreasureEntity>& TreasureData() const { return _treasureData; }
   /// Whether its cell shows the box instead of the content.
   bool IsShowTreasure() const { return _isShowTreasure; }
 
-  void SetItemId(int32_t id) { _itemId = id; }
-  void SetItemType(E_ItemType type) { _itemType = type; }
   void SetItemValue(int64_t count) { _itemValue = count; }
   void SetCountForDisplay(int64_t count) { _itemValue = count; }
-  void SetSeed(int32_t seed) { _seed = seed; }
   void SetRewardedUid(uint32_t uid) { _uidForRewarded = uid; }
   void ShowTreasure() { _isShowTreasure = true; }
   void HideTreasure() { _isShowTreasure = false; }
-  /// Becomes the box's content. Without a box it stays as it is, and a `Treasure` grants nothing.
+  bool IsClosedChest() const { return _itemType == E_ItemType::Treasure; }
+  /// Nothing happens to other rewards. Without a `random` the draw is unseeded.
+  void OpenChest(const Ref<SeedRandom>& random = nullptr);
+  /// Becomes the chest's content. Without a chest it stays as it is, and a `Treasure` grants nothing.
   void InitTreasure(const Ref<UserTreasureEntity>& treasure);
 
   /// Of the box or the item. Pieces, skills, heroes, pets and subscriptions are named by their own descriptors.

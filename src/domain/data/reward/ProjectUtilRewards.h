@@ -3,11 +3,8 @@
 
 class DataRewardItem;
 
-/// Lists of rewards in which each item stands once, behind the other rewards. The first entry of an item takes the sum:
-/// it is changed, not copied.
 namespace ProjectUtil {
-/// Joins plain items only.
-List<Ref<DataRewardItem>> RewardItemGroupingForDisplay(const List<Ref<DataRewardItem>>& list);
-/// Joins currencies too.
-List<Ref<DataRewardItem>> RewardItemGrouping(const List<Ref<DataRewardItem>>& list);
+/// A copy in which each currency, each item and each kind of closed chest stands once, with the sum of its counts. The
+/// chests come last.
+List<Ref<DataRewardItem>> Summed(const List<Ref<DataRewardItem>>& rewards);
 }  // namespace ProjectUtil

@@ -65,7 +65,7 @@ void DataShop::NameAfterReward() {
       _name.empty() && (_shopItemType == Mileage || _shopItemType == PayGemShop || _shopItemType == SpecialShop);
   if (!borrowsName && _shopItemType != Coin) return;
 
-  auto rewards = New<DataRewardGroup>(_targetId)->Rewards();
+  auto rewards = New<DataRewardGroup>(_targetId)->RewardsForDisplay();
   if (borrowsName && rewards.size() == 1) {
     _name = rewards[0]->Name();
     _desc = rewards[0]->Desc();

@@ -11,6 +11,7 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IRuleWindows.h"
@@ -42,22 +43,6 @@ float AscendBonusRate() {
 
 AscendRewards WithoutTreasures(const AscendRewards& rewards) {
   return rewards.Where([](auto& reward) { return !reward->TreasureData(); });
-}
-
-/// The same currency or item from several steps becomes one, so that a long way isn't a tap for each of its steps.
-AscendRewards Summed(const AscendRewards& rewards) {
-  AscendRewards sums;
-  for (auto& reward : rewards) {
-    auto sum = sums.Find([&](auto& other) {
-      return reward->IsItemForIcon() && other->ItemType() == reward->ItemType() && other->ItemId() == reward->ItemId();
-    });
-    if (sum) {
-      sum->SetCountForDisplay(sum->ItemValue() + reward->ItemValue());
-    } else {
-      sums.Add(New<DataRewardItem>(*reward));
-    }
-  }
-  return sums;
 }
 
 /// In the order in which the kinds first appear.
@@ -93,36 +78,21 @@ Ref<AscendRewardMaster> AscendUseCase::RowOf(int32_t stage) const {
 
 Ref<AscendRewardMaster> AscendUseCase::GetLastRewardMaster() const { return RowOf(_current); }
 
-AscendRewards AscendUseCase::GetRewardItems(int32_t currentStage, bool isDisplay) const {
+AscendRewards AscendUseCase::GetRewardItems(int32_t currentStage) const {
   AscendRewards rewards;
   auto row = RowOf(currentStage);
   if (!row) return rewards;
-
-  auto data = New<DataAscendReward>(row);
-  for (auto& group : data->RewardGroups()) rewards.AddRange(isDisplay ? group->RewardsForDisplay() : group->Rewards());
+  for (auto& group : DataAscendReward(row).RewardGroups()) rewards.AddRange(group->Rewards());
   return rewards;
 }
 
-AscendRewards AscendUseCase::RewardsOfAllSteps(bool isDisplay) const {
+AscendRewards AscendUseCase::GetRewardItems() const {
   AscendRewards rewards;
-  for (int32_t stage : Steps()) rewards.AddRange(GetRewardItems(stage, isDisplay));
+  for (int32_t stage : Steps()) rewards.AddRange(GetRewardItems(stage));
   return rewards;
 }
 
-AscendRewards AscendUseCase::GetRewardItems() const { return RewardsOfAllSteps(false); }
-
-AscendRewards AscendUseCase::GetRewardItemsForDisplay() const {
-  AscendRewards all = RewardsOfAllSteps(true);
-  AscendRewards shown = Summed(WithoutTreasures(all));
-  for (auto& [id, treasures] : TreasuresByKind(all)) {
-    int64_t count = 0;
-    for (auto& treasure : treasures) count += treasure->ItemValue();
-    auto box = New<DataRewardItem>(treasures.First()->TreasureData(), true);
-    box->SetCountForDisplay(count);
-    shown.Add(box);
-  }
-  return shown;
-}
+AscendRewards AscendUseCase::GetRewardItemsForDisplay() const { return ProjectUtil::Summed(GetRewardItems()); }
 
 int32_t AscendUseCase::GetNextRewardStage() const {
   int32_t step = StagesPerAscendStep();
@@ -190,6 +160,6 @@ Task<> AscendUseCase::ShowRewardAnimation(AscendRewards rewards) {
   for (auto& [id, treasures] : TreasuresByKind(rest)) {
     co_await IRuleWindows::Current().ShowRewardMulti(treasures, title, true);
   }
-  AscendRewards others = Summed(WithoutTreasures(rest));
+  AscendRewards others = ProjectUtil::Summed(WithoutTreasures(rest));
   if (!others.empty()) co_await IRuleWindows::Current().ShowReward(others, title, true);
 }

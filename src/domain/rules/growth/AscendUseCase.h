@@ -19,9 +19,9 @@ class AscendUseCase : public Object {
 public:
   AscendUseCase(int32_t currentStage, int32_t lastAscend);
 
-  List<Ref<DataRewardItem>> GetRewardItems(int32_t currentStage, bool isDisplay) const;
+  List<Ref<DataRewardItem>> GetRewardItems(int32_t currentStage) const;
   List<Ref<DataRewardItem>> GetRewardItems() const;
-  /// Treasures come last, one entry for each kind.
+  /// Added up.
   List<Ref<DataRewardItem>> GetRewardItemsForDisplay() const;
   /// Null where no row has been reached.
   Ref<AscendRewardMaster> GetLastRewardMaster() const;
@@ -48,7 +48,6 @@ public:
 private:
   std::vector<int32_t> Steps() const;
   Ref<AscendRewardMaster> RowOf(int32_t stage) const;
-  List<Ref<DataRewardItem>> RewardsOfAllSteps(bool isDisplay) const;
   int32_t SumOfPoints(E_UnionTable unionTable) const;
 
   int32_t _current, _lastAscend;

@@ -65,6 +65,7 @@ uint32_t RewardUseCase::Apply(const Ref<UserTreasureEntity>& treasure) {
 }
 
 uint32_t RewardUseCase::Apply(const Ref<DataRewardItem>& data, Origin origin) {
+  data->OpenChest();
   data->SetRewardedUid(Apply(data->ItemType(), data->ItemId(), data->ItemValue(), data->Seed(), origin));
   return data->UidForRewarded();
 }

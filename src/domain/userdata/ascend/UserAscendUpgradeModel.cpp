@@ -3,6 +3,7 @@
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/growth/LevelRefund.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "master/growth/AscendUpgradeMaster.h"
 
@@ -18,15 +19,7 @@ void UserAscendUpgradeModel::Upgrade(int32_t add) { _data->UpdateLevel(Level() +
 void UserAscendUpgradeModel::Reset() { _data->UpdateLevel(0); }
 
 List<Ref<DataRewardItem>> UserAscendUpgradeModel::GetUsedItems() const {
-  List<Ref<DataRewardItem>> totals;
-  for (auto& paid : RefundOfLevels(*_data->PayGroup(), 1, Level())) {
-    if (auto total = totals.Find([&](auto& item) { return item->ItemId() == paid->ItemId(); })) {
-      total->SetItemValue(total->ItemValue() + paid->ItemValue());
-    } else {
-      totals.Add(paid);
-    }
-  }
-  return totals;
+  return ProjectUtil::Summed(RefundOfLevels(*_data->PayGroup(), 1, Level()));
 }
 
 Ref<UserAscendUpgradeEntity> UserAscendUpgradeModel::ToEntity() const {

@@ -166,5 +166,5 @@ void UserCharacterModel::GrowLevelUp() {
 
 List<Ref<DataRewardItem>> UserCharacterModel::GetUsedItem() const {
   auto prices = New<DataPayGroup>(_dataCharacter->Master()->GrowPayGroupId);
-  return ProjectUtil::RewardItemGroupingForDisplay(RefundOfLevels(*prices, 1, _growLevel));
+  return ProjectUtil::Summed(RefundOfLevels(*prices, 1, _growLevel));
 }

@@ -36,8 +36,7 @@ void UserMainSkillModel::ResetLevel() {
 }
 
 List<Ref<DataRewardItem>> UserMainSkillModel::GetUsedItem() const {
-  return ProjectUtil::RewardItemGroupingForDisplay(
-      RefundOfLevels(*New<DataPayGroup>(Master()->LevelUpTable), 2, _level));
+  return ProjectUtil::Summed(RefundOfLevels(*New<DataPayGroup>(Master()->LevelUpTable), 2, _level));
 }
 
 void UserMainSkillModel::AddLevelByHeroSkill(int32_t level) { _data->SetAddLevelByHeroSkill(level); }

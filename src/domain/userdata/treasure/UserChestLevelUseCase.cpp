@@ -43,10 +43,11 @@ Task<bool> UserChestLevelUseCase::RewardAsync(Ref<UserChestLevelModel> model) {
   if (!model->CanReward() || isClaimed) co_return false;
 
   auto group = model->RewardGroup();
-  New<UserLogUseCase>()->GetItem(E_LogEvent::ChestLevel, group->Rewards(), {model->RewardLevel()});
+  const int32_t level = model->RewardLevel();
   model->Reward();
   Update(model);
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::ChestLevel, group->Rewards(), {level});
   co_await IBattleProgress::Current().SaveToCloud();
   co_await IRuleWindows::Current().ShowRewardMulti(group->Rewards(), Localize::Get(E_Localize::ChestLevelCompleteTitle),
                                                    true);

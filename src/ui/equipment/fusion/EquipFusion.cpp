@@ -84,7 +84,7 @@ EquipFusion::Rewards EquipFusion::Fuse() {
   EquipActions::AddLog("Fusion");
   EquipActions::SaveOnDevice();
   const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping, 0) == 1;
-  return isGrouped ? ProjectUtil::RewardItemGroupingForDisplay(shown) : shown;
+  return isGrouped ? ProjectUtil::Summed(shown) : shown;
 }
 
 EquipFusion::Rewards EquipFusion::GrantResults(RewardUseCase& rewards) const {

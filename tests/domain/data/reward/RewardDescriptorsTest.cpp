@@ -13,6 +13,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/util/SeedRandom.h"
 #include "master/growth/LevelRewardMaster.h"
@@ -31,7 +32,8 @@ void ExpectFinishedText(const std::string& text, int32_t id) {
 void ExpectShowable(const List<Ref<DataRewardItem>>& rewards, int32_t id) {
   EXPECT_FALSE(rewards.empty()) << id;
   for (auto& reward : rewards) {
-    EXPECT_NE(reward->ItemType(), E_ItemType::Treasure) << id;
+    reward->OpenChest();
+    EXPECT_FALSE(reward->IsClosedChest()) << id;
     EXPECT_GT(reward->ItemValue(), 0) << id;
     if (!reward->TreasureData() && !reward->IsItemForIcon()) continue;
     ExpectFinishedText(reward->Name(), id);
@@ -80,21 +82,26 @@ TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
   }
 }
 
-TEST(RewardDescriptors, BoxesAreDrawnOneByOneAndShownAsOneCellForEachKind) {
+TEST(RewardDescriptors, ChestsStayClosedUntilTheirGrantAndShowAsOneCellForEachKind) {
   Player player;
   ReplaceRows<RewardMaster>(R"([{"GroupKey": 1, "ItemType": "Treasure", "TargetId": 2, "Count": 3},
       {"GroupKey": 1, "ItemType": "Gem", "Count": 20}, {"GroupKey": 1, "ItemType": "Treasure", "TargetId": 1, "Count": 1},
       {"GroupKey": 1, "ItemType": "Treasure", "TargetId": 2, "Count": 2}])");
-  auto group = New<DataRewardGroup>(1, New<SeedRandom>(7)), again = New<DataRewardGroup>(1, New<SeedRandom>(7));
+  auto group = New<DataRewardGroup>(1);
   ASSERT_EQ(group->Rewards().Count(), 7);
-  EXPECT_NE(group->Rewards()[0]->Seed(), group->Rewards()[1]->Seed());
-  EXPECT_EQ(Json::Write(*group->Rewards()[6]->TreasureData()), Json::Write(*again->Rewards()[6]->TreasureData()));
+  New<RewardUseCase>(player.User(), player.Hero())->Apply(group->Rewards()[0]);
+  EXPECT_FALSE(group->Rewards()[0]->IsClosedChest());
+  EXPECT_TRUE(group->Rewards()[1]->IsClosedChest());
 
   std::vector<std::pair<int32_t, int64_t>> cells;
   for (auto& cell : group->RewardsForDisplay()) {
     cells.emplace_back(cell->IsShowTreasure() ? cell->TreasureData()->TreasureId : 0, cell->ItemValue());
   }
   EXPECT_EQ(cells, (decltype(cells){{0, 20}, {2, 5}, {1, 1}}));
+
+  auto shown = New<DataRewardGroup>(1, New<SeedRandom>(7)), given = New<DataRewardGroup>(1, New<SeedRandom>(7));
+  EXPECT_NE(shown->Rewards()[0]->Seed(), shown->Rewards()[1]->Seed());
+  EXPECT_EQ(Json::Write(*shown->Rewards()[6]->TreasureData()), Json::Write(*given->Rewards()[6]->TreasureData()));
 }
 
 TEST(RewardDescriptors, StageCoinsAreScaledInABattleOnlyAndNeverOverflow) {
@@ -104,6 +111,15 @@ TEST(RewardDescriptors, StageCoinsAreScaledInABattleOnlyAndNeverOverflow) {
     int64_t scaled = DataWorld::GetBaseCoin(1, 1) * int64_t(row->Count) / 10 * 10;
     EXPECT_EQ(New<DataRewardItem>(row)->ItemValue(), hasBattle ? scaled : row->Count);
   }
+}
+
+TEST(RewardDescriptors, AGiftBringsAsManyChestsAndPiecesAsItSays) {
+  Player player;
+  auto gift = New<DataRewardGroup>(Json::Read<List<Ref<CustomItem>>>(
+      R"([{"ItemType": "Treasure", "ItemId": 1, "Count": 5}, {"ItemType": "Equip", "ItemId": 11101, "Count": 2},
+          {"ItemType": "Item", "ItemId": 20, "Count": 3}])"));
+  EXPECT_EQ(gift->Rewards().Count(), 5 + 2 + 1);
+  EXPECT_EQ(gift->Rewards().Last()->ItemValue(), 3);
 }
 
 TEST(RewardDescriptors, AGiftDropsEntriesWithoutAnIdUnlessTheyAreCurrencies) {

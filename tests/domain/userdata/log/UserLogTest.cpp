@@ -64,10 +64,9 @@ TEST_F(UserLogTest, EqualItemsMakeOneLineBehindTheOtherRewards) {
   ASSERT_EQ(ItemExtras(), "1 | ");
   EXPECT_THAT(counts(records->GetItemAll()[0]->It, &Item::Cnt), testing::ElementsAre(100, 1, 5, 1));
 
-  EXPECT_THAT(counts(ProjectUtil::RewardItemGroupingForDisplay(rewards), &DataRewardItem::ItemValue),
-              testing::ElementsAre(100, 1, 5, 1));
-  Rewards coins{rewards[0], Piece(1), New<DataRewardItem>(E_ItemType::Coin, 7)};
-  EXPECT_THAT(counts(ProjectUtil::RewardItemGrouping(coins), &DataRewardItem::ItemValue), testing::ElementsAre(1, 107));
+  rewards.Add(New<DataRewardItem>(E_ItemType::Coin, 7));
+  EXPECT_THAT(counts(ProjectUtil::Summed(rewards), &DataRewardItem::ItemValue), testing::ElementsAre(107, 5, 1, 1));
+  EXPECT_THAT(counts(rewards, &DataRewardItem::ItemValue), testing::ElementsAre(100, 2, 1, 3, 1, 7));
 }
 
 TEST_F(UserLogTest, APriceIsLoggedWithWhatIsLeftButOnlyInABattle) {
