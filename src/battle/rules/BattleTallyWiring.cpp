@@ -125,7 +125,7 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
       break;
     case E_BattleFieldDropType::Magnet:
       App::Sound()->PlaySe("se_get_magnet");
-      _battle->FieldDrop()->MoveToPlayerOnce(true);
+      _battle->FieldDrop()->MoveToPlayerOnce();
       break;
     case E_BattleFieldDropType::Mana:
       App::Sound()->PlaySe("se_get_mana");

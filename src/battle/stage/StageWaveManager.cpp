@@ -30,10 +30,6 @@ float StragglerTime() {
   return float(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearExceptionTime, 2000)) * 0.001f;
 }
 
-Ref<DataCharacterEnemy> FirstBossOf(const Ref<DataStageWave>& wave) {
-  return wave->Enemies().Find([](auto& enemy) { return enemy && enemy->Grade() == E_EnemyGrade::Boss; });
-}
-
 template <class Visit>
 void ForEachLiving(const List<Ref<DataStageWaveGroup>>& groups, Visit visit) {
   for (auto& group : groups) {
@@ -70,12 +66,11 @@ Task<> StageWaveManager::CreateAsync(bool isReset) {
 void StageWaveManager::MigrateWave(const BattleBreakSaveData& data) {
   _isContinue = data.Continue > 0;
   _continueTime = data.ContinueTime;
-  auto bossGroup = FindBossGroup();
   for (auto& group : _dataBattle->Wave()->List()) {
     for (auto& wave : group->Waves()) {
       if (data.RemainWave.Find([&](auto& saved) { return saved->id == wave->Master()->id; })) {
         _reserverWaves.Add(wave);
-      } else if (group != bossGroup && data.Time > float(wave->End())) {
+      } else if (group != LastWave() && data.Time > float(wave->End())) {
         wave->ForceClear();
       }
     }
@@ -97,7 +92,7 @@ Task<> StageWaveManager::Play() {
   _stop = false;
   _updateDispose.Dispose();
   std::exchange(_clearSignal, {}).Cancel();
-  PrepareGroups();
+  _gameOverWaves = _dataBattle->Wave()->List().Where([](auto& group) { return group->IsTimeOverWave(); });
   _spawnCount = 0;
   _isFirstCheck = true;
   _removalDispose = _enemyManager->OnEnemyRemoved().Subscribe([this](auto enemy) { Forget(enemy); });
@@ -121,27 +116,11 @@ Task<> StageWaveManager::ReleaseAsync() {
   co_return;
 }
 
-Ref<DataStageWaveGroup> StageWaveManager::FindBossGroup() const {
-  Ref<DataStageWaveGroup> last;
-  for (auto& group : _dataBattle->Wave()->List()) {
-    if (!group->IsTimeOverWave() && group->Waves().Find([](auto& wave) { return bool(FirstBossOf(wave)); }))
-      last = group;
-  }
-  return last;
-}
-
-void StageWaveManager::PrepareGroups() {
-  _gameOverWaves = _dataBattle->Wave()->List().Where([](auto& group) { return group->IsTimeOverWave(); });
-  _lastWave = FindBossGroup();
-  if (!_lastWave) return;
-  for (auto& wave : _lastWave->Waves()) {
-    if (auto boss = FirstBossOf(wave)) boss->SetLastBoss();
-  }
-}
+const Ref<DataStageWaveGroup>& StageWaveManager::LastWave() const { return _dataBattle->Wave()->BossGroup(); }
 
 Task<> StageWaveManager::RespawnReservedAsync() {
   for (auto wave : std::exchange(_reserverWaves, {})) {
-    co_await SpawnMonster(wave, _battle->PlayTime(), false, _lastWave && _lastWave->Group() == wave->Group());
+    co_await SpawnMonster(wave, _battle->PlayTime(), false, LastWave() && LastWave()->Group() == wave->Group());
     co_await DelayMs(breathMs);
   }
 }
@@ -150,7 +129,7 @@ Task<> StageWaveManager::FinishAsync() {
   co_await DelayMs(breathMs);
   if (_isReleased) co_return;  // the enemies may be those of the next stage by now
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearRemoveAll, 0) == 1 && !_dataWorld->IsParkingStage() &&
-      _dataBattle->Master()->TargetMonsterKill == 0) {
+      !_dataBattle->HasKillTarget()) {
     _enemyManager->RemoveForBossClear(true);
   }
 
@@ -193,20 +172,19 @@ void StageWaveManager::UpdateGroup(const Ref<DataStageWaveGroup>& group, const L
 
   auto wave = group->PickWave();
   if (!wave || (IsNormalWave(*wave) && onField >= fieldLimit)) return;
-  SpawnMonster(wave, playTime, std::exchange(_isFirstCheck, false), group == _lastWave).Forget();
+  SpawnMonster(wave, playTime, std::exchange(_isFirstCheck, false), group == LastWave()).Forget();
 }
 
 bool StageWaveManager::IsBossBeaten() const {
-  return _dataBattle->Master()->TargetMonsterKill == 0 && _lastWave && _lastWave->IsClear();
+  return !_dataBattle->HasKillTarget() && LastWave() && LastWave()->IsClear();
 }
 
 bool StageWaveManager::IsKillTargetSent() const {
-  int32_t target = _dataBattle->KillsToWin();
-  return !_dataWorld->IsParkingStage() && target >= 1 && _spawnCount >= target;
+  return !_dataWorld->IsParkingStage() && _dataBattle->HasKillTarget() && _spawnCount >= _dataBattle->KillsToWin();
 }
 
 bool StageWaveManager::AreWavesDone() const {
-  return _dataBattle->Master()->TargetMonsterKill == 0 && !_dataWorld->IsUnlimitedBattle() &&
+  return !_dataBattle->HasKillTarget() && !_dataWorld->IsUnlimitedBattle() &&
          _dataBattle->Wave()->IsClear(_battle->PlayTime());
 }
 

@@ -36,8 +36,8 @@ public:
 
   /// The stage's condition is met; the last enemies may still be there.
   bool IsClear() const { return _isClear; }
-  /// The boss's group, or null; known from `Play` on.
-  const Ref<DataStageWaveGroup>& LastWave() const { return _lastWave; }
+  /// The boss's group, or null.
+  const Ref<DataStageWaveGroup>& LastWave() const;
   /// How many waves have been sent.
   int32_t LastWaveIndex() const { return _lastWaveIndex; }
   /// The stage's time limit in seconds, and the share of it that is gone.
@@ -55,8 +55,6 @@ public:
   int32_t GetContinueReaperTime() const;
 
 private:
-  Ref<DataStageWaveGroup> FindBossGroup() const;
-  void PrepareGroups();
   Task<> RespawnReservedAsync();
   Task<> FinishAsync();
 
@@ -80,7 +78,6 @@ private:
   Handle<EnemyManager> _enemyManager;
   Ref<DataStageRoomBattle> _dataBattle;
   Ref<DataWorld> _dataWorld;
-  Ref<DataStageWaveGroup> _lastWave;
   List<Ref<DataStageWaveGroup>> _gameOverWaves;
   List<Ref<DataStageWave>> _reserverWaves;
 

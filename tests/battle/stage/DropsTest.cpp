@@ -125,7 +125,7 @@ TEST(Drops, ACoinLandsNearbyAndReachesTheHeroOnceHoweverOftenItIsSent) {
       auto drop = field.Drops().DropCoin(place);
       field.Play(0.9);
       EXPECT_LT(DistanceXZ(drop->GetNode().Position(), place), 1.5f);
-      field.Drops().MoveToPlayerOnce(true);
+      field.Drops().MoveToPlayerOnce();
       Gather(field);
       ASSERT_EQ(*picked, coin);
       ASSERT_EQ(*complete, coin);
@@ -134,23 +134,14 @@ TEST(Drops, ACoinLandsNearbyAndReachesTheHeroOnceHoweverOftenItIsSent) {
 }
 
 TEST(Drops, OnABossStageAPickUpLiesUntilTheHeroIsNearOrItIsSent) {
-  enum class Then { Nothing, Magnet, SendAll, HeroComes };
-  struct Row {
-    bool ignoresMagnet;
-    Then then;
-    int32_t picked;
-  };
-  for (auto [ignoresMagnet, then, picked] : {Row{false, Then::Nothing, 0},
-                                             {false, Then::Magnet, 1},
-                                             {true, Then::Magnet, 0},
-                                             {true, Then::SendAll, 1},
-                                             {true, Then::HeroComes, 1}}) {
+  enum class Then { Nothing, Magnet, HeroComes };
+  for (auto [then, picked] : {std::pair{Then::Nothing, 0}, {Then::Magnet, 1}, {Then::HeroComes, 1}}) {
     SCOPED_TRACE(int(then));
     StillField field{PlainLoot()};
     auto count = field.Count(field.Drops().OnGetBattleFieldItem());
-    auto drop = field.Run(field.Drops().DropBattleFieldItemAsync({0, 0, 6}, PickUpId("Heal"), ignoresMagnet));
+    auto drop = field.Run(field.Drops().DropBattleFieldItemAsync({0, 0, 6}, PickUpId("Heal")));
     field.Play(3.5);
-    if (then == Then::Magnet || then == Then::SendAll) field.Drops().MoveToPlayerOnce(then == Then::Magnet);
+    if (then == Then::Magnet) field.Drops().MoveToPlayerOnce();
     if (then == Then::HeroComes)
       field.Hero()->GetNode().SetPosition(drop->GetNode().Position() * Vec3(1, 0, 1) - Forward * 1.8f);
     field.Play(3);
@@ -163,7 +154,7 @@ TEST(Drops, ClearingTakesFallingAndFlyingDropsAwayUnpaid) {
   for (double seconds : {0.3, 1.3, 1.6}) {
     StillField field;
     for (int32_t i = 0; i < 6; ++i) field.Drops().DropCoin({0, 0, 9});
-    field.Drops().DropBattleFieldItemAsync({0, 0, 9}, PickUpId("Mana"), false).Forget();
+    field.Drops().DropBattleFieldItemAsync({0, 0, 9}, PickUpId("Mana")).Forget();
     field.Play(seconds);
     ASSERT_TRUE(field.Drops().IsExistFieldDrop());
     auto coins = field.Count(field.Drops().OnGetCoin()), items = field.Count(field.Drops().OnGetBattleFieldItem());

@@ -6,16 +6,14 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/PlayerManager.h"
-#include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
-#include "domain/data/drop/DataDrop.h"
-#include "domain/data/drop/DataRandomRule.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/reward/StageLoot.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -31,98 +29,28 @@
 
 namespace {
 
-BattleManager& LootBattle() { return *BattleManager::Instance(); }
-Handle<GoCharacterHero> Looter() { return LootBattle().PlayerManager()->ControlHero(); }
 bool Rolls(int32_t thousandths) { return Random::Shared().Chance(thousandths); }
 
-bool PaysCoins(const DataWorld& world) {
-  if (world.WorldType() == E_WorldType::League) return false;
-  if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
-  return LootBattle().SceneParam()->UserModel->LastDifficulty() < 1 ||
-         GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 0;
-}
-
-void DropTreasure(Vec3 position, int32_t groupKey, int32_t count) {
-  if (groupKey == 0 || count == 0 || LootBattle().PlayerManager()->IsAllDie()) return;
-  for (auto& treasure : TreasureGenerateSystem::GenerateByGroupId(groupKey, count)) {
-    LootBattle().FieldDrop()->DropTreasureAsync(position, treasure).Forget();
-  }
-}
-
-/// Between the world's least and most, not yet rounded.
-float TreasuresByRule(const std::string& rule, const WorldMaster& world) {
-  float share = DataCharacterExtension::ConvertIntToRate(New<DataRandomRule>(rule)->ChoiceValue());
-  return Lerp(float(world.BossTreasureMin), float(world.BossTreasureMax), share);
-}
-
-void WorldBossDrop(Vec3 position, const Ref<DataDrop>& table) {
-  if (LootBattle().IsBossRushMode() || !table) return;
-  auto [drops, items] = table->Drop();
-  for (auto& item : items) {
-    auto treasure = New<UserTreasureEntity>();
-    treasure->ItemId = item->ItemId();
-    treasure->ItemType = int32_t(item->ItemType());
-    treasure->ItemValue = int32_t(item->ItemValue());
-    drops.Add(treasure);
-  }
-  auto ring = LootBattle().Util()->GetCirclePosition(position, 5, 1.2f);
-  for (int32_t i = 0; i < drops.Count(); ++i) {
-    Vec3 place = i == 0 ? position : ring[Random::Shared().Range(0, ring.Count())];
-    LootBattle().FieldDrop()->DropTreasureAsync(place, drops[i]).Forget();
-  }
-}
-
-void DropLastBossTreasure(Vec3 position, const WorldMaster& world) {
-  float count = TreasuresByRule("BossTreasure", world);
-  int32_t bonus = Looter() ? Looter()->DataHero()->BossEquipDrop() : 0;
-  if (bonus > 0 && Random::Shared().Range(0, 1000) < bonus) count += 1;
-  bool isFirstBoss = LootBattle().SceneParam()->UserModel->BestRecordStageTotal() <= 1;
-  int32_t group = isFirstBoss ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstBossTreasureGroupId, 6001)
-                              : world.BossTreasureGroupKey;
-  DropTreasure(position, group, RoundEven(count));
-}
-
-void DropOfBoss(const EnemyLoot::Kill& kill, const DataWorld& world) {
-  auto& row = *world.Master();
-  bool isLast = kill.Enemy->IsLastBoss();
-  if (world.WorldType() == E_WorldType::FarmingDungeon) {
-    float count = TreasuresByRule(isLast ? "FarmingDungeonBoss" : "FarmingDungeonTreasure", row);
-    DropTreasure(kill.Position, isLast ? row.BossTreasureGroupKey : row.BaseTreasureGroupKey, RoundEven(count));
-  } else if (isLast && world.WorldType() != E_WorldType::Raid) {
-    DropLastBossTreasure(kill.Position, row);
-  }
-  WorldBossDrop(kill.Position, isLast ? world.LastDrop() : world.Drop());
-}
-
-void DropOfMonster(const EnemyLoot::Kill& kill, const DataWorld& world) {
-  auto& row = *world.Master();
-  int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckWorldDropKillCount, 10);
-  if (world.IsNormalSurvivorStage() && every != 0 && kill.Number % every == 0) {
-    if (Rolls(world.WorldDropProb())) DropTreasure(kill.Position, row.BaseTreasureGroupKey, 1);
-    if (world.CoinDropProb() > 0 && Rolls(world.CoinDropProb()))
-      DropTreasure(kill.Position, row.TreasureCoinGroupKey, 1);
-  }
-  if (kill.Enemy->IsReinforce()) DropTreasure(kill.Position, row.ReinforceTreasureGroupKey, 1);
-}
-
-void DropOnIdleStage(const EnemyLoot::Kill& kill, const WorldMaster& world) {
-  if (!kill.Enemy->IsReinforce()) return;
-  if (!Rolls(GlobalConfigMaster::GetInt(E_GlobalConfig::ReinforceEnemyTreasureProb, 500))) return;
-  DropTreasure(kill.Position, world.ReinforceTreasureGroupKey, RoundEven(TreasuresByRule("BossTreasure", world)));
+Ref<UserTreasureEntity> AsTreasure(const Ref<DataRewardItem>& item) {
+  auto treasure = New<UserTreasureEntity>();
+  treasure->ItemId = item->ItemId();
+  treasure->ItemType = int32_t(item->ItemType());
+  treasure->ItemValue = int32_t(item->ItemValue());
+  return treasure;
 }
 
 }  // namespace
 
-EnemyLoot::EnemyLoot() = default;
+EnemyLoot::EnemyLoot() : _battle(BattleManager::Instance()) {}
 EnemyLoot::~EnemyLoot() = default;
 
-int32_t EnemyLoot::CoinCount(const DataCharacterEnemy& enemy) {
-  auto& world = *LootBattle().DataWorld();
+int32_t EnemyLoot::CoinCount(const DataCharacterEnemy& enemy) const {
+  auto& world = *_battle->DataWorld();
+  auto looter = _battle->PlayerManager()->ControlHero();
   if (world.WorldType() == E_WorldType::Defence) return enemy.Master()->Def;
-  if (world.WorldType() != E_WorldType::Normal || !Looter()) return enemy.DropCount();
+  if (world.WorldType() != E_WorldType::Normal || !looter) return enemy.DropCount();
 
-  auto& hero = *Looter()->DataHero();
-  int32_t rate = world.IsBossStage() ? hero.ExpDrop() : hero.CoinDrop();
+  int32_t rate = world.IsBossStage() ? looter->DataHero()->ExpDrop() : looter->DataHero()->CoinDrop();
   if (rate >= 1000) return enemy.DropCount() * (rate / 1000) + Rolls(rate % 1000);
   int32_t count = 0;
   for (int32_t i = 0; i < enemy.DropCount(); ++i) count += Rolls(rate);
@@ -138,35 +66,72 @@ void EnemyLoot::BeginStage(const DataWorld& world) {
 }
 
 void EnemyLoot::Drop(const Kill& kill) {
-  auto& world = *LootBattle().DataWorld();
-  if (PaysCoins(world)) {
-    for (int32_t i = 0; i < kill.Coins; ++i) LootBattle().FieldDrop()->DropCoin(kill.Position);
+  if (PaysCoins()) {
+    for (int32_t i = 0; i < kill.Coins; ++i) _battle->FieldDrop()->DropCoin(kill.Position);
   }
   DropPickUp(kill.Position);
+  if (!_battle->PlayerManager()->IsAllDie()) DropTreasures(kill.Position, TreasuresOf(kill));
+}
 
-  if (!IsFoughtToTheEnd(world)) return DropOnIdleStage(kill, *world.Master());
-  if (kill.Enemy->Grade() == E_EnemyGrade::Boss) return DropOfBoss(kill, world);
-  if (world.WorldType() == E_WorldType::NoDieBoss) return DropNoDieTreasure(kill, world);
-  DropOfMonster(kill, world);
+bool EnemyLoot::PaysCoins() const {
+  auto& world = *_battle->DataWorld();
+  if (world.WorldType() == E_WorldType::League) return false;
+  if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
+  return _battle->SceneParam()->UserModel->LastDifficulty() < 1 ||
+         GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 0;
 }
 
 void EnemyLoot::DropPickUp(Vec3 position) {
-  if (!_battleFieldDrop || !Looter()) return;
-  float hpRate = float(Looter()->CurrentHp()) / float(Looter()->Status()->MaxHp());
+  auto looter = _battle->PlayerManager()->ControlHero();
+  if (!_battleFieldDrop || !looter) return;
+  float hpRate = float(looter->CurrentHp()) / float(looter->Status()->MaxHp());
   if (!_battleFieldDrop->IsDropCheck(hpRate)) return;
   auto row = _battleFieldDrop->Drop(hpRate);
   auto item = row ? DataBattleFieldDrop::ConvertItem(row) : nullptr;
-  if (!item) return;
-  auto type = DataBattleFieldDrop::ConvertType(item);
-  bool ignoreMagnet = type != E_BattleFieldDropType::BigCoin && type != E_BattleFieldDropType::Item;
-  LootBattle().FieldDrop()->DropBattleFieldItemAsync(position, item->ItemId(), ignoreMagnet).Forget();
+  if (item) _battle->FieldDrop()->DropBattleFieldItemAsync(position, item->ItemId()).Forget();
 }
 
-void EnemyLoot::DropNoDieTreasure(const Kill& kill, const DataWorld& world) {
-  int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieCheckDropKillCount, 0);
-  if (every > 0 && kill.Number % every != 0) return;
-  if (!Rolls(world.WorldDropProb())) return;
-  if (_noDieTreasureCount >= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieTreasureMaxCount, 30)) return;
-  DropTreasure(kill.Position, world.Master()->BaseTreasureGroupKey, 1);
-  ++_noDieTreasureCount;
+EnemyLoot::Treasures EnemyLoot::TreasuresOf(const Kill& kill) {
+  const StageLoot loot(*_battle->DataWorld());
+  Treasures treasures = loot.ChestsOf(*kill.Enemy);
+  if (kill.Enemy->Grade() != E_EnemyGrade::Boss) {
+    treasures.AddRange(FoundByTheWay(kill.Number));
+  } else if (!_battle->IsBossRushMode()) {
+    auto [chests, items] = loot.DropOf(*kill.Enemy);
+    treasures.AddRange(chests);
+    treasures.AddRange(items.Select(AsTreasure));
+  }
+  return treasures;
+}
+
+EnemyLoot::Treasures EnemyLoot::FoundByTheWay(int32_t killNumber) {
+  auto& world = *_battle->DataWorld();
+  const WorldMaster& row = *world.Master();
+  Treasures found;
+  auto roll = [&](int32_t chance, int32_t group) {
+    if (chance > 0 && Rolls(chance)) found.AddRange(TreasureGenerateSystem::GenerateByGroupId(group, 1));
+  };
+  if (world.WorldType() == E_WorldType::NoDieBoss) {
+    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieCheckDropKillCount, 0);
+    if (every > 0 && killNumber % every != 0) return found;
+    if (_noDieTreasureCount >= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieTreasureMaxCount, 30)) return found;
+    roll(world.WorldDropProb(), row.BaseTreasureGroupKey);
+    _noDieTreasureCount += found.Count();
+  } else if (world.IsNormalSurvivorStage()) {
+    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckWorldDropKillCount, 10);
+    if (every == 0 || killNumber % every != 0) return found;
+    roll(world.WorldDropProb(), row.BaseTreasureGroupKey);
+    roll(world.CoinDropProb(), row.TreasureCoinGroupKey);
+  }
+  return found;
+}
+
+/// Each has a place of its own, or their names would cover each other.
+void EnemyLoot::DropTreasures(Vec3 position, const Treasures& treasures) {
+  if (treasures.empty()) return;
+  auto ring = _battle->Util()->GetCirclePosition(position, std::max(treasures.Count() - 1, 5), 1.2f);
+  for (int32_t i = 0; i < treasures.Count(); ++i) {
+    Vec3 place = i == 0 ? position : ring[(i - 1) % ring.Count()];
+    _battle->FieldDrop()->DropTreasureAsync(place, treasures[i]).Forget();
+  }
 }

@@ -1,12 +1,15 @@
 #pragma once
-#include "engine/core/Ref.h"
+#include "engine/core/Handle.h"
+#include "engine/core/List.h"
 #include "engine/core/Vector.h"
 
+class BattleManager;
 class DataBattleFieldDrop;
 class DataCharacterEnemy;
 class DataWorld;
+struct UserTreasureEntity;
 
-/// Decides what a killed enemy leaves on the field of the running battle: coins, a pick-up and treasures.
+/// Puts on the field what a killed enemy leaves: coins, a pick-up and treasures.
 class EnemyLoot : public Object {
 public:
   struct Kill {
@@ -16,11 +19,12 @@ public:
     int32_t Number;  ///< Among the stage's kills, from 1.
   };
 
+  /// For the battle that runs.
   EnemyLoot();
   ~EnemyLoot() override;
 
   /// Rolled when the enemy is placed.
-  static int32_t CoinCount(const DataCharacterEnemy& enemy);
+  int32_t CoinCount(const DataCharacterEnemy& enemy) const;
   /// Every stage but the idle one.
   static bool IsFoughtToTheEnd(const DataWorld& world);
 
@@ -29,9 +33,16 @@ public:
   void Drop(const Kill& kill);
 
 private:
-  void DropPickUp(Vec3 position);
-  void DropNoDieTreasure(const Kill& kill, const DataWorld& world);
+  using Treasures = List<Ref<UserTreasureEntity>>;
 
+  bool PaysCoins() const;
+  void DropPickUp(Vec3 position);
+  Treasures TreasuresOf(const Kill& kill);
+  /// What some stages give for every so many kills, by chance.
+  Treasures FoundByTheWay(int32_t killNumber);
+  void DropTreasures(Vec3 position, const Treasures& treasures);
+
+  Handle<BattleManager> _battle;
   Ref<DataBattleFieldDrop> _battleFieldDrop;
   int32_t _noDieTreasureCount = 0;
 };

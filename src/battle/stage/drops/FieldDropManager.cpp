@@ -44,14 +44,14 @@ Handle<GoDropItem> FieldDropManager::DropCoin(Vec3 position, bool isCustomEvent)
   return coin;
 }
 
-Task<Handle<GoDropItem>> FieldDropManager::DropBattleFieldItemAsync(Vec3 position, int32_t itemId, bool ignoreMagnet) {
+Task<Handle<GoDropItem>> FieldDropManager::DropBattleFieldItemAsync(Vec3 position, int32_t itemId) {
   int32_t stage = _clearCount;
   auto item = New<DataItem>(itemId, 0);
   co_await item->LoadIconAsync();
   if (stage != _clearCount) co_return nullptr;
 
   auto drop = MakeIconDrop(position);
-  drop->Initialize(item, ignoreMagnet);
+  drop->Initialize(item);
   Track(drop, _moveToPlayer, [this, itemId] { _subjectGetBattleFieldItem.Send(New<DataItem>(itemId, 0)); });
   co_return drop;
 }
@@ -68,7 +68,7 @@ Task<> FieldDropManager::DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity
 
   auto drop = MakeIconDrop(position);
   if (isItem) {
-    drop->Initialize(item, false);
+    drop->Initialize(item);
   } else {
     drop->Initialize(box);
   }
@@ -96,12 +96,12 @@ void FieldDropManager::Track(Handle<GoDropItemIcon> drop, bool flies, std::funct
 
 void FieldDropManager::MoveToPlayer() {
   _moveToPlayer = true;
-  MoveToPlayerOnce(false);
+  MoveToPlayerOnce();
 }
 
 void FieldDropManager::MoveToPlayerCoin() {
   _moveToPlayerCoinOnly = true;
-  MoveToPlayerOnce(false);
+  MoveToPlayerOnce();
 }
 
 void FieldDropManager::MoveToPlayerCoinTreasure() {
@@ -109,9 +109,9 @@ void FieldDropManager::MoveToPlayerCoinTreasure() {
   MoveToPlayerCoin();
 }
 
-void FieldDropManager::MoveToPlayerOnce(bool isMagnet) {
+void FieldDropManager::MoveToPlayerOnce() {
   for (auto& drop : _caches) {
-    if (drop && (!isMagnet || drop->HeedsMagnet())) drop->MoveToPlayerAsync().Forget();
+    if (drop) drop->MoveToPlayerAsync().Forget();
   }
 }
 

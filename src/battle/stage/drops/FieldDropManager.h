@@ -21,16 +21,16 @@ public:
   /// A coin of a custom event is neither tracked nor told of: the caller listens to it.
   Handle<GoDropItem> DropCoin(Vec3 position, bool isCustomEvent = false);
   /// Empty where the field was cleared while the icon loaded.
-  Task<Handle<GoDropItem>> DropBattleFieldItemAsync(Vec3 position, int32_t itemId, bool ignoreMagnet);
+  Task<Handle<GoDropItem>> DropBattleFieldItemAsync(Vec3 position, int32_t itemId);
   /// In the boss rush it is picked up at once.
   Task<> DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity> treasure);
 
-  // Each of these sends all that lies there now, and for good the new drops of its kinds.
+  /// Sends all that lies there now.
+  void MoveToPlayerOnce();
+  // The same, and for good the new drops of these kinds.
   void MoveToPlayer();
   void MoveToPlayerCoin();
   void MoveToPlayerCoinTreasure();
-  /// A magnet draws only coins, and the pick-ups that heed it.
-  void MoveToPlayerOnce(bool isMagnet);
 
   bool IsExistFieldDrop() const { return !_caches.empty(); }
   int32_t FieldDropCount() const { return _caches.Count(); }

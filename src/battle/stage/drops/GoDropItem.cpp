@@ -35,7 +35,8 @@ void GoDropItem::OnEnable() {
 }
 
 void GoDropItem::OnDisable() {
-  ++_flight;
+  ++_throw;
+  _isSent = false;
   _timerDispose.Dispose();
   StopWatching();
   StopFalling();
@@ -121,21 +122,22 @@ void GoDropItem::Update() {
 }
 
 Task<> GoDropItem::MoveToPlayerAsync() {
-  OnStartMoveToPlayer();
-  int32_t flight = ++_flight;
+  if (std::exchange(_isSent, true)) co_return;
+  int32_t number = _throw;
   _awaitedHero = nullptr;  // a touch still counts
   do {
     co_await NextFrame();
-    if (flight != _flight || IsDestroyed()) co_return;
+    if (number != _throw || IsDestroyed()) co_return;
   } while (!_isGrounded);
 
   _awaitedHero = nullptr;
   StopFalling();
-  co_await FlyAsync(flight);
+  OnStartMoveToPlayer();
+  co_await FlyAsync(number);
 }
 
-Task<> GoDropItem::FlyAsync(int32_t flight) {
-  auto goesOn = [&] { return flight == _flight && Collector(); };
+Task<> GoDropItem::FlyAsync(int32_t number) {
+  auto goesOn = [&] { return number == _throw && (_isSent = bool(Collector())); };
   co_await Delay(Random::Shared().Range(0.0f, 0.25f));
   if (!goesOn()) co_return;
 

@@ -20,12 +20,11 @@ public:
 
   /// Whether it is thrown each time that it is activated.
   virtual bool ActiveEnable() const { return true; }
-  virtual bool HeedsMagnet() const { return true; }
   virtual void SetPhase(Phase phase);
   /// Throws it from where it is.
   virtual void Play();
   bool IsThrown() const { return _dropSequence.has_value(); }
-  /// Waits for it to land first. Without a hero it stays where it is.
+  /// Waits for it to land first. Without a hero it stays where it is. One that is on its way goes on.
   Task<> MoveToPlayerAsync();
 
   Observable<Handle<GoDropItem>>& OnGet() { return _subjectGet; }
@@ -44,13 +43,13 @@ private:
   void StopFalling();
   void WatchForHero();
   void StopWatching();
-  Task<> FlyAsync(int32_t flight);
+  Task<> FlyAsync(int32_t number);
 
   Subject<Handle<GoDropItem>> _subjectGet;
   std::optional<Tween> _dropSequence;
   Subscription _timerDispose, _touchDispose;
-  bool _isGrounded = false;
-  int32_t _flight = 0;  // the number of the only flight that may go on
+  bool _isGrounded = false, _isSent = false;
+  int32_t _throw = 0;  // by which a flight notices that its drop is another by now
 
   Handle<GoCharacterHero> _awaitedHero;
   float _range = 0;

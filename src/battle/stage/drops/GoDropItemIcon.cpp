@@ -11,16 +11,14 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/item/ItemMaster.h"
 
-void GoDropItemIcon::Initialize(Ref<::DataItem> dataItem, bool ignoreMagnet) {
+void GoDropItemIcon::Initialize(Ref<::DataItem> dataItem) {
   _dataItem = std::move(dataItem);
-  _ignoreMagnet = ignoreMagnet;
-  _itemName = IsPickUp() ? "" : Format("{0}x{1}", _dataItem->Name(), _dataItem->Count());
+  _itemName = IsPickUp() ? "" : Format("{0} x{1}", _dataItem->Name(), _dataItem->Count());
   float units = GlobalConfigMaster::GetFloat(E_GlobalConfig::DropIconSize, 1.1f);
   ThrowWithIcon(*_dataItem->IconLoader(), units, 1 / Sprite::PixelsPerUnit);
 }
 
 void GoDropItemIcon::Initialize(const Ref<DataTreasure>& dataTreasure) {
-  _ignoreMagnet = false;
   ThrowWithIcon(*dataTreasure->IconLoader(), GlobalConfigMaster::GetFloat(E_GlobalConfig::DropIconSize, 110), 1);
 }
 

@@ -15,15 +15,12 @@ class GoDropItemIcon : public GoDropItem {
 
 public:
   /// Name and count float above all but the battle's own pick-ups.
-  void Initialize(Ref<::DataItem> dataItem, bool ignoreMagnet);
+  void Initialize(Ref<::DataItem> dataItem);
   void Initialize(const Ref<DataTreasure>& dataTreasure);
 
   /// Null for a treasure.
   const Ref<::DataItem>& DataItem() const { return _dataItem; }
-  bool IgnoreMagnet() const { return _ignoreMagnet; }
-  void SetIgnoreMagnet(bool enable) { _ignoreMagnet = enable; }
   bool ActiveEnable() const override { return false; }
-  bool HeedsMagnet() const override { return IsPickUp() && !_ignoreMagnet; }
 
 private:
   void OnFallDownStart() override;
@@ -37,5 +34,4 @@ private:
   Ref<::DataItem> _dataItem;
   Handle<BattleFieldTextView> _textView;
   std::string _itemName;
-  bool _ignoreMagnet = false;
 };

@@ -163,7 +163,7 @@ void EnemyManager::EnemySetting(Handle<GoCharacterEnemy> enemy, Vec3 position) {
   Placement& placement = _placements[enemy] = {};
   placement.Enemy = enemy;
   placement.IsBoss = enemy->DataEnemy()->Grade() == E_EnemyGrade::Boss;
-  placement.DropCount = EnemyLoot::CoinCount(*enemy->DataEnemy());
+  placement.DropCount = _loot->CoinCount(*enemy->DataEnemy());
   if (placement.IsBoss) ApplyModeToBoss(*enemy, battle);
   ++_fieldEnemyCount;
   _bossEnemyCount += placement.IsBoss;

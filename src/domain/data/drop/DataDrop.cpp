@@ -6,6 +6,7 @@
 #include "domain/data/drop/DataRandomRule.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
@@ -32,6 +33,18 @@ DataDrop::DropResult DataDrop::Drop(const Ref<DropMaster>& master) {
   DropResult result;
   if (master) RollInto(result, *master);
   return result;
+}
+
+List<Ref<DataRewardItem>> DataDrop::Roll(const Ref<DataDrop>& drop) {
+  return (drop ? drop->Drop() : DropResult()).ToRewards();
+}
+
+List<Ref<DataRewardItem>> DataDrop::DropResult::ToRewards() const {
+  auto rewards = Treasures.Select([](auto& treasure) {
+    return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) == E_ItemType::Equip);
+  });
+  rewards.AddRange(Items);
+  return rewards;
 }
 
 bool DataDrop::RollInto(DropResult& result, const DropMaster& row) {

@@ -11,6 +11,9 @@ public:
   struct DropResult {
     List<Ref<UserTreasureEntity>> Treasures;
     List<Ref<DataRewardItem>> Items;
+
+    /// The treasures, then the items.
+    List<Ref<DataRewardItem>> ToRewards() const;
   };
 
   explicit DataDrop(int32_t groupid);
@@ -23,6 +26,8 @@ public:
   /// Rolls the rows in random order; of those with the same `Stage` only the first that gives something counts.
   DropResult Drop() const;
   static DropResult Drop(const Ref<DropMaster>& master);
+  /// As rewards; none for null.
+  static List<Ref<DataRewardItem>> Roll(const Ref<DataDrop>& drop);
 
 private:
   /// Whether the row added anything.

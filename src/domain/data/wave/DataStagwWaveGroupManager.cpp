@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/wave/DataStageWave.h"
 #include "domain/data/wave/DataStageWaveGroup.h"
@@ -34,7 +35,15 @@ DataStagwWaveGroupManager::DataStagwWaveGroupManager(int32_t world, const std::s
 
 void DataStagwWaveGroupManager::Initialize(DataStageRoomBattle& battleRoom) {
   battleRoom.SetSpecialMonsterIndex(0);
-  for (auto& group : _groups) group->Initialize(battleRoom);
+  for (auto& group : _groups) {
+    group->Initialize(battleRoom);
+    if (!group->IsTimeOverWave() && group->IsBossWave()) _bossGroup = group;
+  }
+  if (!_bossGroup) return;
+  for (auto& wave : _bossGroup->Waves()) {
+    auto boss = wave->Enemies().Find([](auto& enemy) { return enemy->Grade() == E_EnemyGrade::Boss; });
+    if (boss) boss->SetLastBoss();
+  }
 }
 
 List<Ref<DataStageWave>> DataStagwWaveGroupManager::GetWaves() const { return WavesOf(_groups); }

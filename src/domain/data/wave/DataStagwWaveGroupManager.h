@@ -11,10 +11,13 @@ class DataStageWaveGroup;
 class DataStagwWaveGroupManager : public Object {
 public:
   DataStagwWaveGroupManager(int32_t world, const std::string& key);
+  /// Makes the enemies, of which the first boss of each wave in `BossGroup` is a last one.
   void Initialize(DataStageRoomBattle& battleRoom);
 
   const ::List<Ref<DataStageWaveGroup>>& List() const { return _groups; }
   ::List<Ref<DataStageWave>> GetWaves() const;
+  /// The last group with a boss, whose fall ends the stage; null without one. The reaper is none.
+  const Ref<DataStageWaveGroup>& BossGroup() const { return _bossGroup; }
   /// The numbers of the groups.
   ::List<int32_t> GetClearGroups() const;
   ::List<int32_t> GetStartGroups() const;
@@ -29,4 +32,5 @@ public:
 
 private:
   ::List<Ref<DataStageWaveGroup>> _groups, _groupsToBeat;
+  Ref<DataStageWaveGroup> _bossGroup;
 };

@@ -20,7 +20,6 @@
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
-#include "ui/modes/ModeRewards.h"
 #include "ui/modes/dungeon/FastClear.h"
 #include "ui/modes/ranking/RankingPopup.h"
 
@@ -99,8 +98,8 @@ Task<> DefenceDungeonPanel::FastClearAsync() {
   if (!rules) rules = DefenceBattleMaster::GetList().Last();
   auto run = New<FastClear>(world);
   FastClear::Rewards rewards{DefenceRunes(New<DataDefenceBattle>(rules)->GetReward(record->Score))};
-  rewards.AddRange(ModeRewards::Roll(DataDrop::TryCreate(rules->DropKey)));
-  rewards.AddRange(run->RollDungeon());
+  rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(rules->DropKey)));
+  rewards.AddRange(run->Roll());
   _tickets.Take();
   co_await run->SettleAsync(rewards, E_LogEvent::DefenceDungeonFast, E_Localize::FastClearDefenceDungeonTitle);
   UpdateButtons();

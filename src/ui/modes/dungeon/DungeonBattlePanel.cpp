@@ -92,7 +92,7 @@ Task<> DungeonBattlePanel::FastClearAsync() {
 
   const Battle level = FindLevel(Level());
   auto run = New<FastClear>(world, level);
-  auto rewards = run->RollDungeon();
+  auto rewards = run->Roll();
   rewards.AddRange(record->Clear == 1 ? level->GetClearReward(record->Score)
                                       : level->GetGameOverReward(float(record->BossHp) * 0.001f, record->Score));
   _tickets.Take();

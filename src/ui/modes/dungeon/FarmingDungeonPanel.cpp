@@ -64,7 +64,7 @@ Task<> FarmingDungeonPanel::FastClearAsync() {
   if (_user->LastFarmnigDungeon() < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
 
   auto run = New<FastClear>(world);
-  auto rewards = run->RollFarming();
+  auto rewards = run->Roll();
   if (!co_await SpendPointAsync()) co_return;
   co_await run->SettleAsync(rewards, E_LogEvent::FarmingDungeonFast, E_Localize::FastClearFarmingDungeonTitle);
   UpdateButtons();

@@ -46,7 +46,7 @@ RaidEnding::Rewards RaidEnding::RollClearRewards() const {
     rubies = RoundEven(float(rubies) * GlobalConfigMaster::GetFloat(E_GlobalConfig::RaidOwnerBonusRate, 1.25f));
   Rewards rewards{New<DataRewardItem>(E_ItemType::Ruby, int64_t(rubies))};
   if (_room->ClearDrop() && _room->ClearDropOwner())
-    rewards.AddRange(ModeRewards::Roll(_isOwner ? _room->ClearDropOwner() : _room->ClearDrop()));
+    rewards.AddRange(DataDrop::Roll(_isOwner ? _room->ClearDropOwner() : _room->ClearDrop()));
   return rewards;
 }
 
@@ -63,7 +63,8 @@ RaidEnding::Rewards RaidEnding::RollStageRewards(int32_t stages) const {
   auto world = WorldMaster::Get(_room->Master()->TargetId);
   auto drop = world ? DataDrop::TryCreate(world->DropGroupKey) : nullptr;
   Rewards rewards;
-  for (int32_t i = 0; drop && i < stages; ++i) rewards.AddRange(ModeRewards::OfTreasures(drop->Drop().Treasures));
+  for (int32_t i = 0; drop && i < stages; ++i)
+    rewards.AddRange(DataDrop::DropResult{.Treasures = drop->Drop().Treasures}.ToRewards());
   return rewards;
 }
 
