@@ -6,6 +6,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/rules/growth/UpgradeTable.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/CoinCap.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -95,7 +96,7 @@ TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {
   auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();
   auto number = pill->GetNode().GetBelow<EaseText>();
   const Color plain = number->GetColor();
-  const int64_t cap = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
+  const int64_t cap = CoinCap();
   for (auto [currency, amount, isCapped] :
        {std::tuple{E_PayType::Gem, cap, false}, {E_PayType::Coin, cap - 1, false}, {E_PayType::Coin, cap, true}}) {
     pill->Initialize(currency, amount);

@@ -1,9 +1,11 @@
 #include <limits>
 
 #include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/CoinCap.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
+#include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 
@@ -17,7 +19,6 @@ void Shift(T& balance, __int128 step, int64_t cap = std::numeric_limits<T>::max(
 /// Events carry amounts in 32 bits.
 int32_t EventAmount(int64_t count) { return ToInt32(double(count)); }
 
-int32_t MaxCoin() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999); }
 int32_t MaxAscendPoint() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999); }
 }  // namespace
 
@@ -35,21 +36,23 @@ std::optional<int64_t> UserDataModel::BalanceOf(E_PayType type) const {
   }
 }
 
+int64_t CoinCap() { return ParseInt64(GlobalConfigMaster::GetString(E_GlobalConfig::MaxCoin, "")).value_or(99999999); }
+
 void UserDataModel::AddCoin(int64_t count) {
-  Shift(_saved.Coin, count, MaxCoin());
+  Shift(_saved.Coin, count, CoinCap());
   FootPrint();
   _subjectCoin.Send(Coin());
 }
 
 void UserDataModel::RemoveCoin(int64_t count) {
-  Shift(_saved.Coin, -count, MaxCoin());
+  Shift(_saved.Coin, -count, CoinCap());
   _subjectDecreaseCoin.Send(EventAmount(count));
   _subjectCoin.Send(Coin());
 }
 
 void UserDataModel::UpdateCoin(int64_t coin) {
   _saved.Coin = 0;
-  Shift(_saved.Coin, coin, MaxCoin());
+  Shift(_saved.Coin, coin, CoinCap());
   _subjectCoin.Send(Coin());
 }
 

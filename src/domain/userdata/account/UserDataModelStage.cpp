@@ -95,8 +95,7 @@ bool UserDataModel::CheckBestNormalStage(const Ref<DataWorld>& dataWorld, int32_
 
   Ref<UserBestStage> seasonRecord = CheckSeasonBest(played), difficultyRecord;
   if (int32_t difficulty = dataWorld->Difficulty(); difficulty >= 1) {
-    auto before = FindBest(_difficultyRecords, difficulty);
-    if (isClear && before && before->ClearedStage() < dataWorld->CurrentStage()) isFirstClear = true;
+    isFirstClear |= isClear && GetBestStageByDifficulty(difficulty) < dataWorld->CurrentStage();
     difficultyRecord = KeepBest(_difficultyRecords, difficulty, played);
   }
   if (seasonRecord || difficultyRecord) _subjectSeasonBestStage.Send(seasonRecord, difficultyRecord);

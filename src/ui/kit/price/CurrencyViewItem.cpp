@@ -1,6 +1,7 @@
 #include "ui/kit/price/CurrencyViewItem.h"
 
 #include "domain/data/reward/DataItem.h"
+#include "domain/userdata/account/CoinCap.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
@@ -13,7 +14,7 @@ constexpr Color cappedColor{1, 0.92156863f, 0.015686275f, 1};
 
 bool IsCapped(int32_t itemId, int64_t count) {
   switch (itemId) {
-    case Const::ITEM_ID_COIN: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCoin, 99999999);
+    case Const::ITEM_ID_COIN: return count >= CoinCap();
     case Const::ITEM_ID_ASCEND_POINT: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
     default: return false;
   }

@@ -6,6 +6,7 @@
 #include "domain/TestRows.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/CoinCap.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -58,7 +59,7 @@ TEST(Account, BalancesStayBetweenZeroAndTheirCap) {
     int64_t Cap;
   };
   using M = UserDataModel;
-  for (auto row : {Row{E_PayType::Coin, &M::AddCoin, &M::RemoveCoin, GlobalConfigMaster::GetInt("MaxCoin", 0)},
+  for (auto row : {Row{E_PayType::Coin, &M::AddCoin, &M::RemoveCoin, CoinCap()},
                    {E_PayType::AscendPoint, &M::AddAscendPoint, &M::RemoveAscendPoint,
                     GlobalConfigMaster::GetInt("MaxAscendPoint", 0)},
                    {E_PayType::Ruby, &M::AddRuby, &M::RemoveRuby, INT32_MAX},
@@ -71,6 +72,15 @@ TEST(Account, BalancesStayBetweenZeroAndTheirCap) {
     for (int i = 0; i < 2; ++i) (*user.*row.Add)(INT64_MAX);
     EXPECT_EQ(user->BalanceOf(row.Type), row.Cap) << ToText(row.Type);
   }
+}
+
+TEST(Account, ThePurseHoldsAYearOfNightsAtTheLastStage) {
+  Player player;
+  constexpr int64_t mostCoinsForAKill = 250;  // with all that a late player has, and an advert
+  const int64_t kills = 60 * GlobalConfigMaster::GetInt("REST_COIN_MAX_TIME", 0) *
+                        GlobalConfigMaster::GetInt("REST_COIN_1MINUTE_COUNT", 0);
+  const auto [world, stage] = DataWorld::GetStageToWorld(DataWorld::GetStageTotalCount());
+  EXPECT_GT(CoinCap(), 365 * kills * mostCoinsForAKill * DataWorld::GetBaseCoin(world, stage));
 }
 
 TEST(Account, ExpRaisesOneLevelAfterTheOtherAndStopsAtTheHighest) {
@@ -127,7 +137,7 @@ TEST(Account, EachDifficultyHasFirstClearsOfItsOwnWhichADefeatDoesNotForfeit) {
     difficulty = 0;
     return std::pair(isFirst, user->GetBestStageByDifficulty(1));
   };
-  play(1, true);
+  EXPECT_EQ(play(1, true), std::pair(true, 1));
   EXPECT_EQ(play(2, false), std::pair(false, 1));
   EXPECT_EQ(play(2, true), std::pair(true, 2));
   EXPECT_EQ(play(2, true), std::pair(false, 2));
