@@ -61,12 +61,15 @@ TEST(Waves, TheFirstAppearAtOnceAndLaterOnesAfterASecond) {
 }
 
 TEST(Waves, RepeatingWavesHoldBackOnAFullFieldWhileSingleOnesCome) {
-  StillField field{BossStageWith([](auto& row) { row.MaxSpawnCount = row.MaxSpawnCountBoss = 5; })};
+  StillField field{BossStageWith([](auto& row) { row.MaxSpawnCount = row.MaxSpawnCountBoss = 3; })};
   field.Play(9);
   EXPECT_EQ(field.Enemies().FieldEnemyCount(), 9);  // the opening wave
   EXPECT_EQ(field.Waves().LastWaveIndex(), 1);
+  for (int kill = 0; kill < 5; ++kill) {
+    field.Kill(field.Enemies().Characters().Find([](auto& enemy) { return !enemy->IsDie(); }));
+  }
   field.Play(2.5);
-  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 11);  // with the two elites
+  EXPECT_EQ(field.Enemies().FieldEnemyCount(), 4 + 2);  // with the elites
 }
 
 TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {

@@ -20,6 +20,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/wave/DataStageWave.h"
+#include "domain/data/wave/DataStageWaveGroup.h"
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/data/world/DataChallenge.h"
 #include "domain/data/world/DataDefenceBattle.h"
@@ -109,6 +110,12 @@ void CheckWorld(const DataWorld& world) {
     enemies += wave->Enemies().Count();
   }
   EXPECT_GT(enemies, 0);
+
+  // Whoever beats the boss at once would wait on an empty field for those who come later.
+  auto& bosses = world.DataStageBattle()->Wave()->BossGroup();
+  for (auto& wave : world.DataStageBattle()->Wave()->GetRemainWaves()) {
+    EXPECT_TRUE(!bosses || wave->Start() <= bosses->Waves().First()->Start()) << wave->Group();
+  }
 }
 
 void CheckWorldRows() {
