@@ -87,14 +87,33 @@ void TeleporterLeavesAHeroWhoDiesOnTheWayOutOfReach(StillField& field) {
   EXPECT_FALSE(field.Hero()->Collider()->IsEnabled());
 }
 
-void ChestPaysItsValueOnce(StillField& field) {
+void ChestPaysItsValueInTheStagesCoinsOnce(StillField& field) {
   Build<GimmickCreatorRandomBox>(field, [](auto& chest) { chest.RewardValue = 7; });
   int64_t before = field.Coins();
   for (Vec3 place : {gimmickSpot, Vec3(0), gimmickSpot}) {
     PutHero(field, place);
     field.Play(3);
-    EXPECT_EQ(field.Coins() - before, 7);
+    EXPECT_EQ(field.Coins() - before, 7 * field->DataWorld()->BaseCoin());
   }
+}
+
+void BarrelTakesAShareOfTheHitPointsOfThoseAround(StillField& field) {
+  auto barrel = Build<GimmickCreatorFragileBox>(field, [](auto& box) {
+                  box.DestroyMissileScriptId = "FireBurst";
+                  box.MissileTeam = E_Team::Player;
+                })->GetBelow<GoGimmickFragileBox>();
+  auto monster = field.Dummy("Ogre", gimmickSpot + Right);
+  for (int shot = 0; shot < 2; ++shot) {
+    field->Util()
+        ->CreateMissileShooter(E_Team::Enemy, nullptr)
+        ->ShootAsync(gimmickSpot + Up - Forward * 3.0f, Forward, New<DataMissileScript>("Enemy_Arrow"),
+                     New<DamageParameter>(E_DamageType::Missile, 1, nullptr))
+        .Forget();
+    field.Play(1.5);
+  }
+  ASSERT_FALSE(barrel);
+  EXPECT_LT(monster->Status()->GetHpInfo().Rate, 0.95f);
+  EXPECT_GT(monster->Status()->GetHpInfo().Rate, 0.5f);
 }
 
 void CrateBreaksAtTheSecondHitOfItsTeam(StillField& field) {
@@ -241,7 +260,8 @@ TEST(Gimmicks, EachKindHasItsEffect) {
       KIND(JumpPadThrowsWalkersOnly),
       KIND(TeleporterCarriesTheHeroAndGivesControlBack),
       KIND(TeleporterLeavesAHeroWhoDiesOnTheWayOutOfReach),
-      KIND(ChestPaysItsValueOnce),
+      KIND(ChestPaysItsValueInTheStagesCoinsOnce),
+      KIND(BarrelTakesAShareOfTheHitPointsOfThoseAround),
       KIND(CrateBreaksAtTheSecondHitOfItsTeam),
       KIND(TimedSpikesCycle),
       KIND(TreadSpringsUnderTheHeroOnly),

@@ -15,6 +15,7 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/world/DataWorld.h"
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
@@ -45,7 +46,7 @@ Task<> GoGimmickRandomBox::OpenAsync(GimmickCreatorRandomBox::E_RewardType rewar
 
   if (rewardType == E_BoxRewardType::Random) rewardType = E_BoxRewardType(Random::Shared().Range(0, 2));
   if (rewardType == E_BoxRewardType::Soul) {
-    DropCoins(rewardValue);
+    DropCoins(rewardValue * BattleManager::Instance()->DataWorld()->BaseCoin());
   } else if (auto hero = BattleManager::Instance()->PlayerManager()->ControlHero()) {
     hero->HealByRate(float(GlobalConfigMaster::GetInt(E_GlobalConfig::HealKit, 100)) * 0.001f);
   }
@@ -108,7 +109,10 @@ Task<> GoGimmickFragileBox::BreakAsync() {
   Vec3 middle = GetNode().Position() + Up;
   util->CreateEffectAsync("fx_splinters", middle, 2).Forget();
   if (!_settings->DestroyMissileScriptId.empty()) {
-    auto damage = New<DamageParameter>(E_DamageType::Trap, 0, &GetNode(), float(_settings->DamageRate) * 0.001f);
+    constexpr int32_t thousandthsOfHp = 100;
+    auto damage =
+        New<DamageParameter>(E_DamageType::Trap, thousandthsOfHp, &GetNode(), float(_settings->DamageRate) * 0.001f,
+                             DamageParameter::DamageCalculateType::PercentHp);
     auto shooter = util->CreateMissileShooter(_settings->MissileTeam, nullptr);
     co_await shooter->ShootAsync(middle, ConstExtension::ConvertWorldVector(_settings->Direction),
                                  New<DataMissileScript>(_settings->DestroyMissileScriptId), damage);

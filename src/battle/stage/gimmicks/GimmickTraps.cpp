@@ -20,34 +20,33 @@ Task<Handle<GoTrapGround>> MakeUnseenTrapAsync(Handle<Node> parent) {
   co_return trap;
 }
 
+void ShowOne(const Handle<Node>& shown, std::initializer_list<Handle<Node>> pictures) {
+  for (auto& picture : pictures) picture->SetActive(picture == shown);
+}
+
 }  // namespace
 
 Task<> GoGimmickFootTrapAutoTimer::InitializeAsync(float startDelay, float warningTime, float activeTime,
                                                    float deActiveTime) {
   _trap = co_await MakeUnseenTrapAsync(&GetNode());
-  ShowOnly(*_baseImage);
+  ShowOnly(_baseImage);
   StartRoutine(Cycle(startDelay, warningTime, activeTime, deActiveTime));
 }
 
-void GoGimmickFootTrapAutoTimer::ClearImage() {
-  for (auto* image : {&_baseImage, &_warningImage, &_activeImage}) (*image)->SetActive(false);
-}
-
-void GoGimmickFootTrapAutoTimer::ShowOnly(Node& image) {
-  ClearImage();
-  image.SetActive(true);
+void GoGimmickFootTrapAutoTimer::ShowOnly(const Handle<Node>& image) {
+  ShowOne(image, {_baseImage, _warningImage, _activeImage});
 }
 
 Routine GoGimmickFootTrapAutoTimer::Cycle(float startDelay, float warningTime, float activeTime, float deActiveTime) {
   co_await Delay(startDelay);
   for (;;) {
-    ShowOnly(*_warningImage);
+    ShowOnly(_warningImage);
     co_await Delay(warningTime);
-    ShowOnly(*_activeImage);
+    ShowOnly(_activeImage);
     _trap->GetNode().SetActive(true);
     co_await Delay(activeTime);
     _trap->GetNode().SetActive(false);
-    ShowOnly(*_baseImage);
+    ShowOnly(_baseImage);
     co_await Delay(deActiveTime);
   }
 }
@@ -74,13 +73,8 @@ Routine GoGimmickTriggerFootTrap::Spring(float warningTime, float activeTime) {
   _collider->Activate();
 }
 
-void GoGimmickTriggerFootTrapImage::ClearImage() {
-  for (auto* image : {&_baseImage, &_warningImage, &_activeImage}) (*image)->SetActive(false);
-}
-
-void GoGimmickTriggerFootTrapImage::ShowOnly(Node& image) {
-  ClearImage();
-  image.SetActive(true);
+void GoGimmickTriggerFootTrapImage::ShowOnly(const Handle<Node>& image) {
+  ShowOne(image, {_baseImage, _warningImage, _activeImage});
 }
 
 Task<> GoGimmickSpawnTrapByTime::InitializeAsync(Handle<GimmickCreatorSpawnTrapByTime> settings) {

@@ -16,10 +16,9 @@ class GoGimmickFootTrapAutoTimer : public GoGimmickBase {
 
 public:
   Task<> InitializeAsync(float startDelay, float warningTime, float activeTime, float deActiveTime);
-  void ClearImage();
 
 private:
-  void ShowOnly(Node& image);
+  void ShowOnly(const Handle<Node>& image);
   Routine Cycle(float startDelay, float warningTime, float activeTime, float deActiveTime);
 
   Handle<GoTrapGround> _trap;
@@ -57,13 +56,12 @@ class GoGimmickTriggerFootTrapImage : public GoGimmickTriggerFootTrap {
   FIELDS(_baseImage, _warningImage, _activeImage)
 
 public:
-  void Ready() override { ShowOnly(*_warningImage); }
-  void Attack() override { ShowOnly(*_activeImage); }
-  void Normal() override { ShowOnly(*_baseImage); }
-  void ClearImage();
+  void Ready() override { ShowOnly(_warningImage); }
+  void Attack() override { ShowOnly(_activeImage); }
+  void Normal() override { ShowOnly(_baseImage); }
 
 private:
-  void ShowOnly(Node& image);
+  void ShowOnly(const Handle<Node>& image);
 };
 
 /// Rows of traps on the walkable cells ahead of it, which come on one after another, each after a warning, and stay.
