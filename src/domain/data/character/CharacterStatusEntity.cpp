@@ -87,7 +87,7 @@ List<Ref<CharacterStatusEntity>> CharacterStatusEntityExtension::GetStatusEntiti
   using enum E_CharacterStatus;
   List<Ref<CharacterStatusEntity>> entries;
   auto add = [&](E_CharacterStatus type, auto value) {
-    if (value > 0) entries.Add(New<CharacterStatusEntity>(type, value));
+    if (value != 0) entries.Add(New<CharacterStatusEntity>(type, value));
   };
   add(Attack, equip->Atk());
   add(SkillDamage, equip->AtkSkill());
