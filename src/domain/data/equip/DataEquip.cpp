@@ -184,7 +184,7 @@ DataEquip::Bonus DataEquip::GetBonus(int32_t level, int32_t hptable, int32_t atk
   auto skill = tables->Get(skilltable), recovery = tables->Get(recovertable);
   if (!hp->IsValid() || !atk->IsValid() || !skill->IsValid() || !recovery->IsValid()) return {};
 
-  auto share = [&](auto& table, int64_t stat) { return PerMille(table->GetLevel(level, true, false), stat); };
+  auto share = [&](auto& table, int64_t stat) { return PerMille(table->GetLevel(level), stat); };
   return {share(hp, _hp), share(atk, _atk), share(skill, _atkSkill), share(recovery, _recoveryHp)};
 }
 
@@ -192,7 +192,8 @@ int32_t DataEquip::GetOverLevelBonus(E_EquipType equipType, int32_t level, int32
   int32_t group = level == 0 ? 0 : OverLevelTableOf(equipType);
   if (group == 0) return 0;
   auto table = App::LevelTable()->Get(group);
-  return table->IsValid() ? table->GetLevel(level, true, sub != 0) : 0;
+  if (!table->IsValid()) return 0;
+  return sub == 0 ? table->GetLevel(level) : table->CustomAt(level);
 }
 
 int32_t DataEquip::GetOverLevelBonusSub(E_EquipType equipType, int32_t level) {

@@ -46,27 +46,26 @@ DataUnionLevelTable::DataUnionLevelTable(int32_t groupId, int32_t zeroCount)
   _isValid = !_simpleList.empty();
 }
 
-int32_t DataUnionLevelTable::GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const {
-  return GetLevel(level, _zeroCount, isNotFoundMin, useCustom);
+int32_t DataUnionLevelTable::GetLevel(int32_t level) const {
+  if (!_isSimpleMode)
+    return CutToZeros(ProjectUtil::GetLevelDesign(1, level, _maxLevel, _min, _max, _pow, 1.0f), _zeroCount);
+  auto row = RowOf(level);
+  return CutToZeros(row ? row->Value : LargestTableValue, _zeroCount);
 }
 
-int32_t DataUnionLevelTable::GetLevel(int32_t level, int32_t zeroCount, bool isNotFoundMin, bool useCustom) const {
-  return CutToZeros(_GetLevel(level, isNotFoundMin, useCustom), zeroCount);
+int32_t DataUnionLevelTable::CustomAt(int32_t level) const {
+  auto row = RowOf(level);
+  return row ? CutToZeros(row->Custom1, _zeroCount) : 0;
 }
 
-int32_t DataUnionLevelTable::_GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const {
-  if (!_isSimpleMode) return ProjectUtil::GetLevelDesign(1, level, _maxLevel, _min, _max, _pow, 1.0f);
-  if (_simpleList.empty()) return isNotFoundMin ? 0 : LargestTableValue;
-
-  const SimpleLevelTableMaster* found = nullptr;
-  for (const auto& row : _simpleList.Items()) {
-    if (row->Level == level) {
-      found = row.get();
-      break;
-    }
-    if (!found || row->Level >= found->Level) found = row.get();
+Ref<SimpleLevelTableMaster> DataUnionLevelTable::RowOf(int32_t level) const {
+  Ref<SimpleLevelTableMaster> highest;
+  if (!_isSimpleMode) return highest;
+  for (auto& row : _simpleList) {
+    if (row->Level == level) return row;
+    if (!highest || row->Level >= highest->Level) highest = row;
   }
-  return useCustom ? found->Custom1 : found->Value;
+  return highest;
 }
 
 int32_t DataUnionLevelTable::Sum(int32_t end) const {

@@ -24,10 +24,10 @@ public:
   bool IsValid() const { return _isValid; }
 
   /// Curves go on rising above `MaxLevel`; a group answers a level it lacks with its highest one. A group without rows
-  /// gives the largest number, or 0 with `isNotFoundMin`. `useCustom` reads a group's second column.
-  int32_t GetLevel(int32_t level, bool isNotFoundMin = false, bool useCustom = false) const;
-  /// Cut to this zero count instead of the table's.
-  int32_t GetLevel(int32_t level, int32_t zeroCount, bool isNotFoundMin, bool useCustom) const;
+  /// gives the largest number.
+  int32_t GetLevel(int32_t level) const;
+  /// The second value of a group; 0 where there is none.
+  int32_t CustomAt(int32_t level) const;
 
   /// Of the levels 1 to `end`. Sums stop at the largest number.
   int32_t Sum(int32_t end) const;
@@ -35,7 +35,7 @@ public:
   std::vector<int32_t> GetTotalTable(int32_t count, int32_t zeroCount = 0) const;
 
 private:
-  int32_t _GetLevel(int32_t level, bool isNotFoundMin, bool useCustom) const;
+  Ref<SimpleLevelTableMaster> RowOf(int32_t level) const;
 
   int32_t _maxLevel = 0, _min = 0, _max = 0;
   float _pow = 0;

@@ -25,8 +25,6 @@ public:
 
   const Ref<DataRewardGroup>& RewardDirect() const { return _rewardDirect; }
   const Ref<DataRewardGroup>& RewardDaily() const { return _rewardDaily; }
-  void SetRewardDirect(Ref<DataRewardGroup> group) { _rewardDirect = std::move(group); }
-  void SetRewardDaily(Ref<DataRewardGroup> group) { _rewardDaily = std::move(group); }
 
 private:
   Ref<MonthlyFeeMaster> _master;

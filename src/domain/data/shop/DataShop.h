@@ -41,27 +41,13 @@ public:
   int32_t PayId() const { return _payId; }
   E_ShopItemType ShopItemType() const { return _shopItemType; }
   const Ref<ShopTimeSaleMaster>& TimeSaleMaster() const { return _timeSaleMaster; }
-  /// Both the cell and the purchase draw the offer's rewards with it, so that what is shown is what is given.
+  /// Of an offer that shows what its chest holds: cell and purchase draw with it, so that it is what is given.
   int32_t TimeSaleSeed() const { return _seedForTimeSale; }
   std::string Icon() const;
   const Ref<::IconLoader>& IconLoader();
   bool IsNew() const;
   bool IsShowMulti() const;
   bool IsGacha() const;
-
-  void SetTargetId(int32_t id) { _targetId = id; }
-  void SetFirstRewardForPurchase(int32_t id) { _firstRewardForPurchase = id; }
-  void SetPrice(int32_t price) { _price = price; }
-  void SetCustomValue(int32_t value) { _customValue = value; }
-  void SetMileage(int32_t mileage) { _mileage = mileage; }
-  void SetLimitCount(int32_t count) { _limitCount = count; }
-  void SetLimitType(E_LimitShopConditionType type) { _limitType = type; }
-  void SetPurchaseKey(std::string key) { _purchaseKey = std::move(key); }
-  void SetName(std::string name) { _name = std::move(name); }
-  void SetDesc(std::string desc) { _desc = std::move(desc); }
-  void SetPayType(E_PayType type) { _payType = type; }
-  void SetPayId(int32_t id) { _payId = id; }
-  void SetShopItemType(E_ShopItemType type) { _shopItemType = type; }
 
   /// The ends of the sale, in UTC; nothing where it has none.
   const std::optional<DateTime>& Start() const { return _start; }

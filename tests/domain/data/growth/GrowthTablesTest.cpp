@@ -54,11 +54,11 @@ TEST(LevelTables, GroupsAnswerAMissingLevelWithTheirHighest) {
   auto table = New<DataUnionLevelTable>(7, 0);
   EXPECT_THAT(table->GetTotalTable(3), testing::ElementsAre(10, 30, 80));
   EXPECT_EQ(table->GetLevel(5), 49);
-  EXPECT_EQ(table->GetLevel(2, false, true), 2);
+  EXPECT_EQ(table->CustomAt(2), 2);
 
   auto empty = New<DataUnionLevelTable>(8, 0);
   EXPECT_EQ(empty->GetLevel(1), INT32_MAX);
-  EXPECT_EQ(empty->GetLevel(1, true), 0);
+  EXPECT_EQ(empty->CustomAt(1), 0);
 }
 
 TEST(LevelTables, TheCacheKeepsTheZeroCountOfTheFirstRequest) {
