@@ -14,11 +14,14 @@ void Tables::AddGrowth() {
   Add<&SimpleLevelTableMaster::id>()
       .WithoutGap({"GroupKey"}, "Level")
       .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"});
-  Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>("Key");
+  Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>(
+      "Key", {"ActiveSkillLevel", "WorldLevel", "WorldLevelBoss", "AscendUpgradePrice", "AscendUpgradePriceAdd",
+              "VarkelUpgradePriceAdd", "EquipOverLevelPrice", "EquipOverLevelProb", "GachaLevel", "UserLevel",
+              "EventPassAscendPoint"});  // nothing reads these
 
   Add<&AccountSkillMaster::id>()
-      .Member<E_AccountSkill>({"SkillType"})
-      .Where("SkillType", {"Exp", "Coin", "Energy", "AscendPoint", "PatrolFast", "PatrolBonus", "RemoveAds"})
+      .OneOf({"Coin", "Energy", "AscendPoint", "PatrolFast", "RemoveAds", "EquipSkill"}, {"SkillType"})  // have effects
+      .Unless("SkillType", {"EquipSkill"})
       .Text("AccountSkill_*", {"SkillType"})
       .Where("SkillType", {"EquipSkill"})
       .Row("EquipSkillMaster", {"SkillValue"});
