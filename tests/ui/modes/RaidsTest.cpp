@@ -1,6 +1,7 @@
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -8,6 +9,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/net/Network.h"
 #include "master/define/ShopEnums.h"
 #include "master/stage/StageBattleMaster.h"
@@ -77,13 +79,21 @@ TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
     if (!isLost) break;
 
     enemies.SetInvincibilityMode(true);
+    constexpr int32_t notes = 20;
+    auto find = New<UserTreasureEntity>();
+    find->ItemType = int32_t(E_ItemType::Item), find->ItemId = notes, find->ItemValue = 3;
+    const int64_t held = ModeGame::Held(notes) + find->ItemValue;
+    auto& drops = *BattleManager::Instance()->FieldDrop();
+    drops.DropTreasureAsync(Vec3(0), find).Forget();
     game.Wait(1);
+    game.WaitUntil([&] { return !drops.IsExistFieldDrop(); }, 20, "the find");
     auto figure = enemies.Characters().Find([&](auto& enemy) { return enemy->Data() == boss; });
     figure->Status()->SetHp(boss->Hp());  // some heal themselves
     BattleManager::Instance()->SetPlayTime(10'000);
     game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("raidPanel"); }, 60);
     game.Wait(1);
     EXPECT_EQ(room->TotalBossDamage(), wound);
+    EXPECT_EQ(ModeGame::Held(notes), held);  // what was picked up stays
   }
   game.FightOut(E_WorldType::Raid, "raidPanel");
   EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));

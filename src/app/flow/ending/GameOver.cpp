@@ -25,6 +25,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
@@ -159,7 +160,7 @@ Task<> GameOver::GameOverProcessCommon() {
   Rewards rewards = _battle->Tally().GetDropItems();
   StoreCharacter();
   if (_battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec, 30))) {
-    rewards.AddRange(Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
+    rewards.AddRange(DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
   }
   Grant(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,

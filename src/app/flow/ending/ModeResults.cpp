@@ -122,7 +122,7 @@ Task<> ModeResults::ShowDefenceResult() {
   Rewards rewards{New<DataRewardItem>(E_ItemType::Item,
                                       GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7),
                                       int64_t(New<DataDefenceBattle>(level)->GetReward(kills)))};
-  rewards.AddRange(Roll(DataDrop::TryCreate(level->DropKey)));
+  rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level->DropKey)));
   rewards.AddRange(_battle->Tally().GetDropItems());
 
   Grant(rewards);
@@ -178,7 +178,8 @@ ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& leve
     rewards.Add(
         New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId, 15), runes));
   }
-  if (_battle->PlayTime() >= float(level.RewardTime)) rewards.AddRange(Roll(DataDrop::TryCreate(level.ClearDrop)));
+  if (_battle->PlayTime() >= float(level.RewardTime))
+    rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level.ClearDrop)));
   rewards.AddRange(_battle->Tally().GetDropItems());
   return rewards;
 }

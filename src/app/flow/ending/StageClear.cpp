@@ -22,6 +22,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/drop/DataDrop.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
@@ -203,7 +204,7 @@ StageClear::Rewards StageClear::ClearRewards() const {
                         User()->GetAdsBuffCoin();
     rewards.Add(New<DataRewardItem>(E_ItemType::Coin, int64_t(coins) + RoundEven(bonus * float(coins))));
   }
-  rewards.AddRange(Roll(World()->ClearReward()));
+  rewards.AddRange(DataDrop::Roll(World()->ClearReward()));
   rewards.AddRange(_battle->Tally().GetDropItems());
   return rewards;
 }

@@ -8,34 +8,23 @@
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/rules/BattleEventCollector.h"
+#include "battle/rules/BattleTally.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/RaidManager.h"
-#include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/session/SceneParam.h"
-#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
-
-StageEnding::Rewards StageEnding::Roll(const Ref<DataDrop>& drop) {
-  if (!drop) return {};
-  auto [treasures, items] = drop->Drop();
-  return Joined(treasures.Select([](const Ref<UserTreasureEntity>& treasure) {
-    return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) == E_ItemType::Equip);
-  }),
-                items);
-}
 
 StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& second) {
   Rewards all = first.Copy();
@@ -79,6 +68,8 @@ void StageEnding::TellRaidEnd(bool isClear) const {
 }
 
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
+  Grant(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
+  SaveOnDevice();
   auto& param = *_battle->SceneParam();
   return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,
                                    param.BattleEventCollector->EnemyKillCount());

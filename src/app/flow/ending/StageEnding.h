@@ -3,7 +3,6 @@
 #include "domain/data/world/DataWorld.h"
 
 class DataCharacterEnemy;
-class DataDrop;
 class GoCharacterBase;
 
 /// What a clear, a defeat and the results of the modes have in common.
@@ -12,8 +11,6 @@ public:
   using FlowPart::FlowPart;
 
 protected:
-  /// One roll: its boxes, then its items. Nothing for null.
-  static Rewards Roll(const Ref<DataDrop>& drop);
   static Rewards Joined(const Rewards& first, const Rewards& second);
   /// The world's, where this clear is its first.
   Rewards FirstClearRewards(bool isFirst) const;
