@@ -172,6 +172,17 @@ TEST_F(SharedWidgetsTest, ANumberCountsUpToTheLastValueAskedFor) {
   Frames(3);
   EXPECT_EQ(text->GetText(), "10");
   EXPECT_EQ(completed, 1);
+
+  for (int value = 11; value <= 30; ++value) {
+    number->SetValue(value);
+    Frames(1);
+  }
+  EXPECT_EQ(text->GetText(), "29") << "it follows what rises in each frame";
+  for (int again = 0; again < 2; ++again) {
+    number->SetValue(100);
+    Frames(1);
+  }
+  EXPECT_EQ(text->GetText(), "100") << "the same value again doesn't begin anew";
 }
 
 TEST_F(SharedWidgetsTest, ASwipeIsAFastDrag) {

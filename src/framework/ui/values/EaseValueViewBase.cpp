@@ -1,14 +1,33 @@
 #include "framework/ui/values/EaseValueViewBase.h"
 
+#include "engine/core/Waits.h"
+
 void EaseValueViewBase::SetValue(double value) {
-  if (_tween) _tween->Kill();
-  _tween = Tween::To(this, [this] { return _currentValue; }, value, _easeDuration, [this](double v) { Change(v); });
-  _tween->Ease(_ease).On(Clock::Real).OnEnd([this] { _subjectComplete.Send(); });
+  if (_isGliding && value == _aim) return;
+  _start = _currentValue;
+  _aim = value;
+  _seconds = 0;
+  if (std::exchange(_isGliding, true)) return;
+  _glide = Interval(0, Clock::Real).Subscribe(this, [this](int64_t) { Glide(); });
 }
 
 void EaseValueViewBase::SetImmediateValue(double value) {
-  if (_tween) _tween->Kill();
+  Stop();
   Change(value);
+}
+
+void EaseValueViewBase::Glide() {
+  _seconds += Time::Delta(Clock::Real);
+  if (_seconds < _easeDuration)
+    return Change(_start + (_aim - _start) * double(::Ease(_ease, _seconds / _easeDuration)));
+  Stop();
+  Change(_aim);
+  _subjectComplete.Send();
+}
+
+void EaseValueViewBase::Stop() {
+  _isGliding = false;
+  _glide.Dispose();
 }
 
 void EaseValueViewBase::Change(double value) {

@@ -38,8 +38,8 @@ void PvpInfoView::Follow(const Handle<BattleManager>& battle) {
   battle->Clock().OnRemainTime().Subscribe(this, [this, battle](float remain) {
     auto healthOf = [](const Handle<GoCharacterHero>& hero) { return hero ? hero->Status()->GetHpInfo().Rate : 0.0f; };
     SetTime(remain);
-    if (const float rate = healthOf(battle->PlayerManager()->ControlHero()); rate != PlayerHpRate()) SetPlayerHp(rate);
-    if (const float rate = healthOf(battle->NeutralManager()->GetMainHero()); rate != EnemyHpRate()) SetEnemyHp(rate);
+    SetPlayerHp(healthOf(battle->PlayerManager()->ControlHero()));
+    SetEnemyHp(healthOf(battle->NeutralManager()->GetMainHero()));
   });
   battle->Clock().OnReviveTime().Subscribe(this, [this](E_Team team, std::optional<float> remain) {
     if (team == E_Team::Player) return remain ? RevivePlayer(*remain) : ClearRevivePlayer();

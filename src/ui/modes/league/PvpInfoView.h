@@ -17,8 +17,6 @@ public:
   /// From now on it calls the operations below by itself.
   void Follow(const Handle<BattleManager>& battle);
 
-  float PlayerHpRate() const { return _playerHp->Value(); }
-  float EnemyHpRate() const { return _enemyHp->Value(); }
   void SetPlayerHp(float rate) { _playerHp->SetValue(rate); }
   void SetEnemyHp(float rate) { _enemyHp->SetValue(rate); }
   void SetPlayerScore(int32_t score);
