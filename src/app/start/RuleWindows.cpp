@@ -32,7 +32,6 @@ Task<bool> RuleWindows::ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPric
   return OpenWindow<BuyConfirmPopup>(type, gemPrice, limit, useCount);
 }
 
-Task<> RuleWindows::ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero,
-                                           Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
-  return OpenWindow<RankEventInfoPopup>(user, hero, data, ranks, myRank);
+Task<> RuleWindows::ShowRankEventInfoPopup(Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
+  return OpenWindow<RankEventInfoPopup>(data, ranks, myRank);
 }

@@ -12,6 +12,5 @@ public:
   Task<> ShowOpened(std::string contents, std::string message, int32_t autoClose) override;
   Task<bool> ShowRecoverySelectPopup(Ref<UserRecoveryModel> model) override;
   Task<bool> ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) override;
-  Task<> ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
-                                List<Ref<DataRank>> ranks, Ref<DataRank> myRank) override;
+  Task<> ShowRankEventInfoPopup(Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) override;
 };

@@ -31,8 +31,7 @@ public:
   virtual Task<bool> ShowBuyConfirmPopup(E_RecoveryType type, int32_t gemPrice, int32_t limit, int32_t useCount) {
     co_return false;
   }
-  virtual Task<> ShowRankEventInfoPopup(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
-                                        List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
+  virtual Task<> ShowRankEventInfoPopup(Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
     co_return;
   }
 };

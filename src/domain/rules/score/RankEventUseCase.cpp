@@ -19,9 +19,8 @@ Task<RankingUseCase::Standings> RankEventUseCase::GetRankingData(E_Ranking rankt
   return New<RankingUseCase>()->GetTopRank(ranktype, isGlobal, forceServer);
 }
 
-Task<> RankEventUseCase::ShowEventAsync(Ref<DataRankEvent> data, Ref<UserDataModel> userDataModel,
-                                        Ref<UserCharacterModel> userCharacter) {
+Task<> RankEventUseCase::ShowEventAsync(Ref<DataRankEvent> data) {
   if (!data) co_return;
   auto [top, mine] = co_await GetRankingData(data->RankingType(), data->IsCheck(App::Ntp()->UnixTimeMs()));
-  co_await IRuleWindows::Current().ShowRankEventInfoPopup(userDataModel, userCharacter, data, top, mine);
+  co_await IRuleWindows::Current().ShowRankEventInfoPopup(data, top, mine);
 }

@@ -2,8 +2,6 @@
 #include "domain/rules/score/RankingUseCase.h"
 
 class DataRankEvent;
-class UserCharacterModel;
-class UserDataModel;
 
 /// Contests over one of the rankings that run for some days.
 class RankEventUseCase : public Object {
@@ -13,6 +11,5 @@ public:
   bool IsEvent() const { return bool(GetEvent()); }
   Task<RankingUseCase::Standings> GetRankingData(E_Ranking ranktype, bool forceServer);
   /// Opens its window. Once the ranks are being settled, they are always read anew.
-  Task<> ShowEventAsync(Ref<DataRankEvent> data, Ref<UserDataModel> userDataModel,
-                        Ref<UserCharacterModel> userCharacter);
+  Task<> ShowEventAsync(Ref<DataRankEvent> data);
 };

@@ -217,7 +217,6 @@ void AddModeShows(Gallery& gallery) {
               ShowingMode([] { return RankRewardPopup::Open(New<DataRankEvent>(301)->RewardMasters()); }));
   gallery.Add("RankEventInfoPopup", [](Driver& game) {
     auto rows = LeagueRankingPopup::RowsOf(*SampleRanking());
-    game.Open<RankEventInfoPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), New<DataRankEvent>(301), rows,
-                                  rows[3]);
+    game.Open<RankEventInfoPopup>(New<DataRankEvent>(301), rows, rows[3]);
   });
 }

@@ -11,6 +11,8 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/score/RankEventUseCase.h"
 #include "domain/rules/score/RankingUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/DateTime.h"
@@ -29,10 +31,7 @@
 #include "ui/modes/ranking/RankRewardPopup.h"
 #include "ui/modes/ranking/RankingPopup.h"
 
-Task<> RankEventInfoPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
-                                     List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
-  _user = user;
-  _hero = hero;
+Task<> RankEventInfoPopup::ShowAsync(Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank) {
   _event = data;
   _ranks = ranks;
   _mine = myRank;
@@ -53,7 +52,9 @@ Task<> RankEventInfoPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterM
 }
 
 bool RankEventInfoPopup::IsSettled() const { return _event->IsCheck(App::Ntp()->UnixTimeMs()); }
-bool RankEventInfoPopup::IsClaimed() const { return _user->RankRewardLogs().Contains(_event->Key()); }
+bool RankEventInfoPopup::IsClaimed() const {
+  return PlaySession::CurrentUser()->RankRewardLogs().Contains(_event->Key());
+}
 
 void RankEventInfoPopup::ShowTimes() {
   const DateTime now = App::Ntp()->UtcNow();
@@ -107,15 +108,14 @@ List<Ref<DataRewardItem>> RankEventInfoPopup::Grant(const DataRank& mine) {
   auto tier = tiers.Find([&](auto& row) { return row->rank_min <= mine.Rank() && mine.Rank() <= row->rank_max; });
   auto rewards = New<DataRewardGroup>((tier ? tier : tiers.Last())->reward_id)->Rewards();
 
-  New<RewardUseCase>(_user, _hero)->Apply(rewards);
-  _user->AddRankReward(_event->Key());
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
+  PlaySession::CurrentUser()->AddRankReward(_event->Key());
   New<UserLogUseCase>()->GetItem(E_LogEvent::RankEvent, rewards, {mine.Rank(), mine.Score()});
   return rewards;
 }
 
-void RankEventButtonView::Initialize(Ref<DataRankEvent> data, Ref<SceneParam> sceneParam) {
+void RankEventButtonView::Initialize(Ref<DataRankEvent> data) {
   _event = std::move(data);
-  _sceneParam = std::move(sceneParam);
   SideButton& side = *Get<SideButton>();
   if (!side.IsWired()) side.Wire().Subscribe(this, [this] { return OpenAsync(); });
 
@@ -132,7 +132,7 @@ void RankEventButtonView::Initialize(Ref<DataRankEvent> data, Ref<SceneParam> sc
   side.SetOffered(GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowCanEntry, 0) != 1 ||
                   _event->CanEntry());
   side.SetNew(_event->IsCheck(now.UnixMs()) && _event->CanEntry() &&
-              !_sceneParam->UserModel->RankRewardLogs().Contains(_event->Key()));
+              !PlaySession::CurrentUser()->RankRewardLogs().Contains(_event->Key()));
 }
 
 Task<> RankEventButtonView::OpenAsync() {
@@ -142,5 +142,5 @@ Task<> RankEventButtonView::OpenAsync() {
   if (!_event->IsReady(App::Ntp()->UnixTimeMs()))
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RankingEventPeriodEnd);
   Get<SideButton>()->SetNew(false);
-  co_await New<RankEventUseCase>()->ShowEventAsync(_event, _sceneParam->UserModel, _sceneParam->CharacterModel);
+  co_await New<RankEventUseCase>()->ShowEventAsync(_event);
 }

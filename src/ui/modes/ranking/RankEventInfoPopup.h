@@ -2,9 +2,6 @@
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/social/DataRank.h"
-#include "domain/session/SceneParam.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
@@ -14,8 +11,7 @@
 class RankEventInfoPopup : public PopupBase {
 public:
   /// Ends when the window has closed. `ranks` and `myRank` may be null.
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<DataRankEvent> data,
-                   List<Ref<DataRank>> ranks, Ref<DataRank> myRank);
+  Task<> ShowAsync(Ref<DataRankEvent> data, List<Ref<DataRank>> ranks, Ref<DataRank> myRank);
 
 private:
   bool IsSettled() const;
@@ -26,8 +22,6 @@ private:
   Task<> ClaimAsync();
   List<Ref<DataRewardItem>> Grant(const DataRank& mine);
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   Ref<DataRankEvent> _event;
   List<Ref<DataRank>> _ranks;
   Ref<DataRank> _mine;
@@ -43,12 +37,11 @@ private:
 class RankEventButtonView : public Component {
 public:
   /// At each start of a stage, with the event that runs then, or null.
-  void Initialize(Ref<DataRankEvent> data, Ref<SceneParam> sceneParam);
+  void Initialize(Ref<DataRankEvent> data);
 
 private:
   Task<> OpenAsync();
 
   Ref<DataRankEvent> _event;
-  Ref<SceneParam> _sceneParam;
   bool _isOpen = false;
 };

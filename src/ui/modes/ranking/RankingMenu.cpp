@@ -64,7 +64,7 @@ void RankingMenu::Wire(BattleUI& ui) {
   ui.Side(SideEntry::Ranking).Wire(ShowStageRanking);
 
   Handle<RankEventButtonView> button = ui.Side(SideEntry::RankEvent).GetNode().Add<RankEventButtonView>();
-  auto update = [&ui, button] { button->Initialize(New<RankEventUseCase>()->GetEvent(), ui.Battle()->SceneParam()); };
+  auto update = [button] { button->Initialize(New<RankEventUseCase>()->GetEvent()); };
   update();
   ui.Battle()->OnGameStart().Subscribe(&ui, update);
 }
