@@ -23,6 +23,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/widgets/Image.h"
+#include "framework/input/AndroidBackButton.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -30,6 +31,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "platform/device/Device.h"
 #include "ui/chat/ChatBlockPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
@@ -104,6 +106,9 @@ Task<> ChatView::InitializeAsync(List<Ref<ChatManager>> chats) {
   for (auto& channel : chats) {
     channel->On();
     _dispose.Add(channel->OnChat().Subscribe(this, [this](const Ref<DataChat>& line) { ShowOneChat(line); }));
+    _dispose.Add(channel->OnLost().Subscribe(this, [this](const Ref<DataChat>& line) {
+      if (_input->GetText().empty()) _input->SetText(line->Msg());
+    }));
   }
   if (launchLine && !App::ChatSelector()->LaunchChatFlag()) {
     ShowOneChat(launchLine);
@@ -157,27 +162,24 @@ void ChatView::MarkChannel(int32_t index) {
 
 void ChatView::SelectChannel(int32_t index) {
   MarkChannel(index);
-  ShowLinesAsync({_chats[index]}, false).Forget();
+  ShowLinesAsync({_chats[index]}).Forget();
   App::ChatSelector()->Change(index);
 }
 
 Task<> ChatView::ShowAllChannelsAsync() {
   MarkChannel(allChannels);
-  return ShowLinesAsync(_chats, true);
+  return ShowLinesAsync(_chats);
 }
 
-Task<> ChatView::ShowLinesAsync(List<Ref<ChatManager>> channels, bool byTime) {
+Task<> ChatView::ShowLinesAsync(List<Ref<ChatManager>> channels) {
   _listDispose.Dispose();
   _currentChat = channels.First();
   List<ChatViewListData> entries;
   for (auto& channel : channels) {
     entries.AddRange(channel->Messages().Select(EntryOf));
-    _listDispose.Add(channel->OnChat().Subscribe(this, [this](const Ref<DataChat>& line) {
-      _list->AddList({EntryOf(line)});
-      ShowLast();
-    }));
+    _listDispose.Add(
+        channel->OnChat().Subscribe(this, [this](const Ref<DataChat>& line) { _list->Add(EntryOf(line)); }));
   }
-  if (byTime) entries.SortBy([](auto& entry) { return entry.Data->Timestamp(); });
   co_await _list->InitializeAsync(entries);
   co_await NextFrame();
   ShowLast();
@@ -223,6 +225,7 @@ Task<> ChatView::OpenAsync() {
   _full->SetActive(true);
   _one->SetActive(false);
   ShowLast();
+  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
   _subjectOpen.Send(true);
   _focusWatcher = Interval(0, Clock::Real).Subscribe(this, [this](int64_t) { FollowFocus(); });
 }
@@ -230,6 +233,7 @@ Task<> ChatView::OpenAsync() {
 void ChatView::Close() {
   _full->SetActive(false);
   _one->SetActive(true);
+  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_close);
   _focusWatcher.Dispose();
   _isFocus = false;
   MoveBy(0, 0.2f);
@@ -249,6 +253,7 @@ void ChatView::ToggleHidden() {
 void ChatView::FollowFocus() {
   if (_input->IsFocused() == _isFocus) return;
   _isFocus = !_isFocus;
+  if (Device::Kind() == DeviceKind::Other) return;  // no keyboard comes up from below
   MoveBy(_isFocus ? _focusHeight : 0, _isFocus ? 0.3f : 0.2f);
 }
 

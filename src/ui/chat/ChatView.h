@@ -51,7 +51,7 @@ public:
   void ShowLast() { _list->ShowLast(); }
   void ShowLastBugfix() { _list->BugfixLast(); }
   void ShowFirst() { _list->ShowFirst(); }
-  /// How far the view rises while the player types.
+  /// How far the view rises while the player types on the screen.
   void SetFocusHeight(float height) { _focusHeight = height; }
 
   void OnSubmit(std::string m) { SendAsync(std::move(m)).Forget(); }
@@ -72,7 +72,7 @@ private:
   void MarkChannel(int32_t index);
   void SelectChannel(int32_t index);
   Task<> ShowAllChannelsAsync();
-  Task<> ShowLinesAsync(List<Ref<ChatManager>> channels, bool byTime);
+  Task<> ShowLinesAsync(List<Ref<ChatManager>> channels);
   Task<> OpenAsync();
   void Close();
   void ToggleHidden();

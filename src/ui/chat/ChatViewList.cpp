@@ -7,6 +7,10 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
+namespace {
+int64_t TimeOf(const ChatViewListData& line) { return line.Data->Timestamp(); }
+}  // namespace
+
 void ChatViewListItem::OnCreated(const ChatViewListData& data, int32_t index) {
   ListItemViewAnimation::OnCreated(data, index);
   ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { Context()->SubjectClick.Send(_data); });
@@ -29,9 +33,16 @@ void ChatViewListItem::UpdateData(const ChatViewListData& data) {
 
 Task<> ChatViewList::InitializeAsync(List<ChatViewListData> datas) {
   Initialize(_shared);
+  datas.SortBy(TimeOf);
   SetList(datas);
   ShowLast();
   co_return;
+}
+
+void ChatViewList::Add(ChatViewListData line) {
+  AddList({std::move(line)});
+  DataList().SortBy(TimeOf);
+  ShowLast();
 }
 
 void ChatViewList::ShowLast() {

@@ -37,11 +37,12 @@ private:
   FIELDS(_text, _systemText, _characterIconView, _button, _userChatRoot, _systemRoot)
 };
 
-/// The lines of the chat, the newest at the bottom.
+/// The lines of the chat by their time, the newest at the bottom.
 class ChatViewList : public VerticalListView<ChatViewListItem> {
 public:
   /// It has ended when it returns.
   Task<> InitializeAsync(List<ChatViewListData> datas);
+  void Add(ChatViewListData line);
   void ShowLast();
   /// By the line's index, which holds also before the list has its size.
   void BugfixLast();

@@ -12,6 +12,8 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/InputField.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/chat/ChatView.h"
 #include "ui/chat/ChatViewList.h"
 #include "ui/main/PanelManager.h"
@@ -61,6 +63,22 @@ TEST(ChatView, SendsOnlyWhatMayBeSaidAndKeepsTheRest) {
   EXPECT_THAT(SendersIn(view), testing::ElementsAre(player.User()->OpenId()));
 }
 
+TEST(ChatView, ALineThatDoesNotArriveComesBackToItsSender) {
+  OnlinePlayer player{{.session = true}};
+  player.User()->SetBestRecordWorld(1);
+  player.User()->SetBestRecordStageIndex(4);
+  App::Chat()->Initialize(player.Db(), player.Db()->GetCollection("chat/Eng"));
+  auto view = MakeChatBox();
+  player.Run(view->InitializeAsync(App::Chat()));
+  auto input = view->GetNode().GetBelow<InputField>(true);
+  input->SetText("hello");
+  player.StopServer();
+  player.Run(view->SendAsync("hello"));
+  EXPECT_EQ(input->GetText(), "");
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::NEED_NETWORK_FUNC)));
+  EXPECT_EQ(input->GetText(), "hello");
+}
+
 TEST(ChatView, MergesChannelsByTimeAndBlocksAndUnblocksASender) {
   TestGame game{{.Start = Starts::LatePlayer}};
   App::Chat()->Messages().AddRange({LineOf("ann", 1), LineOf("bob", 5)});
@@ -87,11 +105,12 @@ TEST(ChatView, MergesChannelsByTimeAndBlocksAndUnblocksASender) {
 
   game.Type("message", "hi");
   game.Wait(0.5);
-  EXPECT_EQ(view->Get<Box>()->Position().y, 250);
-  game.Tap("closeChat");
-  game.Wait(0.5);
-  EXPECT_EQ(view->Get<Box>()->Position().y, 0);
-  EXPECT_FALSE(view->IsFocus());
+  EXPECT_EQ(view->Get<Box>()->Position().y, 0) << "it makes room for no keyboard but one on the screen";
+  for (const bool isOpen : {true, false}) {  // the first press ends the typing
+    game.Back();
+    game.Wait(0.1);
+    EXPECT_EQ(view->IsFocus(), isOpen);
+  }
 }
 
 TEST(ChatView, TheStripFadesAndWhileHiddenShowsOnlyNotices) {

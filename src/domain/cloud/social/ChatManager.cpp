@@ -68,6 +68,7 @@ void ChatManager::Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root
   _root = std::move(root);
   _messages.Clear();
   _subjectChat.Close();
+  _subjectLost.Close();
   _chatBlockTs = 0;  // it may have been another account's
   _badWords = BadWords(App::Firebase()->Remote()->BadWord());
 }
@@ -111,12 +112,19 @@ bool ChatManager::Send(Ref<DataChat> chat) {
   if (_isCooltime || !_root) return false;
 
   chat->SetPrefixNick(_prefixNick);
-  _root->Push().SetJsonAsync(Json::Write(*chat->Dto())).Forget();
+  WriteAsync(chat).Forget();
   _isCooltime = true;
   Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatCoolTime, 3), Clock::Real).Subscribe(this, [this] {
     _isCooltime = false;
   });
   return true;
+}
+
+Task<> ChatManager::WriteAsync(Ref<DataChat> chat) {
+  const WriteResult result = co_await _root->Push().SetJsonAsync(Json::Write(*chat->Dto()));
+  if (result != WriteResult::Failed || chat->IsSystem()) co_return;
+  _subjectLost.Send(chat);
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
 }
 
 // ---- Receiving
@@ -135,8 +143,8 @@ void ChatManager::Hear(const DatabaseSnapshot& child) {
   AddChat(chat);
 }
 
-void ChatManager::AddSystemChatByLocal(const std::string& msg, const std::string& openid) {
-  AddChat(New<DataChat>(msg, openid));
+void ChatManager::AddSystemChatByLocal(const std::string& msg, const std::string& openid, int64_t ts) {
+  AddChat(New<DataChat>(msg, openid, ts));
 }
 
 void ChatManager::AddSystemChatByLocal(E_LocalizeForFixed localize, const std::string& argMsg,
@@ -149,6 +157,7 @@ void ChatManager::AddChat(Ref<DataChat> chat) {
     _messages.RemoveAt(0);
   }
   _messages.Add(chat);
+  _messages.SortBy([](auto& line) { return line->Timestamp(); });
   if (Announce(*chat)) _subjectChat.Send(chat);
 }
 

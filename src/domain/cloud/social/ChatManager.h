@@ -25,20 +25,23 @@ public:
   void SetServerPrefix(int32_t server);
 
   std::string ChannelName() const;
-  /// The oldest first.
+  /// The oldest first, also where they have come in another order.
   const List<Ref<DataChat>>& Messages() const { return _messages; }
   Observable<Ref<DataChat>>& OnChat() { return _subjectChat; }
+  /// A line of the player's that hasn't arrived.
+  Observable<Ref<DataChat>>& OnLost() { return _subjectLost; }
   /// Until when the operators have silenced the player, in Unix milliseconds.
   int64_t ChatBlockTs() const { return _chatBlockTs; }
 
   // False where the last line was sent only just now, or the channel leads nowhere. A silenced player is told so, and
-  // the answer is true.
+  // the answer is true; what doesn't arrive later is told, too.
   bool SendChat(const std::string& msg);
   bool SendChat(const Ref<UserEquipModel>& equip);
   bool SendSystem(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid);
 
   // Lines that only this player sees.
-  void AddSystemChatByLocal(const std::string& msg, const std::string& openid);
+  /// Of what happened at that time, in Unix milliseconds; 0 for now.
+  void AddSystemChatByLocal(const std::string& msg, const std::string& openid, int64_t ts = 0);
   void AddSystemChatByLocal(E_LocalizeForFixed localize, const std::string& argMsg, const std::string& openid);
 
   bool IsExistBadWord(std::string_view msg) const { return _badWords.AreIn(msg); }
@@ -47,6 +50,7 @@ public:
 
 private:
   bool Send(Ref<DataChat> chat);
+  Task<> WriteAsync(Ref<DataChat> chat);
   void Hear(const DatabaseSnapshot& child);
   void AddChat(Ref<DataChat> chat);
 
@@ -57,7 +61,7 @@ private:
   std::optional<DatabaseReference> _root;
   std::vector<Ref<DatabaseListener>> _listeners;
   List<Ref<DataChat>> _messages;
-  Subject<Ref<DataChat>> _subjectChat;
+  Subject<Ref<DataChat>> _subjectChat, _subjectLost;
   bool _isCooltime = false;
   int64_t _chatBlockTs = 0;
   std::string _prefixNick;

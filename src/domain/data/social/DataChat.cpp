@@ -41,10 +41,10 @@ void DataChat::DTO::VisitFields(FieldVisitor& visitor) {
   visitor.Field("equip", equip);
 }
 
-DataChat::DataChat(std::string msg, std::string openId) {
+DataChat::DataChat(std::string msg, std::string openId, int64_t ts) {
   _line.uid = std::move(openId);
   _line.msg = std::move(msg);
-  _line.ts = App::Ntp()->UnixTimeMs();
+  _line.ts = ts != 0 ? ts : App::Ntp()->UnixTimeMs();
 }
 
 DataChat::DataChat(E_LocalizeForFixed locale, std::string argument, std::string openId)

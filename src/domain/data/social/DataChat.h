@@ -32,9 +32,9 @@ public:
   // Of this player, now.
   DataChat(int32_t heroId, std::string msg);
   DataChat(int32_t heroId, Ref<UserEquipEntity> equip);
-  // Notices.
+  // Notices, of now where no time is given.
   DataChat(E_LocalizeForFixed locale, std::string argument, std::string openId);
-  DataChat(std::string msg, std::string openId);
+  DataChat(std::string msg, std::string openId, int64_t ts = 0);
   /// As it was received.
   explicit DataChat(const Ref<DTO>& dto);
 
