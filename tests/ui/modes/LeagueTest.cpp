@@ -11,12 +11,12 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/net/Network.h"
 #include "services/Services.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/ModeGame.h"
-#include "ui/modes/league/LeagueResultPanel.h"
 #include "ui/modes/league/LeagueWeek.h"
 namespace {
 using LeagueTeam = Ref<DataPlayerPVPDTO>;
@@ -145,22 +145,16 @@ TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
 }
 
-TEST(LeaguePanel, TheResultPaysForOneLeagueBeforeItShowsAnything) {
+TEST(LeaguePanel, ARisenScorePaysForOneLeague) {
   TestGame game;
   auto wealth = [] { return PlaySession::CurrentUser()->Gem(); };
   const int32_t before = wealth(), next = PvpLeagueMaster::GetList().First()->NextLeague;
-  auto show = [](int32_t from, int32_t to) {
-    PanelManager::Instance()
-        ->MakeResult<LeagueResultPanel>()
-        ->InitializeAsync({.IsWin = true, .Score = {.Total = to - from}, .WeekScore = to})
-        .Forget();
-  };
-  show(0, next - 1);
+  UserPvpModel::GrantLeagueUp(0, next - 1);
   EXPECT_EQ(wealth(), before);
-  show(next - 1, next);
+  UserPvpModel::GrantLeagueUp(next - 1, next);
   const int32_t prize = wealth() - before;
   EXPECT_GT(prize, 0);
-  show(0, 100 * next);
+  UserPvpModel::GrantLeagueUp(0, 100 * next);
   EXPECT_EQ(wealth(), before + 2 * prize);
 }
 
@@ -267,6 +261,31 @@ TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
   EXPECT_TRUE(isRefreshUseless());
   game.Skip(TimeSpan::FromDays(1));
   EXPECT_FALSE(isRefreshUseless());
+}
+
+TEST(LeaguePanel, EachListThatTheWeekPromisesCanBeFought) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
+  auto books = New<UserPvpUseCase>();
+  auto stamps = New<UserTimeStampUseCase>();
+  auto team = New<DataPvpBattleEntityDTO>();
+  team->Data = books->GetMyPvpUserData();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  int32_t lists = 0;
+  for (; ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow()) == std::pair(year, week);
+       game.Skip(TimeSpan::FromHours(12))) {
+    if (!stamps->GetModel(E_TIMESTAMP::PVP_REFRESH)->IsTimeAvailable()) continue;
+    auto present = New<LeagueWeek>(game.Hero()->DataHero());
+    EXPECT_FALSE(game.Await(present->IsRefreshUselessAsync())) << "list " << lists + 1;
+    stamps->Stamp(E_TIMESTAMP::PVP_REFRESH);
+    for (int32_t battle = 0; battle < 6; ++battle) {
+      EXPECT_TRUE(present->HasBattleLeft()) << "list " << lists + 1;
+      team->Data->uid = Format("rival{0}-{1}", lists, battle);
+      ASSERT_TRUE(game.Await(books->SetReadyBattle(books->GetModel(), New<DataPvpBattleEntity>(team), 1)));
+    }
+    ++lists;
+  }
+  EXPECT_EQ(lists, 9);
 }
 
 TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {

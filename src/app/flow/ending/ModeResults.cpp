@@ -94,18 +94,16 @@ Task<std::optional<int32_t>> ModeResults::ReportLeagueAsync(LeagueOutcome outcom
 Task<> ModeResults::ShowLeagueResult() {
   LeagueOutcome outcome = CountLeague();
   const std::optional<int32_t> weekScore = co_await ReportLeagueAsync(outcome);
-  // Before the save: the panel gives the reward for a new league at once, and no save may hold the score without it.
-  std::optional<Task<>> showing;
   if (weekScore) {
     outcome.WeekScore = *weekScore;
-    showing = ModePanels::ShowResultAsync(_ui->Panel(), outcome);
+    outcome.LeagueUp = UserPvpModel::GrantLeagueUp(*weekScore - outcome.Score.Total, *weekScore);
   }
   co_await _battle->SaveToCloud();
   if (_flow->IsLeft()) co_return;
 
   _battle->Field().ReserveSceneMove();
-  if (showing) {
-    co_await *showing;
+  if (weekScore) {
+    co_await ModePanels::ShowResultAsync(_ui->Panel(), outcome);
   } else {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   }

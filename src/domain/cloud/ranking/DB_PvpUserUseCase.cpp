@@ -20,7 +20,7 @@ constexpr const char* LeagueDraws = "pvp_battle";
 /// Teams of just the player's power are never offered.
 DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
   int32_t rivals = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3);
-  int32_t wanted = rivals + GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+  const int32_t wanted = DB_PvpUserUseCase::OpponentsOfADraw();
   auto stronger = teams.Where([=](auto& team) { return team->Data->battle_rate > battleRate; });
   auto weaker = teams.Where([=](auto& team) { return team->Data->battle_rate < battleRate; });
   stronger.Sort([](auto& a, auto& b) { return a->Data->battle_rate < b->Data->battle_rate; });
@@ -43,6 +43,11 @@ DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
 
 DB_PvpUserUseCase::DB_PvpUserUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
+int32_t DB_PvpUserUseCase::OpponentsOfADraw() {
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3) +
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+}
+
 Task<> DB_PvpUserUseCase::SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto) {
   dto->uid = appuid;
   co_await _db->SetDataAsync(_root.Child(appuid), dto, true);
@@ -61,8 +66,16 @@ Task<Ref<DataPvpBattle>> DB_PvpUserUseCase::GetPvpBattle(int32_t year, int32_t w
   auto others = group->Users.Where([uid = Ranker::Uid()](auto& team) {
     return team && team->Data && team->Data->uid != uid && team->Data->Characters && !team->Data->Characters.empty();
   });
-  group->Users = ChooseOpponents(others, battleRate);
   auto kept = PvpSaveData::Load();
+  if (!kept->offered || kept->battleYear != year || kept->battleWeek != week) kept->offered = {};
+  group->Users =
+      ChooseOpponents(others.Where([&](auto& team) { return !kept->offered.Contains(team->Data->uid); }), battleRate);
+  if (group->Users.Count() < OpponentsOfADraw()) {  // all have had their turn
+    kept->offered = {};
+    for (auto& team : ChooseOpponents(others, battleRate)) {
+      if (group->Users.Count() < OpponentsOfADraw() && !group->Users.Contains(team)) group->Users.Add(team);
+    }
+  }
   kept->SetBattle(year, week, count, group);
   kept->Save();
   co_return New<DataPvpBattle>(group);

@@ -13,9 +13,11 @@ public:
   static constexpr const char* Collection = "pvp_user";
 
   DB_PvpUserUseCase();
+  static int32_t OpponentsOfADraw();
 
   Task<> SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto);
-  /// The nearest stronger and weaker teams; the same again until week or count change. Null where there is no draw.
+  /// The nearest stronger and weaker teams; the same again until week or count change, then others, as long as there
+  /// are any. Null where there is no draw.
   Task<Ref<DataPvpBattle>> GetPvpBattle(int32_t year, int32_t week, int32_t count, int64_t battleRate);
 
 private:

@@ -60,10 +60,12 @@ struct PvpSaveData : SaveData<PvpSaveData> {
   Ref<PvpRankScoreList> CurrentWeekRankList;
   Ref<DataPvpBattleDTO> PvpBattle;
   int32_t battleYear = 0, battleWeek = 0, battleCount = 0;
-  FIELDS(CurrentWeekRankList, PvpBattle, battleYear, battleWeek, battleCount)
+  List<std::string> offered;  ///< Ids of all opponents of that week so far.
+  FIELDS(CurrentWeekRankList, PvpBattle, battleYear, battleWeek, battleCount, offered)
   TYPE(Brisolt.Data.PvpSaveData)
 
   void SetBattle(int32_t year, int32_t week, int32_t count, Ref<DataPvpBattleDTO> data) {
+    for (auto& team : data->Users) offered.Add(team->Data->uid);
     battleYear = year;
     battleWeek = week;
     battleCount = count;

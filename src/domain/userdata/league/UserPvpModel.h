@@ -2,6 +2,9 @@
 #include "domain/userdata/league/UserPvpEntity.h"
 #include "engine/core/Task.h"
 
+class DataRewardItem;
+struct PvpLeagueMaster;
+
 /// The player's league weeks. Its scores are the stored ones, so that all models see a change at once; refreshes are
 /// stored by `UserPvpUseCase::Update`. Without year and week an operation means the present week.
 class UserPvpModel : public Object {
@@ -26,6 +29,12 @@ public:
   /// Gives and shows the reward for the player's rank, where it is still due; without arguments that of last week.
   Task<> CheckRewardPreviousWeek();
   Task<> CheckRewardPreviousWeek(int32_t year, int32_t week);
+
+  /// Null above the last league.
+  static Ref<PvpLeagueMaster> LeagueOf(int32_t score);
+  /// For a week's score that has risen: the reward for leaving a league, of one at most. Saves, and returns what was
+  /// given.
+  static List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score);
 
   Ref<UserPvpEntity> ToEntity() const;
 

@@ -11,6 +11,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "master/mission/RankRewardMaster.h"
+#include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -32,6 +33,19 @@ List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
   return rewards;
 }
 }  // namespace
+
+Ref<PvpLeagueMaster> UserPvpModel::LeagueOf(int32_t score) {
+  return PvpLeagueMaster::GetList().Find([score](auto& row) { return row->NextLeague > score; });
+}
+
+List<Ref<DataRewardItem>> UserPvpModel::GrantLeagueUp(int32_t scoreBefore, int32_t score) {
+  auto league = LeagueOf(scoreBefore);
+  if (!league || score < league->NextLeague) return {};
+  auto group = New<DataRewardGroup>(league->RewardId);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
+  return group->Rewards();
+}
 
 /// The reward and its mark enter the save together, so that every copy of the save has both or neither. The cloud's
 /// score is marked last, and only once the cloud has that save: marked earlier, it would deny the reward to a device

@@ -1,12 +1,11 @@
 #include "ui/modes/league/LeagueProgressView.h"
 
 #include "base/screen/UIExtension.h"
+#include "domain/userdata/league/UserPvpModel.h"
 #include "engine/core/Format.h"
 #include "ui/kit/UIExtensionIcons.h"
 
-Ref<PvpLeagueMaster> LeagueProgressView::GetLeagueByScore(int32_t score) {
-  return PvpLeagueMaster::GetList().Find([score](auto& row) { return row->NextLeague > score; });
-}
+Ref<PvpLeagueMaster> LeagueProgressView::GetLeagueByScore(int32_t score) { return UserPvpModel::LeagueOf(score); }
 
 Ref<PvpLeagueMaster> LeagueProgressView::Neighbour(int32_t step) const {
   return PvpLeagueMaster::GetList().Find([grade = _league->Grade + step](auto& row) { return row->Grade == grade; });

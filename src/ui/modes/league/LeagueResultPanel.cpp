@@ -1,12 +1,7 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 
 #include "base/screen/UIExtension.h"
-#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/rules/reward/RewardUseCase.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/log/E_LogEvent.h"
-#include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/input/AndroidBackButton.h"
@@ -15,20 +10,9 @@
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
 
-List<Ref<DataRewardItem>> LeagueResultPanel::GrantLeagueUp(int32_t scoreBefore, int32_t score) {
-  auto league = LeagueProgressView::GetLeagueByScore(scoreBefore);
-  if (!league || score < league->NextLeague) return {};
-  auto group = New<DataRewardGroup>(league->RewardId);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
-  return group->Rewards();
-}
-
 Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
   const PvpScore& score = outcome.Score;
   const int32_t weekBefore = outcome.WeekScore - score.Total;
-  const auto rewards = GrantLeagueUp(weekBefore, outcome.WeekScore);  // at once, and so in one save with the score
-
   GetNode().SetActive(true);
   _animation->Pause();
   _animation->SetNormalizedTime(0);
@@ -50,7 +34,7 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
       this, [=] { return weekBefore; }, double(outcome.WeekScore), 1,
       [this](double shown) { _leagueProgressView->UpdateProgress(int32_t(shown)); })
       .On(Clock::Real);
-  for (auto& reward : rewards) {
+  for (auto& reward : outcome.LeagueUp) {
     co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward,
                                                   Localize::Get(E_Localize::RewardTitleLeagueUp));
   }

@@ -23,18 +23,17 @@
 #include "master/mode/PvpLeagueMaster.h"
 #include "platform/PlatformError.h"
 #include "ui/modes/league/LeagueProgressView.h"
-#include "ui/modes/league/LeagueResultPanel.h"
 
 namespace {
 bool IsLeagueSuperUser() { return App::Firebase()->Remote()->IsSuperUser(); }
 
-int32_t OpponentsOfADay() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3) +
-         GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+/// As many as the lists of the week so far have held: one list a day, and more at weekends.
+int32_t BattlesAllowed() {
+  constexpr int32_t friday = 5;
+  const int32_t day = TimeUtility::ConvertDayOfWeekToCustomNumber(App::Ntp()->UtcNow().DayOfWeek());
+  const int32_t more = std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT, 2) - 1);
+  return (day + std::max(0, day - friday) * more) * DB_PvpUserUseCase::OpponentsOfADraw();
 }
-
-/// Monday is 1.
-int32_t LeagueDay() { return TimeUtility::ConvertDayOfWeekToCustomNumber(App::Ntp()->UtcNow().DayOfWeek()); }
 
 void SaveLeague() { IBattleProgress::Current().SaveInPassing().Forget(); }
 }  // namespace
@@ -109,7 +108,7 @@ bool LeagueWeek::IsRefreshDue() { return IsLeagueSuperUser() || RefreshStamp()->
 Task<bool> LeagueWeek::IsRefreshUselessAsync() {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::LeagueRefreshCheck, 1) != 1) co_return false;
   auto score = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreAsync(Ranker::Uid(), _year, _week);
-  co_return score->Results().Count() >= LeagueDay() * OpponentsOfADay();
+  co_return score->Results().Count() >= BattlesAllowed();
 }
 
 Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
@@ -135,19 +134,15 @@ bool LeagueWeek::HasBattleLeft() const {
   auto score = _model->GetMyScore(_year, _week)->cache();
   if (!score) return true;
   if (score->battle_count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_MAX_BATTLE, 55)) return false;
-  if (!App::Firebase()->Remote()->IsCheckLeagueCount() || IsLeagueSuperUser()) return true;
-
-  constexpr int32_t saturday = 6;
-  const bool hasExtraDay =
-      LeagueDay() >= saturday && GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT, 2) >= 2;
-  return score->battle_count() < (LeagueDay() + (hasExtraDay ? 1 : 0)) * OpponentsOfADay();
+  return !App::Firebase()->Remote()->IsCheckLeagueCount() || IsLeagueSuperUser() ||
+         score->battle_count() < BattlesAllowed();
 }
 
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
   const int32_t known = _model->GetMyScore(_year, _week)->score();
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
   // The cloud may know of points that a kill has kept from this device, and so of a reward that is still owed.
-  LeagueResultPanel::GrantLeagueUp(known, _model->GetMyScore(_year, _week)->score());
+  UserPvpModel::GrantLeagueUp(known, _model->GetMyScore(_year, _week)->score());
   if (!begins) {
     SaveLeague();
     co_return false;

@@ -43,6 +43,11 @@ struct League : testing::Test {
   Ref<DataPvpBattle> Opponents(int32_t count, int64_t power) {
     return player.Run(New<DB_PvpUserUseCase>()->GetPvpBattle(2027, 1, count, power));
   }
+  static std::string Names(const DataPvpBattle& draw) {
+    std::string names;
+    for (auto& opponent : draw.Users) names += opponent->Data()->uid + " ";
+    return names;
+  }
   void LetServerRank() { player.Play(12); }
   static int64_t GemsOfBand(int32_t rewardId) { return New<DataRewardGroup>(rewardId)->Rewards()[0]->ItemValue(); }
 };
@@ -114,9 +119,20 @@ TEST_F(League, OpponentsAreTheNearestAboveAndBelowAndStayUntilARefresh) {
                                        {2, 5, "10 20 30 40 50 60 "},
                                        {3, 65, "70 80 60 50 40 30 "},
                                        {4, 20, "30 40 50 10 60 70 "}}) {
-    std::string names;
-    for (auto& opponent : Opponents(count, power)->Users) names += opponent->Data()->uid + " ";
-    EXPECT_EQ(names, offered);
+    auto kept = PvpSaveData::Load();
+    kept->offered = {};
+    kept->Save();
+    EXPECT_EQ(Names(*Opponents(count, power)), offered);
+  }
+}
+
+TEST_F(League, EachRefreshOffersOthersUntilAllHaveHadTheirTurn) {
+  auto draw = New<DataPvpBattleDTO>();
+  for (int32_t power = 1; power <= 15; ++power) draw->Users.Add(Team(std::to_string(power), power, power));
+  player.Put("1/pvp_battle/year_2027/week_001/draw", JsonValue::Read(Json::Write(*draw)));
+  for (auto [count, offered] :
+       {std::pair(1, "9 10 11 7 6 5 "), {1, "9 10 11 7 6 5 "}, {2, "12 13 14 4 3 2 "}, {3, "15 1 9 10 11 7 "}}) {
+    EXPECT_EQ(Names(*Opponents(count, 8)), offered);
   }
 }
 
