@@ -12,7 +12,7 @@ namespace {
 constexpr size_t MostRemovals = 2000;
 constexpr size_t KeptChatLines = 100;  // a game catches up on no more
 constexpr int64_t DayMs = 24 * 3600 * 1000ll;
-constexpr int64_t RewardWaitsMs = 30 * DayMs;
+constexpr int64_t RaidTakesMs = 2 * DayMs, RewardWaitsMs = 30 * DayMs;
 constexpr int64_t ResetTakesMs = 10 * 60 * 1000;  // the game still needs its account for the reset's later steps
 constexpr int KeptWeeks = 53;
 constexpr std::string_view ChatLanguages[] = {"Eng", "Kor", "Jpn", "Chn", "Es", "Ru"};
@@ -51,15 +51,15 @@ void Housekeeping::SweepChat(const DataPath& channel) {
 }
 
 /// A room that is over stays for those members who haven't come for their reward. One from the future would stay the
-/// newest in everybody's list.
+/// newest in everybody's list. All of a room goes at once: the next one of its number would go on from what is left.
 void Housekeeping::SweepRaids(const DataPath& root) {
   const DataNode& all = _database[root];
   for (auto& [id, room] : all["Raid"].Children()) {
     const int64_t age = Calendar::UnixMs() - room["CreateTs"].ToInteger();
-    if (std::abs(age) < Rights::RoomLifeMs) continue;
+    if (std::abs(age) < RaidTakesMs) continue;
     auto isPaid = [](auto& member) { return member.second["reward"].ToInteger() != 0; };
-    if (age < 0 || age >= RewardWaitsMs || std::ranges::all_of(all["RaidRoomUser"][id].Children(), isPaid))
-      Remove(root / "Raid" / id);
+    if (age >= 0 && age < RewardWaitsMs && !std::ranges::all_of(all["RaidRoomUser"][id].Children(), isPaid)) continue;
+    for (const char* part : {"RaidRoomUser", "RaidBattle", "RaidChat", "Raid"}) Remove(root / part / id);
   }
   for (const char* part : {"RaidRoomUser", "RaidBattle", "RaidChat"}) {
     for (auto& [id, node] : all[part].Children()) {

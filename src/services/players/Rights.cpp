@@ -104,19 +104,17 @@ bool HasOnlyNumbers(const DataNode& room) {
 /// Any record will do, within the size of its place.
 bool IsRecord(const Record&) { return true; }
 
-/// A raid room: made by its owner, joined one by one until it is full, started and opened by the owner, cleared by its
-/// members, who may fetch their reward long after its number is free again. One from the future would stay the newest
-/// in everybody's list.
+/// A raid room: made by its owner where there is none, joined one by one until it is full, started and opened by the
+/// owner, cleared by its members, who may fetch their reward long after. One from the future would stay the newest in
+/// everybody's list.
 bool IsRaidRoom(const Record& record) {
   auto& [database, seats, player, path, before, after] = record;
   if (!HasOnlyNumbers(after)) return false;
-  bool isFree = before.IsEmpty() || before["CreateTs"].ToInteger() <= Calendar::UnixMs() - Rights::RoomLifeMs;
   const std::string nick = after["Nick"].ToText();
   bool isNew = after["OwnerUid"].ToText() == player && (nick.empty() || IsOwnNick(record, nick)) &&
                after["UserCount"].ToInteger() == 1 &&
                after["CreateTs"].ToInteger() <= Calendar::UnixMs() + Rights::ClockErrorMs;
-  if (isFree && isNew) return true;
-  if (before.IsEmpty()) return false;
+  if (before.IsEmpty()) return isNew;
   auto mayChange = [&](std::string_view field) {
     if (before[field].ToJson() == after[field].ToJson()) return true;
     if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;

@@ -8,7 +8,6 @@
 /// there, too.
 class Rights {
 public:
-  static constexpr int64_t RoomLifeMs = 48 * 3600 * 1000ll;  ///< Then a raid room's number may be used again.
   static constexpr int64_t ClockErrorMs = 60 * 1000ll;  ///< That a game may be ahead: it goes by the server's clock.
 
   Rights(const DatabaseHost& database, const RaidSeats& seats) : _database(database), _seats(seats) {}

@@ -31,7 +31,7 @@
 #include "master/mode/RaidMaster.h"
 
 namespace {
-constexpr int32_t roomIdAttempts = 3, roomIdHours = 48;  // then the id of a room is free again
+constexpr int32_t roomIdAttempts = 3;
 
 std::optional<int64_t> OpenRewardClaim() { return ParseInt64(OpenClaim::Find(OpenClaim::RaidReward)); }
 
@@ -41,11 +41,6 @@ bool IsRoomId(std::string_view id) {
 }
 
 std::string NewRoomId() { return Format("{0:D6}", Random::Shared().Range(0, 1'000'000)); }
-
-bool IsRoomIdInUse(const JsonValue& room) {
-  return !room.IsNull() &&
-         !ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room["CreateTs"].ToInteger()).AddHours(roomIdHours));
-}
 
 /// However early it was started, a room lets nobody in from shortly before the latest time at which it can close.
 bool IsClosedForEntry(const DataRaidRoom::DTO& room) {
@@ -86,8 +81,8 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
   if (!dto) co_return nullptr;
   auto create = [dto](JsonValue& room) {
     const bool isMade = room["OwnerUid"] == dto->OwnerUid && room["CreateTs"] == dto->CreateTs;
-    if (isMade) return true;  // by an attempt whose answer was lost
-    if (IsRoomIdInUse(room)) return false;
+    if (isMade) return true;           // by an attempt whose answer was lost
+    if (!room.IsNull()) return false;  // however old it is, battles that were fought there would count for this one
     room = DataRaidRoomExtension::ToDic(dto);
     return true;
   };
@@ -97,8 +92,8 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
     const WriteResult result = co_await GetRoomReference(roomId).TransactAsync(create);
     if (result == WriteResult::Cancelled) roomId = NewRoomId();
     if (result != WriteResult::Done) continue;
-    if (!co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true)) co_return nullptr;
-    co_return New<DataRaidRoom>(dto, roomId);
+    const bool isMember = co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
+    co_return isMember ? New<DataRaidRoom>(dto, roomId) : nullptr;
   }
   co_return nullptr;
 }
@@ -115,7 +110,6 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
   }
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
-  // The server frees a place whose member it doesn't know.
   if (entry.second && !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
     co_return Entry{RoomEnterResult::Failed, nullptr};
   co_return entry;
@@ -137,7 +131,8 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::JoinAsync(std::string roomId
 }
 
 Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
-  if (!IsRoomId(roomId)) co_return nullptr;
+  if (!IsRoomId(roomId) || !(co_await _db->ReadAsync(GetMemberReference(roomId).Child("uid"))).Exists())
+    co_return nullptr;
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(co_await _db->ReadAsync(GetRoomReference(roomId)));
   co_return dto ? New<DataRaidRoom>(dto, roomId) : nullptr;
 }

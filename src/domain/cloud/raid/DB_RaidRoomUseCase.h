@@ -8,7 +8,8 @@ class SDKFirebaseDatabase;
 /// `Failed`: the database hasn't taken the entry.
 ENUM(RoomEnterResult, Success, NotFoundRoom, MaxUser, Closed, LowEntryEquipLevel, InvalidServer, Failed)
 
-/// Raid rooms and their members in the database. A room's id has six digits; members never leave.
+/// Raid rooms and their members in the database. A room's id has six digits; members never leave. Entering takes two
+/// writes, a place and the member's record: where the second fails, the server gives the place to others again.
 class DB_RaidRoomUseCase : public Object {
 public:
   static constexpr const char* Collection = "Raid";
@@ -21,12 +22,12 @@ public:
   DatabaseReference GetRoomReference(const std::string& roomid) const { return _rootMain.Child(roomid); }
   DatabaseReference GetUserReference(const std::string& roomid) const { return _rootUser.Child(roomid); }
 
-  /// Null where there is no such level, or no free id was found.
+  /// Null where there is no such level, no free id was found or the database hasn't taken it.
   Task<Ref<DataRaidRoom>> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level,
                                      bool isPublic, int32_t entryLevel);
   /// A member is let in again whatever the room's state. Throws where the database can't tell whether this is one.
   Task<Entry> EnterRoom(std::string roomId, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
-  /// Null where there is no such room; throws where the read fails.
+  /// Null where there is no such room, or the player isn't one of its members; throws where the read fails.
   Task<Ref<DataRaidRoom>> ReEnterRoom(std::string roomId);
   /// The player as the other members see them.
   Ref<DataRaidUser::DTO> CreateUser(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const;
