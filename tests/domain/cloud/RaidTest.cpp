@@ -8,11 +8,17 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/buff/UserBuffAdsRepository.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/net/Network.h"
 #include "master/mode/RaidMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -80,13 +86,14 @@ TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
   EXPECT_EQ(LayoutOf(*raid->CurrentRoomInfo()), layout);
   EXPECT_TRUE(raid->CurrentRoomInfo()->FindBattleRoom(2)->IsClear());
   EXPECT_EQ(raid->Users()[0]->Characters()[0]->HeroId(), 11);
-  EXPECT_THAT(Lines(), testing::UnorderedElementsAre("Ann has joined.", "Bob has joined.", "Ann entered stage 2.",
-                                                     "Ann cleared stage 2!"));
+  EXPECT_THAT(Lines(), testing::ElementsAre("Ann has joined.", "The raid has begun!", "Ann entered stage 2.",
+                                            "Ann cleared stage 2!", "Bob has joined."));
   EXPECT_FALSE(raid->IsBattleEntry(false));
 }
 
 TEST_F(Raids, ARaidThatStartedByItselfDoesntBeginAgainWithEachChange) {
   CreateAndWait();
+  Calendar::SkipTo(raid->CurrentRoomInfo()->AutoStartTime().AddSeconds(2));
   raid->CurrentRoomInfo()->ForceStartByAuto();
   player.Run(raid->SetPublic());
   player.PlayUntil([&] { return raid->CurrentRoomInfo()->IsPublic(); });
@@ -130,14 +137,35 @@ TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
   for (auto id : {"999999", "", "1.2", "100005/Nick"}) EXPECT_EQ(enter(id), NotFoundRoom) << id;
 }
 
-TEST_F(Raids, AnIdIsFreeAgainAfterTwoDays) {
-  for (auto [age, isFree] : {std::pair(48 * 3600 - 60, false), {48 * 3600 + 1, true}}) {
-    std::string id = Format("{0:D6}", Random(age).Range(0, 1'000'000));
-    player.Put("1/Raid/" + id, DataRaidRoomExtension::ToDic(Room(age)));
-    Random::Shared().Reset(age);
-    EXPECT_EQ(CreateAndWait() == id, isFree);
-    raid->ReleaseCurrentRaid(true);
+TEST_F(Raids, ANewOneNeverGoesOnFromWhatIsLeftOfAnOlderOne) {
+  constexpr int32_t days = 20;
+  const std::string id = Format("{0:D6}", Random(days).Range(0, 1'000'000));
+  player.Put("1/Raid/" + id, DataRaidRoomExtension::ToDic(Room(days * 86400)));
+  Random::Shared().Reset(days);
+  EXPECT_NE(CreateAndWait(), id) << "somebody may still come for their reward";
+}
+
+TEST_F(Raids, WhoseRecordIsRefusedIsNotInAndLosesNothing) {
+  auto counters = New<UserRecoveryUseCase>();
+  auto points = counters->GetModel(E_RecoveryType::RaidCreate);
+  points->UsePoint(points->GetPointByTimeElapsed());
+  counters->Update(points);
+  OpenClaim::Note(OpenClaim::RaidCreation, "paid");
+  player.Put("1/Raid/100000", DataRaidRoomExtension::ToDic(Room(0)));
+
+  List<Ref<UserBuffAdsEntity>> tooMany;
+  for (int32_t key = 0; key < 4000; ++key) {
+    tooMany.Add(New<UserBuffAdsEntity>());
+    tooMany.Last()->Key = key;
   }
+  App::Repository()->BuffAds()->Set(tooMany);
+  EXPECT_FALSE(player.Run(Create()));
+  EXPECT_EQ(counters->GetModel(E_RecoveryType::RaidCreate)->GetPointByTimeElapsed(), 1);
+  EXPECT_FALSE(player.Run(Join("100000")));
+  player.Run(raid->ReEnterRoom("100000", false));
+  EXPECT_FALSE(raid->IsRaidEntered());
+  EXPECT_FALSE(RaidLocalCacheSaveData::IsExist());
+  player.PlayUntil([&] { return player.Get("1/Raid/100000/UserCount") == JsonValue(1); });
 }
 
 TEST_F(Raids, OneRoomAtATimeAlsoOnADoubleTap) {
@@ -174,18 +202,48 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
   EXPECT_FALSE(raid->IsBattleEntry(true));
   Fight(0, false, 1);
   EXPECT_TRUE(raid->IsBattleEntry(true));
-  EXPECT_TRUE(raid->GetLogByBattlePlaying().empty());
+}
 
+TEST_F(Raids, ABattleOfTheLastSecondCountsForAsLongAsItsStageLetsItRun) {
+  const std::string id = CreateAndWait();
   auto room = raid->CurrentRoomInfo();
-  Calendar::SkipTo(room->CloseTime().AddSeconds(-30));
-  EXPECT_TRUE(room->IsClosedForList());
-  player.Run(raid->BattleStart(room->FindBattleRoom(0)));
-  player.Play(57);
-  EXPECT_TRUE(room->IsClosed() && raid->IsBattleReadyByCoolTime());
-  EXPECT_FALSE(raid->IsRaidFailed()) << "a battle is still running";
-  player.Play(4);
-  EXPECT_TRUE(raid->IsRaidFailed() && room->FindBattleRoom(0)->IsBattleIng());
-  EXPECT_FALSE(raid->IsBattleReadyByCoolTime());
+  const int32_t limit = StageBattleMaster::By<&StageBattleMaster::World>(room->FindBattleRoom(0)->World())[0]->Timeout;
+  EXPECT_GT(room->BattleSeconds(), limit);
+  auto log = [&, number = 0](const char* member, int32_t index, E_RaidBattleStatus status) mutable {
+    auto entry = New<DataRaidBattleNodeLog>(status, index);
+    entry->Uid = member;
+    player.Put(Format("1/RaidBattle/{0}/{1}", id, ++number), JsonValue::Read(Json::Write(*entry)));
+    player.PlayUntil([&] { return raid->BattleLogs().Count() == number; });
+  };
+  auto isFoughtIn = [&](int32_t index) { return room->FindBattleRoom(index)->IsBattleIng(); };
+  using enum E_RaidBattleStatus;
+  log("bob", 1, Start);
+  EXPECT_TRUE(isFoughtIn(1));
+  log("bob", 2, Start);
+  EXPECT_FALSE(isFoughtIn(1)) << "broken off";
+  log(player.Uid().c_str(), 3, Start);
+  EXPECT_FALSE(isFoughtIn(3)) << "by nobody else";
+
+  Calendar::SkipTo(room->CloseTime().AddSeconds(-1));
+  log("bob", 0, Start);
+  log("eve", 0, Start);
+  log("eve", 0, GameOver);
+  player.Play(float(limit));
+  EXPECT_TRUE(room->IsClosed() && isFoughtIn(0));
+  EXPECT_FALSE(raid->IsRaidFailed() || room->IsClosedLastChance());
+  player.Play(float(room->BattleSeconds() - limit) + 1);
+  EXPECT_TRUE(raid->IsRaidFailed() && room->IsClosedLastChance());
+  EXPECT_FALSE(isFoughtIn(0));
+}
+
+TEST_F(Raids, NothingIsDecidedBeforeTheBattlesAreKnown) {
+  const std::string id = CreateAndWait();
+  Calendar::SkipTo(raid->CurrentRoomInfo()->CloseTime().AddSeconds(10));
+  player.Run(raid->InitializeAsync(player.Db()));
+  EXPECT_TRUE(raid->IsRaidEntered());
+  EXPECT_FALSE(raid->IsRaidFailed());
+  EXPECT_TRUE(player.Run(raid->WaitUntilKnownAsync()));
+  EXPECT_TRUE(raid->IsRaidFailed());
 }
 
 TEST_F(Raids, TheRewardIsHadOnce) {
@@ -194,7 +252,8 @@ TEST_F(Raids, TheRewardIsHadOnce) {
   std::vector claims{raid->ClearReward(), raid->FailReward(), rooms->Reward(id, true)};
   EXPECT_EQ(std::ranges::count_if(claims, [&](auto& claim) { return player.Run(claim); }), 1);
   EXPECT_TRUE(raid->IsRewarded());
-  player.PlayUntil([&] { return raid->CurrentRoomInfo()->IsClear(); });
+  player.PlayUntil([&] { return player.Get("1/Raid/" + id + "/ClearTs") != JsonValue(0); });
+  EXPECT_FALSE(raid->CurrentRoomInfo()->IsClear()) << "nobody has beaten the boss";
   EXPECT_FALSE(player.Run(rooms->Reward(id, true)));
 
   player.Run(raid->InitializeAsync(player.Db()));

@@ -3,6 +3,7 @@
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/session/PlaySession.h"
@@ -139,6 +140,21 @@ TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
   EXPECT_FALSE(App::Raid()->IsRaidEntered());
 }
 
+TEST(RaidWindows, ABattleThatOutlivesTheRaidsTimeStillWinsIt) {
+  ModeGame game;
+  game.CreateRaid();
+  const auto room = App::Raid()->CurrentRoomInfo();
+  game.Skip(room->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(10));
+  game.Calm();
+  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
+  game.Wait(60);
+  EXPECT_TRUE(game.Shows("counting") && !game.Shows("failed"));
+  const int32_t rubies = game.User().Ruby();
+  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_GT(game.User().Ruby(), rubies);
+}
+
 TEST(RaidWindows, AKillWhileARoomIsMadeLeavesTheRoomOrItsPoint) {
   ModeGame game;
   int32_t rooms = 0;
@@ -187,6 +203,23 @@ TEST(RaidWindows, AWrongIdCostsNothing) {
   game.WaitUntil([&] { return game.Shows("ok"); }, 10, "the refusal");
   game.Tap("ok");
   EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
+  EXPECT_TRUE(game.Shows("join"));
+}
+
+TEST(RaidWindows, WithoutAPointTheListSaysSoAndLetsGo) {
+  ModeGame game;
+  auto counters = New<UserRecoveryUseCase>();
+  auto points = counters->GetModel(E_RecoveryType::Raid);
+  points->UsePoint(points->GetPointByTimeElapsed());
+  counters->Update(points);
+  game.Tap("raid/button");
+  game.Type("roomId", "123456");
+  game.Tap("join");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughEntryTicket)));
+  game.Tap("ok");
+  game.Tap("window/close");
+  EXPECT_FALSE(game.Shows("join"));
+  game.Tap("raid/button");
   EXPECT_TRUE(game.Shows("join"));
 }
 

@@ -9,11 +9,11 @@
 DB_RaidBattleUseCase::DB_RaidBattleUseCase()
     : _db(App::Firebase()->Database()), _rootRef(_db->GetRaidRoot().Child(Collection)) {}
 
-Task<> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) {
+Task<bool> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) {
   return BattleResult(std::move(roomId), New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Start, index));
 }
 
-Task<> DB_RaidBattleUseCase::BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log) {
+Task<bool> DB_RaidBattleUseCase::BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log) {
   const bool isWritten = co_await _db->SetDataAsync(GetBattleReference(roomId).Push(), log, true);
-  co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isWritten);
+  co_return co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isWritten);
 }

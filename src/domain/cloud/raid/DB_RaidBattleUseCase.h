@@ -12,8 +12,9 @@ public:
   DB_RaidBattleUseCase();
 
   DatabaseReference GetBattleReference(const std::string& roomid) const { return _rootRef.Child(roomid); }
-  Task<> BattleStart(std::string roomId, int32_t index);
-  Task<> BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log);
+  // False where the database hasn't taken it.
+  Task<bool> BattleStart(std::string roomId, int32_t index);
+  Task<bool> BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log);
 
 private:
   Ref<SDKFirebaseDatabase> _db;

@@ -14,6 +14,8 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Utf16.h"
+#include "engine/core/Waits.h"
+#include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -56,18 +58,16 @@ Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {
 }
 }  // namespace
 
+RaidManager::Raid::Raid() : Chat(New<ChatManager>()) {}
+
 Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
   _db = std::move(db);
-  if (_chat) _chat->ReleaseEvent();
-  _chat = New<ChatManager>();
   _listListeners.clear();
   _rooms.Clear();
   ReleaseCurrentRaid(false);
   ReturnCreationPoint();
   TakeEntryPoint();
-
-  std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
-  if (!roomId.empty()) co_await ReEnterRoom(roomId, false);
+  co_await ReturnAsync();
 }
 
 // ---- Entering and leaving
@@ -125,6 +125,17 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
   co_return false;
 }
 
+Task<> RaidManager::ReturnAsync() {
+  std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
+  if (!IsRaidEntered() && !roomId.empty()) co_await ReEnterRoom(roomId, false);
+}
+
+Task<bool> RaidManager::WaitUntilKnownAsync() {
+  const Connecting connecting;
+  const Task<> known = _raid.Known.Wait();
+  co_return co_await WhenAny(known, Delay(15, Clock::Real)) == 0;
+}
+
 bool RaidManager::MayEnter(bool isShowError) {
   if (_isEntering) return false;
   CheckCurrentRaidEnd();
@@ -161,12 +172,8 @@ void RaidManager::Enter(Ref<DataRaidRoom> room) {
 void RaidManager::ReleaseCurrentRaid(bool deleteCache) {
   if (!IsRaidEntered()) return;
   WatchRoomList(false);
-  _roomListeners.clear();
-  _battleLogListener = nullptr;
-  _currentRoomInfo = nullptr;
-  _battleLogs.Clear();
-  _users.Clear();
-  _chat->Off();
+  _raid.Chat->Off();  // a window may still hold it
+  _raid = {};
   _subjectRaidClosed.Send();
   if (deleteCache) RaidLocalCacheSaveData::Delete();
 }
@@ -174,16 +181,17 @@ void RaidManager::ReleaseCurrentRaid(bool deleteCache) {
 // ---- In the room
 
 Task<> RaidManager::StartRaid() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->StartRaid(_currentRoomInfo->RoomId());
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->StartRaid(_raid.Room->RoomId());
 }
 
 Task<> RaidManager::SetPublic() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->Public(_currentRoomInfo->RoomId());
+  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->Public(_raid.Room->RoomId());
 }
 
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
-  co_await New<DB_RaidBattleUseCase>()->BattleStart(_currentRoomInfo->RoomId(), room->Index());
+  if (!co_await New<DB_RaidBattleUseCase>()->BattleStart(_raid.Room->RoomId(), room->Index()))
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
   co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
@@ -192,14 +200,14 @@ Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage
   auto log = New<DataRaidBattleNodeLog>(isClear ? E_RaidBattleStatus::Clear : E_RaidBattleStatus::GameOver, index);
   log->BossDamage = bossDamage;
   log->Kill = monsterKillCount;
-  co_await New<DB_RaidBattleUseCase>()->BattleResult(_currentRoomInfo->RoomId(), log);
+  co_await New<DB_RaidBattleUseCase>()->BattleResult(_raid.Room->RoomId(), log);
 }
 
 Task<bool> RaidManager::RewardAsync(bool isClear) {
   auto member = FindUser(UserAccount::Instance()->Uid);
   if (_isRewarding || !member || member->RewardTs() >= 1) co_return false;
   const FlagScope busy(_isRewarding);
-  if (!co_await New<DB_RaidRoomUseCase>()->Reward(_currentRoomInfo->RoomId(), isClear)) co_return false;
+  if (!co_await New<DB_RaidRoomUseCase>()->Reward(_raid.Room->RoomId(), isClear)) co_return false;
   member->Rewarded();
   co_return true;
 }

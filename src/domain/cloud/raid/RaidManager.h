@@ -7,8 +7,8 @@ class DatabaseListener;
 class DatabaseSnapshot;
 class SDKFirebaseDatabase;
 
-/// The raid in which the player takes part: its room, members, battles and chat as the database tells them, and the
-/// list of the newest rooms. The device remembers the room, so that the player is in it again after a restart.
+/// The raid in which the player takes part, as the database tells it, and the list of the newest rooms. The device
+/// remembers the room, so that the player is in it again after a restart.
 ///
 /// Operations that answer false have told the player why.
 class RaidManager : public Object {
@@ -27,16 +27,21 @@ public:
   /// and drops the claim with the save that does.
   Task<bool> JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   Task<bool> ReEnterRoom(std::string roomid, bool isShowError);
+  /// Into the room that the device remembers, if there is one and the player isn't in a raid.
+  Task<> ReturnAsync();
   /// Only on this device: in the database the player stays a member.
   void ReleaseCurrentRaid(bool deleteCache);
 
-  bool IsRaidEntered() const { return bool(_currentRoomInfo); }
+  bool IsRaidEntered() const { return bool(_raid.Room); }
+  /// False where the database doesn't tell the members and their battles within seconds. Before that nobody knows what
+  /// the player has earned.
+  Task<bool> WaitUntilKnownAsync();
   bool IsOwner() const;
-  /// Null outside a room.
-  const Ref<DataRaidRoom>& CurrentRoomInfo() const { return _currentRoomInfo; }
-  const List<Ref<DataRaidUser>>& Users() const { return _users; }
-  const List<Ref<DataRaidBattleNodeLog>>& BattleLogs() const { return _battleLogs; }
-  const Ref<ChatManager>& Chat() const { return _chat; }
+  // Outside a room there is none, nobody, nothing, and a chat that leads nowhere.
+  const Ref<DataRaidRoom>& CurrentRoomInfo() const { return _raid.Room; }
+  const Ref<ChatManager>& Chat() const { return _raid.Chat; }
+  const List<Ref<DataRaidUser>>& Users() const { return _raid.Users; }
+  const List<Ref<DataRaidBattleNodeLog>>& BattleLogs() const { return _raid.BattleLogs; }
 
   // Outside a room these do nothing.
   Task<> StartRaid();
@@ -52,10 +57,11 @@ public:
   Ref<DataRaidBattleNodeLog> LatestBattleStartLog() const;
   /// True while the player has to wait for their next battle.
   bool IsBattleReadyByCoolTime() const;
-  /// The starts of the battles that are running now.
+  /// The starts of the battles that are running now: of each member the last, if it can still bring a result.
   List<Ref<DataRaidBattleNodeLog>> GetLogByBattlePlaying() const;
   /// Also true outside a room.
   bool IsRewarded() const;
+  /// Its time is up, and so are its last battles.
   bool IsRaidFailed() const;
   /// Whether the player has fought enough for the reward.
   bool IsBattleEntry(bool isBossCheck) const;
@@ -75,6 +81,18 @@ public:
   Observable<Ref<DataRaidBattleNodeLog>>& OnBattleLog() { return _subjectBattleLog; }
 
 private:
+  /// All that belongs to one raid. It ends when this is replaced.
+  struct Raid {
+    Raid();
+
+    Ref<DataRaidRoom> Room;
+    Ref<ChatManager> Chat;
+    List<Ref<DataRaidUser>> Users;
+    List<Ref<DataRaidBattleNodeLog>> BattleLogs;
+    Completion<> Known;
+    std::vector<Ref<DatabaseListener>> Listeners;
+  };
+
   bool MayEnter(bool isShowError);
   void Enter(Ref<DataRaidRoom> room);
   void CheckCurrentRaidEnd();
@@ -84,6 +102,8 @@ private:
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 
   void JoinRoomEventRegist(Ref<DataRaidRoom> room);
+  void UpdateRoom(const Ref<DataRaidRoom::DTO>& dto);
+  void AddLine(const std::string& text, int64_t ts);
   void HearUser(const DatabaseSnapshot& child);
   void HearRoom(const DatabaseSnapshot& node);
   void HearBattleLog(const DatabaseSnapshot& child);
@@ -92,13 +112,9 @@ private:
   Ref<DataRaidRoom> FindListedRoom(const std::string& roomid) const;
 
   Ref<SDKFirebaseDatabase> _db;
-  Ref<ChatManager> _chat;
-  Ref<DataRaidRoom> _currentRoomInfo;
-  List<Ref<DataRaidBattleNodeLog>> _battleLogs;
-  List<Ref<DataRaidUser>> _users;
+  Raid _raid;
   List<Ref<DataRaidRoom>> _rooms;
-  std::vector<Ref<DatabaseListener>> _roomListeners, _listListeners;
-  Ref<DatabaseListener> _battleLogListener;
+  std::vector<Ref<DatabaseListener>> _listListeners;
   bool _sendEvent = true;
   bool _isEntering = false, _isRewarding = false;  // while the database is asked: a second tap must not ask again
 

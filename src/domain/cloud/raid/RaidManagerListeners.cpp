@@ -7,6 +7,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/social/DataChat.h"
+#include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/text/Localize.h"
 
@@ -15,6 +16,13 @@ namespace {
 template <class T>
 Ref<T> RaidRecordOf(const DatabaseSnapshot& node) {
   return node.ChildCount() > 1 ? SDKFirebaseDatabase::Decode<T>(node) : nullptr;
+}
+
+/// A member's hero is published as it was then.
+int64_t JoinedAt(const DataRaidUser::DTO& member) {
+  return member.Characters && !member.Characters.empty() && member.Characters.First()
+             ? member.Characters.First()->TimeStamp
+             : 0;
 }
 
 std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& nick) {
@@ -36,22 +44,27 @@ std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& ni
 // ---- The player's room
 
 void RaidManager::JoinRoomEventRegist(Ref<DataRaidRoom> room) {
-  _currentRoomInfo = room;
+  _raid = {};
+  _raid.Room = room;
+  UpdateRoom(room->Dto());
+  _raid.Chat->Initialize(_db, _db->GetRaidRoot().Child("RaidChat").Child(room->RoomId()));
+  auto server = App::Firebase()->Remote()->GetCurrentSever();
+  if (server && !server->RaidPath.empty()) _raid.Chat->SetServerPrefix(_db->Server());
+  if (room->StartTs() > 0) AddLine(Localize::Get(E_Localize::RaidSystemRaidStart), room->StartTs());
+
   auto rooms = New<DB_RaidRoomUseCase>();
   auto members = rooms->GetUserReference(room->RoomId());
   auto battles = New<DB_RaidBattleUseCase>()->GetBattleReference(room->RoomId());
-  _roomListeners = {
-      members.OnChildAdded([this](auto& child) { HearUser(child); }),
+  _raid.Listeners = {
       rooms->GetRoomReference(room->RoomId()).OnValue([this](auto& node) { HearRoom(node); }),
+      members.OnChildAdded([this](auto& child) { HearUser(child); }),
       // Battles are told by the names of their members, so these must be known first.
-      members.OnValue([this, battles](auto&) {
-        if (!_battleLogListener) _battleLogListener = battles.OnChildAdded([this](auto& log) { HearBattleLog(log); });
+      members.OnValue([this, battles, isFirst = true](auto&) mutable {
+        if (!std::exchange(isFirst, false)) return;
+        _raid.Listeners.push_back(battles.OnChildAdded([this](auto& log) { HearBattleLog(log); }));
+        _raid.Listeners.push_back(battles.OnValue([this](auto&) { _raid.Known.Set(); }));
       }),
   };
-
-  _chat->Initialize(_db, _db->GetRaidRoot().Child("RaidChat").Child(room->RoomId()));
-  auto server = App::Firebase()->Remote()->GetCurrentSever();
-  if (server && !server->RaidPath.empty()) _chat->SetServerPrefix(_db->Server());
   if (_sendEvent) _subjectRoomEnter.Send(room);
 }
 
@@ -60,29 +73,39 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
   if (!dto) return;
   if (DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
   auto user = New<DataRaidUser>(dto);
-  _users.Add(user);
+  _raid.Users.Add(user);
+  AddLine(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), JoinedAt(*dto));
   if (_sendEvent) _subjectUserEnter.Send(user);
-  _chat->AddSystemChatByLocal(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), DataChat::Raid);
 }
 
 void RaidManager::HearRoom(const DatabaseSnapshot& node) {
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
   if (!dto) return;
-  if (dto->StartTs == 0) dto->StartTs = _currentRoomInfo->StartTs();  // an automatic start isn't written down
-  bool hasStarted = dto->StartTs != _currentRoomInfo->StartTs();
-  _currentRoomInfo->Update(dto);
-  if (_sendEvent) _subjectRoomInfoUpdate.Send(_currentRoomInfo);
-  if (hasStarted) _chat->AddSystemChatByLocal(Localize::Get(E_Localize::RaidSystemRaidStart), DataChat::Raid);
+  if (dto->StartTs == 0) dto->StartTs = _raid.Room->StartTs();  // an automatic start isn't written down
+  bool hasStarted = dto->StartTs != _raid.Room->StartTs();
+  UpdateRoom(dto);
+  if (hasStarted) AddLine(Localize::Get(E_Localize::RaidSystemRaidStart), dto->StartTs);
+  if (_sendEvent) _subjectRoomInfoUpdate.Send(_raid.Room);
 }
 
 void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   auto log = SDKFirebaseDatabase::Decode<DataRaidBattleNodeLog>(child);
   if (!log) return;
-  _battleLogs.Add(log);
-  if (auto battleRoom = _currentRoomInfo->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
+  _raid.BattleLogs.Add(log);
   auto member = FindUser(log->Uid);
-  _chat->AddSystemChatByLocal(BattleLineOf(*log, member ? member->Nick() : "Unknown"), DataChat::Raid);
+  AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
+  if (auto battleRoom = _raid.Room->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
   if (_sendEvent) _subjectBattleLog.Send(log);
+}
+
+/// Any member can write that the raid is cleared. Of the player's own one its battles tell.
+void RaidManager::UpdateRoom(const Ref<DataRaidRoom::DTO>& dto) {
+  dto->ClearTs = 0;
+  _raid.Room->Update(dto);
+}
+
+void RaidManager::AddLine(const std::string& text, int64_t ts) {
+  _raid.Chat->AddSystemChatByLocal(text, DataChat::Raid, ts);
 }
 
 // ---- The list of rooms

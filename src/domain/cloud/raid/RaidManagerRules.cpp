@@ -7,26 +7,18 @@
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
-constexpr int32_t raidBattleSeconds = 60;
-
 bool IsOwnLog(const Ref<DataRaidBattleNodeLog>& log) { return log->Uid == UserAccount::Instance()->Uid; }
-
-bool IsOlderThan(int32_t seconds, const DataRaidBattleNodeLog& log) {
-  return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(log.Time).AddSeconds(seconds));
-}
 }  // namespace
 
-bool RaidManager::IsOwner() const {
-  return IsRaidEntered() && _currentRoomInfo->OwnerUid() == UserAccount::Instance()->Uid;
-}
+bool RaidManager::IsOwner() const { return IsRaidEntered() && _raid.Room->OwnerUid() == UserAccount::Instance()->Uid; }
 
 Ref<DataRaidUser> RaidManager::FindUser(const std::string& uid) const {
-  return _users.Find([&](auto& user) { return user->Uid() == uid; });
+  return _raid.Users.Find([&](auto& user) { return user->Uid() == uid; });
 }
 
 Ref<DataRaidBattleNodeLog> RaidManager::LatestBattleStartLog() const {
   Ref<DataRaidBattleNodeLog> latest;
-  for (auto& log : _battleLogs) {
+  for (auto& log : _raid.BattleLogs) {
     if (log->IsStart() && IsOwnLog(log) && (!latest || log->Time > latest->Time)) latest = log;
   }
   return latest;
@@ -36,19 +28,19 @@ bool RaidManager::IsBattleReadyByCoolTime() const {
   auto latest = LatestBattleStartLog();
   if (!latest) return false;
   // The first go at the boss needs no wait.
-  bool hasMetBoss = bool(_battleLogs.Find([](auto& log) { return log->Index == 0 && IsOwnLog(log); }));
-  if (_currentRoomInfo->IsBossUnlock() && !hasMetBoss) return false;
-  return !IsOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime, 60), *latest);
+  bool hasMetBoss = bool(_raid.BattleLogs.Find([](auto& log) { return log->Index == 0 && IsOwnLog(log); }));
+  if (_raid.Room->IsBossUnlock() && !hasMetBoss) return false;
+  const int32_t seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime, 60);
+  return !ProjectUtil::IsCloseTime(DateTime::FromUnixMs(latest->Time).AddSeconds(seconds));
 }
 
 List<Ref<DataRaidBattleNodeLog>> RaidManager::GetLogByBattlePlaying() const {
-  auto starts = _battleLogs.Where([](auto& log) { return log->IsStart(); });
-  starts.SortBy([](auto& log) { return log->Time; });
-  for (auto& end : _battleLogs) {
-    if (!end->IsStart()) starts.Remove(starts.Find([&](auto& start) { return start->Index == end->Index; }));
+  List<Ref<DataRaidBattleNodeLog>> latest;
+  for (auto& log : _raid.BattleLogs) {
+    latest.RemoveIf([&](auto& earlier) { return earlier->Uid == log->Uid; });
+    latest.Add(log);
   }
-  starts.RemoveIf([](auto& start) { return IsOlderThan(raidBattleSeconds, *start); });
-  return starts;
+  return latest.Where([](auto& log) { return log->IsStart() && !log->IsTimeOver(); });
 }
 
 bool RaidManager::IsRewarded() const {
@@ -58,13 +50,18 @@ bool RaidManager::IsRewarded() const {
 }
 
 bool RaidManager::IsRaidFailed() const {
-  return IsRaidEntered() && _currentRoomInfo->IsClosed() && GetLogByBattlePlaying().empty();
+  if (!IsRaidEntered() || !_raid.Known.IsDone() || _raid.Room->IsClear()) return false;
+  // What was begun in the last second may still be on its way.
+  const int32_t pause = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseProcessWaitTime, 3);
+  return _raid.Room->IsClosedSince(pause) && GetLogByBattlePlaying().empty();
 }
 
-int32_t RaidManager::GetEntryCount() const { return int32_t(std::ranges::count_if(_battleLogs.Items(), IsOwnLog)); }
+int32_t RaidManager::GetEntryCount() const {
+  return int32_t(std::ranges::count_if(_raid.BattleLogs.Items(), IsOwnLog));
+}
 
 int64_t RaidManager::GetRaidBossDamage() const {
-  auto boss = IsRaidEntered() ? _currentRoomInfo->FindBattleRoom(0) : nullptr;
+  auto boss = IsRaidEntered() ? _raid.Room->FindBattleRoom(0) : nullptr;
   if (!boss) return 0;
   int64_t damage = 0;
   for (auto& log : boss->Logs()) {

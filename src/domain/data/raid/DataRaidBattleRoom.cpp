@@ -4,12 +4,14 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/raid/RaidManager.h"
 
 DataRaidBattleNodeLog::DataRaidBattleNodeLog(E_RaidBattleStatus status, int32_t index)
     : Uid(UserAccount::Instance()->Uid), Index(index), Status(int32_t(status)), Time(App::Ntp()->UnixTimeMs()) {}
 
 bool DataRaidBattleNodeLog::IsTimeOver() const {
-  return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(Time).AddSeconds(65));
+  return ProjectUtil::IsCloseTime(
+      DateTime::FromUnixMs(Time).AddSeconds(App::Raid()->CurrentRoomInfo()->BattleSeconds()));
 }
 
 void DataRaidBattleRoom::AddLog(Ref<DataRaidBattleNodeLog> log, bool sendEvent) {
@@ -36,9 +38,6 @@ int32_t DataRaidBattleRoom::TotalKill() const {
 }
 
 bool DataRaidBattleRoom::IsBattleIng() const {
-  auto starts = _logs.Where([](auto& log) { return log->IsStart(); });
-  for (auto& end : _logs) {
-    if (!end->IsStart()) starts.Remove(starts.Find([&](auto& start) { return start->Uid == end->Uid; }));
-  }
-  return bool(starts.Find([](auto& start) { return !start->IsTimeOver(); }));
+  return bool(App::Raid()->GetLogByBattlePlaying().Find(
+      [&](auto& start) { return start->Index == _index && start->Uid != UserAccount::Instance()->Uid; }));
 }

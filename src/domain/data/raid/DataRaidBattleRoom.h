@@ -21,7 +21,7 @@ struct DataRaidBattleNodeLog : Record {
 
   E_RaidBattleStatus StatusEnum() const { return E_RaidBattleStatus(Status); }
   bool IsStart() const { return StatusEnum() == E_RaidBattleStatus::Start; }
-  /// No battle that began then can still be running.
+  /// No battle of the player's raid that began then can still be running.
   bool IsTimeOver() const;
 };
 
@@ -48,7 +48,7 @@ public:
   int64_t TotalBossDamage() const;
   /// By all members, in lost fights too.
   int32_t TotalKill() const;
-  /// Somebody is fighting here.
+  /// Somebody else is fighting here.
   bool IsBattleIng() const;
 
 private:

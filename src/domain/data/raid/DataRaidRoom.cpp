@@ -29,6 +29,12 @@ std::vector<Ref<StageBattleMaster>> ShuffledRaidStages(int32_t world, SeedRandom
   return stages;
 }
 
+int32_t LongestBattle(int32_t world) {
+  int32_t limit = 0;
+  for (auto& row : StageBattleMaster::By<&StageBattleMaster::World>(world)) limit = std::max(limit, row->Timeout);
+  return limit + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseWaitBattleUserSec, 20);
+}
+
 template <class T>
 T RoomField(const JsonValue& dic, const char* name) {
   if (auto* value = dic[name].As<T>()) return *value;
@@ -46,6 +52,7 @@ DataRaidRoom::DataRaidRoom(const Ref<DTO>& dto, std::string roomId)
   _unlockRoomCount = std::min(_master->BossUnlockCount, _master->RoomCount);
   auto worlds = WorldMaster::By<&WorldMaster::Key>(_master->TargetId);
   if (worlds.empty()) return;
+  _battleSeconds = LongestBattle(worlds[0]->World);
   DrawBattleRooms(worlds[0]->World);
   if (_master->ClearDrop >= 1) _clearDrop = New<DataDrop>(_master->ClearDrop);
   if (_master->ClearDropOwner >= 1) _clearDropOwner = New<DataDrop>(_master->ClearDropOwner);
@@ -128,7 +135,7 @@ DateTime DataRaidRoom::AutoStartTime() const {
 }
 
 void DataRaidRoom::ForceStartByAuto() {
-  if (_dto.StartTs <= 0) _dto.StartTs = AutoStartTime().UnixMs();
+  if (_dto.StartTs <= 0 && ProjectUtil::IsCloseTime(AutoStartTime())) _dto.StartTs = AutoStartTime().UnixMs();
 }
 
 DateTime DataRaidRoom::CloseTime() const {

@@ -62,21 +62,24 @@ public:
   DateTime StartTime() const { return DateTime::FromUnixMs(_dto.StartTs); }
   /// When it starts without its owner.
   DateTime AutoStartTime() const;
+  /// Once that time has come.
   void ForceStartByAuto();
   DateTime CloseTime() const;
   bool IsClosed() const { return IsClosedSince(0); }
+  bool IsClosedSince(int32_t seconds) const;
+  /// The most that one of its battles takes, from its start to word of its end.
+  int32_t BattleSeconds() const { return _battleSeconds; }
   /// Even a battle that began in the last second is over.
-  bool IsClosedLastChance() const { return IsClosedSince(60); }
+  bool IsClosedLastChance() const { return IsClosedSince(_battleSeconds); }
   /// Too little time is left to offer it to others.
   bool IsClosedForList() const;
 
 private:
   void DrawBattleRooms(int32_t world);
-  bool IsClosedSince(int32_t seconds) const;
 
   DTO _dto;
   std::string _roomId;
-  int32_t _unlockRoomCount = 0;
+  int32_t _unlockRoomCount = 0, _battleSeconds = 0;
   Ref<DataCharacterHero> _heroForIcon;
   Ref<RaidMaster> _master;
   Ref<DataDrop> _clearDrop, _clearDropOwner;

@@ -1,7 +1,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPvpBattle.h"
@@ -96,8 +95,10 @@ Ref<DataRaidRoom> OpenSampleRaid(Driver& game) {
   Starts::SkipStory(game);
   game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, true, 0));
   game.Await(App::Raid()->BattleResult(2, true, 0, 60));
-  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(App::Raid()->CurrentRoomInfo()->RoomId(), 3));
   game.Wait(1);
+  auto friends = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Start, 3);
+  friends->Uid = "friend";
+  App::Raid()->BattleLogs().Add(friends);
   return App::Raid()->CurrentRoomInfo();
 }
 

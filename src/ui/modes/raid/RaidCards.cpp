@@ -6,6 +6,7 @@
 #include "domain/data/enemy/DataEnemyReinforce.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/core/Format.h"
+#include "engine/core/Waits.h"
 #include "master/define/E_Localize.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
@@ -36,8 +37,7 @@ void RaidCard::Bind(Ref<DataRaidBattleRoom> room) {
     ShowUsers();
   };
   _following.Add(_data->OnLog().Subscribe(this, [show](const Ref<DataRaidBattleNodeLog>&) { show(); }));
-  // A battle may be heard of before its member.
-  _following.Add(App::Raid()->OnUserEnter().Subscribe(this, [this](const Ref<DataRaidUser>&) { ShowUsers(); }));
+  _following.Add(Interval(1, Clock::Real).Subscribe(this, [show](int64_t) { show(); }));  // some battles end by time
   show();
 }
 

@@ -34,9 +34,9 @@ RaidEnding::RaidEnding(Ref<DataRaidRoom> room) : _room(std::move(room)), _isOwne
 
 Task<> RaidEnding::ClearAsync() {
   if (_isOwner) PlaySession::CurrentUser()->UpdateLastRaid(_room->RaidLevel());
+  const bool hasFought = App::Raid()->IsBattleEntry(true);
   if (!co_await App::Raid()->ClearReward()) co_return;
-  co_await (App::Raid()->IsBattleEntry(true) ? PayAsync()
-                                             : PopupExtension::ShowOk(App::Popup(), E_Localize::RaidNoPlayWarning));
+  co_await (hasFought ? PayAsync() : PopupExtension::ShowOk(App::Popup(), E_Localize::RaidNoPlayWarning));
   co_await ShowDamageRank();
 }
 

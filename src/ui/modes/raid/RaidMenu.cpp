@@ -5,6 +5,8 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
+#include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -18,6 +20,7 @@
 
 namespace {
 Task<> EnterRaidsAsync() {
+  co_await App::Raid()->ReturnAsync();  // the line may have been down at the login
   auto room = App::Raid()->CurrentRoomInfo();
   if (!room) room = co_await OpenWindow<RaidListPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   co_await RaidMenu::ShowRaidPanel(room);
@@ -38,5 +41,8 @@ void RaidMenu::Wire(BattleUI& ui) {
 }
 
 Task<> RaidMenu::ShowRaidPanel(Ref<DataRaidRoom> room) {
-  if (room && room->Master()) co_await PanelManager::Instance()->Show<RaidPanel>(room);
+  if (!room || !room->Master()) co_return;
+  if (!co_await App::Raid()->WaitUntilKnownAsync())
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+  co_await PanelManager::Instance()->Show<RaidPanel>(room);
 }

@@ -26,30 +26,22 @@ public:
 
 protected:
   void Awake() override;
-  void Dismiss() override;
 
 private:
   void BuildCards();
   void ShowMembers();
-  void ShowProgress();
   void FollowRaid();
-  void HearBattle(const DataRaidBattleNodeLog& log);
-  void UpdateRoomInfo();
-  void TickRoom();
-  void CheckBattleCoolTime();
-  void TimeDisposeAll();
+  /// Shows how the raid stands, and gives the player their end of it. With each news, and each second for what time
+  /// alone changes.
+  void Refresh();
+  void ShowRest();
   Task<> BattleProcess(Ref<DataRaidBattleRoom> room);
-  /// The time is up: waits for the battles that still run, and then fails.
-  Task<> CloseProgress();
-  void Fail();
-  Task<> EndAsync(bool isClear);
+  Task<> EndAsync();
 
   Ref<DataRaidRoom> _data;
   std::vector<Handle<Node>> _rows;
   RowCopies<RaidPanelUserItem> _members;
-  Subscriptions _following;
-  Subscription _timeDispose, _battleCoolDispose, _endProgressDispose;
-  bool _endProcess = false, _isLeaving = false;
+  bool _hasEnded = false;  // in this showing
 
   Handle<Button> _playButton, _publicButton, _copyButton;
   Handle<Node> _readyRoot, _timeoutRoot, _endProgressRoot, _clearRoot, _battleCooltimeRoot, _battleRoomRoot;
