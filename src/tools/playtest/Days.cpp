@@ -61,7 +61,7 @@ int PlayDays(const Plan& plan) {
   const bool isWritten = WriteReport(plan, diary->Read());
   const auto errors = game ? game->TakeErrors() : std::vector<std::string>();
   for (auto& error : errors) std::printf("%s\n", error.c_str());
-  const std::string missed = MissedFirstAimsOf(diary->Read());
+  const std::string missed = plan.IsLate ? "" : MissedFirstAimsOf(diary->Read());  // those are a newcomer's
   std::printf("%s", missed.c_str());
   std::printf("day %d, %s, %zu errors\n", day, diary->Summary().c_str(), errors.size());
   return isStuck || !isWritten || !errors.empty() || !missed.empty();

@@ -14,6 +14,7 @@
 #include "engine/net/Network.h"
 #include "master/define/ShopEnums.h"
 #include "master/stage/StageBattleMaster.h"
+#include "tools/testplayer/TestPlayer.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
@@ -264,4 +265,17 @@ TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARow) {
   game.Wait(2);
   EXPECT_EQ(game.TextOf("rooms/number"), room);
   EXPECT_FALSE(game.Shows("empty"));
+}
+
+TEST(ModeHabits, TheTestPlayerSeesARaidThroughToItsReward) {
+  ModeGame game;
+  TestPlayer player(game, {LearnTheMainRoad, LearnRaids});
+  const int32_t rubies = game.User().Ruby();
+  for (int32_t round = 0; round < 400 && !(game.User().LastRaid() > 0 && player.IsHome()); ++round) {
+    if (round % 6 == 0) player.LookEverywhere();
+    player.Play(5, [] {});
+  }
+  EXPECT_GT(game.User().LastRaid(), 0);
+  EXPECT_GT(game.User().Ruby(), rubies);
+  EXPECT_FALSE(App::Raid()->IsRaidEntered());
 }
