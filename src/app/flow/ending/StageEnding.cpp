@@ -69,7 +69,7 @@ void StageEnding::TellRaidEnd(bool isClear) const {
 
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
   Grant(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
-  SaveOnDevice();
+  _battle->SaveRepositoryWithoutServer();
   auto& param = *_battle->SceneParam();
   return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,
                                    param.BattleEventCollector->EnemyKillCount());

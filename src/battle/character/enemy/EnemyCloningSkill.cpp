@@ -23,7 +23,7 @@ Task<EnemyCloningSkill::Clones> EnemyCloningSkill::CloneAsync(std::vector<Vec3> 
   for (Vec3 position : positions) {
     auto data = New<DataCharacterEnemy>(EnemyMaster::Get(Row().TargetId), level);
     data->SetEventMonster();
-    auto clone = co_await BattleManager::Instance()->EnemyManager()->CreateEnemy(data, position);
+    auto clone = co_await BattleManager::Instance()->EnemyManager()->CreateEnemy(data, {position.x, 0, position.z});
     if (!clone) break;
     clone->ColliderTimer(1);
     clones.push_back({clone, clone->LifeNumber()});

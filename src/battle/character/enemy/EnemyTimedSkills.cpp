@@ -31,7 +31,7 @@ class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   Task<> ActiveSkillAsync() {
     if (!BeginCloning()) co_return;
     const Vec3 beside = Enemy().Position() + Rotate(Enemy().GetNode().Rotation(), Right) * 0.5f;
-    _curCloneCount += int32_t((co_await CloneAsync({{beside.x, 0, beside.z}}, 1000)).size());
+    _curCloneCount += int32_t((co_await CloneAsync({beside}, 1000)).size());
     if (_curCloneCount >= Row().CustomValue1) StopSteps();
   }
 
