@@ -91,7 +91,7 @@ TEST(KitViews, TheCurrencyBarFollowsThePlayerAndTheLatestCallWins) {
   EXPECT_EQ(game.TextOf("item1"), std::to_string(PlaySession::CurrentEnergy()->GetPointByTimeElapsed()));
 }
 
-TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {
+TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {
   TestGame game;
   auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();
   auto number = pill->GetNode().GetBelow<EaseText>();
@@ -102,11 +102,12 @@ TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndShowsToTheLastCoin) {
     pill->Initialize(currency, amount);
     EXPECT_EQ(number->GetColor() != plain, isCapped);
   }
-  for (int64_t amount : {cap - 1, cap}) {
+  for (auto [amount, text] :
+       {std::pair<int64_t, const char*>{123456789, "123456789"}, {cap - 1, "999B"}, {cap, "999B"}}) {
     pill->SetCount(amount);
     game.Wait(0.5);
     EXPECT_EQ(number->GetColor() != plain, amount == cap);
-    EXPECT_EQ(game.TextOf("amount"), std::to_string(amount));
+    EXPECT_EQ(game.TextOf("amount"), text);
   }
 }
 
