@@ -14,13 +14,18 @@ std::string LogLines(const std::deque<Entry>& entries, std::string (Entry::*text
 }
 }  // namespace
 
+std::string BattleLogEntity::Text() const {
+  if (LogType != BattleLogType::Damaged) return Log;
+  return Format("HP({0}/{1}) By {2}.", Hp, MaxHp, ToText(Cause));
+}
+
 std::string BattleLogEntity::ToString() const {
-  return Format("{0} : {1} > {2}. TargetId {3}, LogValue {4}", LocalTimeText(TimeTick), ToText(LogType), Log, TargetId,
-                LogValue);
+  return Format("{0} : {1} > {2}. TargetId {3}, LogValue {4}", LocalTimeText(TimeTick), ToText(LogType), Text(),
+                TargetId, LogValue);
 }
 
 std::string BattleLogEntity::ToCsv() const {
-  return Format("{0}, {1}, {2}, {3}, {4}", LocalTimeText(TimeTick), ToText(LogType), Log, TargetId, LogValue);
+  return Format("{0}, {1}, {2}, {3}, {4}", LocalTimeText(TimeTick), ToText(LogType), Text(), TargetId, LogValue);
 }
 
 std::string BattleCharacterInfoEntity::ToString() const {

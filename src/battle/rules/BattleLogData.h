@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Enum.h"
+#include "master/define/AttackEnums.h"
 
 ENUM(BattleLogType, Damaged, RelicGet, Event, RoomEnter, GameOver, Die, GetCoin, UseSoul, RandomBox)
 
@@ -13,7 +14,11 @@ struct BattleLogEntity {
   BattleLogType LogType{};
   std::string Log;
   int64_t TargetId = 0, LogValue = 0;
+  // Of a hit on a hero, which comes too often to be put into words at once.
+  int64_t Hp = 0, MaxHp = 0;
+  E_DamageType Cause = E_DamageType::Unknown;
 
+  std::string Text() const;
   static const char* GetCsvHeader() { return "TimeTick, LogType, Log, TargetId, LogValue"; }
   std::string ToString() const;
   std::string ToCsv() const;

@@ -27,8 +27,14 @@ void BattleLogManager::Watch(Handle<GoCharacterHero> hero) {
   _dispose.Add(hero->OnDamageAfter().Subscribe([this, hero, row](const DamageInfo& hit) {
     if (hero->IsDie()) return;
     auto& status = *hero->StatusHero();
-    std::string cause = hit.DamageTypes.Items().empty() ? "Unknown" : ToText(hit.DamageTypes.Items().front());
-    Log(BattleLogType::Damaged, Format("HP({0}/{1}) By {2}.", status.Hp(), status.MaxHp(), cause), row->id, hit.Damage);
+    auto types = hit.DamageTypes.Items();
+    _data.Add({.TimeTick = DateTime::UtcNow().Ticks(),
+               .LogType = BattleLogType::Damaged,
+               .TargetId = row->id,
+               .LogValue = hit.Damage,
+               .Hp = status.Hp(),
+               .MaxHp = status.MaxHp(),
+               .Cause = types.empty() ? E_DamageType::Unknown : types.front()});
   }));
   _dispose.Add(hero->OnDieBefore().Subscribe(
       [this, row](auto&&...) { Log(BattleLogType::Die, "Die " + row->Name, row->id, 0); }));
