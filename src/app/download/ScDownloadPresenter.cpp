@@ -15,18 +15,15 @@
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/cloud/social/GiftManager.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/pay/NickChangeUseCase.h"
-#include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
+#include "domain/session/LoadedPlayer.h"
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
-#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -45,7 +42,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
-#include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 #include "ui/modes/ranking/TopRankerView.h"
 
@@ -56,22 +52,6 @@ constexpr int32_t firstLaunchStages = 4;
 constexpr const char *masterVersionKey = "MasterVersion", *contentVersionKey = "AssetbundleVersion";
 constexpr const char *copyingKey = "AssetbundleMaster", *firstPerformanceKey = "FirstPerformance";
 constexpr const char* bundledTables[] = {"MissileMaster", "MissileScriptMaster"};
-
-/// New tables may lack the stage that the player has reached. No battle could start there, now or later: the nearest
-/// one before it takes its place.
-void LeaveLostStage() {
-  auto users = New<UserDataUseCase>();
-  auto user = users->GetModel();
-  const int32_t reached = user->LastWorld(), stage = user->LastStageIndex();
-  if (stage >= 1 && stage <= DataWorld::GetStageCount(reached)) return;
-  int32_t world = 1;
-  for (auto& row : WorldMaster::By<&WorldMaster::WorldType>("Normal")) {
-    if (row->Difficulty == 0 && row->World <= reached) world = std::max(world, row->World);
-  }
-  const int32_t last = DataWorld::GetStageCount(world);
-  user->UpdateLastStage(world, world < reached ? last : std::clamp(stage, 1, last));
-  users->Update(user);
-}
 
 bool LacksBundledTables() { return !Files::Exists(MasterLoader::PathOf("MissileScriptMaster")); }
 
@@ -174,11 +154,9 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   co_await UpdateMasterAsync(version->MasterVersion);
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
-  New<UserCharacterUseCase>()->ReplaceLostHero();
-  LeaveLostStage();
+  LoadedPlayer::FitToTables();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
-  co_await New<CouponUseCase>()->FinishAsync();
-  co_await New<NickChangeUseCase>()->FinishAsync();
+  co_await LoadedPlayer::FinishOpenClaimsAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");
   if (_isLeft) co_return false;
   co_await StartCloudListenersAsync();

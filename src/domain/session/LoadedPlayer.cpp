@@ -1,0 +1,36 @@
+#include "domain/session/LoadedPlayer.h"
+
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/rules/reward/CouponUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "master/stage/WorldMaster.h"
+
+namespace {
+/// The nearest stage before it takes its place.
+void LeaveLostStage() {
+  auto users = New<UserDataUseCase>();
+  auto user = users->GetModel();
+  const int32_t reached = user->LastWorld(), stage = user->LastStageIndex();
+  if (stage >= 1 && stage <= DataWorld::GetStageCount(reached)) return;
+  int32_t world = 1;
+  for (auto& row : WorldMaster::By<&WorldMaster::WorldType>("Normal")) {
+    if (row->Difficulty == 0 && row->World <= reached) world = std::max(world, row->World);
+  }
+  const int32_t last = DataWorld::GetStageCount(world);
+  user->UpdateLastStage(world, world < reached ? last : std::clamp(stage, 1, last));
+  users->Update(user);
+}
+}  // namespace
+
+void LoadedPlayer::FitToTables() {
+  New<UserCharacterUseCase>()->ReplaceLostHero();
+  LeaveLostStage();
+}
+
+Task<> LoadedPlayer::FinishOpenClaimsAsync() {
+  co_await New<CouponUseCase>()->FinishAsync();
+  co_await New<NickChangeUseCase>()->FinishAsync();
+}
