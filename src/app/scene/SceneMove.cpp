@@ -2,12 +2,17 @@
 
 #include "app/download/ScDownloadPresenter.h"
 #include "app/side/ScCharacterPresenter.h"
+#include "app/side/ScEquipList.h"
+#include "app/side/ScFusion.h"
+#include "app/side/ScItem.h"
 #include "app/side/ScLobbyPresenter.h"
 #include "app/side/ScTeamEditPresenter.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
 #include "domain/ports/IScenes.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
@@ -34,6 +39,26 @@ void SceneMove::ToTeamEdit() { SceneManager::LoadSceneAsync<ScTeamEditPresenter>
 void SceneMove::ToCharacter(uint32_t heroUid) {
   SceneManager::LoadSceneAsync<ScCharacterPresenter>([=](Handle<ScCharacterPresenter> scene) {
     return scene->InitializeAsync(heroUid);
+  }).Forget();
+}
+
+void SceneMove::ToItem() { SceneManager::LoadSceneAsync<ScItemPresenter>().Forget(); }
+
+void SceneMove::ToFusion(Ref<UserEquipModel> main) {
+  SceneManager::LoadSceneAsync<ScFusionPresenter>([=](Handle<ScFusionPresenter> scene) {
+    return scene->InitializeAsync(main);
+  }).Forget();
+}
+
+void SceneMove::ToEquipList() {
+  SceneManager::LoadSceneAsync<ScEquipListPresenter>([](Handle<ScEquipListPresenter> scene) {
+    return scene->InitializeEquipListAsync();
+  }).Forget();
+}
+
+void SceneMove::ToEquipList(Ref<UserCharacterModel> hero, E_EquipSlot slot) {
+  SceneManager::LoadSceneAsync<ScEquipListPresenter>([=](Handle<ScEquipListPresenter> scene) {
+    return scene->InitializeEquipListAsync(hero, slot);
   }).Forget();
 }
 
