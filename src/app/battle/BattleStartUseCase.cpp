@@ -109,14 +109,13 @@ Task<> BattleStartUseCase::RaidStartAsync(Ref<DataRaidBattleRoom> room) {
 }
 
 Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart) {
-  if (auto& battle = BattleManager::Instance(); battle && !battle->IsReleaseForSceneMove())
-    battle->Field().ReleaseForSceneMove().Forget();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   if (auto tip = TipFor(*sceneParam, isLaunchStart)) App::ScreenFader()->SetTip(*tip);
   const Handle<BattleFlow> before = BattleFlow::Current();
   const bool comesFromBattle = bool(before);
   co_await App::ScreenFader()->FadeIn();
-  if (comesFromBattle && (!before || before->IsLeft())) co_return;  // the player was sent to the title meanwhile
+  if (comesFromBattle && (!before || before->Battle()->Phase() == BattlePhase::Left))
+    co_return;  // the player was sent to the title meanwhile
   co_await LoadSceneAsync(sceneParam);
 }
 

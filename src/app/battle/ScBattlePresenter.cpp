@@ -70,13 +70,14 @@ Task<> ScBattlePresenter::StartAsync() {
   if (!_sceneParam->IsBossRushMode) co_await App::ScreenFader()->FadeOut(0.15f);  // the ascension has more to show
   if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel)) co_return;
   co_await App::OfflineReward()->StartAsync(_battle);
-  if (IsDestroyed() || _flow->IsLeft()) co_return;
+  if (IsDestroyed() || _battle->Phase() != BattlePhase::Preparing) co_return;
 
   const Ref<DataWorld> world = _battle->DataWorld();
   const bool isIdle = world->WorldType() == E_WorldType::Normal && world->IsParkingStage();
   _flow->Start().StartAsync(isIdle ? world->StageIndex() - 1 : 0).Forget();
   if (isIdle) co_await FollowDefeatAsync();
-  if (isIdle && !IsDestroyed() && !_flow->IsLeft()) co_await ShowStartPanel(_sceneParam->StartPanel);
+  if (isIdle && !IsDestroyed() && _battle->Phase() < BattlePhase::Moving)
+    co_await ShowStartPanel(_sceneParam->StartPanel);
 }
 
 Task<> ScBattlePresenter::FollowDefeatAsync() {
@@ -108,7 +109,7 @@ void ScBattlePresenter::CheckDailyReset() {
 }
 
 Task<> ScBattlePresenter::SceneOutStartAsync() {
-  if (_flow) _flow->Leave();
+  if (_battle) _battle->Enter(BattlePhase::Left);
   // The next scene's grid is there before this one has gone.
   if (auto paths = GetNode().GetScene()->Top().GetBelow<PathGrid>()) paths->GetNode().Destroy();
   return ScenePresenterBase::SceneOutStartAsync();

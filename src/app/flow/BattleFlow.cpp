@@ -29,8 +29,3 @@ BattleFlow::BattleFlow(Ref<BattleManager> battle, Handle<BattleUI> ui)
 }
 
 BattleFlow::~BattleFlow() = default;
-
-void BattleFlow::Leave() {
-  _isLeft = true;
-  _battle->SetIsMoveScene(true);
-}

@@ -40,10 +40,6 @@ public:
   StageMoves& Stages() const { return *_stages; }
   SceneMoves& Scenes() const { return *_scenes; }
 
-  /// Another scene is on its way, whoever asked for it: no move of this battle may follow.
-  void Leave();
-  bool IsLeft() const { return _isLeft; }
-
   /// The scene file in which the stages are played.
   std::string CurrentStagePrefab;
 
@@ -62,5 +58,4 @@ private:
   Ref<ModeResults> _results;
   Ref<StageMoves> _stages;
   Ref<SceneMoves> _scenes;
-  bool _isLeft = false;
 };

@@ -96,7 +96,7 @@ void BattleReactions::Pause() {
   auto& remote = *App::Firebase()->Remote()->GlobalInt();
   if (World()->WorldType() == E_WorldType::Raid) {
     _pausedAt = Time::Now(Clock::Real);
-  } else if (!World()->IsParkingStage() && !_battle->IsEndProcess() && remote.AppPauseBattlePause == 1) {
+  } else if (!World()->IsParkingStage() && _battle->Phase() < BattlePhase::Ending && remote.AppPauseBattlePause == 1) {
     _ui->Pause()->ShowAsync().Forget();
   }
   if (World()->IsParkingStage() && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();

@@ -41,6 +41,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass, 0) != 1)
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
   }
+  if (_battle->Phase() != BattlePhase::Preparing) co_return;  // the player has gone on behind the story
   _battle->Field().Start(startWave);
   StartMissionsOrTutorial();
   _battle->EventPassManager()->Start();
@@ -134,7 +135,7 @@ Task<> BattleStart::StoryCheck(bool ignoreAutobattle) {
 
 bool BattleStart::IsTimeForStory(bool ignoreAutobattle) const {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory, 0) == 1) return false;
-  if (_battle->IsEndProcess() || _battle->IsMoveScene() || App::Popup()->IsPopup()) return false;
+  if (_battle->Phase() != BattlePhase::Fighting || App::Popup()->IsPopup()) return false;
   if (!ignoreAutobattle && App::FlashMemory()->AutoBattle) return false;
   if (!World()->IsParkingStage() || App::ScreenSaver()->IsShow()) return false;
   return !_ui->IsPanelShow() && !_ui->Panel()->IsStoryShow() && !_ui->Panel()->IsShowRewardPanel();

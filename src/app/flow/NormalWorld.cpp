@@ -134,14 +134,16 @@ Task<> NormalWorld::LowerDifficultyAsync() {
 }
 
 Task<> NormalWorld::CallBossAsync() {
-  if (_isButtonProcess || _battle->IsMoveScene() || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
+  if (_isButtonProcess || _battle->Phase() >= BattlePhase::Moving || !UserEquipUseCase::CheckInventoryCount(true))
+    co_return;
   _isButtonProcess = true;
   auto boss = New<DataWorld>(World()->World(), World()->StageIndex(), User()->LastDifficulty(), false);
   App::Sound()->PlaySe("se_title_start");
   co_await PrepareBossAsync(boss);
   // The idle stage may have ended by itself meanwhile. Its move has to be over, or ours would be turned down.
-  co_await Until([this] { return _flow->IsLeft() || (!_battle->IsMoveScene() && !_battle->IsEndProcess()); });
-  if (_flow->IsLeft()) co_return;
+  co_await Until(
+      [this] { return _battle->Phase() == BattlePhase::Fighting || _battle->Phase() > BattlePhase::Moving; });
+  if (_battle->Phase() != BattlePhase::Fighting) co_return;
 
   _flow->Auto().Stop();
   App::ScreenFader()->SetTip(E_TipType::Boss);

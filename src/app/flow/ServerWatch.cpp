@@ -62,7 +62,8 @@ Task<> ServerWatch::FetchAsync() {
 Task<> ServerWatch::CheckServerMaintenance() {
   auto remote = App::Firebase()->Remote();
   auto server = remote->GetCurrentSever();
-  if (!server || remote->IsSuperUser() || MaintenanceHold::IgnoreMaintenance() || _isMaintenance || _flow->IsLeft())
+  if (!server || remote->IsSuperUser() || MaintenanceHold::IgnoreMaintenance() || _isMaintenance ||
+      _battle->Phase() == BattlePhase::Left)
     co_return;
   if (server->GetReviewVersion() >= 1 && server->GetReviewVersion() == App::AppVersion()) co_return;
 

@@ -6,6 +6,7 @@
 #include "app/scene/SceneMove.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
+#include "battle/root/BattleManager.h"
 
 void AppScenes::ToTitle() { SceneMove::ToTitle(); }
 
@@ -16,7 +17,7 @@ void AppScenes::LeaveBattle(Leaving leaving) {
 
 bool AppScenes::IsTitleAhead() const {
   auto& flow = BattleFlow::Current();
-  return (flow && flow->IsLeft()) || Scenes::FindFirst<ScTitlePresenter>();
+  return (flow && flow->Battle()->Phase() == BattlePhase::Left) || Scenes::FindFirst<ScTitlePresenter>();
 }
 
 Task<> AppScenes::MoveToSceneForRaid(Ref<DataRaidBattleRoom> room) {

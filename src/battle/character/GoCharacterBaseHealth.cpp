@@ -109,7 +109,7 @@ void GoCharacterBase::Heal(int32_t heal, bool isShowText) {
 
 void GoCharacterBase::HealByRate(float rate) {
   auto& battle = BattleManager::Instance();
-  if (battle->IsMoveScene() || battle->IsEndProcess()) return;
+  if (battle->Phase() >= BattlePhase::Ending) return;
   CharacterTexts::QueueHeal(*this, "", _characterStatus->HealByRate(rate));
 }
 
@@ -121,7 +121,7 @@ void GoCharacterBase::ApplyRecveryHp() { _characterStatus->HealRecoveryHp(); }
 void GoCharacterBase::Recover() {
   _life.SinceRecovery -= _recoveryPeriod;
   auto& battle = BattleManager::Instance();
-  if ((battle && battle->IsEndProcess()) || IsDie() || _characterStatus->RecoveryHp() == 0) return;
+  if ((battle && battle->Phase() >= BattlePhase::Ending) || IsDie() || _characterStatus->RecoveryHp() == 0) return;
   ApplyRecveryHp();
 }
 

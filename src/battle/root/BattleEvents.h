@@ -32,7 +32,7 @@ public:
   void SendPlaySpecialMode(E_SpecialGameMode mode) { _subjectPlaySpecialMode.Send(mode); }
 
   // ---- The ends that the field finds. Whoever runs the battle's flow takes it from there.
-  /// The last wave is beaten, a hero lives, and the battle isn't ending or moving on already.
+  /// The last wave is beaten, and a hero lives.
   Observable<>& OnStageComplete() { return _subjectStageComplete; }
   /// The last hero has fallen, outside the league.
   Observable<>& OnAllDead() { return _subjectAllDead; }

@@ -127,27 +127,24 @@ void BattleField::WatchDefeat() {
   if (_battle->DataWorld()->WorldType() == E_WorldType::League) return;  // its heroes get up again
   auto& players = *_battle->PlayerManager();
   players.OnPlayerDie().Subscribe(&*_battle->Mono(), [this] {
-    if (!_battle->IsGameOver() && _battle->PlayerManager()->IsAllDie()) _battle->_subjectAllDead.Send();
+    if (_battle->PlayerManager()->IsAllDie()) _battle->_subjectAllDead.Send();
   });
   players.OnGameOverTimming().Subscribe(
       this, [this](Handle<GoCharacterBase>) { _battle->EnemyManager()->SetInvincibilityMode(true); });
   players.OnChangeHero().Subscribe(this, [this](auto&&) {  // the next one fights on where the last one was dying
-    if (!_battle->IsGameOver()) _battle->EnemyManager()->SetInvincibilityMode(false);
+    if (_battle->Phase() < BattlePhase::Ending) _battle->EnemyManager()->SetInvincibilityMode(false);
   });
 }
 
 void BattleField::WireStage(const Ref<DataStageRoomBattle>& room) {
-  _battle->_releaseForSceneMove = false;
   _disposablesForBattleEvent.Dispose();
   App::Sound()->StopSeLoop();
   _battle->Tally().WatchStage(room, _disposablesForBattleEvent);
   _disposablesForBattleEvent.Add(_battle->Stage()->OnStageComplete().Subscribe([this](auto...) {
-    if (_battle->IsEndProcess() || _battle->IsMoveScene() || _battle->PlayerManager()->IsAllDie()) return;
-    _battle->_subjectStageComplete.Send();
+    if (!_battle->PlayerManager()->IsAllDie()) _battle->_subjectStageComplete.Send();
   }));
   ApplyWorldPenalties();
   _battle->Clock().WatchStage(room, _disposablesForBattleEvent);
-  _battle->SetIsEndProcess(false);
 }
 
 void BattleField::ApplyWorldPenalties() const {
@@ -175,18 +172,13 @@ void BattleField::Start(int32_t startWave) {
   battle.SceneParam()->BattleEventCollector->Start(battle);
   battle.SceneParam()->BattleLog->Start(battle);
   battle.Controller()->Start();
-  battle._isGameStarted = true;
-}
-
-Task<> BattleField::ReviveAsync(bool invincible) {
-  _battle->SetIsGameOver(false);
-  return _battle->PlayerManager()->ReviveAsync(1, invincible);
+  battle.Enter(BattlePhase::Fighting);
 }
 
 void BattleField::ReserveSceneMove() {
+  _battle->Enter(BattlePhase::Moving);
   _battle->Stage()->WaveManager()->StopSpawn();
   _battle->ActiveSkills()->StopAutoSkill();
-  _battle->SetIsMoveScene(true);
   _battle->EnemyManager()->StopLogic();
   if (auto hero = _battle->PlayerManager()->ControlHero()) hero->ReleaseForSceneMove();
 }
@@ -222,7 +214,6 @@ Task<> BattleField::ReleaseForSameSceneMove() {
 }
 
 void BattleField::BeginRelease() {
-  _battle->_releaseForSceneMove = true;
   _disposablesForBattleEvent.Dispose();
   _battle->ActiveSkills()->StopAutoSkill();
 }

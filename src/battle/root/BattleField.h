@@ -29,8 +29,7 @@ public:
   /// Everybody begins to act. The clock waits for `SendGameStart`.
   void Start(int32_t startWave);
 
-  Task<> ReviveAsync(bool invincible);
-  /// Halts the field, which is about to be left.
+  /// Halts the field, which is about to be left: the battle is moving from here on.
   void ReserveSceneMove();
   Task<> ReleaseForSceneMove();
   /// The heroes stay.

@@ -42,6 +42,20 @@ Ref<DataCharacterHero> BattleManager::HeroMainData() const { return SceneParam()
 
 Handle<Node> BattleManager::WorldRoot() const { return _stage ? _stage->WorldRoot() : nullptr; }
 
+BattleTurn::operator bool() const { return _battle && _battle->_turn == _number; }
+
+BattleTurn BattleManager::Enter(BattlePhase phase) { return phase > _phase ? Go(phase) : BattleTurn(); }
+
+BattleTurn BattleManager::PrepareAnew() { return Go(BattlePhase::Preparing); }
+
+BattleTurn BattleManager::Go(BattlePhase phase) {
+  _phase = phase;
+  BattleTurn turn;
+  turn._battle = this;
+  turn._number = ++_turn;
+  return turn;
+}
+
 void BattleManager::PlayBgm() const {
   auto& world = SceneParam()->DataWorld;
   App::Sound()->PlayBGM(world->IsParkingStage() ? world->BgmParking() : world->Bgm());

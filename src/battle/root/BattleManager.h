@@ -1,6 +1,7 @@
 #pragma once
 #include "base/scene/SimplePool.h"
 #include "battle/root/BattleEvents.h"
+#include "battle/root/BattlePhase.h"
 #include "battle/root/IBattleScreen.h"
 #include "battle/root/IEffectIcons.h"
 #include "domain/session/PlaySession.h"
@@ -103,18 +104,12 @@ public:
   void CheckAutoButton();
 
   // ---- Where the battle stands
-  bool IsGameStarted() const { return _isGameStarted; }
-  bool IsGameOver() const { return _isGameOver; }
-  /// A clear or a game over is being worked through.
-  bool IsEndProcess() const { return _isBattleEndProcess; }
-  /// On the way to another stage or scene.
-  bool IsMoveScene() const { return _isMoveScene; }
-  /// The field is being taken down; nothing on it acts any more.
-  bool IsReleaseForSceneMove() const { return _releaseForSceneMove; }
+  BattlePhase Phase() const { return _phase; }
+  /// Only a later phase can be entered.
+  BattleTurn Enter(BattlePhase phase);
+  /// For whoever has moved to another stage in the same scene, which is built from now on.
+  BattleTurn PrepareAnew();
   bool IsBossRushMode() const { return _isBossRushMode; }
-  void SetIsGameOver(bool over) { _isGameOver = over; }
-  void SetIsEndProcess(bool ending) { _isBattleEndProcess = ending; }
-  void SetIsMoveScene(bool moving) { _isMoveScene = moving; }
 
   // ---- Of the tally and the clock, for those on the field
   void AddCoin(int32_t coin, float addRate);
@@ -145,6 +140,9 @@ public:
 
 private:
   friend class BattleField;
+  friend class BattleTurn;
+
+  BattleTurn Go(BattlePhase phase);
 
   static inline Handle<BattleManager> _instance;
 
@@ -180,6 +178,7 @@ private:
   Ref<IEffectIcons> _timeEffectView = New<IEffectIcons>();
   Handle<FieldOverlay> _overlay;
 
-  bool _isGameStarted = false, _isGameOver = false, _isBattleEndProcess = false, _isMoveScene = false;
-  bool _releaseForSceneMove = false, _isBossRushMode = false, _isDisableSave = false, _isBattleScreenMode = true;
+  BattlePhase _phase = BattlePhase::Preparing;
+  int32_t _turn = 0;
+  bool _isBossRushMode = false, _isDisableSave = false, _isBattleScreenMode = true;
 };

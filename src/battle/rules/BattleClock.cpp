@@ -76,7 +76,8 @@ void BattleClock::Step() {
     _battle->SetPlayTime(_battle->PlayTime() + BattleTime::GetDeltaTime(E_Team::Player) * _battleTimeRate);
   }
   if (isLeague) {
-    if (isDead && WaitForRevival(E_Team::Player, _playerReviveTime)) _battle->Field().ReviveAsync(true).Forget();
+    if (isDead && WaitForRevival(E_Team::Player, _playerReviveTime))
+      _battle->PlayerManager()->ReviveAsync(1, true).Forget();
     if (_enemyHero && _enemyHero->IsDie() && WaitForRevival(E_Team::Neutral, _enemyReviveTime)) {
       _enemyHero->ReviveAsync(1, true).Forget();
     }
@@ -112,7 +113,6 @@ void BattleClock::CheckLimit() {
 }
 
 void BattleClock::FreezeForTimeout() {
-  _battle->SetIsGameOver(true);
   Stop();
   _battle->Controller()->Stop();
   auto hero = _battle->PlayerManager()->ControlHero();

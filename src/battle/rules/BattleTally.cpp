@@ -68,7 +68,7 @@ List<Ref<DataRewardItem>> BattleTally::GetDropItems() const {
 }
 
 void BattleTally::UpdateStageProgress(int32_t kill, int32_t targetKill, bool isNextBossBattle) {
-  if (_battle->IsMoveScene()) return;
+  if (_battle->Phase() >= BattlePhase::Moving) return;
   if (targetKill == 0) return _subjectBossReady.Send();
   if (!_isProgressShown) return;
 

@@ -64,7 +64,7 @@ float HeroSkillApplyHandler::GetDamageRate() const {
 
 bool HeroSkillApplyHandler::CanActive() const {
   auto battle = BattleManager::Instance();
-  if (!battle || !battle->IsGameStarted() || battle->IsReleaseForSceneMove()) return false;
+  if (!battle || battle->Phase() == BattlePhase::Preparing || battle->Phase() >= BattlePhase::Moving) return false;
   return _data->LimitActiveCount() == 0 || _currentActiveCount < _data->LimitActiveCount();
 }
 

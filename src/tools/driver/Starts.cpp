@@ -149,8 +149,9 @@ void Starts::FirstWorldPlayer(Driver& driver) { StartWithPlayer(driver, E_Sample
 void Starts::LatePlayer(Driver& driver) { StartWithPlayer(driver, E_SamplePlayer::Late); }
 
 void Starts::WaitForBattle(Driver& driver) {
-  driver.WaitUntil([] { return BattleFlow::Current() && !BattleFlow::Current()->Battle()->IsMoveScene(); }, 60,
-                   "the battle");
+  driver.WaitUntil(
+      [] { return BattleFlow::Current() && BattleFlow::Current()->Battle()->Phase() < BattlePhase::Moving; }, 60,
+      "the battle");
   driver.Settle();
   driver.Wait(0.3);
 }

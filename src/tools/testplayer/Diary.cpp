@@ -62,7 +62,7 @@ void Diary::Look() {
   const double now = Time::Now(Clock::Real);
   _journey.End.Played += now - std::exchange(_lookedAt, now);
   auto& battle = BattleManager::Instance();
-  if (!battle || !battle->IsGameStarted()) return;
+  if (!battle || battle->Phase() == BattlePhase::Preparing) return;
   Watch(*battle);
   LookAtTheRoad(*battle);
   CountCurrencies();

@@ -104,7 +104,8 @@ Task<> AscendPopup::AscendAsync() {
 
   _btn_close->SetInteractable(false);  // who left now would stay on a halted field
   // Behind the window the idle stage may just begin anew, or the battle have handed over to one with models of its own.
-  co_await Until([] { return !BattleManager::IsExist() || !BattleManager::Instance()->IsMoveScene(); });
+  co_await Until(
+      [] { return !BattleManager::IsExist() || BattleManager::Instance()->Phase() == BattlePhase::Fighting; });
   if (PlaySession::CurrentUser() != _userModel) co_return _btn_close->SetInteractable(true);
 
   _ascendProcess = true;

@@ -53,7 +53,7 @@ void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
 TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   BattleGame game(Starts::NewBattle);
   EXPECT_TRUE(game.Ui().Panel()->IsStoryShow());
-  EXPECT_FALSE(game.Battle().IsGameStarted());
+  EXPECT_EQ(game.Battle().Phase(), BattlePhase::Preparing);
   Starts::SkipStory(game);
   game.Wait(30);
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::Tutorial_Move)));
@@ -92,7 +92,7 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   const Handle<BattleManager> battle = BattleManager::Instance();
   App::FlashMemory()->SetAutoBattle(true);
   LetTheHeroFall(game);
-  game.WaitUntil([&] { return battle->IsGameOver(); }, 10, "the fall");
+  game.WaitUntil([&] { return battle->Phase() == BattlePhase::Ending; }, 10, "the fall");
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 10, "the next waves");
   EXPECT_EQ(BattleManager::Instance(), battle);
   EXPECT_FALSE(game.Hero()->IsDie());
@@ -185,7 +185,7 @@ TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
   game.PassTutorial();
   game.Wait(20);
   App::Firebase()->Remote()->GetCurrentSever()->Status = 2;
-  game.WaitUntil([&] { return game.Battle().IsMoveScene(); }, 17, "the check");
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Left; }, 17, "the check");
   const int64_t coins = game.User().Coin();
   const uint32_t experience = PlaySession::CurrentHero()->Exp();
   game.Wait(1);

@@ -24,8 +24,7 @@ BattleGame::BattleGame(Step start, std::string server, std::string nick)
 }
 
 bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
-  return BattleManager::IsExist() && Battle().IsGameStarted() && !Battle().IsMoveScene() && !Battle().IsEndProcess() &&
-         fits(*Battle().DataWorld());
+  return BattleManager::IsExist() && Battle().Phase() == BattlePhase::Fighting && fits(*Battle().DataWorld());
 }
 
 void BattleGame::PassTutorial() {

@@ -38,9 +38,10 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
     std::function<bool()> HasCome;
     bool IsKept;
   };
-  const Moment moments[] = {{"the boss has fallen", [] { return BattleGame::Battle().IsEndProcess(); }, false},
-                            {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
-                            {"the scene is left", [] { return BattleGame::Battle().IsMoveScene(); }, true}};
+  const Moment moments[] = {
+      {"the boss has fallen", [] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, false},
+      {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
+      {"the scene is left", [] { return BattleGame::Battle().Phase() == BattlePhase::Moving; }, true}};
   for (auto& [name, hasCome, isKept] : moments) {
     for (bool isKilled : {true, false}) {
       SCOPED_TRACE(Format("{0}, {1}", name, isKilled ? "killed" : "closed"));
@@ -96,14 +97,15 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
     game.Wait(1);
     ASSERT_EQ(game.Shows("claim"), counted > 0) << minutes;
     if (counted == 0) continue;
-    EXPECT_FALSE(game.Battle().IsGameStarted());
+    EXPECT_EQ(game.Battle().Phase(), BattlePhase::Preparing);
     const int64_t before = game.User().Coin(), kills = counted * 5;
     const int64_t coins =
         kills * game.Battle().DataWorld()->BaseCoin() * game.Hero()->StatusHero()->CoinDrop() * 3 / 2000;
     game.TapAndGo("claim");
     game.WaitUntil([&] { return game.User().Coin() > before; }, 5);
     EXPECT_NEAR(game.User().Coin() - before, coins, coins * 0.01) << minutes;
-    game.DismissUntil([&] { return game.Battle().IsGameStarted() && !game.Ui().Panel()->IsShowRewardPanel(); });
+    game.DismissUntil(
+        [&] { return game.Battle().Phase() == BattlePhase::Fighting && !game.Ui().Panel()->IsShowRewardPanel(); });
   }
 }
 
@@ -203,7 +205,7 @@ TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
   game.WaitUntil([&] { return game.IsOn(isUndying); }, 20, "the undying boss");
   game.Wait(2);
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
-  game.WaitUntil([&] { return game.Battle().IsEndProcess(); }, 10, "the end");
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the end");
   Network::SetSignal(Network::Signal::Silent);
   game.Wait(1);
   IScenes::Current().ToTitle();

@@ -94,11 +94,12 @@ TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
   HeroGame game;
   OpenAscension(game);
   game.Tap("ascend");
-  game.Battle().SetIsMoveScene(true);
+  game.Battle().Enter(BattlePhase::Moving);
   game.TapAndGo("yes");
   game.Wait(1);
   EXPECT_EQ(game.User()->AscendCount(), 0);
-  game.Battle().SetIsMoveScene(false);
+  game.Battle().PrepareAnew();
+  game.Battle().Enter(BattlePhase::Fighting);
   game.Wait(1);
   EXPECT_EQ(game.User()->AscendCount(), 1);
 }

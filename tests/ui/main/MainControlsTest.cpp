@@ -297,7 +297,7 @@ TEST(PauseView, LeavesABattleThatIsEndingToItsOwnEnd) {
   MainScreen game;
   auto screen = BattleUI::Instance();
   game.Await(screen->Pause()->ShowAsync());
-  game.Battle().SetIsEndProcess(true);
+  game.Battle().Enter(BattlePhase::Ending);
   game.Tap("giveUp");
   game.Tap("yes");
   game.Wait(3);

@@ -22,6 +22,7 @@
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
@@ -43,14 +44,17 @@
 #include "ui/reward/EarnedRewards.h"
 
 Task<> GameOver::TimeoutProcessAsync() {
-  if (_battle->IsEndProcess()) co_return;
+  const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
+  if (!turn) co_return;
   _battle->Clock().FreezeForTimeout();
   co_await DelayMs(1000);
-  co_await GameOverAsync();
+  co_await EndAsync(turn);
 }
 
-Task<> GameOver::GameOverAsync() {
-  if (_battle->IsEndProcess() || _battle->IsReleaseForSceneMove()) co_return;
+Task<> GameOver::GameOverAsync() { return EndAsync(_battle->Enter(BattlePhase::Ending)); }
+
+Task<> GameOver::EndAsync(BattleTurn turn) {
+  if (!turn) co_return;
   Freeze();
   TellRaidEnd(false);
   const E_WorldType type = World()->WorldType();
@@ -61,7 +65,7 @@ Task<> GameOver::GameOverAsync() {
   }
   App::Firebase()->Event()->GameOver(World(), Character()->DataCharacter());
   co_await DelayMs(200);
-  if (_battle->IsMoveScene()) co_return;
+  if (!turn) co_return;
 
   switch (type) {
     case E_WorldType::Normal:
@@ -83,10 +87,8 @@ Task<> GameOver::GameOverAsync() {
 }
 
 void GameOver::Freeze() {
-  _battle->SetIsEndProcess(true);
   _flow->Auto().Stop();
   _battle->Clock().Stop();
-  _battle->SetIsGameOver(true);
   _battle->SceneParam()->BattleEventCollector->Stop();
   _battle->SendGameOver();
   _battle->Stage()->Stop();
@@ -96,7 +98,7 @@ void GameOver::Freeze() {
 Task<> GameOver::RiseAgainAsync() {
   co_await _battle->EnemyManager()->ReleaseForSceneMove();
   _battle->EnemyManager()->Clear();
-  _battle->Field().ReviveAsync(false).Forget();
+  _battle->PlayerManager()->ReviveAsync(1, false).Forget();
   _flow->Stages().MoveToNextStage(World()).Forget();
 }
 
@@ -123,26 +125,40 @@ Task<> GameOver::ReturnFromBossAsync() {
 }
 
 Task<E_StartPanel> GameOver::SettleModeAsync() {
-  auto scored = [](E_StartPanel panel, Task<> result) -> Task<E_StartPanel> {
-    App::ScreenFader()->SetTip(E_TipType::Common);
-    co_await result;
-    co_return panel;
-  };
-  auto lost = [](E_StartPanel panel, Task<> result) -> Task<E_StartPanel> {
-    co_await result;
-    App::ScreenFader()->SetTip(E_TipType::GameOver);
-    co_return panel;
-  };
+  using enum E_WorldType;
   ModeResults& results = _flow->Results();
-  switch (World()->WorldType()) {
-    case E_WorldType::FarmingDungeon: co_return co_await lost(E_StartPanel::Farming, GameOverProcessCommon());
-    case E_WorldType::Challenge: co_return co_await lost(E_StartPanel::Challenge, GameOverProcessCommon());
-    case E_WorldType::Raid: co_return co_await lost(E_StartPanel::Raid, ReportRaidAsync(false, RaidDamage()));
-    case E_WorldType::Defence: co_return co_await scored(E_StartPanel::Defence, results.ShowDefenceResult());
-    case E_WorldType::NoDieBoss: co_return co_await scored(E_StartPanel::NoDie, results.ShowNoDieBossResult());
-    case E_WorldType::Dungeon: co_return co_await scored(E_StartPanel::Dungeon, results.DungeonResultProcess(false));
-    default: App::ScreenFader()->SetTip(E_TipType::GameOver); co_return E_StartPanel::None;
+  const E_WorldType type = World()->WorldType();
+  auto panel = E_StartPanel::None;
+  switch (type) {
+    case FarmingDungeon:
+      panel = E_StartPanel::Farming;
+      co_await GameOverProcessCommon();
+      break;
+    case Challenge:
+      panel = E_StartPanel::Challenge;
+      co_await GameOverProcessCommon();
+      break;
+    case Raid:
+      panel = E_StartPanel::Raid;
+      co_await ReportRaidAsync(false, RaidDamage());
+      break;
+    case Defence:
+      panel = E_StartPanel::Defence;
+      co_await results.ShowDefenceResult();
+      break;
+    case NoDieBoss:
+      panel = E_StartPanel::NoDie;
+      co_await results.ShowNoDieBossResult();
+      break;
+    case Dungeon:
+      panel = E_StartPanel::Dungeon;
+      co_await results.DungeonResultProcess(false);
+      break;
+    default: break;
   }
+  const bool isScored = type == Defence || type == NoDieBoss || type == Dungeon;
+  App::ScreenFader()->SetTip(isScored ? E_TipType::Common : E_TipType::GameOver);
+  co_return panel;
 }
 
 int64_t GameOver::RaidDamage() const {

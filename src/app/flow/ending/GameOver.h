@@ -1,5 +1,6 @@
 #pragma once
 #include "app/flow/ending/StageEnding.h"
+#include "battle/root/BattlePhase.h"
 #include "domain/session/SceneParam.h"
 
 /// What follows when all heroes have fallen or the time is up. On the idle stage it costs nothing.
@@ -11,6 +12,7 @@ public:
   Task<> GameOverAsync();
 
 private:
+  Task<> EndAsync(BattleTurn turn);
   void Freeze();
   Task<> RiseAgainAsync();
   Task<> ReturnFromBossAsync();

@@ -99,7 +99,7 @@ Task<> ModeResults::ShowLeagueResult() {
     outcome.LeagueUp = UserPvpModel::GrantLeagueUp(*weekScore - outcome.Score.Total, *weekScore);
   }
   co_await _battle->SaveToCloud();
-  if (_flow->IsLeft()) co_return;
+  if (_battle->Phase() != BattlePhase::Ending) co_return;
 
   _battle->Field().ReserveSceneMove();
   if (weekScore) {

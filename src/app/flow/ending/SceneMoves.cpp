@@ -20,14 +20,13 @@
 #include "master/define/StageEnums.h"
 
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
-  if (_battle->IsMoveScene() || !co_await LeaveGuardedAsync(false)) co_return;
+  if (!co_await LeaveGuardedAsync(false)) co_return;
   auto param = _battle->SceneParam();
   co_await New<BattleStartUseCase>()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStageBefore,
                                                        isLastLose, startPanel);
 }
 
 Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {
-  if (_battle->IsMoveScene()) co_return;
   _battle->AddLog("MoveToSceneForNormalStage " + std::to_string(World()->CurrentStage()));
   if (!co_await LeaveGuardedAsync(difficulty > 0)) co_return;
   co_await New<BattleStartUseCase>()->BossBattleStartAsync(World()->World(), World()->StageIndex(), difficulty,
@@ -35,18 +34,19 @@ Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAc
 }
 
 Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
-  _battle->SetIsMoveScene(true);
+  const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
+  if (!turn) co_return false;
   Hero()->ControlOff();
   _battle->Stage()->Stop();
   StoreUser();
   co_await _battle->SaveRepository(true, forceServer, false);
-  if (IsOvertaken()) co_return false;
+  if (!turn) co_return false;
 
   co_await App::ScreenFader()->FadeIn();
   co_await _battle->Field().ReleaseForSceneMove();
-  if (_isQuickMove) co_return false;
-  if (_flow->IsLeft()) {
-    App::ScreenFader()->FadeOut().Forget();  // whoever came between has something to say
+  if (!turn) {
+    // Whoever sends the player to the title has something to say first.
+    if (_battle->Phase() == BattlePhase::Left) App::ScreenFader()->FadeOut().Forget();
     co_return false;
   }
   // The field has gone on during the save and the fade.
@@ -79,16 +79,13 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
 }
 
 Task<bool> SceneMoves::LeaveQuicklyAsync(std::string action) {
-  if (IsOvertaken()) co_return false;
-  _isQuickMove = true;
-  _battle->SetIsMoveScene(true);
+  const BattleTurn turn = _battle->Enter(BattlePhase::Departing);
+  if (!turn) co_return false;
   _battle->Field().ReleaseForSceneMove().Forget();
   _battle->AddLog(std::move(action));
   co_await _battle->SaveRepository(true, false, false);
-  co_return !_flow->IsLeft();
+  co_return bool(turn);
 }
-
-bool SceneMoves::IsOvertaken() const { return _isQuickMove || _flow->IsLeft(); }
 
 Task<> SceneMoves::AskForTitleAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
@@ -98,15 +95,16 @@ Task<> SceneMoves::AskForTitleAsync() {
 
 Task<> SceneMoves::GoToTitleAsync() {
   co_await _battle->SaveToCloud();
-  if (!_flow->IsLeft()) SceneMove::ToTitle();
+  if (_battle->Phase() != BattlePhase::Left) SceneMove::ToTitle();
 }
 
 void SceneMoves::LeaveForTitle(Leaving leaving) {
   if (leaving == Leaving::Discard) _battle->SetDisableSave();
-  if (_flow->IsLeft()) return;
+  const BattlePhase before = _battle->Phase();
+  if (before == BattlePhase::Left) return;
   _battle->SaveRepositoryWithoutServer();
-  _flow->Leave();
-  if (!_battle->PlayerManager() || !_battle->PlayerManager()->ControlHero()) return;  // not there yet, or gone already
+  _battle->Enter(BattlePhase::Left);
+  if (before == BattlePhase::Preparing) return;  // the field may be half built, and goes with the scene
   _battle->Field().ReserveSceneMove();
-  if (!_battle->IsReleaseForSceneMove()) _battle->Field().ReleaseForSceneMove().Forget();
+  _battle->Field().ReleaseForSceneMove().Forget();
 }

@@ -28,14 +28,9 @@ public:
   /// Whatever leads to the title begins here: saves, halts and empties the field.
   void LeaveForTitle(Leaving leaving);
 
-  /// The scene is being left in a way that goes before the move that asks.
-  bool IsOvertaken() const;
-
 private:
   Task<> GoToTitleAsync();
   // These answer whether the next battle may be started.
   Task<bool> LeaveGuardedAsync(bool forceServer);
   Task<bool> LeaveQuicklyAsync(std::string action);
-
-  bool _isQuickMove = false;
 };

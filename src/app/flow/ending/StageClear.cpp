@@ -66,7 +66,8 @@ void Cheer(GoCharacterHero& hero) {
 }  // namespace
 
 Task<> StageClear::BattleClearProcess() {
-  if (_battle->IsGameOver() || _battle->IsMoveScene() || _battle->IsEndProcess()) co_return;
+  const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
+  if (!turn) co_return;
   Freeze();
   TellRaidEnd(true);
   _battle->SendBattleClear();
@@ -80,7 +81,7 @@ Task<> StageClear::BattleClearProcess() {
   co_await WaitForDropsAsync();
   co_await DelayMs(500);
   _battle->Clock().Stop();
-  if (_battle->IsMoveScene()) co_return;
+  if (!turn) co_return;
   _battle->Controller()->Stop();
   StoreCharacter();
 
@@ -113,7 +114,6 @@ void StageClear::Freeze() {
   Hero()->ControlOff();
   Cheer(*Hero());
   _battle->ActiveSkills()->StopAutoSkill();
-  _battle->SetIsEndProcess(true);
   try {
     _battle->FieldDrop()->MoveToPlayer();
     _battle->MissileManager()->ClearFieldMissile();

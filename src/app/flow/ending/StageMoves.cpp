@@ -40,23 +40,18 @@
 #include "ui/main/stage/StageBanners.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 
-bool StageMoves::Lock() const {
-  if (_battle->IsMoveScene()) return false;
-  _battle->SetIsMoveScene(true);
-  return true;
-}
-
 Task<> StageMoves::MoveToNextStage(Ref<DataWorld> dataWorld) {
-  if (!Lock()) co_return;
+  const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
+  if (!turn) co_return;
   co_await _ui->FadeIn(false, E_TipType::Common);
   _battle->EnemyManager()->Clear();
   co_await SaveBetweenStagesAsync(dataWorld->CurrentStage());
-  if (_flow->Scenes().IsOvertaken()) co_return;
+  if (!turn) co_return;
 
-  co_await RebuildAsync(dataWorld);
+  const BattleTurn newTurn = co_await RebuildAsync(dataWorld);
   co_await _ui->FadeOut();
   _battle->CheckAutoButton();
-  Restart();
+  Restart(newTurn);
 }
 
 /// Where the cloud doesn't take it the device has it all the same, and the next save tries again.
@@ -67,31 +62,33 @@ Task<> StageMoves::SaveBetweenStagesAsync(int32_t stage) {
   co_await _battle->SaveRepository(true, false, false);
 }
 
-Task<> StageMoves::RebuildAsync(Ref<DataWorld> dataWorld) {
-  _battle->SetIsMoveScene(false);
+Task<BattleTurn> StageMoves::RebuildAsync(Ref<DataWorld> dataWorld) {
+  const BattleTurn newTurn = _battle->PrepareAnew();
   co_await _battle->Stage()->UpdateForNextStageAsync(dataWorld);
   _battle->PlayerManager()->SetStartPosition(_battle->Stage()->BackgroundManager()->StartPosition());
   co_await _flow->Wiring().BattleInitializeAsync(dataWorld->DataStageBattle());
+  co_return newTurn;
 }
 
-void StageMoves::Restart() const {
-  if (_battle->IsMoveScene()) return;  // the boss was called while the cover opened
+void StageMoves::Restart(BattleTurn turn) const {
+  if (!turn) return;
   Hero()->SetInvincibilityMode(false);
   _flow->Start().StartAsync().Forget();
   if (World()->IsParkingStage() && App::FlashMemory()->AutoBattle) _flow->Auto().AutoBattleProcess();
 }
 
 Task<> StageMoves::MoveToNextBossRush(Ref<DataWorld> dataWorld, int32_t pre, int32_t next, int32_t remain) {
-  if (!Lock()) co_return;
+  const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
+  if (!turn) co_return;
   auto cover = _ui->Panel()->GetPanel<BossRushSceneMoveAnimation>();
   co_await cover->ShowAsync(pre, next, remain);
-  if (_flow->Scenes().IsOvertaken()) co_return;
+  if (!turn) co_return;
   _battle->EnemyManager()->Clear();
-  co_await RebuildAsync(dataWorld);
+  const BattleTurn newTurn = co_await RebuildAsync(dataWorld);
   co_await DelayMs(500, Clock::Real);
   co_await cover->HideAsync();
   _battle->CheckAutoButton();
-  Restart();
+  Restart(newTurn);
 }
 
 bool StageMoves::NeedsOwnScene(const DataWorld& dataWorld) const {
@@ -107,7 +104,8 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
                                            : moves.MoveToSceneForBossStage(User()->LastDifficulty(), false))
         .Forget();
   }
-  if (!Lock()) co_return;
+  const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
+  if (!turn) co_return;
   _flow->CurrentStagePrefab = dataWorld->DataStageBattle()->StagePrefab();
   _ui->SideEquipBoxView()->HideAsync().Forget();
   _ui->SideSubMenuBox()->HideAsync().Forget();
@@ -116,13 +114,11 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   _flow->Auto().ShowFailure();
   co_await RenewHeroAsync();
   co_await ScenePresenterBase::CountMoveAsync();
-  if (_flow->Scenes().IsOvertaken()) co_return;
+  if (!turn) co_return;
 
-  _battle->SetIsGameOver(false);
-  _battle->SetIsEndProcess(false);
   Hero()->Cootime()->Clear();
   _battle->SetPlayTime(0);
-  co_await RebuildAsync(dataWorld);
+  const BattleTurn newTurn = co_await RebuildAsync(dataWorld);
   co_await _ui->CommonMenu()->InitiailzeAsync(_battle->CurrentMenu);
   co_await DelayMs(App::ScreenSaver()->IsShow()
                        ? GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTimeSaver, 2000)
@@ -130,7 +126,7 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
                    Clock::Real);
   _battle->CheckAutoButton();
   co_await _ui->FadeOut();
-  Restart();
+  Restart(newTurn);
   if (isLose) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
 }
 

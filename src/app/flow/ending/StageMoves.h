@@ -1,5 +1,6 @@
 #pragma once
 #include "app/flow/FlowPart.h"
+#include "battle/root/BattlePhase.h"
 #include "domain/data/world/DataWorld.h"
 
 /// The ways to another stage inside the running scene. While one is under way, others do nothing.
@@ -16,11 +17,10 @@ public:
   bool NeedsOwnScene(const DataWorld& dataWorld) const;
 
 private:
-  /// False where a move is under way.
-  bool Lock() const;
   Task<> SaveBetweenStagesAsync(int32_t stage);
-  Task<> RebuildAsync(Ref<DataWorld> dataWorld);
-  void Restart() const;
+  /// The answer is for `Restart`, when the cover has opened.
+  Task<BattleTurn> RebuildAsync(Ref<DataWorld> dataWorld);
+  void Restart(BattleTurn turn) const;
   Task<> WaitForPlayerAsync(Ref<DataWorld> dataWorld);
   Task<> RenewHeroAsync();
 };

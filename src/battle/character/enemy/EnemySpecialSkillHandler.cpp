@@ -45,7 +45,7 @@ void EnemySpecialSkillHandler::PlayActiveEffect(Vec3 position) const {
 void EnemySpecialSkillHandler::EachFrame(std::function<void(float)> step) {
   _steps = EveryFrame().Subscribe(&Enemy(), [this, step = std::move(step)] {
     auto& battle = BattleManager::Instance();
-    if (!IsSameLife() || Enemy().IsDie() || !battle || battle->IsReleaseForSceneMove()) return;
+    if (!IsSameLife() || Enemy().IsDie() || !battle || battle->Phase() >= BattlePhase::Moving) return;
     step(BattleTime::GetDeltaTime(Enemy().MyTeam()));
   });
 }
@@ -67,7 +67,7 @@ EnemySpecialSkillHandler::Shot EnemySpecialSkillHandler::PrepareShot(float attac
 
 void EnemySpecialSkillHandler::ShootAtHero(const Shot& shot) const {
   auto& battle = BattleManager::Instance();
-  auto hero = battle && !battle->IsReleaseForSceneMove() ? battle->PlayerManager()->ControlHero() : nullptr;
+  auto hero = battle && battle->Phase() < BattlePhase::Moving ? battle->PlayerManager()->ControlHero() : nullptr;
   if (!hero) return;
   const Vec3 way = hero->Position() - shot.Centre;
   Shoot(shot, Normalize(Vec3(way.x, 0, way.z)));

@@ -114,7 +114,7 @@ void GoDropItem::StopWatching() {
 }
 
 void GoDropItem::Update() {
-  if (!_awaitedHero || _awaitedHero->IsDie() || BattleManager::Instance()->IsEndProcess()) return;
+  if (!_awaitedHero || _awaitedHero->IsDie() || BattleManager::Instance()->Phase() == BattlePhase::Ending) return;
   if (++_framesSkipped < _frameSkip) return;
   _framesSkipped = 0;
   float reach = _range + _range * _awaitedHero->StatusHero()->ItemRange();

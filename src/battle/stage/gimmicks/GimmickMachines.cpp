@@ -44,7 +44,7 @@ Routine GoGimmickMissileTower::KeepFiring(float startDelay, float shotDelay) {
 
 Task<> GoGimmickMissileTower::Shot() {
   auto& battle = BattleManager::Instance();
-  if (!battle || battle->IsReleaseForSceneMove()) co_return;
+  if (!battle || battle->Phase() >= BattlePhase::Moving) co_return;
   Vec3 muzzle = GetNode().Position() + BattleManager::DefalutShootPosUp;
   co_await _shooter->ShootAsync(muzzle, GetNode().Forward(), _missileScript, _damageParameter);
 }

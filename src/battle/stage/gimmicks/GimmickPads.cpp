@@ -120,5 +120,5 @@ Task<> GoGimmickTeleport::CarryAsync(Vec3 target) {
   if (!hero) co_return;
   hero->ShowCharacter();
   // Its revival and the next stage give control back themselves.
-  if (!hero->IsDie() && !battle->IsMoveScene() && !battle->IsEndProcess()) hero->ControlOn(battle->Controller());
+  if (!hero->IsDie() && battle->Phase() < BattlePhase::Ending) hero->ControlOn(battle->Controller());
 }

@@ -55,7 +55,7 @@ void CharacterDirectionView::Initialize(float radius, const Ref<IHeroController>
 void CharacterDirectionView::Show(const InputInfo& input, float travel) {
   Node& ball = _touchBall->GetNode();
   auto& battle = BattleManager::Instance();
-  if (!ball.GetAbove<Canvas>() || !battle || !battle->IsGameStarted()) return;
+  if (!ball.GetAbove<Canvas>() || !battle || battle->Phase() == BattlePhase::Preparing) return;
   auto hero = battle->PlayerManager()->ControlHero();
   if (!hero) return;
 

@@ -162,7 +162,7 @@ bool Explorer::BringIntoReach(View& view, const std::string& button) {
 View Explorer::Arrive(const std::string& from) {
   auto isLeaving = [&] {
     auto& battle = BattleManager::Instance();
-    if (!battle || !battle->IsMoveScene() || View::IsCovered()) return false;
+    if (!battle || battle->Phase() < BattlePhase::Moving || View::IsCovered()) return false;
     const std::string name = View::Now().Name;
     return name == from || name == "idle stage" || name == "fight";  // others show what was earned, and wait for a tap
   };

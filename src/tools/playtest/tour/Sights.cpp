@@ -61,7 +61,7 @@ void Sights::Look() {
   if (Time::Frame() % FramesBetweenLooks != 0) return;
   _seen.merge(View::ClassesInSight());
   auto& battle = BattleManager::Instance();
-  if (!battle || !battle->IsGameStarted()) return;
+  if (!battle || battle->Phase() == BattlePhase::Preparing) return;
   if (!std::exchange(_knowsWorlds, true)) {
     for (auto& world : WorldMaster::GetList()) _all.insert(NameOfWorld(world->WorldType));
   }

@@ -87,19 +87,15 @@ Task<> BattlePauseView::HideAsync() {
 }
 
 Task<> BattlePauseView::GiveUpAsync() {
-  if (_hasGivenUp || !_flagShow) co_return;
+  if (!_flagShow) co_return;
   Handle<BattleManager> battle = BattleManager::Instance();
   Ref<DataWorld> world = battle->DataWorld();
   bool isNormal = world->WorldType() == E_WorldType::Normal;
   auto question =
       isNormal && world->Difficulty() > 0 ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm;
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::Get(question))) co_return;
-  if (std::exchange(_hasGivenUp, true)) co_return;
   co_await HideAsync();
-  if (battle->IsEndProcess() || battle->IsMoveScene()) {  // the battle has found its own end, which is being settled
-    _hasGivenUp = false;
-    co_return;
-  }
+  if (!battle->Enter(BattlePhase::Ending)) co_return;  // it has found its own end, which is being settled
 
   Ref<UserDataModel> user = battle->SceneParam()->UserModel;
   New<BattleBreakUseCase>()->Delete();
@@ -109,6 +105,5 @@ Task<> BattlePauseView::GiveUpAsync() {
   New<UserLogUseCase>()->Log(E_LogEvent::BattleGiveUp, {world->World(), world->StageIndex(), world->Difficulty()});
 
   co_await battle->SaveRepository(wasHard, wasHard, false);
-  _hasGivenUp = false;  // where the battle has ended meanwhile, this screen stays for the next one
   IScreenMoves::Current().MoveToSceneForNormalStage(true, PanelAfterGivingUp(world->WorldType())).Forget();
 }

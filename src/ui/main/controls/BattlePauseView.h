@@ -32,7 +32,7 @@ private:
   Task<> GiveUpAsync();
 
   Subject<bool> _subjectPause;
-  bool _flagShow = false, _hasGivenUp = false, _hasDamageMeter = false;
+  bool _flagShow = false, _hasDamageMeter = false;
 
   Handle<CanvasGroup> _canvasGroup;
   Handle<::Button> _showButton, _hideButton, _exitButton, _setting, _damageMeter;
