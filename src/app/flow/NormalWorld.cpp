@@ -103,7 +103,8 @@ Task<> NormalWorld::PressQuestAsync() {
   Grant(rewards);
   _battle->AddLog("Mission Complete " + std::to_string(id));
   New<UserLogUseCase>()->GetItem(E_LogEvent::Quest, rewards, {id});
-  _battle->SaveRepository(false, id >= App::Firebase()->Remote()->SaveMissionCompleteIndex(), false).Forget();
+  const bool isLate = id >= App::Firebase()->Remote()->SaveMissionCompleteIndex();
+  (isLate ? _battle->SendToCloud() : _battle->SaveInPassing()).Forget();
   co_await _ui->Panel()->ShowRewardMulti(rewards, "", true);
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }

@@ -4,6 +4,7 @@
 #include "battle/root/BattlePhase.h"
 #include "battle/root/IBattleScreen.h"
 #include "battle/root/IEffectIcons.h"
+#include "domain/ports/SaveWays.h"
 #include "domain/session/PlaySession.h"
 #include "master/define/AppEnums.h"
 
@@ -37,7 +38,7 @@ struct RandomAbilityBreak;
 /// The root of one battle, through which everything on the field reaches everything else:
 /// `BattleManager::Instance()->EnemyManager()`. Its scene owns it. `Field()` builds, starts and takes down what it
 /// holds; until then the managers are null.
-class BattleManager : public PlaySession, public BattleEvents {
+class BattleManager : public PlaySession, public BattleEvents, public SaveWays {
 public:
   /// From a character's feet to where its shots start.
   static constexpr Vec3 DefalutShootPosUp{0, 1, 0};
@@ -122,12 +123,9 @@ public:
   void SetPauseEvent(bool on);
 
   // ---- Saving
-  /// Writes the live models back and saves on the device; to the cloud too where that is due or forced. False where the
-  /// cloud didn't take it.
-  Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect);
-  // The two usual ways; see IBattleProgress.
-  Task<bool> SaveToCloud() { return SaveRepository(true, true, false); }
-  Task<bool> SaveInPassing() { return SaveRepository(false, false, false); }
+  // All begin with what is live in the battle.
+  Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) override;
+  /// On the device, at once.
   void SaveRepositoryWithoutServer();
   /// From now on this battle writes nothing.
   void SetDisableSave() { _isDisableSave = true; }

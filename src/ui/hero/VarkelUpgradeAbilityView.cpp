@@ -56,7 +56,7 @@ WeightedChoice<std::pair<int32_t, int32_t>> TraitGrades() {
   return grades;
 }
 
-void SaveRolls() { IBattleProgress::Current().SaveRepository(false, true, false).Forget(); }
+void SaveRolls() { IBattleProgress::Current().SendToCloud().Forget(); }
 }  // namespace
 
 void VarkelUpgradeAbilityViewItem::Initiailze(Ref<DataCharacterAbility> ability, bool showAnimation, bool isLock) {
@@ -276,7 +276,11 @@ Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
   }
   const FlagScope busy(_isBusy);
   const Roll roll = Execute(false, true);
-  if (roll >= Roll::Common) co_await IBattleProgress::Current().SaveRepository(false, roll == Roll::Rare, false);
+  if (roll == Roll::Rare) {
+    co_await IBattleProgress::Current().SendToCloud();
+  } else if (roll >= Roll::Common) {
+    co_await IBattleProgress::Current().SaveInPassing();
+  }
 }
 
 void VarkelUpgradeAbilityView::Press() {

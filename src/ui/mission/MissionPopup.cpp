@@ -63,7 +63,7 @@ Task<> GrantMissionAsync(Ref<DataMission> mission) {
   StampClaim(*user, mission->Category());
   New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission->MissionId()});
   const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
-  co_await IBattleProgress::Current().SaveRepository(hasTreasure, hasTreasure, false);
+  co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
   for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
 }
 

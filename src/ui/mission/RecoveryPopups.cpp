@@ -107,7 +107,7 @@ Task<> RecoverySelectPopup::PressAsync(Refill refill) {
   const FlagScope paying(_isPaying);
   _isRefilled = co_await (this->*refill)();
   if (!_isRefilled) co_return;
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   if (refill != &RecoverySelectPopup::RefillWithGemsAsync)
     PopupExtension::ShowOkText(App::Popup(), Localize::Get("RecoveryComplete" + _model->Master()->Key)).Forget();
   _subjectSaved.Send();

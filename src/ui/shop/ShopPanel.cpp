@@ -261,7 +261,8 @@ Task<> ShopPanel::UpdateTimeSales(bool isAuto) {
 
     const bool savesNow = !isAuto || (App::Firebase()->Remote()->GlobalInt()->DisableShopTimeSaleSave == 0 &&
                                       !MaintenanceHold::IgnoreMaintenance() && IsShow());
-    if (savesNow) co_await IBattleProgress::Current().SaveRepository(!isAuto, true, false);
+    if (savesNow)
+      co_await (isAuto ? IBattleProgress::Current().SendToCloud() : IBattleProgress::Current().SaveToCloud());
     if (isAuto) _isUpdateTimeSale = true;
   } catch (const Cancelled&) {
     throw;

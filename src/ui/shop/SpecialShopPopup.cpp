@@ -117,7 +117,7 @@ Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
   if (!result.Success) co_return;
 
   RecordSpending(*data);
-  co_await IBattleProgress::Current().SaveRepository(true, true, false);
+  co_await IBattleProgress::Current().SaveToCloud();
   TellAnalytics(data);
   co_await ShopCounter::ShowGoodsAsync(PanelManager::AboveWindows(), data, result.RewardItems, true);
 }

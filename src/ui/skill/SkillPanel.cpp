@@ -91,7 +91,7 @@ Task<> SkillPanel::OpenFromListAsync(Skill skill) {
     skill->Awakening();
     _useCase->Update(skill);
     ApplyToHero(EquippedInListOrder());  // what owning it gives counts from now on
-    co_await IBattleProgress::Current().SaveRepository(true, false, false);
+    co_await IBattleProgress::Current().SaveWhenDue();
     self->_listView->UpdateView(skill, false);
   }
   co_await ShowDetailPopup(skill);

@@ -39,7 +39,7 @@ Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
   Hero()->ControlOff();
   _battle->Stage()->Stop();
   StoreUser();
-  co_await _battle->SaveRepository(true, forceServer, false);
+  co_await (forceServer ? _battle->SaveToCloud() : _battle->SaveWhenDue());
   if (!turn) co_return false;
 
   co_await App::ScreenFader()->FadeIn();
@@ -83,7 +83,7 @@ Task<bool> SceneMoves::LeaveQuicklyAsync(std::string action) {
   if (!turn) co_return false;
   _battle->Field().ReleaseForSceneMove().Forget();
   _battle->AddLog(std::move(action));
-  co_await _battle->SaveRepository(true, false, false);
+  co_await _battle->SaveWhenDue();
   co_return bool(turn);
 }
 

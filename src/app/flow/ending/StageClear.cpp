@@ -187,7 +187,7 @@ Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
   const Ref<DataWorld> cleared = World();
   const bool isAtTheEnd = checkNextStage && !Advance();
   StoreUser();
-  co_await _battle->SaveRepository(!DataWorld::IsSameSceneMode(), IsCloudSaveForced(), false);
+  co_await (IsCloudSaveForced() ? _battle->SaveToCloud() : _battle->SaveWhenDue());
   if (isAtTheEnd) co_await TellOfTheEndAsync();
 
   if (World()->WorldType() == E_WorldType::Normal) App::ScreenSaver()->SetMoveNextScene(*World());

@@ -59,7 +59,7 @@ Task<> StageMoves::SaveBetweenStagesAsync(int32_t stage) {
   const bool savesAfterAscension = App::Firebase()->Remote()->IsAscendAfterSave();
   if (savesAfterAscension && _battle->IsBossRushMode()) co_return;
   _battle->AddLog(Format(savesAfterAscension ? "MoveToNextStage (AscendAfterSave) {0}" : "MoveToNextStage {0}", stage));
-  co_await _battle->SaveRepository(true, false, false);
+  co_await _battle->SaveWhenDue();
 }
 
 Task<BattleTurn> StageMoves::RebuildAsync(Ref<DataWorld> dataWorld) {

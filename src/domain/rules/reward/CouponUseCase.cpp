@@ -52,6 +52,6 @@ Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string code, int64_t 
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(reward);
   New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
   // The server has struck the code off: a login on another device would lose gems that only this one knows of.
-  IBattleProgress::Current().SaveRepository(false, true, false).Forget();
+  IBattleProgress::Current().SendToCloud().Forget();
   co_return reward;
 }

@@ -173,7 +173,7 @@ Task<> EquipRubyUpgradePopup::UpgradeAsync() {
 
   const bool isSuccess = Attempt();
   const bool isPrecious = _equip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveRubyLevel, 20);
-  co_await IBattleProgress::Current().SaveRepository(true, isPrecious, true);
+  co_await (isPrecious ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveVisibly());
   if (!_close) co_return;
 
   StopRoutines();

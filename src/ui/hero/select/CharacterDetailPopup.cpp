@@ -94,7 +94,7 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});
   const bool toCloud = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelSave, 0) == 1;
-  co_await IBattleProgress::Current().SaveRepository(toCloud, toCloud, false);
+  co_await (toCloud ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
 
   co_await _statusView->PlayLevelUpAnimation(true);
   co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay, 300));

@@ -104,6 +104,6 @@ Task<> BattlePauseView::GiveUpAsync() {
   if (isNormal) ReturnToIdleStage(user, world);
   New<UserLogUseCase>()->Log(E_LogEvent::BattleGiveUp, {world->World(), world->StageIndex(), world->Difficulty()});
 
-  co_await battle->SaveRepository(wasHard, wasHard, false);
+  co_await (wasHard ? battle->SaveToCloud() : battle->SaveInPassing());
   IScreenMoves::Current().MoveToSceneForNormalStage(true, PanelAfterGivingUp(world->WorldType())).Forget();
 }

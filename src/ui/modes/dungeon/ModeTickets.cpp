@@ -21,7 +21,7 @@ Task<> EarnTicketAsync(int32_t itemId, int32_t advertId) {
   if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(E_PayType::Ads, 1)) co_return;
   New<UserItemUseCase>()->Add(itemId, 1);
   PlaySession::CurrentUser()->AddAdCount(advertId);
-  co_await IBattleProgress::Current().SaveRepository(true, false, false);
+  co_await IBattleProgress::Current().SaveWhenDue();
   PanelManager::Instance()->ShowReward(New<DataRewardItem>(E_ItemType::Item, itemId, int64_t(1)), "").Forget();
 }
 }  // namespace

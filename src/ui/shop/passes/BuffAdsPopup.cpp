@@ -127,7 +127,7 @@ Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
   _buffs->Activate(buff, ticket);
   New<UserLogUseCase>()->Log(E_LogEvent::BuffAdsActive, {buff->Key(), ticket->Current()});
   row->Initialize(buff);
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 void BuffAdsPopup::LevelUp(BuffAdsPopupItem& row) const {
@@ -137,5 +137,5 @@ void BuffAdsPopup::LevelUp(BuffAdsPopupItem& row) const {
   _buffs->LevelUp(buff);
   New<UserLogUseCase>()->Log(E_LogEvent::BuffAdsLevelup, {buff->Key(), buff->Level()});
   row.LevelUpAnimation().Forget();
-  IBattleProgress::Current().SaveRepository(false, false, false).Forget();
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
