@@ -20,6 +20,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -45,7 +46,10 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->Field().Start(startWave);
   StartMissionsOrTutorial();
   _battle->EventPassManager()->Start();
-  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards) co_await FinishAscensionAsync();
+  if (!_battle->IsBossRushMode()) {
+    if (_battle->SceneParam()->AscendRewards) co_await FinishAscensionAsync();
+    co_await ChooseDifficultyAsync();
+  }
 
   _battle->SendGameStart();
   App::Firebase()->Event()->GameStart(World(), Character()->DataCharacter());
@@ -117,10 +121,15 @@ Task<> BattleStart::FinishAscensionAsync() {
   if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
   _battle->Contents()->StampBeforeAscend();
   co_await _battle->Contents()->CheckUnlockMessage(false);
-  if (!_battle->Contents()->IsUnlock(E_Contents::DifficultyHard)) co_return User()->SetDifficulty(0);
-  const int32_t difficulty = co_await OpenWindow<WorldDifficultySelectPopup>(User());
-  User()->SetDifficulty(difficulty);
-  User()->ResetCoinForDifficultyStart();
+}
+
+Task<> BattleStart::ChooseDifficultyAsync() {
+  if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
+  const bool hasChoice = _battle->Contents()->IsUnlock(E_Contents::DifficultyHard);
+  User()->SetDifficulty(hasChoice ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
+  if (hasChoice) User()->ResetCoinForDifficultyStart();
+  OpenClaim::Drop(OpenClaim::Difficulty);
+  _battle->SaveRepositoryWithoutServer();
 }
 
 Task<> BattleStart::StoryCheck(bool ignoreAutobattle) {

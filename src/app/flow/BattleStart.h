@@ -21,6 +21,8 @@ private:
   Task<> TutorialAsync();
   Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
   Task<> FinishAscensionAsync();
+  /// Once after each ascension, also where the game was closed before the answer.
+  Task<> ChooseDifficultyAsync();
   bool IsTimeForStory(bool ignoreAutobattle) const;
 
   bool _isInTutorial = false;  // the idle stage starts anew after each run of waves, the tutorial goes on

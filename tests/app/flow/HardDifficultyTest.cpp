@@ -12,7 +12,29 @@ bool TitleTellsOfHard(BattleGame& game) {
   return game.Shows(Localize::GetWithArgs(E_Localize::SurvivorWorldTextFormatWithDifficulty, world.World(),
                                           world.StageIndex(), Localize::Get("WorldDifficulty_1")));
 }
+
+void Ascend(BattleGame& game) {
+  game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
+  game.Wait(2);
+  game.Tap("ascend");
+  game.Tap("ascend");
+  game.Tap("yes");
+}
 }  // namespace
+
+TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRush) {
+  BattleGame game(Starts::LateBattle);
+  Ascend(game);
+  game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
+  game.Restart();
+  game.DismissUntil([&] { return game.Shows("hard"); });
+  game.Tap("hard");
+  game.Tap("yes");
+  game.Restart();
+  EXPECT_EQ(game.User().LastDifficulty(), 1);
+  game.Wait(5);
+  EXPECT_FALSE(game.Shows("hard"));
+}
 
 TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   BattleGame game(Starts::LateBattle);
@@ -20,11 +42,7 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   SetConfig("AscendBackStageRate", 0.2);
   SetConfig("AscendBossTime", 30);  // or the rush would leave no two stages to play
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
-  game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
-  game.Wait(2);
-  game.Tap("ascend");
-  game.Tap("ascend");
-  game.Tap("yes");
+  Ascend(game);
   game.DismissUntil([&] { return game.Shows("hard"); }, 300);
   game.Tap("hard");
   game.Tap("yes");

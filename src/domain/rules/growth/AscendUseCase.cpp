@@ -18,7 +18,9 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Map.h"
 #include "engine/core/Numbers.h"
@@ -147,6 +149,7 @@ Task<> AscendUseCase::RewardProcess(int32_t executeStage, AscendRewards rewards,
   }
   New<UserLogUseCase>()->GetItem(E_LogEvent::AscendReward, rewards);
   rewards.AddRange(IBattleProgress::Current().GetAscendEventItems());
+  OpenClaim::Note(OpenClaim::Difficulty, std::to_string(user->AscendCount()));
   co_await IBattleProgress::Current().SaveToCloud();
 }
 

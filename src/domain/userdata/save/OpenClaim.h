@@ -10,6 +10,8 @@
 namespace OpenClaim {
 constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry",
                            RaidReward = "RaidReward";
+/// A question of the game's own: at which difficulty the run after this ascension is played.
+constexpr std::string_view Difficulty = "Difficulty";
 
 /// Empty where nothing of this kind is under way.
 std::string Find(std::string_view kind);
