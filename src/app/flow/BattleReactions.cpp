@@ -15,6 +15,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -81,9 +82,9 @@ void BattleReactions::WatchApp() {
   watcher.OnAppPause().Subscribe(Screen(), [this] { Pause(); });
   watcher.OnAppResume().Subscribe(Screen(), [this] { Resume(); });
   watcher.OnTouch().Subscribe(Screen(), [this] {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) == 0) _ui->HideScreenSaver();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) == 0) LeaveScreenSaver();
   });
-  App::ScreenSaver()->OnUnlock().Subscribe(Screen(), [this] { _ui->HideScreenSaver(); });
+  App::ScreenSaver()->OnUnlock().Subscribe(Screen(), [this] { LeaveScreenSaver(); });
   _battle->OnUpdateSec().Subscribe(Screen(), [this] { SaveWhileIdle(); });
 }
 
@@ -109,8 +110,15 @@ void BattleReactions::SaveWhileIdle() const {
   _battle->SaveInPassing().Forget();
 }
 
-void BattleReactions::Resume() const {
+void BattleReactions::LeaveScreenSaver() const {
+  const bool wasUp = App::ScreenSaver()->IsShow();
   _ui->HideScreenSaver();
+  if (wasUp && !App::ScreenSaver()->IsShow() && World()->IsParkingStage() && _battle->Phase() == BattlePhase::Fighting)
+    _battle->Contents()->CheckUnlockMessage().Forget();
+}
+
+void BattleReactions::Resume() const {
+  LeaveScreenSaver();
   if (World()->WorldType() != E_WorldType::Raid) return;
   _battle->SetPlayTime(_battle->PlayTime() + float(Time::Now(Clock::Real) - _pausedAt));
 }

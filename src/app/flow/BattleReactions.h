@@ -25,6 +25,8 @@ private:
   void Pause();
   /// The idle stage goes on for hours without anything else that saves.
   void SaveWhileIdle() const;
+  /// What has opened behind it is announced now.
+  void LeaveScreenSaver() const;
   void Resume() const;
   void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
 

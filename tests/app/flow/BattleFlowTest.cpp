@@ -18,15 +18,18 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
+#include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/hud/QuestMissionView.h"
+#include "ui/reward/EarnedRewards.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
 
@@ -114,6 +117,37 @@ TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
   game.Ui().HideScreenSaver();
   EXPECT_TRUE(game.Battle().IsBattleScreenMode());
   EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::Default);
+}
+
+TEST(BattleFlow, AFullBagEndsTheAutomaticBattleWithOneMessageAlsoBehindTheScreenSaver) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("MaxEquipInventory", -1);
+  game.Tap("autoBattle");
+  game.Ui().ShowScreenSaver(0);
+  game.WaitUntil([] { return !App::FlashMemory()->AutoBattle; }, 180, "the full bag");
+  game.Wait(10);
+  game.Ui().HideScreenSaver();
+  game.Tap("ok");
+  game.Wait(1);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+}
+
+TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  App::FlashMemory()->SetAutoBattle(true);
+  game.Ui().ShowScreenSaver(0);
+  game.Battle().Contents()->StampForDiff();
+  game.User().SetAscendCount(1);
+  game.Await(EarnedRewards::ShowUserLevelUp(1, 1));
+  const Handle<BattleManager> before = BattleManager::Instance();
+  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
+  game.Wait(1);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
+  game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
 }
 
 TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {

@@ -37,31 +37,36 @@ List<Ref<DataContentsControl>> ContentsControlManager::GetUnlockContents() const
   return _list.Where([](auto& control) { return control->IsUnlock(); });
 }
 
-void ContentsControlManager::StampForDiff() { _stamp = GetUnlockContents(); }
+/// By name: the dungeons have one each, and no member of the enum.
+void ContentsControlManager::Stamp(const List<Ref<DataContentsControl>>& open) {
+  auto& stamp = App::FlashMemory()->OpenContents;
+  if (!stamp) stamp = open.Select([](auto& control) { return control->Master()->Contents; });
+}
+
+void ContentsControlManager::StampForDiff() { Stamp(GetUnlockContents()); }
 
 void ContentsControlManager::StampBeforeAscend() {
-  _stamp = GetUnlockContents().Where([](auto& open) { return !open->IsAscendUnlock(); });
+  Stamp(GetUnlockContents().Where([](auto& open) { return !open->IsAscendUnlock(); }));
 }
 
 List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
-  return GetUnlockContents().Where([this](auto& open) {
-    // By name: the dungeons have one each, and no member of the enum.
-    return !_stamp ||
-           !_stamp->Find([&](auto& stamped) { return stamped->Master()->Contents == open->Master()->Contents; });
+  return GetUnlockContents().Where([&stamp = App::FlashMemory()->OpenContents](auto& open) {
+    return !stamp || !stamp->Contains(open->Master()->Contents);
   });
 }
 
 Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
-  if (!_stamp) co_return;
+  if (!App::FlashMemory()->OpenContents) co_return;
 
-  for (auto& opened : GetDiffContents()) {
+  const auto news = GetDiffContents();
+  App::FlashMemory()->OpenContents.reset();
+  for (auto& opened : news) {
     std::string message = opened->UnlockMessage();
     if (message.empty() || message == "None") continue;
     bool isUnattended = App::FlashMemory()->AutoBattle;
     int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup, 5) : 0;
     co_await IRuleWindows::Current().ShowOpened(opened->Master()->Contents, message, autoClose);
   }
-  _stamp.reset();
   if (App::Session()) co_await IBattleProgress::Current().StoryCheck(isQuestComplete);
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 
 #include "engine/core/List.h"
@@ -23,8 +22,9 @@ public:
   bool IsUnlock(const std::string& name) const;
   List<Ref<DataContentsControl>> GetUnlockContents() const;
 
+  /// An earlier stamp stays until its contents have been announced, if need be by a later battle's manager.
   void StampForDiff();
-  /// As if before the latest ascension: the battle in which it was made has been left.
+  /// The same as if before the latest ascension: the battle in which it was made has been left.
   void StampBeforeAscend();
   /// What has opened since the stamp.
   List<Ref<DataContentsControl>> GetDiffContents() const;
@@ -35,7 +35,8 @@ public:
   Ref<DataContentsControl> GetStoryContents(const Ref<UserDataModel>& user) const;
 
 private:
+  static void Stamp(const List<Ref<DataContentsControl>>& open);
+
   Ref<UserDataModel> _user;
   List<Ref<DataContentsControl>> _list;
-  std::optional<List<Ref<DataContentsControl>>> _stamp;  // empty for a newcomer, to whom nothing is open
 };
