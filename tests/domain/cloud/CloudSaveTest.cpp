@@ -4,14 +4,13 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
@@ -46,16 +45,21 @@ TEST_F(CloudSave, WholeAndPartialWritesReadBackAsTheDeviceHasThem) {
   EXPECT_TRUE(App::Repository()->GetNeedUpdateDB().empty());
 }
 
-TEST_F(CloudSave, LevelsReachTheCloudWithTheirPrice) {
+TEST_F(CloudSave, AfterARestartAPartialWriteTakesAllThatTheDeviceHasAhead) {
   ASSERT_TRUE(player.Run(Save(true)));
   auto upgrades = New<UserVarkelUpgradeUseCase>();
   auto line = upgrades->GetAll().First();
   line->Upgrade(3);
   upgrades->Update(line);
-  New<UserDataUseCase>()->Update(New<UserDataUseCase>()->GetModel());
+  AddItems(4);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
 
+  App::Services().Repository = New<RepositoryMain>();
+  App::Repository()->Set(RepositoryStoreLocal::Load());
   ASSERT_TRUE(player.Run(Save(false)));
   EXPECT_EQ(player.Get(node + "/VarkelUpgrade/0/Level"), JsonValue(3));
+  EXPECT_EQ(ItemsInCloud(), 4);
+  EXPECT_EQ(player.Get(node + "/SaveTs").ToInteger(), RepositoryStoreLocal::Load()->SaveTs);
 }
 
 TEST_F(CloudSave, AChangeDuringTheWriteStaysMarked) {
@@ -117,21 +121,7 @@ TEST_F(CloudSave, OnlyAMissingNodeMeansNoSave) {
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 }
 
-TEST_F(CloudSave, NoOlderEmptyOrForeignSaveReplacesIt) {
-  ASSERT_TRUE(player.Run(Save(true)));
-  auto older = RepositoryStoreLocal::Load();
-  Calendar::Skip(TimeSpan::FromSeconds(5));
-  AddItems(9);
-  ASSERT_TRUE(player.Run(Save(true)));
-  JsonValue newest = player.Get(node);
-
-  auto empty = New<RepositoryStoreLocal>();
-  empty->SaveTs = INT64_MAX;
-  EXPECT_FALSE(player.Run(saves->SaveAsync(player.Uid(), older, false)));
-  EXPECT_FALSE(player.Run(saves->SaveAsync(player.Uid(), empty, false)));
-  EXPECT_EQ(player.Get(node), newest);
-  EXPECT_TRUE(player.Run(saves->SaveAsync(player.Uid(), RepositoryStoreLocal::Load(), false)));
-
+TEST_F(CloudSave, NoForeignSaveReplacesIt) {
   // The stores still hold the account of server 1 when the player has chosen server 2.
   player.ChangeSettings([](JsonValue& settings) {
     settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
@@ -159,7 +149,6 @@ TEST_F(CloudSave, ADeviceThatHasNotHeardOfALaterLoginCannotSave) {
 TEST_F(CloudSave, TheServerAllowsBackupsMarkersAndTheListOfServers) {
   ASSERT_TRUE(player.Run(Save(true)));
   EXPECT_TRUE(player.Run(saves->SaveBackupAsync(false)));
-  EXPECT_TRUE(player.Run(saves->BackupSaveAsync(player.Uid(), RepositoryStoreLocal::Load(), false)));
   player.Run(saves->DataResetAsync());
   player.Run(saves->DifferentLinkUserAsync("before"));
   std::string backup = "1/userinfo_manual/" + player.Uid() + "/" + UserAccount::Instance()->Device;

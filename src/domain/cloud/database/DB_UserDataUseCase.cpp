@@ -9,33 +9,14 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataRepository.h"
-#include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
-#include "domain/userdata/varkel/UserVarkelAbilityEntity.h"
-#include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "engine/core/Numbers.h"
 #include "engine/data/DataError.h"
 
 namespace {
 /// The child of a cloud save by which the server sees from which login it comes.
 constexpr const char* sessionKey = "Session";
-
-/// What the player buys with points and whose stores have no marks. It goes along whenever the account does: with the
-/// price alone in the cloud, the player's next device would have neither the points nor the levels.
-struct BoughtLevels : Record {
-  List<Ref<UserAscendUpgradeEntity>> AscendUpgrade;
-  List<Ref<UserAscendStatusEntity>> AscendStatus;
-  List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrade;
-  List<Ref<UserVarkelAbilityEntity>> VarkelAbility;
-  FIELDS(AscendUpgrade, AscendStatus, VarkelUpgrade, VarkelAbility)
-
-  explicit BoughtLevels(const RepositoryStoreLocal& store)
-      : AscendUpgrade(store.AscendUpgrade),
-        AscendStatus(store.AscendStatus),
-        VarkelUpgrade(store.VarkelUpgrade),
-        VarkelAbility(store.VarkelAbility) {}
-};
 
 using SaveKind = NetworkErrorHandler::SaveKind;
 
@@ -50,12 +31,11 @@ public:
   PendingChanges() {
     for (auto& store : App::Repository()->GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
   }
-  JsonValue::Members ToUpdate(const RepositoryStoreLocal& save) const {
+  JsonValue::Members ToUpdate() const {
     JsonValue::Members children;
-    for (auto& [store, revision] : _stores) children.emplace_back("/" + store->KeyDB(), store->ToDB());
-    if (App::Repository()->User()->NeedUpdateDB()) {
-      const JsonValue levels = JsonValue::Read(Json::Write(BoughtLevels(save)));
-      for (auto& [key, records] : *levels.As<JsonValue::Members>()) children.emplace_back("/" + key, records);
+    for (auto& [store, revision] : _stores) {
+      children.emplace_back("/" + store->KeyDB(), store->ToDB());
+      for (auto& [key, records] : store->MoreToDB()) children.emplace_back("/" + key, records);
     }
     return children;
   }
@@ -93,34 +73,14 @@ Ref<RepositoryStoreLocal> DB_UserDataUseCase::SaveLocally() const {
 }
 
 Task<bool> DB_UserDataUseCase::SaveAsync(bool isShowConnect) {
+  std::string uid = UserAccount::Load()->Uid;
   auto store = SaveLocally();
-  if (!store) co_return false;
+  if (!store || uid.empty()) co_return false;
   PendingChanges changes;
-  bool isWritten = co_await WriteWholeAsync(UserAccount::Load()->Uid, WholeSaveJson(*store), isShowConnect);
+  bool isWritten = co_await _db->SetJsonAsync(_root.Child(uid), WholeSaveJson(*store), isShowConnect);
   if (isWritten) changes.MarkWritten();
   const bool isOnDevice = SaveDataManager::Store().Flush();
   co_return co_await TellAsync(SaveKind::Record, isWritten, isShowConnect) && isOnDevice;
-}
-
-Task<bool> DB_UserDataUseCase::SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
-  if (uid.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
-  PendingChanges changes;
-  std::string json = WholeSaveJson(*store);
-  try {
-    if ((co_await _db->ReadAsync(_root.Child(uid).Child("SaveTs"))).Value().ToInteger() > store->SaveTs)
-      co_return false;
-  } catch (const std::exception&) {  // it may be newer
-    co_return false;
-  }
-  bool isWritten = co_await WriteWholeAsync(uid, std::move(json), isShowConnect);
-  if (isWritten) changes.MarkWritten();
-  co_return isWritten;
-}
-
-Task<bool> DB_UserDataUseCase::WriteWholeAsync(std::string uid, std::string json, bool isShowConnect) {
-  if (uid.empty() || !co_await _db->SetJsonAsync(_root.Child(uid), std::move(json), isShowConnect)) co_return false;
-  co_await SaveLatestDevice(isShowConnect);
-  co_return true;
 }
 
 Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
@@ -128,10 +88,9 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   auto store = SaveLocally();
   if (!store || uid.empty()) co_return false;
   PendingChanges changes;
-  JsonValue::Members children = changes.ToUpdate(*store);
-  if (std::string session = App::Device()->SessionProof(); !session.empty() && !children.empty()) {
-    children.emplace_back(sessionKey, session);
-  }
+  JsonValue::Members children = changes.ToUpdate();
+  children.emplace_back("/SaveTs", store->SaveTs);
+  if (std::string session = App::Device()->SessionProof(); !session.empty()) children.emplace_back(sessionKey, session);
   bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
   if (isWritten) changes.MarkWritten();
   co_return co_await TellAsync(SaveKind::Parts, isWritten, isShowConnect);
@@ -142,13 +101,6 @@ Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
   auto store = RepositoryStoreLocal::Load();
   if (account->Uid.empty() || account->Device.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
   co_return co_await _db->SetDataAsync(_root_backup.Child(account->Uid).Child(account->Device), store, isShowConnect);
-}
-
-Task<bool> DB_UserDataUseCase::BackupSaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect) {
-  auto place = _root.Parent().Child("userinfo_backup").Child(uid).Push();
-  if (!co_await _db->SetDataAsync(place, store, isShowConnect)) co_return false;
-  co_await SaveLatestDevice(isShowConnect);
-  co_return true;
 }
 
 Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::GetAsync() {

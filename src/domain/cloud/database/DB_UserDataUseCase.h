@@ -30,16 +30,10 @@ public:
 
   /// Saves on the device, then all of it in the cloud; whether both have it.
   Task<bool> SaveAsync(bool isShowConnect);
-  /// Leaves a newer save as it is.
-  Task<bool> SaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect);
   /// Saves on the device, then the changed stores in the cloud.
   Task<bool> SaveNeedUpdates(bool isShowConnect);
   /// The save as the device holds it; each device has one such backup.
   Task<bool> SaveBackupAsync(bool isShowConnect);
-  /// Adds to the history of backups.
-  Task<bool> BackupSaveAsync(std::string uid, Ref<RepositoryStoreLocal> store, bool isShowConnect);
-  /// The server notes the device at each login, which leaves nothing to do here.
-  Task<> SaveLatestDevice(bool isShowConnect) { co_return; }
 
   /// Null only where the cloud has no save: a failed read throws.
   Task<Ref<RepositoryStoreLocal>> GetAsync();
@@ -52,7 +46,6 @@ public:
 
 private:
   Ref<RepositoryStoreLocal> SaveLocally() const;
-  Task<bool> WriteWholeAsync(std::string uid, std::string json, bool isShowConnect);
 
   Ref<SDKFirebaseDatabase> _db;
   int32_t _server;

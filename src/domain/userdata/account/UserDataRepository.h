@@ -3,7 +3,7 @@
 #include "domain/userdata/save/RepositoryNeedUpdateDB.h"
 #include "engine/core/Subject.h"
 
-/// Holds the one account record. Loading marks it as changed like any other `Set`.
+/// Holds the one account record.
 class UserDataRepository : public RepositoryNeedUpdateDB {
 public:
   JsonValue ToDB() const override { return _entity->ToDic(); }

@@ -4,12 +4,12 @@
 #include "domain/userdata/save/RepositoryNeedUpdateDB.h"
 #include "engine/core/Subject.h"
 
-/// The player's items, handed out as copies, and their refill records, handed out themselves. Refill records reach the
-/// cloud with whole saves only.
+/// The player's items, handed out as copies, and their refill records, handed out themselves.
 class UserItemRepository : public RepositoryNeedUpdateDB {
 public:
   JsonValue ToDB() const override { return _entities.ToDB(); }
   std::string KeyDB() const override { return "Item"; }
+  JsonValue::Members MoreToDB() const override { return {{"RefillItem", _refillEntities.ToDB()}}; }
 
   List<Ref<UserItemEntity>> GetAll() const { return _entities.GetCopies(); }
   Ref<UserItemEntity> Get(int32_t itemId) const { return _entities.GetCopy(itemId); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "domain/data/league/MyScore.h"
+#include "domain/userdata/save/StoredRecord.h"
 
 /// How often the player asked for new opponents in one league week, and how strong they were the last time.
 struct UserPvpWeekCount : Record {
@@ -9,7 +10,7 @@ struct UserPvpWeekCount : Record {
 };
 
 /// The player's side of the league, as it is saved.
-struct UserPvpEntity : Record {
+struct UserPvpEntity : StoredRecord {
   List<Ref<MyScore>> MyScores;
   List<Ref<UserPvpWeekCount>> WeekCounts;
   int64_t ts = 0;

@@ -29,9 +29,10 @@ RepositoryMain::RepositoryMain() {
   _chestLevel = New<UserChestLevelRepository>();
   _challenge = New<UserChallengeRepository>();
 
-  _updateDBs = {_user,       _character,   _equip,   _item,       _recovery, _skill,  _timeStamp,
-                _treasure,   _dailyTicket, _mission, _eventPass,  _pet,      _preset, _rune,
-                _statistics, _monthlyFee,  _buffAds, _chestLevel, _challenge};
+  _updateDBs = {_user,    _character,     _equip,           _item,   _recovery,  _dailyTicket, _treasure,
+                _skill,   _ascendUpgrade, _ascendCharacter, _pvp,    _timeStamp, _mission,     _eventPass,
+                _pet,     _varkelUpgrade, _varkelAbility,   _preset, _rune,      _statistics,  _monthlyFee,
+                _buffAds, _chestLevel,    _challenge};
 }
 
 Task<> RepositoryMain::InitializeAsync() { co_return; }
@@ -65,6 +66,8 @@ void RepositoryMain::Set(const Ref<RepositoryStoreLocal>& store) {
   _buffAds->Set(store->BuffAds);
   _chestLevel->Set(store->ChestLevel);
   _challenge->Set(store->Challenge);
+  // The device's save may be ahead of the cloud's: a write of some stores alone would mix the two.
+  for (auto& loaded : _updateDBs) loaded->SetNeedUpdateDB(true);
 }
 
 List<Ref<RepositoryNeedUpdateDB>> RepositoryMain::GetNeedUpdateDB() const {

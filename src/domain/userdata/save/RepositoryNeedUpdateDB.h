@@ -14,6 +14,8 @@ public:
   /// The store's child of the player's cloud node, and its name.
   virtual JsonValue ToDB() const = 0;
   virtual std::string KeyDB() const = 0;
+  /// A second child, of a store that has two lists of records.
+  virtual JsonValue::Members MoreToDB() const { return {}; }
 
   bool NeedUpdateDB() const { return _written < _revision; }
   void SetNeedUpdateDB(bool isNeeded) { isNeeded ? MarkChanged() : ClearUpdateDB(); }

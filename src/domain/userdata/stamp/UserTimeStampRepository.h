@@ -3,7 +3,7 @@
 #include "domain/userdata/save/RepositoryNeedUpdateDB.h"
 #include "domain/userdata/stamp/UserTimeStampEntity.h"
 
-/// One stamp a key. Nothing marks the store as changed: stamps reach the cloud with whole saves only.
+/// One stamp a key.
 class UserTimeStampRepository : public RepositoryNeedUpdateDB {
 public:
   JsonValue ToDB() const override { return _entities.ToDB(); }
@@ -12,7 +12,10 @@ public:
   List<Ref<UserTimeStampEntity>> GetAll() const { return _entities.GetAll(); }
   Ref<UserTimeStampEntity> Get(const std::string& key) const { return _entities.Get(key); }
   void Set(const List<Ref<UserTimeStampEntity>>& entities) { _entities.Load(entities); }
-  void Set(const Ref<UserTimeStampEntity>& entity) { _entities.Set(entity); }
+  void Set(const Ref<UserTimeStampEntity>& entity) {
+    _entities.Set(entity);
+    MarkChanged();
+  }
 
 private:
   RecordList<UserTimeStampEntity, &UserTimeStampEntity::Key> _entities;

@@ -59,12 +59,6 @@ std::string SavedText(const Ref<IRepository>& stores) {
   New<RepositoryStoreLocal>()->UpdateWithSave(stores);
   return Json::Write(*RepositoryStoreLocal::Load());
 }
-
-std::string ChangedKeys(const Ref<IRepository>& stores) {
-  std::string keys;
-  for (auto& store : stores->GetNeedUpdateDB()) keys += store->KeyDB() + " ";
-  return keys;
-}
 }  // namespace
 
 TEST(WholeSave, EveryFieldOfEveryStoreComesBackFromTheDevice) {
@@ -86,34 +80,31 @@ TEST(WholeSave, TheCloudGivesTheSamePlayerBack) {
   }
 }
 
-TEST(WholeSave, AStoreSentAloneCarriesWhatAWholeWriteWould) {
+TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
   Player player;
   auto stores = StoresOf(FullSave());
   JsonValue whole = JsonValue::Read(SavedText(stores));
-  List<Ref<RepositoryNeedUpdateDB>> tracked = {
-      stores->User(),       stores->Character(), stores->Equip(),      stores->Item(),        stores->Recovery(),
-      stores->Skill(),      stores->TimeStamp(), stores->Treasure(),   stores->DailyTicket(), stores->Mission(),
-      stores->EventPass(),  stores->Pet(),       stores->Preset(),     stores->Rune(),        stores->Statistics(),
-      stores->MonthlyFee(), stores->BuffAds(),   stores->ChestLevel(), stores->Challenge()};
-  for (auto& store : tracked) {
-    EXPECT_EQ(store->ToDB().Write(), whole[store->KeyDB()].Write()) << store->KeyDB();
-    store->SetNeedUpdateDB(true);
+  size_t sent = 0;
+  for (auto& store : stores->GetNeedUpdateDB()) {
+    JsonValue::Members children = store->MoreToDB();
+    children.emplace_back(store->KeyDB(), store->ToDB());
+    for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
+    sent += children.size();
   }
-  EXPECT_EQ(stores->GetNeedUpdateDB().Items(), tracked.Items());
+  EXPECT_EQ(sent + 1, whole.As<JsonValue::Members>()->size()) << "all but the time of the save";
 }
 
-TEST(WholeSave, LoadingMarksOnlyTheAccountAndAChangeDuringAWriteKeepsItsMark) {
+TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
   Player player;
   auto stores = StoresOf(FullSave());
-  EXPECT_EQ(ChangedKeys(stores), "UserData ");
+  for (auto& store : stores->GetNeedUpdateDB()) store->ClearUpdateDB();
 
   stores->Item()->Add(20, 1);
-  int64_t user = stores->User()->Revision(), items = stores->Item()->Revision();
+  int64_t items = stores->Item()->Revision();
   stores->Item()->Add(20, 1);
-  stores->User()->ClearUpdateDB(user);
   stores->Item()->ClearUpdateDB(items);
   SavedText(stores);
-  EXPECT_EQ(ChangedKeys(stores), "Item ");
+  EXPECT_EQ(stores->GetNeedUpdateDB().Items(), std::vector<Ref<RepositoryNeedUpdateDB>>{stores->Item()});
 }
 
 TEST(WholeSave, ANullListKeepsItsStoreAndAnEmptyOneClearsIt) {
