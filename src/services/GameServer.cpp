@@ -294,33 +294,37 @@ JsonValue GameServer::FindCoupon(const std::string& code) const {
 }
 
 /// A request that is sent again, as its answer was lost, carries the number of the first attempt (or else its time) and
-/// comes from the same device: it gets the same answer. A login that another has ended uses up no coupon, since it
-/// can't save the gems.
+/// comes from the same device: it gets the same answer, whatever has become of the coupon since. A login that another
+/// has ended uses up no coupon, since it can't save the gems.
 void GameServer::UseCoupon(const Request& request) {
   if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
   std::string session = request.Text("Session"), newest = _database[request.Own("device")]["Login"]["Session"].ToText();
   if (!session.empty() && !newest.empty() && session != newest)
     return request.Refuse(ErrorCode::UnknownError, "the account has logged in elsewhere");
   const std::string code = Upper(request.Text("Coupon")), device = request.Text("Device");
+  if (!DataPath::IsKey(code)) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
+  auto place = request.Here() / "Coupons";
+  auto& used = _database[place];
+  const int64_t sent = request.body["Attempt"].ToInteger(request.body["Common"]["UnixTime"].ToInteger());
+  const bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent && used[code]["Device"].ToText() == device;
+  auto pay = [&request](int64_t gem) { return request.Then([gem](JsonWriter& writer) { writer.Field("Gem", gem); }); };
+  if (isRepeated && !used[code]["Gem"].IsEmpty()) return _database.WhenSafe(pay(used[code]["Gem"].ToInteger()));
+
   const JsonValue coupon = FindCoupon(code);
-  if (!DataPath::IsKey(code) || coupon.IsNull()) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
+  if (coupon.IsNull()) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
   if (coupon["Until"].ToInteger(INT64_MAX) < Calendar::UnixSeconds()) {
     return request.Refuse(ErrorCode::COUPON_EXPIRED, "the coupon's time is over");
   }
 
-  auto place = request.Here() / "Coupons";
-  auto& used = _database[place];
-  std::string group = coupon["Group"].ToString(code);
-  int64_t sent = request.body["Attempt"].ToInteger(request.body["Common"]["UnixTime"].ToInteger());
-  bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent && used[code]["Device"].ToText() == device;
+  const std::string group = coupon["Group"].ToString(code);
   if (!used[code].IsEmpty() && !isRepeated) return request.Refuse(ErrorCode::COUPON_USED, "the coupon is used");
   for (auto& [other, use] : used.Children()) {
     if (other != code && use["Group"].ToText() == group)
       return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
   }
-  int64_t gem = coupon["Gem"].ToInteger();
-  _database.Set(place / DataPath(code), JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}}),
-                request.Then([gem](JsonWriter& writer) { writer.Field("Gem", gem); }));
+  const int64_t gem = coupon["Gem"].ToInteger();
+  _database.Set(place / DataPath(code),
+                JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}, {"Gem", gem}}), pay(gem));
 }
 
 void GameServer::ChangeNick(const Request& request) {

@@ -93,7 +93,12 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   JsonValue::Members hello{{"Coupon", "hello"},
                            {"Common", JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}}}};
   EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);
-  EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);  // the answer was lost
+  const auto coupons = Files::Read(File("coupons.json"));
+  for (const char* now : {R"({"HELLO":{"Gem":100,"Group":"new","Until":1000}})", "{}"}) {
+    ASSERT_TRUE(Files::Write(File("coupons.json"), now));
+    EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100) << "the answer was lost";
+  }
+  ASSERT_TRUE(Files::Write(File("coupons.json"), *coupons));
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "HELLO"}})), 31);
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "WELCOME"}})), 32);
   EXPECT_EQ(Code(Game(bo, "coupon", hello)), 1);  // has no account here
