@@ -37,6 +37,7 @@
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 #include "platform/Platform.h"
+#include "services/ServicesFixture.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/MainScreen.h"
@@ -45,6 +46,14 @@
 #include "ui/settings/account/ScAdminLogListView.h"
 
 namespace {
+
+/// As another player.
+void TakeName(const std::string& server, const std::string& nick) {
+  Client client(server);
+  const auto guest = ServicesFixture::PlayerOf(client.Ask("POST", "/auth/accounts:signUp", "{}"));
+  const JsonValue account = JsonValue::Members{{"Nick", nick}, {"Common", JsonValue::Members{{"Server", 1}}}};
+  ASSERT_EQ(client.Ask("POST", "/game/live_qv/create", account.Write(), guest.Header()).Status, 200);
+}
 
 void OpenSettings(Driver& game) {
   Starts::SkipStory(game);
@@ -180,7 +189,8 @@ TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem)
 }
 
 TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGivenBack) {
-  for (bool areGemsSpent : {false, true}) {
+  for (auto [areGemsSpent, isOldNameTaken] : {std::pair(false, false), {true, false}, {true, true}}) {
+    SCOPED_TRACE(isOldNameTaken);
     MainScreen game;
     const auto user = PlaySession::CurrentUser();
     auto keepGems = [&](int32_t gems) {
@@ -189,7 +199,7 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
       New<UserDataUseCase>()->Update(user);
       New<RepositoryStoreLocal>()->UpdateWithSave();
     };
-    const std::string nick = areGemsSpent ? user->NickName() : "Rowena";
+    const std::string old = user->NickName(), nick = areGemsSpent && !isOldNameTaken ? old : "Rowena";
     keepGems(1500);
     OpenSettings(game);
     game.Tap("rename");
@@ -199,6 +209,7 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
     game.WaitUntil([&] { return game.Shows("ok"); });
     Network::SetSignal(Network::Signal::Good);
     if (areGemsSpent) keepGems(500);
+    if (isOldNameTaken) TakeName(game.Server(), old);
     for (int starts = 0; starts < 2; ++starts) {
       game.Restart();
       EXPECT_EQ(PlaySession::CurrentUser()->NickName(), nick);

@@ -50,14 +50,17 @@ Task<> NickChangeUseCase::FinishAsync() {
   if (claim.size() != 3) co_return;
   const auto user = PlaySession::CurrentUser();
   if (claim[1] != user->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
-  std::string nick = claim[2];
+  const std::string old = claim[1], wanted = claim[2];
   int32_t price = ParseInt32(claim[0]).value_or(0);
-  if (user->Gem() < price) {  // spent since: the server, which may have given the name, takes it back
-    nick = claim[1];
-    price = 0;
-  }
   try {
-    if (co_await AskAsync(claim[1], nick, price)) co_await TakeAsync(nick, price);
+    if (user->Gem() < price) {  // spent since: the server, which may have given the name, takes it back
+      price = 0;
+      if (co_await AskAsync(old, old, price)) {
+        co_await TakeAsync(old, price);
+        co_return;
+      }  // somebody else has the old one by now
+    }
+    if (co_await AskAsync(old, wanted, price)) co_await TakeAsync(wanted, price);
   } catch (const CompletedException&) {  // the next start tries again
   }
 }
