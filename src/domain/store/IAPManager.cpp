@@ -12,6 +12,7 @@
 #include "framework/input/InputBlockController.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
 #include "platform/device/Device.h"
@@ -120,13 +121,14 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
 /// However it goes, it ends with one of the two events, and with the input free again.
 Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
   std::string productId = product->Id, transactionId = product->TransactionId;
-  bool isGiven = false;
+  bool isGiven = false, isAccepted = false;
   try {
     using enum ReceiptCheck::Verdict;
     auto verdict = Refused;
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
     if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
-    if (verdict == Accepted) {
+    isAccepted = verdict == Accepted;
+    if (isAccepted) {
       if (!PurchaseDelivery::IsGiven(transactionId)) {
         _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));
       }
@@ -137,6 +139,7 @@ Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending
     throw;
   } catch (const std::exception&) {
     App::Firebase()->Report(std::current_exception());
+    if (isAccepted && !isGiven) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseUndelivered")).Forget();
   }
 
   _purchasingProduct = nullptr;

@@ -8,6 +8,17 @@
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 
+namespace {
+/// All that was ever sold for real money. Who has paid may come for it weeks later: a product that is sold no more
+/// keeps its row, with `IsShow` 0.
+constexpr auto everSold = {
+    "hollow_gems_1",      "hollow_gems_2",          "hollow_gems_3",      "hollow_gems_4",
+    "hollow_gems_5",      "hollow_starter_pack",    "hollow_no_ads",      "hollow_explorer_pack",
+    "hollow_weekly_pack", "hollow_monthly_pack",    "hollow_step_pack_1", "hollow_step_pack_2",
+    "hollow_step_pack_3", "hollow_adventurer_pass", "hollow_golden_pass", "hollow_ascension_pass",
+    "hollow_growth_pass", "hollow_journey_pass",    "hollow_royal_pass"};
+}  // namespace
+
 void Tables::AddShop() {
   Add<&ShopMaster::ShopId>()
       .Row("L_ShopMaster", {"ShopId"})
@@ -29,6 +40,8 @@ void Tables::AddShop() {
       .Member<E_PayType>({"pay_type"})
       .Where("pay_type", {"Purchase"})
       .Filled({"purchase_key_and"})
+      .OneOf(everSold, {"purchase_key_and"})
+      .Need("purchase_key_and", everSold)
       .Row("ItemMaster", {"TicketId", "PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
       .Row("ShopMaster", {"StepUp"});
