@@ -33,14 +33,18 @@ int64_t PriceOfProduct(const std::string& productId) {
 }  // namespace
 
 Game::Game(std::string serverAddress) {
-  if (serverAddress.empty()) {
+  const bool isForSeveral = !serverAddress.empty();
+  if (!isForSeveral) {
     _ownServer =
         std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server", .IsForOne = true});
     serverAddress = _ownServer->Address();
   }
   RegisterGameTypes();
-  App::Services().Platform = std::make_shared<Platform>(Platform::Options{
-      .Address = WithoutEndSlash(serverAddress), .Folder = Files::HomeFolder() + "/platform", .Price = PriceOfProduct});
+  App::Services().Platform = std::make_shared<Platform>(
+      Platform::Options{.Address = WithoutEndSlash(serverAddress),
+                        .Folder = Files::HomeFolder() + "/platform",
+                        .Price = PriceOfProduct,
+                        .AskForAccount = isForSeveral ? DeviceAccount::AskPlayerAsync : DeviceAccount::Question()});
   Scenes::LoadAsync("ScEntry").Forget();
 }
 

@@ -6,6 +6,7 @@
 namespace {
 constexpr const char* signedIn = "device account";
 constexpr const char* madeUp = "device's own account";
+constexpr const char* ownDomain = "@device.local";
 
 JsonValue ToJson(const Credential& account) {
   return JsonValue::Members{{"provider", account.Provider}, {"email", account.Email}, {"secret", account.Secret}};
@@ -27,22 +28,25 @@ Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync() {
 }
 
 Task<bool> DeviceAccount::SignInAsync() {
-  auto account = _ask ? co_await _ask() : std::optional(OwnAccount());
+  if (!_ask && !MadeUp()) {
+    const std::string name = Ciphers::ToHex(Ciphers::RandomBytes(8)) + ownDomain;
+    _keychain->Set(madeUp, ToJson({Credential::Google, name, Ciphers::ToHex(Ciphers::RandomBytes(16))}));
+  }
+  auto account = _ask ? co_await _ask() : MadeUp();
   if (account) _keychain->Set(signedIn, ToJson(*account));
   co_return account.has_value();
 }
 
 std::optional<Credential> DeviceAccount::GetCredential() const {
-  auto& account = _keychain->Get(signedIn);
-  return account.IsNull() ? std::nullopt : std::optional(FromJson(account));
+  const Credential account = FromJson(_keychain->Get(signedIn));
+  return account.Email.empty() || !IsGood(account.Email) ? std::nullopt : std::optional(account);
 }
 
 void DeviceAccount::SignOut() { _keychain->Set(signedIn, {}); }
 
-Credential DeviceAccount::OwnAccount() {
-  if (_keychain->Get(madeUp).IsNull()) {
-    std::string name = Ciphers::ToHex(Ciphers::RandomBytes(8)) + "@device.local";
-    _keychain->Set(madeUp, ToJson({Credential::Google, name, Ciphers::ToHex(Ciphers::RandomBytes(16))}));
-  }
-  return FromJson(_keychain->Get(madeUp));
+bool DeviceAccount::IsGood(const std::string& email) const { return !_ask || !email.ends_with(ownDomain); }
+
+std::optional<Credential> DeviceAccount::MadeUp() const {
+  auto& account = _keychain->Get(madeUp);
+  return account.IsNull() ? std::nullopt : std::optional(FromJson(account));
 }

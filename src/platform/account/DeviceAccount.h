@@ -6,8 +6,9 @@
 #include "platform/account/Credential.h"
 #include "platform/account/Keychain.h"
 
-/// The player's account with the maker of the device, by which the cloud knows them again on another one. Whoever has
-/// no window to ask for it gets an account that this device makes up for itself.
+/// The player's account with the maker of the device, by which the cloud knows them again on another one. Where nobody
+/// asks for it, the device makes one up for itself. That one opens nowhere else: once the player can be asked, it
+/// counts no more.
 class DeviceAccount : public Object {
 public:
   /// Asks the player; nothing where they decline.
@@ -24,10 +25,12 @@ public:
   Task<bool> SignInAsync();
   std::optional<Credential> GetCredential() const;
   void SignOut();
+  /// Whether an account with this address can be entered from where the player is asked for it.
+  bool IsGood(const std::string& email) const;
+  /// Nothing where the device has never made one up.
+  std::optional<Credential> MadeUp() const;
 
 private:
-  Credential OwnAccount();
-
   Ref<Keychain> _keychain;
   Question _ask;
 };

@@ -140,6 +140,13 @@ void Starts::SignUp(Driver& driver, const std::string& nick) {
   WaitForDownloadScene(driver);
 }
 
+void Starts::GiveAccount(Driver& driver, const std::string& email, const std::string& password) {
+  driver.WaitUntil([&] { return driver.Shows("password"); }, 10, "the question for an account");
+  driver.Type("email", email);
+  driver.Type("password", password);
+  driver.TapAndGo("signIn");
+}
+
 void Starts::NewGame(Driver& driver) { StartGame(driver, E_SamplePlayer::New); }
 void Starts::FirstWorldGame(Driver& driver) { StartGame(driver, E_SamplePlayer::FirstWorld); }
 void Starts::LateGame(Driver& driver) { StartGame(driver, E_SamplePlayer::Late); }

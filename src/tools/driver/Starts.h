@@ -19,6 +19,8 @@ void LatePlayer(Driver& driver);
 void Title(Driver& driver);
 /// At the title: becomes a guest with this name, by taps. Ends when the download scene has opened.
 void SignUp(Driver& driver, const std::string& nick);
+/// Where the device asks for an account: types it in, by taps, and goes on without waiting for the answer.
+void GiveAccount(Driver& driver, const std::string& email, const std::string& password);
 /// The real game until the download scene has opened: for a newcomer, who is made one of the `SamplePlayers` on the
 /// way, and after a restart by the one tap of a returning player.
 void NewGame(Driver& driver);

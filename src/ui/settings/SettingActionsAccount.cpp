@@ -33,7 +33,10 @@ namespace {
 /// False too where the device's account has led to somebody else, whom a reset must not reach.
 Task<bool> ProveOwnershipAsync() {
   const auto auth = App::Firebase()->Auth();
-  if (!auth->IsPlatformLink()) co_return true;
+  if (!auth->IsPlatformLink()) {
+    co_await App::AccountLink()->RenewMadeUpAsync();
+    co_return true;
+  }
   const std::string owner = auth->CurrentUser()->Id;
   co_return co_await auth->ReLoginAsync() && auth->CurrentUser()->Id == owner;
 }
@@ -84,23 +87,27 @@ Task<std::string> ResetAsync() {
 
 /// What to tell the player; nothing where they have declined.
 Task<std::optional<E_Localize>> LinkToGoogleAsync() {
-  Connecting connecting;
+  if (!co_await App::AccountLink()->CommonPlatformLoginAsync(E_Auth::Google, true)) co_return std::nullopt;
+  const Connecting connecting;
   const auto account = App::Platform().Account;
+  bool isTaken = false;
   try {
-    if (!co_await App::AccountLink()->CommonPlatformLoginAsync(E_Auth::Google, true)) co_return std::nullopt;
     auto credential = co_await App::AccountLink()->GetAuthCredential(E_Auth::Google);
     if (!credential) co_return E_Localize::AccountLinkFail;
+    co_await App::AccountLink()->RenewMadeUpAsync();
     co_await account->LinkAsync(*credential);
     co_return E_Localize::AccountLinkComplete;
-  } catch (const PlatformError&) {
+  } catch (const PlatformError& error) {
+    isTaken = error.Code == "EMAIL_EXISTS";
     App::Platform().DeviceAccount->SignOut();
   }
   try {
-    co_await account->ReloadAsync();
+    co_await account->ReloadAsync();  // another device may have linked it
   } catch (const PlatformError&) {
-    co_return E_Localize::AccountLinkFail;  // the service didn't refuse: it doesn't answer
+    co_return E_Localize::AccountLinkFail;
   }
-  co_return E_Localize::AlreadyLinked;
+  co_return isTaken || App::Firebase()->Auth()->IsPlatformLink() ? E_Localize::AlreadyLinked
+                                                                 : E_Localize::AccountLinkFail;
 }
 
 }  // namespace

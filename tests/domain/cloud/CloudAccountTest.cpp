@@ -17,6 +17,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogRepository.h"
+#include "engine/data/Files.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
 #include "master/text/Localize.h"
@@ -60,6 +61,27 @@ TEST_F(CloudAccount, AGuestIsLinkedFoundAgainAndUnlinked) {
   EXPECT_FALSE(auth->IsPlatformLink());
   EXPECT_EQ(player.Run(auth->SignInGuest())->Id, player.Uid());
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+}
+
+TEST_F(CloudAccount, WhoIsLinkedToAnAccountThatTheDeviceMadeUpIsAskedForOneOfTheirOwn) {
+  auto& device = App::Platform().DeviceAccount;
+  auto account = App::Platform().Account;
+  const std::string uid = player.Uid();
+  ASSERT_TRUE(player.Run(device->SignInAsync()));
+  player.Run(account->LinkAsync(*device->GetCredential()));
+  EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
+
+  device = New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/platform/keychain"),
+                              []() -> Task<std::optional<Credential>> {
+                                co_return Credential{.Email = "ann@example.org", .Secret = "her password"};
+                              });
+  EXPECT_FALSE(App::Firebase()->Auth()->IsPlatformLink());
+  ASSERT_TRUE(player.Run(App::AccountLink()->CommonPlatformLoginAsync(E_Auth::Google, false)));
+  player.Run(App::AccountLink()->RenewMadeUpAsync());
+  player.Run(account->LinkAsync(*device->GetCredential()));
+  EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
+  App::Firebase()->Auth()->SignOut();
+  EXPECT_EQ(player.Run(account->SignInAsync(*device->GetCredential()))->Id, uid);
 }
 
 TEST_F(CloudAccount, ASecondLoginSendsTheFirstDeviceToTheTitle) {

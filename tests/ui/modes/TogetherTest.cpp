@@ -19,8 +19,6 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "framework/scene/SceneManager.h"
-#include "platform/Platform.h"
-#include "platform/account/DeviceAccount.h"
 #include "services/ServerProgram.h"
 #include "services/ServicesFixture.h"
 #include "ui/modes/ModeGame.h"
@@ -214,18 +212,13 @@ void PlayALeagueWeek(Comrade& game, const std::string& rival) {
   EXPECT_EQ(game.User().Gem(), paid);
 }
 
-/// A device of the player who has two, on both of which they are signed in to the same account of its maker.
+/// A device of the player who has two.
 class AnnsDevice : public OneOfSeveral<BattleGame> {
 public:
   explicit AnnsDevice(Step start)
       : OneOfSeveral(std::move(start), TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
 
-  static void KnowAnn() {
-    App::Platform().DeviceAccount =
-        New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/maker"), []() -> Task<std::optional<Credential>> {
-          co_return Credential{.Email = "ann@example.org", .Secret = "her password"};
-        });
-  }
+  void GiveAccount() { Starts::GiveAccount(*this, "ann@example.org", "her password"); }
   /// From the main screen, whatever lies in front of it.
   void Open(SideEntry entry) {
     for (int presses = 0; presses < 9 && App::Popup()->IsPopup(); ++presses) {
@@ -265,10 +258,10 @@ void PlayOnThePhone() {
   Starts::SkipStory(game);
   for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);  // none comes again
   game.User().SetFreeGem(annsGems);
-  AnnsDevice::KnowAnn();
   game.Open(SideEntry::Setting);
   game.Tap("link");
   game.Tap(Localize::Get(E_Localize::GooglePlay));
+  game.GiveAccount();
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AccountLinkComplete)); });
   game.Tap("ok");
   game.Redeem();
@@ -289,8 +282,8 @@ void PlayOnThePhone() {
 void PlayOnTheTablet() {
   AnnsDevice game(Starts::Title);
   const std::string account = game.Hear("account");
-  AnnsDevice::KnowAnn();
   game.TapAndGo("google");
+  game.GiveAccount();
   Starts::WaitForBattle(game);
   EXPECT_EQ(game.User().OpenId(), account);
   EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems);

@@ -88,6 +88,7 @@ void BattleWithDataReset(Driver& driver) {
 void LinkTheAccount(Driver& game) {
   game.Tap("link");
   game.Tap(Localize::Get(E_Localize::GooglePlay));
+  Starts::GiveAccount(game, "ann@example.org", "her password");
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AccountLinkComplete)); }, 10, "the link");
   game.Tap("ok");
 }
@@ -323,11 +324,13 @@ TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
   for (const char* button : {"restart", "yes"}) game.Tap(button);
   WaitForTitle(game);
   App::Firebase()->Auth()->SignOut();
+  App::Platform().DeviceAccount->SignOut();
   SaveDataManager::DeleteAll();
 
   game.Restart({}, Starts::Title);
   game.Wait(1);
   game.TapAndGo("google");
+  Starts::GiveAccount(game, "ann@example.org", "her password");
   Starts::WaitForBattle(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
   EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);

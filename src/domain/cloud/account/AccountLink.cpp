@@ -61,6 +61,12 @@ Task<Ref<CloudUser>> AccountLink::GameCenterLoginAsync() {
   }
 }
 
+Task<> AccountLink::RenewMadeUpAsync() {
+  const auto user = App::Firebase()->Auth()->CurrentUser();
+  const auto madeUp = App::Platform().DeviceAccount->MadeUp();
+  if (user && madeUp && user->Email == madeUp->Email) co_await App::Platform().Account->SignInAsync(*madeUp);
+}
+
 Task<Credential> AccountLink::GetGoogleCredential() {
   auto credential = App::Platform().DeviceAccount->GetCredential();
   if (!credential) throw PlatformError("nobody is signed in to Google");

@@ -18,6 +18,10 @@ public:
   Task<Ref<CloudUser>> GameCenterLoginAsync();
   Task<Ref<CloudUser>> AppleLoginAsync() { co_return nullptr; }
 
+  /// The service lets only a fresh sign-in change or remove an account. One that the device has made up for the player
+  /// signs in anew by itself; any other is left alone. Throws where the service doesn't answer.
+  Task<> RenewMadeUpAsync();
+
   // These throw where the platform has nobody signed in.
   Task<Credential> GetGoogleCredential();
   Task<Credential> GetGameCenterCredential();

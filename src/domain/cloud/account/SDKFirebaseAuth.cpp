@@ -7,6 +7,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
+#include "platform/Platform.h"
 #include "platform/PlatformError.h"
 #include "platform/account/Account.h"
 
@@ -14,7 +15,7 @@ Ref<CloudUser> SDKFirebaseAuth::CurrentUser() const { return _account ? _account
 
 std::vector<std::string> SDKFirebaseAuth::LinkedProviders() const {
   auto user = CurrentUser();
-  if (!user) return {};
+  if (!user || !App::Platform().DeviceAccount->IsGood(user->Email)) return {};
   auto providers = user->Providers;
   std::erase(providers, CloudUser::OwnProvider);
   return providers;

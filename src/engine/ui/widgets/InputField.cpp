@@ -50,6 +50,14 @@ void InputField::EndEdit() {
 void InputField::SetText(std::string text) {
   _composing = 0;
   _caret = text.size();
+  Hold(std::move(text));
+}
+
+void InputField::Hold(std::string text) {
+  if (_secret) {
+    _hidden = std::move(text);
+    text = std::string(_hidden.size(), '*');
+  }
   _text->SetText(std::move(text));
 }
 
@@ -68,7 +76,7 @@ void InputField::Replace(size_t from, size_t to, std::string_view text) {
   _caret = from + text.size();
   _typedAt = Time::Now(Clock::Real);
   if (whole == GetText()) return;
-  _text->SetText(whole);
+  Hold(whole);
   _subjectChange.Send(whole);
 }
 
