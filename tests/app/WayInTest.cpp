@@ -1,3 +1,4 @@
+#include <filesystem>
 #include "TestGame.h"
 #include "app/FaultyLine.h"
 #include "app/download/ScDownloadPresenter.h"
@@ -374,6 +375,26 @@ TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
   game.Tap("start");
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Rowena");
+  game.TakeErrors();
+}
+
+TEST_F(WayIn, AServerThatHasForgottenThePlayerLeavesThemTheirSave) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  App::Repository()->User()->Get()->FreeGem = 4321;
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  const std::string former = UserAccount::Load()->Uid;
+  game.Restart({}, [](Driver& driver) {
+    std::filesystem::remove_all(Files::HomeFolder() + "/server");
+    Starts::Title(driver);
+    Starts::SignUp(driver, "Tester");
+  });
+  WaitForArrival(game);
+  EXPECT_NE(UserAccount::Load()->Uid, former);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+  game.Restart({}, Starts::NewGame);
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
   game.TakeErrors();
 }
 

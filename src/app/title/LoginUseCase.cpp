@@ -131,6 +131,12 @@ Task<> LoginUseCase::ChangeNickByBadWords() {
   }
 }
 
+Ref<RepositoryStoreLocal> UserCreateUseCase::KeptSave() {
+  const std::string player = UserAccount::Load()->UserOpenId;
+  auto save = RepositoryStoreLocal::Load();
+  return !player.empty() && save->UserData && save->UserData->OpenId == player ? save : nullptr;
+}
+
 Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
   if (nick.empty()) co_return false;
   auto account = UserAccount::Load();
@@ -139,18 +145,22 @@ Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
   request->Uid = account->Uid;
   request->Device = account->Device;
   auto answer = co_await request->ConnectAsync();
-  ForgetFormerPlayer();
+  auto save = KeptSave();
+  if (!save) {
+    ForgetFormerPlayer();
+    save = answer->Repository;
+    save->UserData->CreateTs = App::Ntp()->UnixTimeMs() / 1000 * 1000;
+  }
 
-  auto user = answer->Repository->UserData;
+  auto user = save->UserData;
   user->Nickname = answer->Nick;
   user->OpenId = account->UserOpenId = answer->SupportId;
-  user->CreateTs = App::Ntp()->UnixTimeMs() / 1000 * 1000;
   user->Server = Request::GetCommonRequest()->Server;
   Request::GetCommonRequest()->Uid = account->Uid = answer->Uid;
   account->Save();
   UserAccount::Refresh();
 
-  App::Repository()->Set(answer->Repository);
+  App::Repository()->Set(save);
   New<RepositoryStoreLocal>()->UpdateWithSave();
   co_return true;
 }

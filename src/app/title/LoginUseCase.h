@@ -16,9 +16,12 @@ private:
   Task<bool> ChooseSaveAsync(Ref<Answer> answer);
 };
 
-/// Makes the player's account on the current server, and keeps the save that it begins with.
+/// Makes the player's account on the current server, and keeps the save that it begins with. A server that was restored
+/// from an old copy has forgotten who joined since: they go on with the save that their device has.
 class UserCreateUseCase : public Object {
 public:
+  /// Null where this player has none here.
+  static Ref<RepositoryStoreLocal> KeptSave();
   /// False, and nothing is sent, without a name.
   Task<bool> ConnectAsync(std::string nick);
 };

@@ -16,6 +16,7 @@
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Entropy.h"
@@ -92,6 +93,9 @@ Task<> TitleAccount::ReadAccountsAsync() { _accounts = co_await New<DB_UserDataU
 
 void TitleAccount::AccountSave(const std::string& uid) {
   auto account = UserAccount::Load();
+  const auto user = App::Firebase()->Auth()->CurrentUser();
+  const bool isSamePlayer = account->Uid == uid || (user && account->Uid == user->Former);
+  if (!isSamePlayer) account->UserOpenId.clear();  // and so the saves on this device are not theirs
   account->Uid = uid;
   if (account->Device.empty()) account->Device = NewDeviceId();
   account->Save();
@@ -166,7 +170,9 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
       co_return false;
     }
   }
-  const std::string nick = co_await (co_await App::Popup()->CreateAsync<UserNameChangePopup>())->ShowAsync("", true);
+  const auto kept = UserCreateUseCase::KeptSave();
+  const std::string known = kept ? kept->UserData->Nickname : "";
+  const std::string nick = co_await (co_await App::Popup()->CreateAsync<UserNameChangePopup>())->ShowAsync(known, true);
   if (nick.empty()) PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
   co_return co_await New<UserCreateUseCase>()->ConnectAsync(nick);
 }

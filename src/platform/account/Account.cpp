@@ -11,10 +11,11 @@
 using namespace std::chrono_literals;
 
 namespace {
-constexpr const char* secretName = "sign-in";
+constexpr const char *secretName = "sign-in", *forgottenName = "forgotten user";
 constexpr float timeout = 10;
 constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED",
                                             "INVALID_REFRESH_TOKEN"};
+constexpr std::string_view signsOfOblivion[] = {"USER_NOT_FOUND", "INVALID_REFRESH_TOKEN"};
 constexpr std::string_view wrongCredentials[] = {"EMAIL_EXISTS", "INVALID_EMAIL", "WEAK_PASSWORD"};
 constexpr auto reserve = 60s;  // a token is renewed this long before its end, and not within this time of its making
 
@@ -83,6 +84,12 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
     user->Email = account->Email;
     user->Providers.push_back(account->Provider);
   }
+  // An address that signs up anew was forgotten too; with another one, or none, the old account may still be there.
+  const JsonValue forgotten = _keychain->Get(forgottenName);
+  const std::string address = forgotten["email"].ToString();
+  if (call == "accounts:signUp" && (address.empty() || address == user->Email))
+    user->Former = forgotten["id"].ToString();
+  _keychain->Set(forgottenName, {});
   _user = user;
   SetTokens(answer);
   Save();
@@ -173,6 +180,8 @@ Task<> Account::RenewAsync() {
     Save();
   } catch (const PlatformError& error) {
     // A guest who is signed out is lost: only the service's own word counts, no status from something in between.
+    if (std::ranges::count(signsOfOblivion, error.Code) > 0)
+      _keychain->Set(forgottenName, JsonValue::Members{{"id", user->Id}, {"email", user->Email}});
     if (std::ranges::count(endsOfUsers, error.Code) > 0) SignOut();
     throw;
   }
