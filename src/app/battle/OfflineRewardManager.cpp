@@ -46,9 +46,11 @@
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 #include "ui/mission/OfflineRewardPopup.h"
 
 namespace {
+constexpr float secondsBetweenChecks = 10;
 
 bool IsAwayStampInCloud() { return App::Firebase()->Remote()->IsOfflineManagerDB(); }
 
@@ -61,13 +63,12 @@ Task<bool> WaitForServerClockAsync() {
   co_return false;
 }
 
-Task<bool> IsLatestDeviceAsync() {
+/// Nothing where it can't be told.
+Task<std::optional<bool>> IsLatestDeviceAsync() {
   if (App::Firebase()->Remote()->GlobalInt()->DisableOfflineDevice != 0) co_return true;
   auto login = co_await New<DB_DeviceCheckUseCase>()->GetStatusAsync();
-  if (!login) co_return false;
-  if (login->Device == UserAccount::Instance()->Device) co_return true;
-  PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorOfflineDeviceCheck).Forget();
-  co_return false;
+  if (!login) co_return std::nullopt;
+  co_return login->Device == UserAccount::Instance()->Device;
 }
 
 int64_t WholeCoins(float coins) { return std::llrint(coins); }
@@ -98,21 +99,45 @@ List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t
 
 }  // namespace
 
+void OfflineSaveData::Leave(int64_t now) {
+  if (LastTick != 0 && !IsOver()) return;
+  LastTick = now - (ReturnTick - LastTick);
+  ReturnTick = 0;
+  Save();
+}
+
+void OfflineSaveData::Return(int64_t now) {
+  if (LastTick == 0 || IsOver()) return;
+  ReturnTick = std::max(now, LastTick);
+  Save();
+}
+
+void OfflineSaveData::Settle(int64_t milliseconds) {
+  LastTick += milliseconds;
+  if (IsOver() && LastTick >= ReturnTick) LastTick = ReturnTick = 0;
+  Save();
+}
+
 Task<> OfflineRewardManager::StartAsync(Ref<BattleManager> battle) {
-  _save = OfflineSaveData::Load();
   Stop();
-  _isWatching = true;
+  _absence = OfflineSaveData::Load();
+  _absence->Return(App::Ntp()->UnixTimeMs());
   Object* scene = &*battle->Mono();
   _dispose.Add(
       _watcher->OnAppResume().Subscribe(scene, [this, battle = Handle(battle)] { return ResumeAsync(battle); }));
-  _dispose.Add(_watcher->OnAppPause().Subscribe(scene, [this] {
-    if (!_checkReward) RecordPause();
-  }));
+  _dispose.Add(_watcher->OnAppPause().Subscribe(scene, [this] { Leave(); }));
   auto& world = *battle->DataWorld();
-  if (world.WorldType() == E_WorldType::Normal && world.IsParkingStage()) co_await CheckReward(battle, false);
+  if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) co_return;
+
+  // A slow line may leave the absence unpaid, and so does a player who leaves again before taking the reward.
+  _dispose.Add(Interval(secondsBetweenChecks, Clock::Real).Subscribe(scene, [this, battle = Handle(battle)](int64_t) {
+    if (App::Ntp()->IsCached()) CheckReward(Ref(&*battle), true).Forget();
+  }));
+  co_await CheckReward(battle, false);
 }
 
 Task<> OfflineRewardManager::ResumeAsync(Handle<BattleManager> battle) {
+  _absence->Return(App::Ntp()->UnixTimeMs());
   co_await CheckReward(Ref(&*battle), true);
   if (!BattleFlow::Current()) co_return;
   co_await BattleFlow::Current()->Server().UpdateRemoteConfig();
@@ -120,67 +145,63 @@ Task<> OfflineRewardManager::ResumeAsync(Handle<BattleManager> battle) {
 }
 
 void OfflineRewardManager::ForceAppPause() {
-  if (_isWatching && !_checkReward) RecordPause();
+  if (_absence) Leave();
   Stop();
 }
 
 void OfflineRewardManager::Stop() {
-  _isWatching = false;
+  _absence = nullptr;
   _dispose.Dispose();
 }
 
-void OfflineRewardManager::RecordPause() {
-  if (_isOwed) return;
-  Record(App::Ntp()->UnixTimeMs());
+void OfflineRewardManager::Leave() {
+  _absence->Leave(App::Ntp()->UnixTimeMs());
   if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp().Forget();
 }
 
-void OfflineRewardManager::Record(int64_t tick) {
-  _save->LastTick = tick;
-  _save->UseOfflineDB = IsAwayStampInCloud();
-  _save->Save();
-}
-
-void OfflineRewardManager::Settle() {
+void OfflineRewardManager::Settle(int64_t milliseconds) {
   if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Clear().Forget();
-  Record(0);
-  _isOwed = false;
+  // The battle may have ended behind the window, and the player with it.
+  (_absence ? _absence : OfflineSaveData::Load())->Settle(milliseconds);
 }
 
 Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
+  if (!_absence->IsOver()) co_return 0;
+  Connecting sign;
+  if (!co_await WaitForServerClockAsync()) co_return 0;
+  const auto isLatest = co_await IsLatestDeviceAsync();
+  if (!isLatest || !_absence) co_return 0;
+  if (!*isLatest) {  // which is paid for it instead
+    PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorOfflineDeviceCheck).Forget();
+    Settle(_absence->EndBy(App::Ntp()->UnixTimeMs()) - _absence->LastTick);
+    co_return 0;
+  }
   if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1) co_return user->FootPrintTs();
-  if (!IsAwayStampInCloud() || _save->UseOfflineDB == 0) co_return _save->LastTick;
-  co_return co_await New<DB_OfflineUseCase>()->GetOffTime();
+  const int64_t inCloud = IsAwayStampInCloud() ? co_await New<DB_OfflineUseCase>()->GetOffTime() : 0;
+  co_return _absence ? std::max(_absence->LastTick, inCloud) : 0;
 }
 
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
-  if (_checkReward) co_return;
+  if (_isChecking || !_absence || App::ScreenSaver()->IsShow()) co_return;  // nobody would see the reward
   Gain gain;
   {
-    FlagScope checking(_checkReward);
-    const auto away = co_await MinutesAwayAsync(battle->SceneParam()->UserModel);
-    if (!away || !_isWatching) co_return;  // at the title it waits for the next battle
+    FlagScope checking(_isChecking);
+    const int64_t left = co_await GetLastTsAsync(battle->SceneParam()->UserModel);
+    if (left == 0 || !_absence) co_return;  // at the title it waits for the next battle
 
+    const int64_t end = _absence->EndBy(App::Ntp()->UnixTimeMs()), owed = end - _absence->LastTick;
+    const auto away = float((DateTime::FromUnixMs(end) - DateTime::FromUnixMs(left)).TotalMinutes());
     const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
     const float counted =
-        GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? *away - least : *away;
-    if (std::floor(*away) < least || counted <= 0) co_return Settle();
-    gain = co_await PayAsync(battle, counted);
+        GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? away - least : away;
+    if (std::floor(away) < least || counted <= 0) co_return Settle(owed);
+    gain = co_await PayAsync(battle, counted, owed);
   }
   co_await SaveAndShowAsync(gain, waitRewardAnimation);  // meanwhile the player may leave and come back once more
 }
 
-Task<std::optional<float>> OfflineRewardManager::MinutesAwayAsync(Ref<UserDataModel> user) {
-  Connecting sign;
-  const int64_t left = co_await GetLastTsAsync(user);
-  _isOwed = left != 0;
-  if (!_isOwed || !co_await WaitForServerClockAsync()) co_return std::nullopt;
-  const TimeSpan away = App::Ntp()->UtcNow() - DateTime::FromUnixMs(left);
-  if (!co_await IsLatestDeviceAsync()) co_return std::nullopt;
-  co_return float(away.TotalMinutes());
-}
-
-Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManager> battle, float totalMinute) {
+Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManager> battle, float totalMinute,
+                                                                int64_t milliseconds) {
   using enum E_GlobalConfig;
   const float minutes = std::min(totalMinute, float(GlobalConfigMaster::GetInt(REST_COIN_MAX_TIME, 12) * 60));
   const int32_t kills = RoundEven(minutes * float(GlobalConfigMaster::GetInt(REST_COIN_1MINUTE_COUNT, 5)));
@@ -201,7 +222,8 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   if (BattleManager::IsExist()) battle = Ref(&*BattleManager::Instance());
   auto param = battle->SceneParam();
   rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
-  Settle();  // in one breath with the save that follows: from here on, no way of leaving brings the reward again
+  Settle(milliseconds);  // in one breath with the save that follows: from here on, no way of leaving brings the reward
+                         // again
   New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards);
   param->UserModel->AddOfflineReward();
   New<UserLogUseCase>()->GetItem(E_LogEvent::OfflineReward, rewards, {world->World(), world->StageIndex()});

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/core/Subject.h"
 #include "framework/save/SaveData.h"
 
@@ -7,14 +9,25 @@ class DataRewardItem;
 class GoAppWatcher;
 class UserDataModel;
 
+/// The time that the player was away and has yet to be paid for, by the server's clock in Unix ms. Absences that follow
+/// each other unpaid grow into one.
 struct OfflineSaveData : SaveData<OfflineSaveData> {
-  int64_t LastTick = 0;      ///< When the player left, in Unix ms of the server's clock; 0 where nothing is owed.
-  int32_t UseOfflineDB = 0;  ///< 1: the cloud has that moment too.
-  FIELDS(LastTick, UseOfflineDB)
+  int64_t LastTick = 0;    ///< Its start; 0 where nothing is owed.
+  int64_t ReturnTick = 0;  ///< Its end; 0 while it lasts.
+  FIELDS(LastTick, ReturnTick)
   TYPE(Brisolt.Core.OfflineSaveData)
+
+  // Each saves.
+  void Leave(int64_t now);
+  void Return(int64_t now);
+  void Settle(int64_t milliseconds);
+
+  bool IsOver() const { return ReturnTick != 0; }
+  /// A device's clock may have told the end, and have been ahead.
+  int64_t EndBy(int64_t now) const { return IsOver() ? std::min(ReturnTick, now) : now; }
 };
 
-/// The squad fights on while the player is away. This notes when they leave, and pays for the time when they are back.
+/// The squad fights on while the player is away. This notes when they leave and return, and pays for the time between.
 class OfflineRewardManager : public Object {
 public:
   explicit OfflineRewardManager(Handle<GoAppWatcher> watcher) : _watcher(std::move(watcher)) {}
@@ -36,19 +49,16 @@ private:
   };
 
   Task<> ResumeAsync(Handle<BattleManager> battle);
-  void RecordPause();
-  void Record(int64_t tick);
-  void Settle();
+  void Leave();
+  void Settle(int64_t milliseconds);
+  /// When the player left; 0 where nothing is owed, or where it can't be told yet for how long.
   Task<int64_t> GetLastTsAsync(Ref<UserDataModel> user);
-  /// Nothing where nobody has left, or where it can't be told for how long.
-  Task<std::optional<float>> MinutesAwayAsync(Ref<UserDataModel> user);
   /// Ends in the moment of the grant.
-  Task<Gain> PayAsync(Ref<BattleManager> battle, float totalMinute);
+  Task<Gain> PayAsync(Ref<BattleManager> battle, float totalMinute, int64_t milliseconds);
   static Task<> SaveAndShowAsync(Gain gain, bool waitRewardAnimation);
 
   Handle<GoAppWatcher> _watcher;
   Subscriptions _dispose;
-  Ref<OfflineSaveData> _save;
-  bool _isWatching = false, _checkReward = false;
-  bool _isOwed = false;  // a check has ended without paying: later pauses don't take the place of that one
+  Ref<OfflineSaveData> _absence;  // null while nobody plays here
+  bool _isChecking = false;
 };

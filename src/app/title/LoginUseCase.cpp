@@ -1,5 +1,6 @@
 #include "app/title/LoginUseCase.h"
 
+#include "app/battle/OfflineRewardManager.h"
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
@@ -88,6 +89,8 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   auto save = RepositoryStoreLocal::Load();
   if (save->UserData->Server == 0) save->UserData->Server = Request::GetCommonRequest()->Server;
   if (!answer->OpenId.empty()) account->UserOpenId = save->UserData->OpenId = answer->OpenId;
+  // Who played elsewhere, or was torn out of the game, has been away since the last save.
+  OfflineSaveData::Load()->Leave(save->SaveTs);
   if (App::Ntp()->IsCached()) save->ForgetFuture(App::Ntp()->UtcNow());
   App::Repository()->Set(save);
   account->LCount = answer->LCount;
@@ -107,7 +110,8 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
-  BattleBreakSaveData::Delete();  // it belongs to the save that is replaced
+  BattleBreakSaveData::Delete();  // these belong to the save that is replaced
+  OfflineSaveData::Delete();
   answer->UserData->Save();
   if (notice) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;

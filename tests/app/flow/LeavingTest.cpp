@@ -3,6 +3,7 @@
 #include "app/battle/OfflineRewardManager.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
@@ -15,8 +16,11 @@
 #include "engine/net/Network.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
+#include "platform/Platform.h"
+#include "services/Client.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/mission/PatrolRewardView.h"
 #include "ui/reward/result/GameResultPanel.h"
 
 TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
@@ -119,7 +123,7 @@ TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
     Starts::WaitForBattle(title);
   });
   EXPECT_EQ(game.User().NickName(), "Rowena");
-  EXPECT_EQ(OfflineSaveData::Load()->LastTick, 0);
+  EXPECT_LT(OfflineSaveData::Load()->ReturnTick - OfflineSaveData::Load()->LastTick, 60'000);
 }
 
 TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
@@ -148,18 +152,87 @@ static Driver::Step NewBattleOver(std::optional<FaultyLine>& line) {
   };
 }
 
+/// After an hour.
+static void ReturnWithoutANetwork(BattleGame& game, FaultyLine& line) {
+  Scenes::Pause(true);
+  game.Skip(TimeSpan::FromHours(1));
+  line.Spoil(" HTTP");
+  Scenes::Pause(false);
+}
+
 TEST(Leaving, AReturnBeforeTheNetworkIsBackStillBringsTheClockAndTheReward) {
   std::optional<FaultyLine> line;
   BattleGame game(NewBattleOver(line));
   game.PassTutorial();
-  Scenes::Pause(true);
-  game.Skip(TimeSpan::FromHours(1));
-  line->Spoil(" HTTP");
-  Scenes::Pause(false);
+  ReturnWithoutANetwork(game, *line);
   game.Wait(2);
   ASSERT_FALSE(App::Ntp()->IsCached());
   line->Spoil("");
   game.WaitUntil([&] { return game.Shows("claim"); }, 12, "the reward");
+}
+
+TEST(Leaving, AnAbsenceThatASlowLineKeepsFromBeingPaidEndsWithTheReturn) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  ReturnWithoutANetwork(game, *line);
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::InvalidTime)); }, 20, "word of the clock");
+  game.Tap("ok");
+  game.Skip(TimeSpan::FromHours(8));  // in which the squad earns its own
+  line->Spoil("");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 40, "the reward");
+  EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(60)));
+  game.TakeErrors();
+}
+
+TEST(Leaving, WhoLeavesAgainBeforeTakingTheRewardGetsASecondOne) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Leave(TimeSpan::FromHours(1));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 5, "the reward");
+  game.Leave(TimeSpan::FromHours(2));
+  for (const int32_t hours : {1, 2}) {
+    game.WaitUntil([&] { return game.Shows("claim"); }, 15, "the reward");
+    EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(hours * 60)));
+    game.Tap("claim");
+    game.DismissUntilIdle();
+  }
+  game.Wait(15);
+  EXPECT_FALSE(game.Shows("claim"));
+  EXPECT_EQ(game.User().OfflineCount(), 2);
+}
+
+/// A login on another device, and its last save.
+static void PlayElsewhereUntil(BattleGame& game, DateTime end) {
+  Client client(game.Server());
+  const std::string token = game.Await(App::Platform().Account->TokenAsync());
+  const std::string header = "Authorization: Bearer " + token + "\r\n", uid = UserAccount::Load()->Uid;
+  const char* login = R"({"Device":"phone","Common":{"Server":1}})";
+  ASSERT_EQ(client.Ask("POST", "/game/live_qv/login", login, header).Status, 200);
+  const std::string time = std::to_string(end.UnixMs());
+  ASSERT_EQ(client.Ask("PUT", "/db/1/userinfo/" + uid + "/SaveTs.json?auth=" + token, time).Status, 200);
+}
+
+TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
+  const TimeSpan night = TimeSpan::FromHours(9);
+  for (bool hasPlayedElsewhere : {false, true}) {
+    SCOPED_TRACE(hasPlayedElsewhere);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.Battle().SaveRepositoryWithoutServer();  // and then a power cut
+    if (hasPlayedElsewhere) PlayElsewhereUntil(game, DateTime::UtcNow() + night);
+    game.Restart(night, [=](Driver& title) {
+      Starts::Title(title);
+      title.TapAndGo("start");
+      if (hasPlayedElsewhere) {
+        title.WaitUntil([&] { return title.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
+        title.TapAndGo("ok");
+      }
+      Starts::WaitForBattle(title);
+    });
+    game.Wait(1);
+    EXPECT_EQ(game.Shows("claim"), !hasPlayedElsewhere);
+  }
 }
 
 TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
