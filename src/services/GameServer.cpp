@@ -175,6 +175,8 @@ void GameServer::Login(const Request& request) {
   changes.push_back(
       {request.Here() / "Replaced", code ? JsonValue(Members{{"LCount", sentCount}, {"Code", code}}) : JsonValue()});
   if (isRepaired) changes.push_back({ordered, {}});
+  // Games hear only changes: from here on, each number that an operator writes is one.
+  changes.push_back({request.Account() / "server_status" / DataPath(request.server), JsonValue(0)});
   // Whoever comes back after a data reset that was broken off keeps the account.
   auto resetWish = DataPath("reset_user") / DataPath(request.uid);
   if (!_database[resetWish].IsEmpty()) changes.push_back({resetWish, {}});

@@ -12,7 +12,8 @@ class JsonValue;
 ///
 /// Operators decide a player's next login by a number at "account/PLAYER/login_code/SERVER" in the database: 2 after
 /// they have repaired the save there and 3 after they have rolled it back, each good for once; 1000 to 1999 pauses
-/// logins and shows what lies above 1000 as the time to wait; 99 bans the player.
+/// logins and shows what lies above 1000 as the seconds to wait; 99 bans the player. As long as there is a number, no
+/// game can write the save.
 class GameServer {
 public:
   struct FilePaths {

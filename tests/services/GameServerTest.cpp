@@ -68,6 +68,24 @@ TEST_F(GameServerTest, LetsOperatorsRepairPauseAndBan) {
   EXPECT_EQ(Ask("PUT", place + ann.Auth(), "0").Status, 401);
 }
 
+TEST_F(GameServerTest, KeepsASaveThatAnOperatorWorksOnFromTheRunningGame) {
+  Game(ann, "create", {{"Nick", "Ann"}, {"Device", "phone"}});
+  Game(ann, "login", {{"Device", "phone"}});
+  const std::string account = "/db/account/" + ann.Uid, save = "/db/1/userinfo/" + ann.Uid;
+  EXPECT_EQ(Operate("GET", account + "/server_status/1.json").Body, "0");
+  auto write = [&](const char* path) { return Ask("PUT", save + path + ann.Auth(), R"({"FreeGem":1})").Status; };
+  EXPECT_EQ(write("/UserData.json"), 200);
+
+  for (const char* order : {"1060", "2"}) {
+    Operate("PUT", account + "/login_code/1.json", order);
+    for (const char* path : {".json", "/UserData.json"}) EXPECT_EQ(write(path), 401) << order << path;
+    Operate("PUT", save + "/UserData/FreeGem.json", "500");
+  }
+  auto login = Game(ann, "login", {{"Device", "phone"}, {"LCount", 1}}).Json();
+  EXPECT_EQ(login["UserData"]["UserData"]["FreeGem"].ToInteger(), 500);
+  EXPECT_EQ(write("/UserData.json"), 200);
+}
+
 TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   Game(ann, "create", {{"Nick", "Ann"}});
   Game(bo, "create", {{"Nick", "Bo"}});

@@ -133,6 +133,8 @@ bool IsRaidRoom(const Record& record) {
 /// that hasn't heard of a later login yet would replace the newer save with its own.
 bool IsFromReplacedLogin(const DatabaseHost& database, const DataPath& path, const DataNode& node) {
   if (path.Size() < 3 || path[1] != "userinfo") return false;
+  // The same holds while an operator works on the save, until the login that brings what they have written.
+  if (database[DataPath("account") / DataPath(path[2]) / "login_code" / path[0]].ToInteger() != 0) return true;
   bool isWhole = path.Size() == 3;
   if (!isWhole && path[3] != "Session") return false;
   std::string session = (isWhole ? node["Session"] : node).ToText();
