@@ -184,9 +184,13 @@ void GameServer::Login(const Request& request) {
   const DataPath shownNick = request.Own("userinfo") / "UserData" / "Nickname";
   const std::string nick = here["Nick"].ToText(), shown = _database[shownNick].ToText();
   if (!shown.empty() && shown != nick) changes.push_back({shownNick, JsonValue(nick)});
-  // The device's mark of this login, which all devices of the account watch. It opens nothing.
-  changes.push_back({request.Own("device") / "Login",
-                     JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}})});
+  // The device's mark of this login, which all devices of the account watch. It opens nothing. The one that it replaces
+  // leaves its newest state to it, also where this device must ask twice.
+  auto& last = _database[request.Own("device")]["Login"];
+  const std::string before = last[last["Device"].ToText() == device ? "Before" : "Session"].ToText();
+  changes.push_back(
+      {request.Own("device") / "Login",
+       JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}, {"Before", before}})});
   _database.Update({}, std::move(changes), AnswerLogin(request, code, count, session));
 }
 

@@ -101,6 +101,9 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool hasLocalSave = RepositoryStoreLocal::IsExist();
+  if (E_StatusCode(answer->Code) == E_StatusCode::DifferentDevice) {
+    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) answer->UserData = newest;
+  }
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();

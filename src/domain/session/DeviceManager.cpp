@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "domain/cloud/account/DB_DeviceCheckUseCase.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -49,7 +50,14 @@ void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
   if (!login) return;
   bool isForeign =
       login->Device != UserAccount::Load()->Device || (IsSessionChecked() && login->Session != _sessionToken);
-  if (isForeign) MoveTitleByAnotherLogin(login->Device, true).Forget();
+  if (isForeign) GiveWayAsync(login->Device, !_sessionToken.empty() && login->Before == _sessionToken).Forget();
+}
+
+/// Only the device that has played until now has the newest state. One that has slept through a login has an old one.
+Task<> DeviceManager::GiveWayAsync(std::string device, bool isLatest) {
+  if (IsOneLoginOnly()) IScenes::Current().LeaveBattle();
+  if (IsOneLoginOnly() && isLatest) co_await New<DB_UserDataUseCase>()->HandOverAsync();
+  co_await MoveTitleByAnotherLogin(device, true);
 }
 
 void DeviceManager::HearStatus(const DatabaseSnapshot& child) {

@@ -3,8 +3,9 @@
 
 class SDKFirebaseDatabase;
 
-/// An account is played on one device at a time. This sends the player to the title when it logs in elsewhere, or when
-/// an operator asks for it.
+/// An account is played on one device at a time. This sends the player to the title when it logs in elsewhere, and
+/// hands their newest state over to that device; or when an operator asks for it, whose repair would then be undone by
+/// any save.
 class DeviceManager : public Object {
 public:
   /// At each login; it is switched off then.
@@ -25,6 +26,7 @@ public:
 
 private:
   void HearLogin(const DatabaseSnapshot& child);
+  Task<> GiveWayAsync(std::string device, bool isLatest);
   void HearStatus(const DatabaseSnapshot& child);
 
   Ref<SDKFirebaseDatabase> _db;

@@ -4,6 +4,7 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -144,6 +145,30 @@ TEST_F(CloudSave, ADeviceThatHasNotHeardOfALaterLoginCannotSave) {
 
   player.ChangeSettings([](JsonValue& settings) { settings.Ensure("global_int").Ensure("DisableSessionToken") = 1; });
   EXPECT_TRUE(player.Run(Save(false)));
+}
+
+TEST_F(CloudSave, TheNextDeviceGetsWhatTheLastOneHandsOverAndNothingOlder) {
+  AddItems(1);
+  ASSERT_TRUE(player.Run(Save(true)));
+  AddItems(4);
+  const std::string own = App::Device()->SessionToken(), login = "1/device/" + player.Uid() + "/Login/";
+  auto moveOn = [&] {
+    player.LogInElsewhere();
+    App::Device()->SetSessionToken(player.Get(login + "Session").ToString());
+  };
+  player.LogInElsewhere();
+  player.Run(saves->HandOverAsync());
+  moveOn();  // the answer to its first login was lost
+  auto received = player.Run(saves->ReceiveAsync());
+  ASSERT_TRUE(received);
+  EXPECT_EQ(received->Item.First()->Count, 5);
+  EXPECT_EQ(ItemsInCloud(), 5);
+
+  App::Device()->SetSessionToken(own);
+  player.Run(saves->HandOverAsync());  // by a device that has slept through the second login
+  player.Put(login + "Device", "a third device");
+  moveOn();
+  EXPECT_FALSE(player.Run(saves->ReceiveAsync()));
 }
 
 TEST_F(CloudSave, TheServerAllowsBackupsMarkersAndTheListOfServers) {

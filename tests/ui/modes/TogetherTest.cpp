@@ -219,6 +219,11 @@ public:
       : OneOfSeveral(std::move(start), TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
 
   void GiveAccount() { Starts::GiveAccount(*this, "ann@example.org", "her password"); }
+  /// The other device needs a moment to hand over what it has.
+  void LogIn() {
+    Linger([] { return bool(App::Session()); }, "battle");
+    Starts::WaitForBattle(*this);
+  }
   /// From the main screen, whatever lies in front of it.
   void Open(SideEntry entry) {
     for (int presses = 0; presses < 9 && App::Popup()->IsPopup(); ++presses) {
@@ -270,11 +275,11 @@ void PlayOnThePhone() {
   AnnsDevice::Tell("account", game.User().OpenId());
   game.StepBack();
 
-  game.Hear("saved");
+  game.Hear("played");
   game.TapAndGo("start");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
+  game.Linger([&] { return game.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); }, "word of the tablet");
   game.TapAndGo("ok");
-  Starts::WaitForBattle(game);
+  game.LogIn();
   game.OpenGift();
   EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems + 1);
 }
@@ -284,17 +289,14 @@ void PlayOnTheTablet() {
   const std::string account = game.Hear("account");
   game.TapAndGo("google");
   game.GiveAccount();
-  Starts::WaitForBattle(game);
+  game.LogIn();
   EXPECT_EQ(game.User().OpenId(), account);
-  EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems);
+  EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems) << "with what the phone hadn't sent yet";
   game.Redeem();
   EXPECT_TRUE(game.Shows(Localize::Get("SYSTEM_ERROR_NETWORK_CODE_31")));
   game.OpenGift();
-  game.User().SetFreeGem(game.User().FreeGem() + 1);  // tells this save from the phone's
-  game.Open(SideEntry::Setting);
-  game.Tap("save");
-  game.Wait(1);
-  AnnsDevice::Tell("saved");
+  game.User().SetFreeGem(game.User().FreeGem() + 1);  // tells this state from the phone's
+  AnnsDevice::Tell("played");
   game.StepBack();
 }
 

@@ -13,7 +13,8 @@ public:
   struct Entity : Record {
     std::string Device, Session;
     int64_t Ts = 0;
-    FIELDS(Device, Session, Ts)
+    std::string Before;  ///< The session on another device that this login has ended.
+    FIELDS(Device, Session, Ts, Before)
   };
 
   DB_DeviceCheckUseCase();

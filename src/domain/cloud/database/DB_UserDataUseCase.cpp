@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/account/DB_DeviceCheckUseCase.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -12,11 +13,14 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
+#include "framework/network/ConnectingCounter.h"
 
 namespace {
 /// The child of a cloud save by which the server sees from which login it comes.
 constexpr const char* sessionKey = "Session";
+constexpr float longestHandover = 5;  // seconds
 
 using SaveKind = NetworkErrorHandler::SaveKind;
 
@@ -101,6 +105,30 @@ Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
   auto store = RepositoryStoreLocal::Load();
   if (account->Uid.empty() || account->Device.empty() || !IsAccountOn(_server, store->UserData)) co_return false;
   co_return co_await _db->SetDataAsync(_root_backup.Child(account->Uid).Child(account->Device), store, isShowConnect);
+}
+
+DatabaseReference DB_UserDataUseCase::Handover() const {
+  return _root_backup.Child(UserAccount::Load()->Uid).Child("Handover");
+}
+
+Task<> DB_UserDataUseCase::HandOverAsync() {
+  if (auto store = SaveLocally()) co_await Handover().SetJsonAsync(WholeSaveJson(*store));
+}
+
+Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::ReceiveAsync() {
+  const Connecting connecting;
+  const auto login = co_await New<DB_DeviceCheckUseCase>()->GetStatusAsync();
+  if (!login || login->Before.empty() || App::Device()->SessionProof().empty()) co_return nullptr;
+  Ref<RepositoryStoreLocal> save;
+  const auto listener = Handover().OnValue([&](const DatabaseSnapshot& node) {
+    if (node.Child(sessionKey).Value() == JsonValue(login->Before))
+      save = SDKFirebaseDatabase::Decode<RepositoryStoreLocal>(node);
+  });
+  co_await WhenAny(Until([&] { return bool(save); }), Delay(longestHandover, Clock::Real));
+  if (!save || !save->UserData) co_return nullptr;
+  co_await _root.Child(UserAccount::Load()->Uid).SetJsonAsync(WholeSaveJson(*save));  // for whichever device comes next
+  co_await Handover().RemoveAsync();
+  co_return save;
 }
 
 Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::GetAsync() {

@@ -35,6 +35,11 @@ public:
   /// The save as the device holds it; each device has one such backup.
   Task<bool> SaveBackupAsync(bool isShowConnect);
 
+  /// Leaves the newest state to the device whose login has ended this one's. It counts for that login only.
+  Task<> HandOverAsync();
+  /// What the device that this login has replaced hands over; null where nothing comes within some seconds.
+  Task<Ref<RepositoryStoreLocal>> ReceiveAsync();
+
   /// Null only where the cloud has no save: a failed read throws.
   Task<Ref<RepositoryStoreLocal>> GetAsync();
   /// Throws where the read fails.
@@ -46,6 +51,7 @@ public:
 
 private:
   Ref<RepositoryStoreLocal> SaveLocally() const;
+  DatabaseReference Handover() const;
 
   Ref<SDKFirebaseDatabase> _db;
   int32_t _server;
