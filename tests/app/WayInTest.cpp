@@ -378,6 +378,18 @@ TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
   game.TakeErrors();
 }
 
+TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {
+  TestGame game({.Start = Starts::Title});
+  for (const char* address : {"an@example.org", "ann@example.org"}) {
+    game.Wait(1);
+    game.TapAndGo("google");
+    Starts::GiveAccount(game, address, "her password");
+    game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
+    game.Back();
+    game.WaitUntil([&] { return game.Shows("google") && !App::Popup()->IsPopup(); }, 20, "the way back");
+  }
+}
+
 TEST_F(WayIn, AServerThatHasForgottenThePlayerLeavesThemTheirSave) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);

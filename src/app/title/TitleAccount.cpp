@@ -1,5 +1,6 @@
 #include "app/title/TitleAccount.h"
 
+#include "app/scene/SceneMove.h"
 #include "app/title/LoginUseCase.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
@@ -173,6 +174,12 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   const auto kept = UserCreateUseCase::KeptSave();
   const std::string known = kept ? kept->UserData->Nickname : "";
   const std::string nick = co_await (co_await App::Popup()->CreateAsync<UserNameChangePopup>())->ShowAsync(known, true);
+  if (nick.empty() && _accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
+    App::Platform().DeviceAccount->SignOut();
+    App::Firebase()->Auth()->SignOut();
+    SceneMove::ToTitle();
+    co_return false;
+  }
   if (nick.empty()) PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
   co_return co_await New<UserCreateUseCase>()->ConnectAsync(nick);
 }
