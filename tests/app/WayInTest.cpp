@@ -385,7 +385,7 @@ TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {
     game.TapAndGo("google");
     Starts::GiveAccount(game, address, "her password");
     game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
-    game.Back();
+    game.TapAndGo("close");
     game.WaitUntil([&] { return game.Shows("google") && !App::Popup()->IsPopup(); }, 20, "the way back");
   }
 }

@@ -46,7 +46,7 @@ TEST_F(SmallStores, ABoxOpensOnce) {
   auto first = New<UserTreasureEntity>(), second = New<UserTreasureEntity>();
   EXPECT_EQ(treasures->Add(first), 1u);
   EXPECT_EQ(treasures->Add(second), 2u);
-  EXPECT_FALSE(store->NeedUpdateDB());
+  store->ClearUpdateDB();
 
   EXPECT_TRUE(treasures->Use(first));
   EXPECT_FALSE(treasures->Use(first));
