@@ -17,7 +17,7 @@ protected:
 
   /// False where the skill names no enemy; else its effect plays.
   bool BeginCloning();
-  /// They come one after the other, stand on the ground wherever their enemy is, can't be touched for a second, and start
-  /// together after the delay.
+  /// They come one after the other, stand on the ground wherever their enemy is, can't be touched for a second, and
+  /// start together after the delay.
   Task<Clones> CloneAsync(std::vector<Vec3> positions, int32_t delayMs);
 };
