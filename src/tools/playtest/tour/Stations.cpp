@@ -37,6 +37,7 @@ void ComeBackWith(Driver& game, const std::function<void()>& change) {
   game.Restart(TimeSpan::FromHours(1), [=](Driver& driver) {
     Starts::NewGame(driver);
     change();
+    App::Repository()->InPlay() = {};  // the records have changed below it
     New<RepositoryStoreLocal>()->UpdateWithSave();
     Starts::WaitForBattle(driver);
   });
