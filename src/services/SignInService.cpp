@@ -47,27 +47,26 @@ void SignInService::Handle(const std::shared_ptr<HttpExchange>& exchange, std::s
   std::string token = question["idToken"].ToString();
 
   const bool isNew = action == "accounts:signUp" && token.empty();
-  if (!call.Peer.empty() &&
-      ((!password.empty() && !_passwords.Take(call.Peer)) || (isNew && !_newAccounts.Take(call.Peer))))
+  if ((!password.empty() && !_passwords.Take(call.Peer)) || (isNew && !_newAccounts.Take(call.Peer)))
     return exchange->Answer(Refusal("TOO_MANY_ATTEMPTS_TRY_LATER"));
 
   if (isNew) {
     if (email.empty() && password.empty()) return _accounts.CreateGuest(AnswerWithTokens(exchange));
-    return _accounts.Create(email, password, AnswerWithTokens(exchange, email));
+    return _accounts.Create(email, password, call.Peer, AnswerWithTokens(exchange, email));
   }
   if (action == "accounts:signInWithPassword")
     return _accounts.SignIn(email, password, call.Peer, AnswerWithTokens(exchange, email));
 
   auto player = _accounts.Find(token);
   if (!player || player->IsOperator) return exchange->Answer(Refusal("INVALID_ID_TOKEN"));
-  if (action == "accounts:lookup") return exchange->Answer(LookUp(*player));
-  if (action == "accounts:delete") return _accounts.Delete(player->Uid, AnswerWithTokens(exchange));
+  if (action == "accounts:lookup") return LookUp(exchange, player->Uid);
+  if (action == "accounts:delete") return _accounts.Delete(*player, AnswerWithTokens(exchange));
   if (action == "accounts:update" || action == "accounts:signUp") {
     auto* providers = question["deleteProvider"].As<JsonValue::List>();
     if (providers && std::ranges::count(*providers, JsonValue("password")) > 0) {
-      return _accounts.Unlink(player->Uid, AnswerWithTokens(exchange));
+      return _accounts.Unlink(*player, AnswerWithTokens(exchange));
     }
-    return _accounts.Link(player->Uid, email, password, AnswerWithTokens(exchange, email));
+    return _accounts.Link(*player, email, password, call.Peer, AnswerWithTokens(exchange, email));
   }
   exchange->Answer(HttpAnswer::Error(404, "No such call"));
 }
@@ -101,14 +100,15 @@ void SignInService::Refresh(const std::shared_ptr<HttpExchange>& exchange) {
   });
 }
 
-HttpAnswer SignInService::LookUp(const PlayerSession& player) const {
-  auto account = _accounts.Find(player);
-  if (!account) return Refusal("USER_NOT_FOUND");
-  Members user{{"localId", account->Uid}, {"createdAt", std::to_string(account->CreatedMs)}};
-  if (!account->Email.empty()) {
-    user.emplace_back("email", account->Email);
-    user.emplace_back("providerUserInfo",
-                      JsonValue::List{Members{{"providerId", "password"}, {"email", account->Email}}});
-  }
-  return {.Body = JsonValue(Members{{"users", JsonValue::List{std::move(user)}}}).Write()};
+void SignInService::LookUp(const std::shared_ptr<HttpExchange>& exchange, const std::string& uid) {
+  _accounts.LookUp(uid, [exchange](const std::optional<Accounts::Account>& account) {
+    if (!account) return exchange->Answer(Refusal("USER_NOT_FOUND"));
+    Members user{{"localId", account->Uid}, {"createdAt", std::to_string(account->CreatedMs)}};
+    if (!account->Email.empty()) {
+      user.emplace_back("email", account->Email);
+      user.emplace_back("providerUserInfo",
+                        JsonValue::List{Members{{"providerId", "password"}, {"email", account->Email}}});
+    }
+    exchange->Answer({.Body = JsonValue(Members{{"users", JsonValue::List{std::move(user)}}}).Write()});
+  });
 }

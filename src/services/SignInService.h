@@ -17,10 +17,10 @@ public:
 
 private:
   void Refresh(const std::shared_ptr<HttpExchange>& exchange);
-  HttpAnswer LookUp(const PlayerSession& player) const;
+  void LookUp(const std::shared_ptr<HttpExchange>& exchange, const std::string& uid);
 
   Accounts& _accounts;
   // From one address:
-  RateLimit _newAccounts{20, 24 * 3600};  // each may fill its share of the database
-  RateLimit _passwords{30, 60};           // everybody's stand in one line to be tried
+  PeerLimit _newAccounts{20, 24 * 3600};  // each may fill its share of the database
+  PeerLimit _passwords{30, 60};           // each takes long to be tried
 };

@@ -1,6 +1,10 @@
 #include "services/Worker.h"
 
-Worker::Worker(Post post, size_t mostJobs) : _post(std::move(post)), _mostJobs(mostJobs) {}
+namespace {
+constexpr size_t MostInALine = 20, MostLines = 200;
+}
+
+Worker::Worker(Post post) : _post(std::move(post)) {}
 
 Worker::~Worker() {
   {
@@ -11,10 +15,11 @@ Worker::~Worker() {
   _thread.join();
 }
 
-bool Worker::Add(std::function<Rest()> job) {
+bool Worker::Add(const std::string& line, std::function<Rest()> job) {
   std::lock_guard lock(_mutex);
-  if (_jobs.size() >= _mostJobs) return false;
-  _jobs.push_back(std::move(job));
+  const auto known = _lines.find(line);
+  if (known == _lines.end() ? _lines.size() >= MostLines : known->second.size() >= MostInALine) return false;
+  _lines[line].push_back(std::move(job));
   _added.notify_one();
   return true;
 }
@@ -22,10 +27,14 @@ bool Worker::Add(std::function<Rest()> job) {
 void Worker::Run() {
   for (;;) {
     std::unique_lock lock(_mutex);
-    _added.wait(lock, [this] { return _isStopping || !_jobs.empty(); });
+    _added.wait(lock, [this] { return _isStopping || !_lines.empty(); });
     if (_isStopping) return;
-    auto job = std::move(_jobs.front());
-    _jobs.pop_front();
+    auto line = _lines.upper_bound(_served);
+    if (line == _lines.end()) line = _lines.begin();
+    _served = line->first;
+    auto job = std::move(line->second.front());
+    line->second.pop_front();
+    if (line->second.empty()) _lines.erase(line);
     lock.unlock();
     _post([life = std::weak_ptr(_life), rest = job()] {
       if (!life.expired()) rest();

@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "engine/data/JsonValue.h"
+#include "services/http/Homes.h"
 
 namespace {
 const std::string Empty;
@@ -64,6 +65,8 @@ const std::string& HttpCall::Header(std::string_view name) const {
   auto found = Headers.find(name);
   return found != Headers.end() ? found->second : Empty;
 }
+
+std::string HttpCall::Home() const { return Homes::HomeOf(Peer); }
 
 std::string HttpCall::Token() const {
   if (auto& token = Parameter("auth"); !token.empty()) return token;

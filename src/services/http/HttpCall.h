@@ -26,8 +26,10 @@ struct HttpCall {
 
   /// The session that the request carries: "?auth=", or "Authorization: Bearer".
   std::string Token() const;
-  /// Tells clients apart: by their address, and those on this machine by their session.
-  std::string Sender() const { return Peer.empty() ? Token() : Peer; }
+  /// See `Homes`.
+  std::string Home() const;
+  /// Tells clients apart: by their homes, and those on this machine by their session.
+  std::string Sender() const { return Peer.empty() ? Token() : Home(); }
   /// "http://" and the name under which this client reaches the server, for addresses in answers; "https://" where a
   /// proxy says so.
   std::string Origin() const;

@@ -2,8 +2,10 @@
 
 #include <microhttpd.h>
 
+#include "services/http/HttpServer.h"
+
 namespace {
-constexpr size_t MostWaiting = 8 << 20;  // of one stream, in bytes: nobody who reads at all falls so far behind
+constexpr size_t MostWaiting = 1 << 20;  // of one stream, in bytes: nobody who reads at all falls so far behind
 }
 
 void HttpExchange::Answer(HttpAnswer answer) {
@@ -24,13 +26,18 @@ void HttpExchange::OpenStream(std::string contentType, std::function<void()> clo
 
 void HttpExchange::Send(std::shared_ptr<const std::string> text) {
   if (!_connection || _isEnding || text->empty()) return;
-  _waitingSize += text->size();
+  const size_t size = text->size();
+  _waitingSize += size;
   _waiting.push_back(std::move(text));
-  if (_waiting.size() > 1 && _waitingSize > MostWaiting) {
-    _waiting.clear();
-    _isEnding = true;
-  }
+  if (_waiting.size() > 1 && _waitingSize > MostWaiting) return CutStream();
+  _server.Grow(*this, size);
   Resume();
+}
+
+void HttpExchange::CutStream() {
+  _waiting.clear();
+  _sent = _waitingSize = 0;
+  CloseStream();
 }
 
 void HttpExchange::CloseStream() {

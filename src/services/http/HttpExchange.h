@@ -14,6 +14,8 @@ class HttpServer;
 /// server's thread. A client that has gone makes every further word a no-op.
 class HttpExchange {
 public:
+  explicit HttpExchange(HttpServer& server) : _server(server) {}
+
   const HttpCall& Call() const { return _call; }
 
   void Answer(HttpAnswer answer);
@@ -29,9 +31,11 @@ private:
   friend struct HttpCallbacks;
   void Suspend();
   void Resume();
+  void CutStream();
   /// The bytes that it keeps in memory.
   size_t Held() const { return _call.Body.size() + _answerSize + _waitingSize; }
 
+  HttpServer& _server;
   std::string _address;  // as it stood in the request
   HttpCall _call;
   MHD_Connection* _connection = nullptr;  // null once the exchange is over

@@ -20,13 +20,14 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Log.h"
+#include "services/http/Homes.h"
 
 using SocketClock = std::chrono::steady_clock;
 
 /// A client's connection, which serves one exchange after the other.
 struct HttpServer::Visitor {
   int socket;
-  std::string peer;
+  std::string peer, home = Homes::HomeOf(peer);
   SocketClock::time_point since = SocketClock::now();  ///< When it came, or when its last exchange began or was over.
   HttpExchange* exchange = nullptr;
   bool isCut = false;
@@ -65,15 +66,6 @@ uint16_t PortOf(int socket) {
   return uint16_t(std::atoi(port));
 }
 
-/// Who has an IPv6 address has 2^64 of them: one customer is the first half.
-std::string CustomerOf(const std::string& address) {
-  in6_addr bytes;
-  if (inet_pton(AF_INET6, address.c_str(), &bytes) != 1 || IN6_IS_ADDR_V4MAPPED(&bytes)) return address;
-  std::fill_n(bytes.s6_addr + 8, 8, uint8_t(0));
-  char text[INET6_ADDRSTRLEN] = "";
-  return inet_ntop(AF_INET6, &bytes, text, sizeof text);
-}
-
 /// Empty for this machine.
 std::string PeerOf(int socket) {
   sockaddr_storage address{};
@@ -82,7 +74,7 @@ std::string PeerOf(int socket) {
   getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
   getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
   const std::string peer = text;
-  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : CustomerOf(peer);
+  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : Homes::CustomerOf(peer);
 }
 
 /// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
@@ -125,18 +117,17 @@ struct HttpCallbacks {
       const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
       auto* visitor = new HttpServer::Visitor{.socket = socket, .peer = PeerOf(socket)};
       *context = *self._visitors.insert(visitor).first;
-      if (++self._connections[visitor->peer] > self._limits.Connections && !visitor->peer.empty())
-        shutdown(socket, SHUT_RDWR);
+      if (!self.CountIn(*visitor)) shutdown(socket, SHUT_RDWR);
     } else {
       auto* visitor = static_cast<HttpServer::Visitor*>(*context);
-      if (--self._connections[visitor->peer] == 0) self._connections.erase(visitor->peer);
+      self.CountOut(*visitor);
       self._visitors.erase(visitor);
       delete visitor;
     }
   }
 
-  static void* Begun(void*, const char* address, MHD_Connection* connection) {
-    auto exchange = std::make_shared<HttpExchange>();
+  static void* Begun(void* server, const char* address, MHD_Connection* connection) {
+    auto exchange = std::make_shared<HttpExchange>(*static_cast<HttpServer*>(server));
     exchange->_address = address;
     exchange->_connection = connection;
     auto& visitor = VisitorOf(connection);
@@ -171,9 +162,8 @@ struct HttpCallbacks {
     if (*size > 0) {
       auto& body = exchange->_call.Body;
       exchange->_isTooLarge |= body.size() + *size > server._limits.Body;
-      const size_t before = body.size();
       exchange->_isTooLarge ? std::string().swap(body) : (void)body.append(data, *size);
-      if (body.size() / LargeBytes > before / LargeBytes) server.CutHoarding(exchange->_call.Peer);
+      server.Grow(*exchange, *size);
       *size = 0;
       return MHD_YES;
     }
@@ -199,7 +189,7 @@ struct HttpCallbacks {
     MHD_get_connection_values(exchange._connection, MHD_HEADER_KIND, AddHeader, &exchange._call.Headers);
     auto& forwarded = exchange._call.Header("x-forwarded-for");  // the proxy's own word comes last
     auto& peer = VisitorOf(exchange._connection).peer;
-    exchange._call.Peer = peer.empty() ? CustomerOf(forwarded.substr(forwarded.find_last_of(", ") + 1)) : peer;
+    exchange._call.Peer = peer.empty() ? Homes::CustomerOf(forwarded.substr(forwarded.find_last_of(", ") + 1)) : peer;
 
     auto& length = exchange._call.Header("content-length");
     size_t announced = 0;
@@ -268,7 +258,10 @@ HttpServer::HttpServer(const std::string& address, uint16_t port, Limits limits)
       _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)),
       _port(PortOf(_socket)) {
   _limits.AllConnections = std::min(_limits.AllConnections, MostConnections());
-  Every(std::chrono::seconds(1), [this] { CutSlowVisitors(); });
+  Every(std::chrono::seconds(1), [this] {
+    CutSlowVisitors();
+    CutHoarders();
+  });
 }
 
 HttpServer::~HttpServer() {
@@ -343,6 +336,7 @@ void HttpServer::Run() {
     RunJobs(!Calendar::IsStepped() || !catchUps.empty());
     _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
     MHD_run(_daemon);
+    if (_isHoarding) CutHoarders();
     if (!catchUps.empty()) MHD_run(_daemon);  // streams that the first round has woken send in the second
     for (auto& catchUp : catchUps) catchUp.set_value();
   }
@@ -386,27 +380,50 @@ void HttpServer::Handle(const std::shared_ptr<HttpExchange>& exchange) {
     LogError(exchange->_call.Method + " " + exchange->_call.Path + " failed: " + error.what());
     exchange->Answer(HttpAnswer::Error(500, "Internal error."));
   }
-  if (exchange->Held() > LargeBytes) CutHoarding(exchange->_call.Peer);
+  Grow(*exchange, exchange->_answerSize);
 }
 
-/// The oldest go, not the newest: whoever shares an address with a hoarder still gets through.
-void HttpServer::CutHoarding(const std::string& peer) {
-  std::vector<Visitor*> large;
-  size_t held = 0;
+bool HttpServer::CountIn(const Visitor& visitor) {
+  if (visitor.peer.empty()) return true;
+  const size_t ofPeer = ++_connections[' ' + visitor.peer], ofHome = ++_connections[visitor.home];
+  return ofPeer <= _limits.Connections && ofHome <= _limits.Connections * Homes::CustomersAHome;
+}
+
+void HttpServer::CountOut(const Visitor& visitor) {
+  if (visitor.peer.empty()) return;
+  for (auto& name : {' ' + visitor.peer, visitor.home}) {
+    if (--_connections[name] == 0) _connections.erase(name);
+  }
+}
+
+/// To look at all exchanges takes a while: it is done each second, and at once for a home that grows quickly.
+void HttpServer::Grow(const HttpExchange& exchange, size_t bytes) {
+  if (exchange.Held() > LargeBytes) _isHoarding |= (_growth[exchange._call.Home()] += bytes) > _limits.Held / 4;
+}
+
+/// The oldest go, not the newest: whoever shares a home with a hoarder still gets
+/// through.
+void HttpServer::CutHoarders() {
+  std::map<std::string, std::vector<Visitor*>> large;
   for (auto* visitor : _visitors) {
     auto* exchange = visitor->exchange;
-    if (visitor->isCut || !exchange || exchange->Held() <= LargeBytes || exchange->_call.Peer != peer) continue;
-    large.push_back(visitor);
-    held += exchange->Held();
+    if (visitor->isCut || !exchange || exchange->Held() <= LargeBytes) continue;
+    large[exchange->_call.Home()].push_back(visitor);
   }
-  std::ranges::sort(large, std::greater(), &Visitor::since);
-  for (; held > _limits.Held; large.pop_back()) {
-    Visitor& oldest = *large.back();
-    held -= oldest.exchange->Held();
-    oldest.isCut = true;
-    std::string().swap(oldest.exchange->_call.Body);
-    oldest.exchange->CloseStream();
-    shutdown(oldest.socket, SHUT_RDWR);
+  _growth.clear();
+  _isHoarding = false;
+  for (auto& [home, visitors] : large) {
+    size_t held = 0;
+    for (auto* visitor : visitors) held += visitor->exchange->Held();
+    std::ranges::sort(visitors, std::greater(), &Visitor::since);
+    for (; held > _limits.Held; visitors.pop_back()) {
+      Visitor& oldest = *visitors.back();
+      held -= oldest.exchange->Held();
+      oldest.isCut = true;
+      std::string().swap(oldest.exchange->_call.Body);
+      oldest.exchange->CutStream();
+      shutdown(oldest.socket, SHUT_RDWR);
+    }
   }
 }
 

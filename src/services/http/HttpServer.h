@@ -8,6 +8,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -21,15 +22,15 @@ struct MHD_Daemon;
 /// thread of his own and posts the result.
 ///
 /// Clients can't disturb each other: a body beyond the limit gets 413, a request that doesn't get finished 408.
-/// They take turns, and one address gets only so many connections and so much memory; beyond that its oldest large
+/// They take turns, and one home gets only so many connections and so much memory; beyond that its oldest large
 /// exchanges are cut. A tenth of all connections is kept from streams.
 class HttpServer {
 public:
   using Handler = std::function<void(std::shared_ptr<HttpExchange>)>;
   struct Limits {
     size_t Body = 4 << 20;
-    size_t Held = 16 << 20;            ///< Of bodies and answers under way, for one address.
-    size_t Connections = 200;          ///< For one address, unless it is this machine's.
+    size_t Held = 16 << 20;            ///< Of bodies and answers under way, for one home.
+    size_t Connections = 500;          ///< For one address, unless it is this machine's.
     size_t AllConnections = 100'000;   ///< Never more than the process may open files.
     std::chrono::seconds Request{30};  ///< For a whole request; each 10 KB that have come give another second.
   };
@@ -66,7 +67,12 @@ private:
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
   bool HasRoomForStreams();
-  void CutHoarding(const std::string& peer);
+  /// Counts what an exchange has come to hold.
+  void Grow(const HttpExchange& exchange, size_t bytes);
+  void CutHoarders();
+  /// False where the client, or its home, has too many connections.
+  bool CountIn(const Visitor& visitor);
+  void CountOut(const Visitor& visitor);
 
   Limits _limits;
   Handler _handler;
@@ -76,7 +82,9 @@ private:
   MHD_Daemon* _daemon = nullptr;
   std::vector<Timer> _timers;
   std::unordered_set<Visitor*> _visitors;
-  std::map<std::string, size_t> _connections;  // by address
+  std::map<std::string, size_t> _connections;       // by address, and by home
+  std::unordered_map<std::string, size_t> _growth;  // of each home since its exchanges were last looked at
+  bool _isHoarding = false;
   FairTurns _turns;
   std::thread _thread;
 
