@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "services/RateLimit.h"
 #include "services/Worker.h"
 #include "services/data/DatabaseHost.h"
 #include "services/players/PlayerShares.h"
@@ -13,12 +14,17 @@
 struct PlayerSession {
   std::string Uid;          ///< Empty for somebody who isn't signed in.
   int64_t Until = 0;        ///< Unix seconds.
+  int64_t ProvenAt = 0;     ///< When this session was opened by the account's password; 0 where it wasn't.
+  int64_t Era = 0;          ///< Counts the passwords of the account: each new one ends all sessions of the last.
   bool IsOperator = false;  ///< May do anything.
 };
 
 /// Players' accounts: guests, and those with an e-mail address and a password, who can sign in from another device.
 /// Passwords are kept as salted digests that are slow to make, tokens as digests too: whoever gets hold of the file can
 /// sign in as nobody.
+///
+/// A session alone, which somebody may have found in a log, doesn't take an account: to change or remove its address
+/// and password, or the account itself, the session has to come fresh from the password.
 class Accounts {
 public:
   struct Tokens {
@@ -38,43 +44,57 @@ public:
 
   /// Nothing where the token is unknown or out of date.
   std::optional<PlayerSession> Find(const std::string& token) const;
-  std::optional<Account> Find(const PlayerSession& session) const;
-
   /// A player of another server, whose hosted database this one is: it has signed their token with the operator's key.
   std::optional<PlayerSession> FindVisitor(const std::string& token) const;
-  /// From now on tokens are good at the hosted database that has this secret, too.
+  /// From now on tokens are good at the hosted database that has this secret, too, and at all servers that use it.
   void SignWith(std::string secret) { _secret = std::move(secret); }
+  /// Called when all sessions of a player have ended before their time.
+  void OnSessionsEnd(std::function<void(const std::string& uid)> ended) { _ended = std::move(ended); }
 
+  using Found = std::function<void(const std::optional<Account>&)>;
+  void LookUp(const std::string& uid, Found found);
+
+  // `peer` is the client's address, by which attempts are counted.
   void CreateGuest(Answer answer);
-  void Create(const std::string& email, const std::string& password, Answer answer);
+  void Create(const std::string& email, const std::string& password, const std::string& peer, Answer answer);
   void SignIn(const std::string& email, const std::string& password, const std::string& peer, Answer answer);
   void Refresh(const std::string& refreshToken, Answer answer);
 
   /// Gives an account, a guest's above all, an address and a password. The player stays the same. A new password ends
   /// all older sessions.
-  void Link(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
+  void Link(const PlayerSession& session, const std::string& email, const std::string& password,
+            const std::string& peer, Answer answer);
   /// Makes a guest of the account again.
-  void Unlink(const std::string& uid, Answer answer);
+  void Unlink(const PlayerSession& session, Answer answer);
   /// The account, its sessions and all that the player has saved.
-  void Delete(const std::string& uid, Answer answer);
+  void Delete(const PlayerSession& session, Answer answer);
+  /// The same for one that its player has given up.
+  void Remove(const std::string& uid, Answer answer);
 
   void RemoveExpired();
 
 private:
   using Digested = std::function<void(const std::string& digest)>;
 
-  void Digest(std::string password, std::string salt, Digested digested);
-  std::string NewIdToken(const std::string& uid) const;
-  void Open(const std::string& uid, std::vector<DataChange> changes, Answer answer);
-  void SetPassword(const std::string& uid, const std::string& email, const std::string& password, Answer answer);
-  void EndSessions(const std::string& uid, std::vector<DataChange>& changes) const;
+  void Digest(const std::string& peer, std::string password, std::string salt, Digested digested);
+  /// Calls with the player who has this address, empty for nobody; nothing where the database doesn't answer.
+  void FindOwner(const std::string& email, std::function<void(std::optional<std::string> uid)> found);
+  /// Goes on with a change of the account where the session may make it, and else refuses.
+  void WhenProven(const PlayerSession& session, const Answer& answer, std::function<void()> change);
+  std::string NewIdToken(PlayerSession session, std::vector<DataChange>& changes) const;
+  void Open(const PlayerSession& session, std::vector<DataChange> changes, Answer answer);
+  void SetPassword(const std::string& uid, const std::string& email, const std::string& password,
+                   const std::string& peer, Answer answer);
 
   DatabaseHost& _database;
   PlayerShares& _shares;
   std::string _operatorKey, _secret;
+  std::function<void(const std::string& uid)> _ended = [](const std::string&) {};
   // At the password of an e-mail address, counted before they are tried: one client's, which lock out nobody else, and
   // those of all.
-  RateLimit _attempts{10, 60}, _allAttempts{100, 60};
-  RateLimit _tokens{60, 3600};  // new ones for a player: each is kept for an hour
+  PeerLimit _attempts{10, 60};
+  RateLimit _allAttempts{100, 60};
+  PeerLimit _takenEmails{10, 24 * 3600};  // whoever asks for more wants to know who plays here
+  RateLimit _tokens{60, 3600};            // new ones for a player: each is kept for an hour
   Worker _worker;
 };

@@ -33,10 +33,11 @@ std::string Sign(std::string_view claims, std::string_view secret) {
 }  // namespace
 
 std::string SignedToken::Make(const PlayerSession& session, std::string_view secret) {
-  JsonValue claims = JsonValue::Members{{"v", 0},
-                                        {"iat", Calendar::UnixSeconds()},
-                                        {"exp", session.Until},
-                                        {"d", JsonValue::Members{{"uid", session.Uid}}}};
+  JsonValue claims = JsonValue::Members{
+      {"v", 0},
+      {"iat", Calendar::UnixSeconds()},
+      {"exp", session.Until},
+      {"d", JsonValue::Members{{"uid", session.Uid}, {"provenAt", session.ProvenAt}, {"era", session.Era}}}};
   return Sign(claims.Write(), secret);
 }
 
@@ -47,7 +48,11 @@ std::optional<PlayerSession> SignedToken::Read(std::string_view token, std::stri
   if (token.size() != expected.size() || CRYPTO_memcmp(token.data(), expected.data(), token.size()) != 0) return {};
   try {
     auto claims = JsonValue::Read(text);
-    return PlayerSession{.Uid = claims["d"]["uid"].ToString(), .Until = claims["exp"].ToInteger()};
+    auto& data = claims["d"];
+    return PlayerSession{.Uid = data["uid"].ToString(),
+                         .Until = claims["exp"].ToInteger(),
+                         .ProvenAt = data["provenAt"].ToInteger(),
+                         .Era = data["era"].ToInteger()};
   } catch (const DataError&) {
     return {};
   }
