@@ -10,7 +10,6 @@
 
 namespace {
 constexpr size_t SmallestPacked = 256;
-constexpr int64_t NodeWeight = 160;
 
 /// Only the plain form counts as a number: "7", not "07" or "+7".
 std::optional<int32_t> NumberOf(std::string_view key) {
@@ -22,32 +21,60 @@ std::optional<int32_t> NumberOf(std::string_view key) {
 }  // namespace
 
 bool DataNode::KeyOrder::operator()(std::string_view a, std::string_view b) const {
+  auto mayBeNumber = [](std::string_view key) { return !key.empty() && key[0] <= '9'; };
+  if (!mayBeNumber(a) && !mayBeNumber(b)) return a < b;
   auto numberA = NumberOf(a), numberB = NumberOf(b);
   if (numberA && numberB) return *numberA < *numberB;
   if (numberA || numberB) return numberA.has_value();
   return a < b;
 }
 
+namespace {
+/// Makes of any JSON what a node of it would be written as. False where nothing is left.
+bool Tidy(JsonValue& json) {
+  if (auto* items = json.As<JsonValue::List>()) {
+    bool hasContent = false;
+    for (auto& item : *items) {
+      const bool isKept = Tidy(item);
+      if (!isKept) item = {};
+      hasContent |= isKept;
+    }
+    return hasContent;
+  }
+  auto* members = json.As<JsonValue::Members>();
+  if (!members) return !json.IsNull();
+  auto isBefore = [](auto& a, auto& b) { return DataNode::KeyOrder()(a.first, b.first); };
+  if (!std::ranges::is_sorted(*members, isBefore)) std::ranges::stable_sort(*members, isBefore);
+  // Of several with one name the last counts.
+  for (size_t i = 1; i < members->size(); ++i) {
+    if ((*members)[i - 1].first == (*members)[i].first) (*members)[i - 1].second = {};
+  }
+  std::erase_if(*members, [](auto& member) { return !Tidy(member.second); });
+  return !members->empty();
+}
+}  // namespace
+
+DataNode DataNode::OfClient(JsonValue json) { return Tidy(json) ? OfJson(json.Write()) : DataNode(); }
+
 DataNode::DataNode(const DataNode& other)
     : _value(other._value),
       _children(other._children ? std::make_unique<ChildMap>(*other._children) : nullptr),
-      _packed(other._packed ? std::make_unique<const std::string>(*other._packed) : nullptr),
+      _packed(other._packed ? std::make_unique<PackedJson>(*other._packed) : nullptr),
       _listSize(other._listSize) {}
 
 DataNode DataNode::OfJson(std::string json) {
-  if (json.size() < SmallestPacked || (json[0] != '{' && json[0] != '[')) return JsonValue::Read(json);
+  if (json.size() < SmallestPacked || json[0] == '"') return JsonValue::Read(json);
   DataNode node;
-  json.shrink_to_fit();
-  node._packed = std::make_unique<const std::string>(std::move(json));
+  node._packed = std::make_unique<PackedJson>(std::move(json));
   return node;
 }
 
 /// One level only: what is large below it stays text.
 void DataNode::Unpack() const {
   if (!_packed) return;
-  const auto json = std::exchange(_packed, nullptr);
+  const std::string json = std::exchange(_packed, nullptr)->Text();
   _children = std::make_unique<ChildMap>();
-  JsonReader reader(*json);
+  JsonReader reader(json);
   auto take = [&](std::string key) {
     DataNode child = OfJson(std::string(reader.Whole()));
     if (!child.IsEmpty()) _children->emplace_hint(_children->end(), std::move(key), std::move(child));
@@ -115,17 +142,18 @@ std::string DataNode::ToText() const {
   return text ? *text : "";
 }
 
-int64_t DataNode::Weight() const {
-  if (IsEmpty()) return 0;
-  if (_packed) return NodeWeight * (1 + CountValues(*_packed)) + int64_t(_packed->size());
+int64_t DataNode::Size() const {
+  constexpr int64_t marks = 4;  // quotation marks, colon, comma
+  if (_packed) return int64_t(_packed->Size());
   auto* text = std::get_if<std::string>(&_value);
-  int64_t weight = NodeWeight + (text ? int64_t(text->size()) : 0);
-  for (auto& [key, child] : Children()) weight += int64_t(key.size()) + child.Weight();
-  return weight;
+  int64_t size = IsEmpty() ? 0 : text ? int64_t(text->size()) : marks;
+  for (auto& [key, child] : Children()) size += marks + int64_t(key.size()) + child.Size();
+  return size;
 }
 
-int64_t DataNode::WeightOf(const DataPath& path) {
-  return NodeWeight * int64_t(path.Size()) + int64_t(path.ToText().size());
+void DataNode::Pack(bool isCompressed) {
+  if (_children) *this = OfJson(ToJson());
+  if (_packed && isCompressed) _packed->Compress();
 }
 
 int64_t DataNode::CountValues(std::string_view json) {
@@ -177,7 +205,7 @@ void DataNode::Set(const DataPath& path, size_t depth, DataNode&& node) {
 
 void DataNode::WriteTo(JsonWriter& writer) const {
   if (_packed) {
-    writer.Json(*_packed);
+    writer.Json(_packed->Text());
   } else if (_listSize > 0) {
     writer.BeginList();
     uint32_t next = 0;
@@ -209,7 +237,7 @@ void DataNode::WriteTo(JsonWriter& writer) const {
 }
 
 std::string DataNode::ToJson() const {
-  if (_packed) return *_packed;
+  if (_packed) return _packed->Text();
   JsonWriter writer;
   WriteTo(writer);
   return writer.Take();

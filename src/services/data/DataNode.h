@@ -4,9 +4,11 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 
 #include "services/data/DataPath.h"
+#include "services/data/PackedJson.h"
 
 class JsonValue;
 class JsonWriter;
@@ -17,8 +19,8 @@ class JsonWriter;
 /// A list is kept as children "0", "1", … and is read as a list again, gaps as null. An object with such keys stays an
 /// object.
 ///
-/// What is large is kept as its JSON until somebody asks for a child: players' saves are written and read as a whole,
-/// and would take ten times the memory otherwise.
+/// What is large is kept as its JSON until somebody asks for a child, since children take many times the memory. `Pack`
+/// makes it a text again.
 class DataNode {
 public:
   using Value = std::variant<std::monostate, bool, int64_t, double, std::string>;
@@ -37,8 +39,12 @@ public:
   /// Of values that the server makes itself; a client's JSON is checked by `Accepts` before.
   DataNode(const JsonValue& json);
 
-  /// Packed where it is large. Of JSON that `ToJson` has made.
+  /// The same of a client's JSON, quicker where that is large.
+  static DataNode OfClient(JsonValue json);
+  /// Packed where it is large. Of JSON that `ToJson` has made, or of what `ToStore` gave.
   static DataNode OfJson(std::string json);
+  /// The bytes by which it is kept on the disk: JSON, compressed where it is packed so.
+  std::string ToStore() const { return _packed ? _packed->Bytes() : ToJson(); }
 
   /// At least as many as a JSON text holds, without reading it.
   static int64_t CountValues(std::string_view json);
@@ -54,13 +60,14 @@ public:
   int64_t ToInteger(int64_t absent = 0) const;
   std::string ToText() const;  ///< Empty where it is no text.
 
-  /// The bytes of memory that it may come to take, with all of it unpacked.
-  int64_t Weight() const;
-  /// The same for the nodes that lead to a place.
-  static int64_t WeightOf(const DataPath& path);
+  /// About as many bytes as its JSON has.
+  int64_t Size() const;
+  /// Makes a text again of what is large. To compress it takes longer, and is for what nobody looks into for a while.
+  void Pack(bool isCompressed);
 
   /// Null where there is nothing.
   const DataNode* Find(const DataPath& path) const;
+  DataNode* Find(const DataPath& path) { return const_cast<DataNode*>(std::as_const(*this).Find(path)); }
   /// A child, or an empty node.
   const DataNode& operator[](std::string_view key) const;
   void Set(const DataPath& path, DataNode node) { Set(path, 0, std::move(node)); }
@@ -75,6 +82,6 @@ private:
   Value _value;
   // Either of them, for a node with children. Who only reads may unpack.
   mutable std::unique_ptr<ChildMap> _children;
-  mutable std::unique_ptr<const std::string> _packed;
+  mutable std::unique_ptr<PackedJson> _packed;
   mutable uint32_t _listSize = 0;  // 0 for an object, and as long as it is packed
 };

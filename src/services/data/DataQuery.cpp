@@ -131,6 +131,26 @@ bool DataQuery::Keeps(const std::vector<std::string>& answer, const DataNode& no
   return wasIn == (_last ? IsBefore(*edge, *child) : IsBefore(*child, *edge));
 }
 
+std::optional<std::string> DataQuery::Exchange(std::vector<std::string>& answer, const DataNode& node,
+                                               const std::string& changed) const {
+  auto& children = node.Children();
+  const auto child = children.find(changed);
+  const size_t limit = std::max(_first, _last);
+  if (child == children.end() || limit == 0 || answer.size() != limit || std::ranges::count(answer, changed) > 0 ||
+      !Contains(changed, ValueOf(child->second)))
+    return {};
+  auto isBefore = [&](const std::string& a, const std::string& b) {
+    const auto childA = children.find(a), childB = children.find(b);
+    return childA != children.end() && childB != children.end() && IsBefore(*childA, *childB);
+  };
+  answer.push_back(changed);
+  std::ranges::sort(answer, isBefore);
+  const auto leaving = _last ? answer.begin() : answer.end() - 1;
+  std::string left = std::move(*leaving);
+  answer.erase(leaving);
+  return left != changed ? std::optional(std::move(left)) : std::nullopt;
+}
+
 DataQuery::Result DataQuery::Of(const DataNode& node) const {
   return !_order || _order == Order::Key ? ByKey(node.Children()) : ByValue(node.Children());
 }

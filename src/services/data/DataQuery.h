@@ -27,6 +27,10 @@ public:
   /// Whether the answer has the same children as before, now that one has changed: true only where that is quick to
   /// see.
   bool Keeps(const std::vector<std::string>& answer, const DataNode& node, const std::string& changed) const;
+  /// Takes a child that now belongs to the full answer, and gives the one that goes for it; nothing where that isn't
+  /// quick to see.
+  std::optional<std::string> Exchange(std::vector<std::string>& answer, const DataNode& node,
+                                      const std::string& changed) const;
   /// Equal queries have equal texts.
   const std::string& Text() const { return _text; }
 

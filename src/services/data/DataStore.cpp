@@ -58,6 +58,10 @@ struct DataStore::Statement {
     sqlite3_bind_text64(statement, index, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
     return *this;
   }
+  Statement& BindBytes(int index, std::string_view bytes) {
+    sqlite3_bind_blob64(statement, index, bytes.data(), bytes.size(), SQLITE_STATIC);
+    return *this;
+  }
   /// True while there is a row.
   bool Step() {
     int result = sqlite3_step(statement);
@@ -66,9 +70,9 @@ struct DataStore::Statement {
     if (result != SQLITE_DONE) Fail(file);
     return false;
   }
-  std::string_view Text(int column) const {
-    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-    return {text, size_t(sqlite3_column_bytes(statement, column))};
+  std::string_view Bytes(int column) const {
+    auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+    return {bytes, size_t(sqlite3_column_bytes(statement, column))};
   }
 
   sqlite3* file;
@@ -166,14 +170,14 @@ void DataStore::Execute(const char* sql) {
 
 void DataStore::Check() {
   Statement check(_file, "PRAGMA quick_check(1)");
-  if (check.Step() && check.Text(0) != "ok") FailByDamage(_file, check.Text(0));
+  if (check.Step() && check.Bytes(0) != "ok") FailByDamage(_file, check.Bytes(0));
 }
 
 bool DataStore::IsEmpty() { return !Statement(_file, "SELECT 1 FROM writes LIMIT 1").Step(); }
 
 void DataStore::Read(const std::function<void(std::string_view path, std::string_view json)>& receive) {
   Statement rows(_file, "SELECT path, json FROM writes ORDER BY number");
-  while (rows.Step()) receive(rows.Text(0), rows.Text(1));
+  while (rows.Step()) receive(rows.Bytes(0), rows.Bytes(1));
 }
 
 void DataStore::Start(Committed committed) {
@@ -254,7 +258,7 @@ void DataStore::Keep(const std::vector<Write>& writes) {
         sqlite3_reset(_find->statement);
         if (end == path.npos) break;
       }
-      if (isNeeded) _insert->Bind(1, path).Bind(2, json).Step();
+      if (isNeeded) _insert->Bind(1, path).BindBytes(2, json).Step();
     }
     Execute("COMMIT");
   } catch (...) {

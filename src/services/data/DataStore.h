@@ -29,7 +29,7 @@ class DataStore {
 public:
   struct Write {
     std::string Path;
-    std::string Json;  ///< "null" removes.
+    std::string Json;  ///< Or the bytes for which `DataNode::ToStore` has compressed it. "null" removes.
   };
   /// Tells up to which number all is safe. Called on the store's thread.
   using Committed = std::function<void(uint64_t number)>;

@@ -106,6 +106,15 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
     }
     return;
   }
+  auto remove = [&](const std::string& key) {
+    send(EventOf("put", Message(DataPath(key), [](JsonWriter& writer) { writer.Null(); })));
+  };
+  if (node && changed.size() == 1) {
+    if (const auto left = watch.query.Exchange(watch.window, *node, changed[0][depth])) {
+      remove(*left);
+      return send(PutOf(watch, watch.path / DataPath(changed[0][depth])));
+    }
+  }
   auto old = std::move(watch.window);
   watch.window.clear();
   if (node) {
@@ -113,8 +122,7 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
   }
   std::set<std::string_view> before(old.begin(), old.end()), after(watch.window.begin(), watch.window.end());
   for (auto& key : old) {
-    if (after.contains(key)) continue;
-    send(EventOf("put", Message(DataPath(key), [](JsonWriter& writer) { writer.Null(); })));
+    if (!after.contains(key)) remove(key);
   }
   for (auto& key : watch.window) {
     if (!before.contains(key)) send(PutOf(watch, watch.path / DataPath(key)));

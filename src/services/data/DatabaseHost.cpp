@@ -1,5 +1,7 @@
 #include "services/data/DatabaseHost.h"
 
+#include <algorithm>
+#include <optional>
 #include <set>
 
 #include "engine/core/Calendar.h"
@@ -9,6 +11,7 @@
 
 namespace {
 constexpr auto MostDelay = std::chrono::seconds(10);
+constexpr auto MostPacking = std::chrono::milliseconds(5);  // at a time
 constexpr std::string_view KeyDigits = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";
 
 /// What a write makes of a plain value or a list above it depends on the writes before, which the file doesn't keep. So
@@ -25,43 +28,123 @@ DataPath PlaceToKeep(const DataNode& root, const DataPath& written) {
   return written;
 }
 
-bool Stays(const DataPath& path) { return path[0].starts_with('.') || path.StartsWith(DatabaseHost::SettingsPlace); }
+/// Where players keep what is large: each record is written and read as a whole, mostly.
+bool IsInSave(const DataPath& path) {
+  constexpr std::string_view collections[] = {"userinfo", "userinfo_manual", "userinfo_backup", "log_db", "battle_log"};
+  return path.Size() >= 3 && std::ranges::count(collections, path[1]) > 0;
+}
+
+/// Where a place lies in a hosted database, whose names can't begin with a dot; nothing for what each server has for
+/// itself.
+std::optional<DataPath> HostedPlace(const DataPath& path) {
+  constexpr std::string_view own[] = {".settings", ".hosted", ".tokens", ".name"};
+  if (path.StartsWith(DatabaseHost::SettingsPlace) || std::ranges::count(own, path[0]) > 0) return {};
+  return path[0].starts_with('.') ? DataPath("server") / path[0].substr(1) / path.After(1) : path;
+}
+
+/// The record to which a place belongs that only one server at a time may change, or two players would have one name,
+/// and one of them a coupon twice.
+std::optional<DataPath> ClaimOf(const DataPath& path) {
+  for (auto& [collection, depth] :
+       {std::pair{".players", 2}, {".emails", 2}, {".receipts", 2}, {".keeper", 1}, {".nicks", 3}}) {
+    if (path[0] != collection) continue;
+    DataPath record = path;
+    while (record.Size() > size_t(depth)) record = record.Parent();
+    return record;
+  }
+  return {};
+}
+
+/// Nothing where there was no answer, or somebody else has answered.
+std::optional<DataNode> NodeOf(const HostedDatabase::Answer& answer) {
+  if (!answer.Succeeded() && answer.Status != 412) return {};
+  try {
+    return DataNode(JsonValue::Read(answer.Body));
+  } catch (const DataError&) {
+    return {};
+  }
+}
+
+/// Databases hand out maps with keys like "0", "1", "2" as lists.
+bool IsSame(const DataNode& a, const DataNode& b) {
+  return a.Plain() == b.Plain() && std::ranges::equal(a.Children(), b.Children(), [](auto& childA, auto& childB) {
+           return childA.first == childB.first && IsSame(childA.second, childB.second);
+         });
+}
 
 /// In pieces that any database takes: each holds whole records, such as "1/userinfo/PLAYER", up to about a megabyte.
-void CopyTo(HostedDatabase& hosted, const DataNode& root) {
+void CopyTo(HostedDatabase& hosted, const DataNode& root, const std::function<bool(const std::string&)>& takes) {
   JsonValue::Members piece;
   size_t size = 0;
+  auto send = [&] {
+    if (!piece.empty()) hosted.AskNow({.Method = "PATCH", .Body = JsonValue(std::exchange(piece, {})).Write()});
+    size = 0;
+  };
   std::function<void(const DataPath&, const DataNode&)> add = [&](const DataPath& path, const DataNode& node) {
-    if (Stays(path) || node.IsEmpty()) return;
+    if (node.IsEmpty()) return;
     if (path.Size() < 3 && node.IsObject()) {
       for (auto& [key, child] : node.Children()) add(path / key, child);
       return;
     }
+    auto place = HostedPlace(path);
+    if (!place) return;
     std::string json = node.ToJson();
-    size += piece.emplace_back(path.ToText(), JsonValue::Read(json)).first.size() + json.size();
-    if (size < (1 << 20)) return;
-    hosted.UpdateNow(JsonValue(std::exchange(piece, {})).Write());
-    size = 0;
+    size += piece.emplace_back(place->ToText(), JsonValue::Read(json)).first.size() + json.size();
+    if (size >= (1 << 20)) send();
   };
-  add({}, root);
-  hosted.UpdateNow(JsonValue(std::move(piece)).Write());  // also an empty one, which shows that the secret is right
+  for (auto& [name, node] : root.Children()) {
+    if (takes(name)) add(name, node);
+  }
+  send();
 }
 }  // namespace
 
-DatabaseHost::DatabaseHost(const std::string& file, Post post) : _store(file) {
-  _store.Read(
-      [this](std::string_view path, std::string_view json) { _root.Set(path, DataNode::OfJson(std::string(json))); });
-  _store.Start([post = std::move(post), self = std::weak_ptr(_self)](uint64_t number) {
+DatabaseHost::DatabaseHost(const std::string& file, Post post) : _post(std::move(post)), _store(file) {
+  _store.Read([this](std::string_view text, std::string_view json) {
+    const DataPath path = text;
+    LookInto(path.Parent());
+    _root.Set(path, DataNode::OfJson(std::string(json)));
+  });
+  _store.Start([post = _post, self = std::weak_ptr(_self)](uint64_t number) {
     post([self, number] {
       if (auto database = self.lock()) (*database)->Committed(number);
     });
   });
 }
 
+const DataNode* DatabaseHost::Find(const DataPath& path) const {
+  LookInto(path);
+  return _root.Find(path);
+}
+
 const DataNode& DatabaseHost::operator[](const DataPath& path) const {
   static const DataNode none;
   auto* node = Find(path);
   return node ? *node : none;
+}
+
+/// Children take so much more memory than their text that nobody may leave a save open.
+void DatabaseHost::LookInto(const DataPath& path) const {
+  if (!IsInSave(path)) return;
+  if (_opened.empty()) PackLater();
+  _opened.insert((DataPath(path[0]) / DataPath(path[1]) / DataPath(path[2])).ToText());
+}
+
+/// After a start there may be thousands of them, for which nobody has to wait.
+void DatabaseHost::PackAgain() {
+  const auto end = std::chrono::steady_clock::now() + MostPacking;
+  do {
+    const auto place = _opened.extract(_opened.begin());
+    if (auto* save = _root.Find(place.value())) save->Pack(true);
+    if (_opened.empty()) return;
+  } while (std::chrono::steady_clock::now() < end);
+  PackLater();
+}
+
+void DatabaseHost::PackLater() const {
+  _post([self = std::weak_ptr(_self)] {
+    if (auto database = self.lock()) (*database)->PackAgain();
+  });
 }
 
 void DatabaseHost::Set(const DataPath& path, DataNode node, Done done) {
@@ -72,50 +155,129 @@ void DatabaseHost::Set(const DataPath& path, DataNode node, Done done) {
 
 void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes, Done done) {
   if (!_hosted) return Keep(base, changes, std::move(done));
-  JsonValue::Members shared;
+  JsonValue::Members rest;
+  std::set<std::string> claims;
   for (auto& [path, node] : changes) {
-    if (!Stays(base / path)) shared.emplace_back((base / path).ToText(), JsonValue::Read(node.ToJson()));
+    const DataPath place = base / path;
+    if (auto claim = ClaimOf(place)) {
+      claims.insert(claim->ToText());
+    } else if (auto hosted = HostedPlace(place)) {
+      rest.emplace_back(hosted->ToText(), JsonValue::Read(node.ToJson()));
+    }
   }
-  if (shared.empty()) return Keep(base, changes, std::move(done));
-  if (!done) done = [](bool) {};
-  Keep(base, changes, [this, json = JsonValue(std::move(shared)).Write(), done = std::move(done)](bool isSafe) {
-    isSafe ? _hosted->Update(json, done) : done(false);
+  const bool isShared = !rest.empty() || !claims.empty();
+  Keep(base, changes, isShared ? Done() : std::move(done));
+  if (isShared) PassOn({claims.begin(), claims.end()}, std::move(rest), done ? std::move(done) : Done([](bool) {}));
+}
+
+/// The claims first, one after the other: where another server has been quicker, nothing else changes. Whatever a kill
+/// leaves half done, the next attempt of the same player completes.
+void DatabaseHost::PassOn(std::vector<DataPath> claims, JsonValue::Members rest, Done done) {
+  if (claims.empty()) {
+    if (rest.empty()) return done(true);
+    return _hosted->Ask({.Method = "PATCH", .Body = JsonValue(std::move(rest)).Write()},
+                        [done = std::move(done)](const HostedDatabase::Answer& answer) { done(answer.Succeeded()); });
+  }
+  const DataPath place = claims.back();
+  claims.pop_back();
+  const std::string json = (*this)[place].ToJson();
+  auto known = _marks.extract(place.ToText());
+  HostedDatabase::Question question{
+      .Path = *HostedPlace(place), .Method = "PUT", .Body = json, .IfMatch = known ? known.mapped() : "null_etag"};
+  _hosted->Ask(std::move(question), [=, this, claims = std::move(claims), rest = std::move(rest),
+                                     done = std::move(done)](const HostedDatabase::Answer& answer) mutable {
+    auto present = NodeOf(answer);
+    if (!present) return done(false);
+    // Where the answer to an earlier attempt was lost, it is there already.
+    if (answer.Status == 412 && !IsSame(*present, DataNode::OfJson(json))) {
+      TakeOver({{place, std::move(*present)}});
+      return done(false);
+    }
+    PassOn(std::move(claims), std::move(rest), std::move(done));
   });
 }
 
 void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted) {
-  std::string before = _root[".hosted"].ToText();
-  if (!hosted && !before.empty())
-    throw DataError("The data has moved to " + before + ", which the settings must name.");
-  if (hosted && before.empty()) CopyTo(*hosted, _root);
-  if (hosted) Set(".hosted", JsonValue(hosted->Address()));
+  const DataNode before = _root[".hosted"];
+  const std::string old = before.IsObject() ? before["Address"].ToText() : before.ToText();
+  if (!hosted) {
+    if (old.empty()) return;
+    throw DataError("The data has moved to " + old + ", which the settings must name.");
+  }
+  const std::string& address = hosted->Address();
+  const DataPath home = "server/home";  // names the data, wherever it is copied
+  const std::string there = JsonValue::Read(hosted->AskNow({home}).Body).ToString();
+  std::string known = before["Home"].ToText();
+  if (there.empty()) {
+    // Earlier versions left there what only the server needs.
+    const bool isOfEarlierVersion = old == address && known.empty();
+    if (!old.empty() && !isOfEarlierVersion)
+      throw DataError("The data is at " + old + ", and " + address + " has none of it. Copy it there first.");
+    CopyTo(*hosted, _root, [&](auto& name) { return !isOfEarlierVersion || name.starts_with('.'); });
+    known = NewKey();  // last: a copy that was broken off is begun anew
+    hosted->AskNow({.Path = home, .Method = "PUT", .Body = JsonValue(known).Write()});
+  } else if (known.empty() && _root[".accounts"].IsEmpty()) {
+    known = there;  // another server beside those that use it already
+  } else if (there != known) {
+    throw DataError(address + " holds the data of another server, and this one has players of its own.");
+  }
+  Set(".hosted", JsonValue(JsonValue::Members{{"Address", address}, {"Home", known}}));
   _hosted = std::move(hosted);
 }
 
 void DatabaseHost::Fetch(std::vector<DataPath> places, Done done) {
+  std::erase_if(places, [](auto& place) { return !HostedPlace(place); });
+  if (!_hosted || places.empty()) return done(true);
+  struct Round {
+    size_t left;
+    Done done;
+    std::vector<DataChange> found = {};
+    bool isWhole = true;
+  };
+  auto round = std::make_shared<Round>(places.size(), std::move(done));
+  for (auto& place : places) {
+    _hosted->Ask({*HostedPlace(place)}, [=, this](const HostedDatabase::Answer& answer) {
+      auto node = NodeOf(answer);
+      round->isWhole &= node.has_value();
+      if (node) round->found.push_back({place, std::move(*node)});
+      if (node && ClaimOf(place)) _marks[place.ToText()] = answer.ETag;
+      if (--round->left > 0) return;
+      TakeOver(std::move(round->found));
+      round->done(round->isWhole);
+    });
+  }
+}
+
+void DatabaseHost::FetchChildren(const DataPath& place, const std::string& query, Done done) {
   if (!_hosted) return done(true);
-  _hosted->Read(std::move(places), [this, done = std::move(done)](std::optional<std::vector<DataChange>> found) {
-    if (found) std::erase_if(*found, [&](auto& now) { return now.Node.ToJson() == (*this)[now.Path].ToJson(); });
-    if (found && !found->empty()) Keep({}, *found, {});
-    done(found.has_value());
+  _hosted->Ask({.Path = *HostedPlace(place), .Query = query}, [=, this](const HostedDatabase::Answer& answer) {
+    const auto node = NodeOf(answer);
+    if (!node) return done(false);
+    std::vector<DataChange> found;
+    for (auto& [key, child] : node->Children()) found.push_back({place / DataPath(key), child});
+    TakeOver(std::move(found));
+    done(true);
   });
 }
 
-void DatabaseHost::Keep(const DataPath& base, const std::vector<DataChange>& changes, Done done) {
+/// What the hosted database has said.
+void DatabaseHost::TakeOver(std::vector<DataChange> found) {
+  std::erase_if(found, [&](auto& now) { return now.Node.ToJson() == (*this)[now.Path].ToJson(); });
+  if (!found.empty()) Keep({}, found, {});
+}
+
+void DatabaseHost::Keep(const DataPath& base, std::vector<DataChange>& changes, Done done) {
   std::vector<DataStore::Write> writes;
   std::set<std::string> wholes;
   for (auto& [path, node] : changes) {
-    auto place = base / path;
-    auto kept = PlaceToKeep(_root, place);
-    std::string json = node.ToJson();
-    _root.Set(place, DataNode::OfJson(json));
-    if (kept == place) {
-      writes.emplace_back(place.ToText(), std::move(json));
-    } else {
-      wholes.insert(kept.ToText());
-    }
+    const DataPath place = base / path, kept = PlaceToKeep(_root, place);
+    LookInto(place);
+    node.Pack(IsInSave(place));
+    kept == place ? void(writes.emplace_back(place.ToText(), node.ToStore())) : void(wholes.insert(kept.ToText()));
+    _root.Set(place, std::move(node));
+    _changed(place);
   }
-  for (auto& place : wholes) writes.emplace_back(place, (*this)[place].ToJson());
+  for (auto& place : wholes) writes.emplace_back(place, (*this)[place].ToStore());
   _pending.push_back({_store.Add(std::move(writes)), std::chrono::steady_clock::now(), std::move(done)});
   _watches.Changed(base, changes);
 }

@@ -1,33 +1,63 @@
 #pragma once
+#include <deque>
+#include <functional>
 #include <memory>
-#include <optional>
+#include <mutex>
 #include <string>
-#include <vector>
+#include <thread>
 
-#include "services/Worker.h"
-#include "services/data/DataWatches.h"
+#include "services/data/DataPath.h"
 
 /// A realtime database on another machine, as the server reaches it: by its REST form, with the secret that may do
-/// anything there. Requests go out one after the other; one that fails is reported in the log and not sent again.
+/// anything there. Many requests are under way at the same time, in no order. One that nobody answers is sent again,
+/// and reported in the log where that doesn't help either.
 class HostedDatabase {
 public:
-  /// Nothing where a place could not be read.
-  using Found = std::function<void(std::optional<std::vector<DataChange>>)>;
+  struct Question {
+    DataPath Path;
+    std::string Method = "GET";
+    std::string Body = {};
+    std::string Query = {};    ///< More parameters of the address, each with "&" before it.
+    std::string IfMatch = {};  ///< The mark that the present value must have. Without one it doesn't matter.
+  };
+  struct Answer {
+    int64_t Status = 0;  ///< 0 where there was none.
+    std::string Body, ETag;
+    bool Succeeded() const { return Status / 100 == 2; }
+  };
+  using Answered = std::function<void(const Answer&)>;
+  using Post = std::function<void(std::function<void()>)>;
 
-  HostedDatabase(std::string address, std::string secret, Worker::Post post);
+  /// `post` runs a job on the server's thread. Throws a `DataError` for an address that games couldn't follow.
+  HostedDatabase(std::string address, std::string secret, Post post);
+  ~HostedDatabase();
+  HostedDatabase(const HostedDatabase&) = delete;
 
   const std::string& Address() const { return _address; }
 
-  void Read(std::vector<DataPath> places, Found found);
-  /// The JSON is an object of paths from the root and their new values.
-  void Update(std::string json, std::function<void(bool isSafe)> done);
+  /// `answered` is called on the server's thread.
+  void Ask(Question question, Answered answered);
   /// Waits for the answer, so only before the server runs. Throws a `DataError` that tells what went wrong.
-  void UpdateNow(const std::string& json) { Ask("PATCH", {}, json); }
+  Answer AskNow(Question question);
 
 private:
-  std::string Ask(const char* method, const DataPath& path, const std::string& body);
+  struct Transfer;
+
+  void Add(Question question, Answered answered);
+  void Run();
+  void Begin(Transfer& transfer);
+  void Finish(std::unique_ptr<Transfer> transfer, int result);
 
   std::string _address, _secret;
-  std::shared_ptr<void> _curl;  // keeps its connection from one request to the next
-  Worker _worker;
+  Post _post;
+  std::shared_ptr<bool> _life = std::make_shared<bool>();
+
+  // Of the thread that sends:
+  void* _transfers;   // curl's "multi" handle
+  std::string _host;  // to which the service has sent us on; empty for the address itself
+
+  std::mutex _mutex;  // guards what follows
+  std::deque<std::unique_ptr<Transfer>> _waiting;
+  bool _isStopping = false;
+  std::thread _thread;
 };

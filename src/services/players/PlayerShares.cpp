@@ -4,7 +4,8 @@
 #include <map>
 
 namespace {
-constexpr int64_t MostSaves = 56 << 20, MostLogs = 16 << 20;
+// A late player's save has 0.35 MB and is kept up to three times.
+constexpr int64_t MostSaves = 3 << 20, MostLogs = 1 << 20;
 
 /// Below a game server's root, each with a child for every player.
 constexpr std::string_view Collections[] = {"userinfo",
@@ -44,7 +45,7 @@ std::vector<DataPath> PlayerShares::OwnPlaces(const std::string& uid) const {
 
 PlayerShares::Held PlayerShares::Count(const std::string& uid) const {
   Held held;
-  for (auto& place : OwnPlaces(uid)) (IsLog(place) ? held.logs : held.saves) += _database[place].Weight();
+  for (auto& place : OwnPlaces(uid)) (IsLog(place) ? held.logs : held.saves) += _database[place].Size();
   return held;
 }
 
@@ -54,8 +55,8 @@ bool PlayerShares::Take(const std::string& uid, const DataPath& base, const std:
   for (auto& [path, node] : changes) {
     const DataPath place = base / path;
     const DataNode* old = _database.Find(place);
-    int64_t growth = node.Weight() - (old ? old->Weight() : 0);
-    if (!old && !node.IsEmpty()) growth += DataNode::WeightOf(place);
+    int64_t growth = node.Size() - (old ? old->Size() : 0);
+    if (!old && !node.IsEmpty()) growth += int64_t(place.ToText().size());
     if (IsOwn(place)) {
       (IsLog(place) ? more.logs : more.saves) += growth;
     } else {

@@ -5,7 +5,7 @@
 #include "services/data/DatabaseHost.h"
 
 /// What the database holds for each player: it lets nobody have more than their share, and knows what goes with an
-/// account. Sizes are `DataNode::Weight`.
+/// account. Sizes are those of the JSON.
 class PlayerShares {
 public:
   explicit PlayerShares(const DatabaseHost& database) : _database(database) {}
@@ -27,5 +27,5 @@ private:
 
   const DatabaseHost& _database;
   std::unordered_map<std::string, Held> _held;
-  RateLimit _shared{4 << 20, 24 * 3600};  // what is added to chats, raids and the league, where it stays for a while
+  RateLimit _shared{1 << 20, 24 * 3600};  // what is added to chats, raids and the league, where it stays for a while
 };
