@@ -1,133 +1,17 @@
 #include "services/players/Rights.h"
 
 #include <algorithm>
+#include <map>
 
-#include "engine/core/Calendar.h"
+#include "engine/core/Format.h"
+#include "engine/data/JsonValue.h"
 #include "framework/network/RequestRecords.h"
+#include "services/players/Forms.h"
 
 namespace {
 enum class Who { Nobody, Everybody, Players, Owner };
 
-/// A record in a shared place, before and after a write.
-struct Record {
-  const DatabaseHost& database;
-  const RaidSeats& seats;
-  const std::string& player;
-  const DataPath& path;
-  const DataNode& before;
-  const DataNode& after;
-};
-
-constexpr size_t LargestRecord = 16 << 10, LargestTeam = 128 << 10;  // of a shared place, as JSON
-
-const DataNode& AccountOf(const Record& record) { return record.database[DataPath("account") / record.player]; }
-
-bool IsOwnNick(const Record& record, std::string_view nick) {
-  return std::ranges::any_of(AccountOf(record).Children(), [&](auto& onServer) {
-    return std::isdigit(onServer.first[0]) && onServer.second.ToText() == nick;
-  });
-}
-
-/// Where several game servers meet, the sign of the sender's own stands in front, such as "[S2] ".
-bool IsUnderOwnNick(const Record& record) {
-  constexpr size_t longestSign = 16;
-  const std::string shown = record.after["nick"].ToText();
-  const size_t end = shown.starts_with('[') ? shown.find("] ") : shown.npos;
-  if (shown.empty()) return !record.after["nick"].HasChildren();
-  return IsOwnNick(record, shown) || (end < longestSign && IsOwnNick(record, std::string_view(shown).substr(end + 2)));
-}
-
-/// A line of the game itself: one of its two fixed texts, with the number of a new room or the name of the member who
-/// leaves. It has no room for other words.
-bool IsRaidNotice(const Record& record) {
-  auto& line = record.after;
-  const bool hasOtherWords = std::ranges::any_of(line.Children(), [&](auto& field) {
-    auto& [name, value] = field;
-    const bool isWords = value.HasChildren() || !value.ToText().empty();
-    return isWords && name != "uid" && name != "msg" && name != "nick";
-  });
-  if (line["uid"].ToText() != "raid" || hasOtherWords || !IsUnderOwnNick(record)) return false;
-  const std::string argument = line["msg"].ToText();
-  switch (line["locale"].ToInteger()) {
-    case 1: return argument.size() == 6 && std::ranges::all_of(argument, ::isdigit);
-    case 2: return IsOwnNick(record, argument);
-    default: return false;
-  }
-}
-
-/// A chat line: new, no longer than what a game lets its player type, and under the player's own name; those of the
-/// operators ("gm") come from operators only. Games listen to the last few keys, so that keys from the future would
-/// hide everything that is said after them.
-bool IsMessage(const Record& record) {
-  constexpr size_t mostBytes = 256;  // of 60 letters
-  if (!record.before.IsEmpty() || record.after["msg"].ToText().size() > mostBytes ||
-      record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs))
-    return false;
-  auto sender = record.after["uid"].ToText();
-  return IsRaidNotice(record) ||
-         (!sender.empty() && sender == AccountOf(record)["open_id"].ToText() && IsUnderOwnNick(record));
-}
-
-/// Operators can silence a player in the open channels, though not in a raid's own room.
-bool IsOpenMessage(const Record& record) {
-  return IsMessage(record) &&
-         (IsRaidNotice(record) || AccountOf(record)["chat_block"].ToInteger() <= Calendar::UnixMs());
-}
-
-DataPath RoomOf(const Record& record) { return DataPath(record.path[0]) / "Raid" / record.path[2]; }
-
-bool IsRoomMessage(const Record& record) {
-  return record.seats.IsMember(RoomOf(record), record.player) && IsMessage(record);
-}
-
-/// An entry of a raid's battle log: new, and about a member's own fight.
-bool IsRaidLog(const Record& record) {
-  return record.before.IsEmpty() && record.after["Uid"].ToText() == record.player &&
-         record.seats.IsMember(RoomOf(record), record.player);
-}
-
-/// The mark of a reward that was taken stays. So does the name, also when the player takes another one.
-bool IsRaidMember(const Record& record) {
-  if (record.before["nick"].ToJson() != record.after["nick"].ToJson() && !IsUnderOwnNick(record)) return false;
-  const int64_t rewarded = record.before["reward"].ToInteger();
-  if (rewarded != 0 && record.after["reward"].ToInteger() != rewarded) return false;
-  return !record.after.IsEmpty() && record.seats.IsMemberOrSeated(RoomOf(record), record.player);
-}
-
-/// Lists order rooms by these, and a text would come after every number.
-bool HasOnlyNumbers(const DataNode& room) {
-  return std::ranges::all_of(room.Children(), [](auto& field) {
-    return field.first == "OwnerUid" || field.first == "Nick" || std::holds_alternative<int64_t>(field.second.Plain());
-  });
-}
-
-/// Any record will do, within the size of its place.
-bool IsRecord(const Record&) { return true; }
-
-/// A raid room: made by its owner where there is none, joined one by one until it is full, started and opened by the
-/// owner, cleared by its members, who may fetch their reward long after. One from the future would stay the newest in
-/// everybody's list.
-bool IsRaidRoom(const Record& record) {
-  auto& [database, seats, player, path, before, after] = record;
-  if (!HasOnlyNumbers(after)) return false;
-  const std::string nick = after["Nick"].ToText();
-  bool isNew = after["OwnerUid"].ToText() == player && (nick.empty() || IsOwnNick(record, nick)) &&
-               after["UserCount"].ToInteger() == 1 &&
-               after["CreateTs"].ToInteger() <= Calendar::UnixMs() + Rights::ClockErrorMs;
-  if (before.IsEmpty()) return isNew;
-  auto mayChange = [&](std::string_view field) {
-    if (before[field].ToJson() == after[field].ToJson()) return true;
-    if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;
-    if (field == "ClearTs") return seats.IsMember(path, player);
-    if (seats.IsMemberOrSeated(path, player)) return false;
-    int64_t count = after[field].ToInteger();
-    return field == "UserCount" && count == before[field].ToInteger() + 1 && count <= before["MaxUser"].ToInteger();
-  };
-  auto mayChangeAll = [&](const DataNode& node) {
-    return std::ranges::all_of(node.Children(), [&](auto& child) { return mayChange(child.first); });
-  };
-  return !after.IsEmpty() && mayChangeAll(before) && mayChangeAll(after);
-}
+constexpr size_t LargestRecord = 16 << 10, LargestTeam = 32 << 10;  // of a shared place, as JSON
 
 /// Games write the token of their login into the save, with all of it or beside the children that they change. A device
 /// that hasn't heard of a later login yet would replace the newer save with its own.
@@ -146,14 +30,19 @@ bool IsFromReplacedLogin(const DatabaseHost& database, const DataPath& path, con
 /// several of them share, "{player}" for a player's id, "*" for any key. An owner is the player who is named. With a
 /// form, the place is a record that only changes as the form says.
 struct Rule {
+  struct Details {
+    const Form* form = nullptr;
+    size_t largest = LargestRecord;
+    const char* index = "";  // the child by which games, the server and operators ask for the records of this place
+  };
   DataPath place;
   Who reads, writes;
-  bool (*form)(const Record&) = nullptr;
-  size_t largest = LargestRecord;
+  Details details = {};
 };
 
 const std::vector<Rule>& Rules() {
   using enum Who;
+  using namespace Forms;
   static const std::vector<Rule> rules = {
       {"union/remote", Everybody, Nobody},
       {"{server}/userinfo/{player}", Owner, Owner},
@@ -161,44 +50,45 @@ const std::vector<Rule>& Rules() {
       {"{server}/userinfo_backup/{player}", Owner, Owner},
       {"{server}/userid/{player}", Owner, Nobody},
       {"{server}/device/{player}", Owner, Owner},
-      {"{server}/offline/{player}", Players, Owner, IsRecord},
+      {"{server}/offline/{player}", Players, Owner, {&Free}},
       {"{server}/log_db/{player}", Owner, Owner},
       {"{server}/battle_log/{player}", Owner, Owner},
       {"{server}/doctor/{player}", Owner, Nobody},
       {"{server}/gift/{player}", Owner, Nobody},
       {"{server}/gift_all", Players, Nobody},
       {"{server}/change_nick/{player}", Owner, Nobody},
+      {"account", Nobody, Nobody, {.index = "open_id"}},
       {"account/{player}", Owner, Nobody},
       {"push/{player}", Owner, Nobody},
       {"push_all", Players, Nobody},
       {"reset_user/{player}", Owner, Owner},
       {"different_link_user/{player}", Owner, Owner},
 
-      {"{server}/pvp_score/*/*/{player}", Players, Owner, IsRecord},
-      {"{server}/pvp_user/{player}", Players, Owner, IsRecord, LargestTeam},
+      {"{server}/pvp_score/*/*/{player}", Players, Owner, {&Free}},
+      {"{server}/pvp_user/{player}", Players, Owner, {&Free, LargestTeam}},
       {"{server}/pvp_battle", Players, Nobody},
-      {"{server}/user_stage_score/{player}", Players, Owner, IsRecord},
-      {"{server}/user_defence_score/{player}", Players, Owner, IsRecord},
-      {"{server}/user_nodieboss_score/{player}", Players, Owner, IsRecord},
-      {"union/user_nodieboss_score/{player}_{server}", Players, Owner, IsRecord},
-      {"{shared}/ranked_stage", Players, Nobody},
-      {"{shared}/ranked_stage_difficulty", Players, Nobody},
-      {"{shared}/ranked_defence", Players, Nobody},
-      {"{shared}/ranked_nodieboss", Players, Nobody},
-      {"{server}/ranked_pvp", Players, Nobody},
+      {"{server}/user_stage_score/{player}", Players, Owner, {&Free}},
+      {"{server}/user_defence_score/{player}", Players, Owner, {&Free}},
+      {"{server}/user_nodieboss_score/{player}", Players, Owner, {&Free}},
+      {"union/user_nodieboss_score/{player}_{server}", Players, Owner, {&Free}},
+      {"{shared}/ranked_stage", Players, Nobody, {.index = "Rank"}},
+      {"{shared}/ranked_stage_difficulty/*", Players, Nobody, {.index = "Rank"}},
+      {"{shared}/ranked_defence", Players, Nobody, {.index = "Rank"}},
+      {"{shared}/ranked_nodieboss", Players, Nobody, {.index = "Rank"}},
+      {"{server}/ranked_pvp/*/*", Players, Nobody, {.index = "Score"}},
 
       {"{shared}/chat/*", Players, Nobody},
-      {"{shared}/chat/*/*", Players, Players, IsOpenMessage},
+      {"{shared}/chat/*/*", Players, Players, {&OpenMessage}},
       {"{shared}/raid_notify", Players, Nobody},
-      {"{shared}/raid_notify/*", Players, Players, IsOpenMessage},
+      {"{shared}/raid_notify/*", Players, Players, {&OpenMessage}},
       {"{shared}/RaidChat/*", Players, Nobody},
-      {"{shared}/RaidChat/*/*", Players, Players, IsRoomMessage},
-      {"{shared}/Raid", Players, Nobody},
-      {"{shared}/Raid/*", Players, Players, IsRaidRoom},
+      {"{shared}/RaidChat/*/*", Players, Players, {&RoomMessage}},
+      {"{shared}/Raid", Players, Nobody, {.index = "CreateTs"}},
+      {"{shared}/Raid/*", Players, Players, {&RaidRoom}},
       {"{shared}/RaidRoomUser/*", Players, Nobody},
-      {"{shared}/RaidRoomUser/*/{player}", Players, Owner, IsRaidMember, LargestTeam},
+      {"{shared}/RaidRoomUser/*/{player}", Players, Owner, {&RaidMember, LargestTeam}},
       {"{shared}/RaidBattle/*", Players, Nobody},
-      {"{shared}/RaidBattle/*/*", Players, Players, IsRaidLog},
+      {"{shared}/RaidBattle/*/*", Players, Players, {&RaidLog}},
   };
   return rules;
 }
@@ -236,9 +126,7 @@ bool Matches(const DatabaseHost& database, const Rule& rule, const DataPath& pat
 
 /// A ban from one game server also holds where several of them meet.
 bool IsBannedAt(const DatabaseHost& database, const std::string& uid, const std::string& root) {
-  if (IsServer(database, root)) return Rights::IsBanned(database, uid, root);
-  return std::ranges::any_of(database.Root()["account"][uid]["login_code"].Children(),
-                             [&](auto& code) { return Rights::IsBanned(database, uid, code.first); });
+  return IsServer(database, root) ? Rights::IsBanned(database, uid, root) : Rights::IsBanned(database, uid);
 }
 
 bool Is(const PlayerSession& player, Who who, std::string_view owner) {
@@ -256,36 +144,135 @@ bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
   if (player.IsOperator) return !path.IsRoot();
   return std::ranges::any_of(Rules(), [&](auto& rule) {
     std::string_view owner;
-    return Matches(_database, rule, path, owner) && Is(player, rule.reads, owner);
+    return Matches(_database, rule, path, owner) && Is(player, rule.reads, owner) &&
+           (rule.reads != Who::Players || !IsBannedAt(_database, player.Uid, path[0]));
   });
 }
 
-bool Rights::MayListen(const PlayerSession& player, const DataPath& path) const {
+bool Rights::MayListen(const PlayerSession& player, const DataPath& path, const DataQuery& query) const {
+  if (!MayRead(player, path)) return false;
   const bool isRanking = path[1].starts_with("ranked_") || path[1].starts_with("pvp_");
-  return MayRead(player, path) && (player.IsOperator || !isRanking || path.Last().starts_with(player.Uid));
+  const bool isOwn = Is(player, Who::Players, "") && std::ranges::count(path.Keys(), player.Uid) > 0;
+  return player.IsOperator || (isRanking ? path.Last().starts_with(player.Uid) : !isOwn || query.IsWhole()) ||
+         path[0] == "push";
 }
 
 bool Rights::IsBanned(const DatabaseHost& database, std::string_view uid, std::string_view server) {
   return database.Root()["account"][uid]["login_code"][server].ToInteger() == int64_t(ErrorCode::BLACK_USER);
 }
 
-bool Rights::MayWrite(const PlayerSession& player, const DataPath& path, const DataNode& node) const {
-  if (player.IsOperator) return !path.IsRoot();
-  if (IsFromReplacedLogin(_database, path, node)) return false;
-  for (auto& rule : Rules()) {
-    std::string_view owner;
-    if (!Matches(_database, rule, path, owner) || !Is(player, rule.writes, owner)) continue;
-    if (!rule.form) return true;
-    if (IsBannedAt(_database, player.Uid, path[0])) return false;
+bool Rights::IsBanned(const DatabaseHost& database, std::string_view uid) {
+  return std::ranges::any_of(database.Root()["account"][uid]["login_code"].Children(),
+                             [&](auto& code) { return IsBanned(database, uid, code.first); });
+}
 
-    DataPath place = path;
-    while (place.Size() > rule.place.Size()) place = place.Parent();
-    auto& before = _database[place];
-    DataNode after = before;
-    after.Set(path.After(place.Size()), node);
-    std::string json = after.ToJson();
-    if (json == before.ToJson()) return true;  // whoever got no answer sends the same again
-    if (json.size() <= rule.largest && rule.form({_database, _seats, player.Uid, place, before, after})) return true;
+bool Rights::MayWrite(const PlayerSession& player, const DataPath& base, const std::vector<DataChange>& changes) const {
+  if (player.IsOperator)
+    return std::ranges::none_of(changes, [&](auto& change) { return (base / change.Path).IsRoot(); });
+  struct Changed {
+    const Rule* rule;
+    DataPath place;
+    DataNode after;
+  };
+  std::map<std::string, Changed> records;
+  for (auto& [path, node] : changes) {
+    const DataPath place = base / path;
+    if (IsFromReplacedLogin(_database, place, node)) return false;
+    auto rule = std::ranges::find_if(Rules(), [&](auto& each) {
+      std::string_view owner;
+      return Matches(_database, each, place, owner) && Is(player, each.writes, owner);
+    });
+    if (rule == Rules().end()) return false;
+    if (!rule->details.form) continue;
+    DataPath record = place;
+    while (record.Size() > rule->place.Size()) record = record.Parent();
+    auto [changed, isNew] = records.try_emplace(record.ToText(), &*rule, record);
+    if (isNew) changed->second.after = DataNode(_database[record]);
+    changed->second.after.Set(place.After(record.Size()), node);
   }
-  return false;
+  return std::ranges::all_of(records, [&](auto& entry) {
+    auto& [rule, record, after] = entry.second;
+    if (IsBannedAt(_database, player.Uid, record[0])) return false;
+    auto& before = _database[record];
+    const std::string json = after.ToJson();
+    if (json == before.ToJson()) return true;  // whoever got no answer sends the same again
+    return json.size() <= rule->details.largest &&
+           rule->details.form->Fits({_database, _seats, _fights, player.Uid, record, before, after});
+  });
+}
+
+namespace {
+std::string Replaced(std::string text, std::string_view old, std::string_view now) {
+  for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += now.size()) text.replace(at, old.size(), now);
+  return text;
+}
+
+std::string ConditionOf(Who who, const std::string& owner) {
+  switch (who) {
+    case Who::Nobody: return "";
+    case Who::Everybody: return "true";
+    case Who::Players: return "auth !== null";
+    case Who::Owner: return "auth !== null && " + owner;
+  }
+  return "";
+}
+
+/// The rule with its place in the form that hosted databases take, below one root.
+void AddTo(JsonValue& rules, const Rule& rule, const std::string& root) {
+  const bool isShared = rule.place[0] == "{shared}";
+  std::string owner = "auth.uid === $player", known;
+  if (root == "$root")
+    known = std::string("root.child('server/roots').child($root)") + (isShared ? ".exists()" : ".val() === true");
+  JsonValue* node = &rules.Ensure(root);
+  for (size_t depth = 1; depth < rule.place.Size(); ++depth) {
+    std::string key = rule.place[depth];
+    if (key == "*") key = depth == 2 ? "$room" : "$id";
+    if (key == "{player}") key = "$player";
+    if (key == "{player}_{server}") {
+      key = "$row";
+      owner =
+          "$row.beginsWith(auth.uid + '_') && "
+          "root.child('server/roots').child($row.replace(auth.uid + '_', '')).val() === true";
+    }
+    node = &node->Ensure(key);
+  }
+  auto add = [&](const char* kind, Who who, const std::string& more) {
+    std::string condition = ConditionOf(who, owner);
+    if (condition.empty()) return;
+    for (auto& part : {known, more}) condition += part.empty() ? "" : " && " + part;
+    node->Ensure(kind) = Replaced(condition, "$root", root == "$root" ? "$root" : "'" + root + "'");
+  };
+  const std::string me = "root.child('account').child(auth.uid)";
+  auto banAt = [&](const std::string& server) {
+    return me + ".child('login_code').child(" + server +
+           ").val() !== " + std::to_string(int64_t(ErrorCode::BLACK_USER));
+  };
+  std::string ban;
+  if (root == "$root") ban = banAt(root);
+  if (root == "union") ban = "(!" + me + ".child('at').exists() || " + banAt(me + ".child('at/Server').val()") + ")";
+  const std::string session = "root.child($root).child('device').child($player).child('Login/Session')";
+  std::string form;
+  if (rule.details.form)
+    form = ban + (rule.details.form->Condition.empty() ? "" : " && (" + rule.details.form->Condition + ")");
+  if (rule.place[1] == "userinfo")
+    form = "!" + me + ".child('login_code').child($root).exists() && (!newData.child('Session').exists() || !" +
+           session + ".exists() || newData.child('Session').val() === " + session + ".val())";
+  add(".read", rule.reads, rule.reads == Who::Players ? ban : "");
+  add(".write", rule.writes, form);
+  if (*rule.details.index) node->Ensure(".indexOn") = JsonValue::List{rule.details.index};
+}
+}  // namespace
+
+std::string Rights::HostedRules() {
+  JsonValue rules = JsonValue::Members{};
+  for (auto& rule : Rules()) {
+    const std::string root = rule.place[0];
+    if (!root.starts_with('{')) {
+      AddTo(rules, rule, root);
+      continue;
+    }
+    AddTo(rules, rule, "$root");
+    if (root == "{shared}") AddTo(rules, rule, "union");
+  }
+  return JsonValue(JsonValue::Members{{"rules", std::move(rules)}}).Write(true) + "\n";
 }

@@ -38,6 +38,7 @@ struct Raids : testing::Test {
   void Fight(int32_t index, bool isClear, int64_t damage) {
     int32_t logs = raid->BattleLogs().Count();
     player.Run(raid->BattleStart(raid->CurrentRoomInfo()->FindBattleRoom(index)));
+    Calendar::Skip(TimeSpan::FromSeconds(5));  // no fight is over at once
     player.Run(raid->BattleResult(index, isClear, damage, 3));
     player.PlayUntil([&] { return raid->BattleLogs().Count() == logs + 2; });
   }
@@ -249,6 +250,7 @@ TEST_F(Raids, NothingIsDecidedBeforeTheBattlesAreKnown) {
 TEST_F(Raids, TheRewardIsHadOnce) {
   std::string id = CreateAndWait();
   auto rooms = New<DB_RaidRoomUseCase>();
+  player.Put("1/RaidBattle/" + id + "/won", JsonValue::Members{{"Index", 0}, {"Status", 3}});
   std::vector claims{raid->ClearReward(), raid->FailReward(), rooms->Reward(id, true)};
   EXPECT_EQ(std::ranges::count_if(claims, [&](auto& claim) { return player.Run(claim); }), 1);
   EXPECT_TRUE(raid->IsRewarded());

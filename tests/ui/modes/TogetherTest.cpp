@@ -9,6 +9,7 @@
 #include "app/title/ScTitlePresenter.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/social/ChatManager.h"
@@ -145,6 +146,8 @@ void FinishTheRaid(Comrade& game, const std::string& nick) {
   game.Linger([&] { return !game.Shows("raidPanel/boss/lock"); }, "open boss");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
   if (nick == "Bob") {  // who would leave nothing of the boss, if he fought
+    game.Await(New<DB_RaidBattleUseCase>()->BattleStart(App::Raid()->CurrentRoomInfo()->RoomId(), 0));
+    std::this_thread::sleep_for(std::chrono::seconds(3));
     game.Await(App::Raid()->BattleResult(0, false, App::Raid()->CurrentRoomInfo()->Master()->BossHp / 10, 0));
     Comrade::Tell("wounded");
     Comrade::Hear("cleared");
@@ -153,7 +156,11 @@ void FinishTheRaid(Comrade& game, const std::string& nick) {
     game.Linger([&] { return game.TextOf("raidPanel/boss/share") == "90%"; }, "wounded boss");
     while (!App::Raid()->CurrentRoomInfo()->IsClear()) {
       const int32_t logs = App::Raid()->GetEntryCount();
-      game.FightInRaid("boss");
+      game.Tap("raidPanel/boss");
+      game.Tap("yes");
+      game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+      std::this_thread::sleep_for(std::chrono::seconds(3));  // by the server's clock, no fight is over at once
+      game.FightOut(E_WorldType::Raid, "raidPanel");
       game.Linger([=] { return App::Raid()->GetEntryCount() == logs + 2; }, "start and result of the own battle");
     }
     Comrade::Tell("cleared");
