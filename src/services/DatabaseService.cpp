@@ -10,9 +10,10 @@
 
 namespace {
 constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
-constexpr size_t LargestWrite = 2 << 20;  // these two are a few times what the save of a late player takes
-constexpr int64_t MostValues = 120'000;
-constexpr size_t MostStreams = 40;     // of one player; a game has less than half as many
+constexpr size_t LargestWrite = 1 << 20;  // these two are twice what the save of a late player takes, or more
+constexpr int64_t MostValues = 70'000;
+constexpr size_t MostPlaces = 40;  // to which one player listens; a game has less than half as many
+constexpr auto SignOfLife = std::chrono::seconds(30);
 constexpr int64_t EarlyLineMs = 2000;  // most clocks of games are less ahead
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
 const HttpAnswer Early = HttpAnswer::Error(503, "The key is of a time to come.");
@@ -49,8 +50,8 @@ std::string LineAt(const DataPath& place) {
   return place[1] == "chat" || place[1] == "RaidChat" ? place[3] : "";
 }
 
-/// From here on it is copied, weighed and stored as one text.
-DataNode Packed(const JsonValue& json) { return DataNode::OfJson(DataNode(json).ToJson()); }
+/// In a room that is no older, its owner may still be playing.
+constexpr int64_t RaidLastsMs = 24 * 3600 * 1000ll;
 
 /// Answers when the write is safe.
 DatabaseHost::Done After(const std::shared_ptr<HttpExchange>& exchange, HttpAnswer answer) {
@@ -68,7 +69,9 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     return exchange->Answer(std::move(moved));
   }
   auto& call = exchange->Call();
-  constexpr std::string_view ending = ".json";
+  constexpr std::string_view ending = ".json", many = "/.streams";
+  const bool isForMany = place == many && call.Method == "GET";
+  if (isForMany) place = ending;
   if (!place.ends_with(ending)) return exchange->Answer(HttpAnswer::Error(404, "Addresses end with .json"));
   auto path = DataPath::Check(place.substr(0, place.size() - ending.size()));
   if (!path) return exchange->Answer(HttpAnswer::Error(400, "Invalid path: bad key, or too deep"));
@@ -88,6 +91,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
   if (request.player.Uid.empty() && call.Method != "GET") return exchange->Answer(Denied);
 
   try {
+    if (isForMany) return ListenToMany(request);
     if (call.Method == "GET") return Read(request);
     if (call.Method == "DELETE") return Write(request, {});
     if (call.Method == "PATCH") return Update(request);
@@ -96,7 +100,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
 
     auto json = JsonValue::Read(call.Body);
     if (!DataNode::Accepts(json, request.path.Size())) return exchange->Answer(Unreadable);
-    Write(request, Packed(json));
+    Write(request, DataNode::OfClient(std::move(json)));
   } catch (const DataError&) {
     exchange->Answer(Unreadable);
   }
@@ -134,13 +138,35 @@ void DatabaseService::Read(const Request& request) {
 }
 
 void DatabaseService::Listen(const Request& request) {
-  if (!_rights.MayListen(request.player, request.path)) return request.exchange->Answer(Denied);
   DataQuery query;
   try {
     query = DataQuery::Of(request.Call().Query);
   } catch (const DataError& error) {
     return request.exchange->Answer(HttpAnswer::Error(400, error.what()));
   }
+  if (!_rights.MayListen(request.player, request.path, query)) return request.exchange->Answer(Denied);
+  OpenStream(request, {{request.path, query}}, false);
+}
+
+/// A place that is refused gets a "cancel"; the others go on.
+void DatabaseService::ListenToMany(const Request& request) {
+  std::vector<Wish> wishes;
+  const auto json = JsonValue::Read(request.Call().Parameter("to"));
+  const auto* list = json.As<JsonValue::List>();
+  if (!list || list->size() > MostPlaces) return request.exchange->Answer(Unreadable);
+  for (auto& wish : *list) {
+    DataQuery::Parameters parameters;
+    const auto* members = wish.As<JsonValue::Members>();
+    const auto path = DataPath::Check(wish["path"].ToString());
+    if (!members || !path) return request.exchange->Answer(Unreadable);
+    for (auto& [name, value] : *members) parameters[name] = value.ToString();
+    wishes.push_back({*path, DataQuery::Of(parameters)});
+  }
+  OpenStream(request, wishes, true);
+}
+
+void DatabaseService::OpenStream(const Request& request, const std::vector<Wish>& wishes, bool isNumbered) {
+  static const auto refused = DataWatches::EventOf("cancel", "\"Permission denied\"");
   auto* exchange = request.exchange.get();
   const std::string listener = request.player.Uid.empty() ? request.Call().Peer : request.player.Uid;
   exchange->OpenStream("text/event-stream", [this, exchange, listener] {
@@ -149,28 +175,68 @@ void DatabaseService::Listen(const Request& request) {
     if (_streamsOf[listener].empty()) _streamsOf.erase(listener);
   });
   _streamsOf[listener].push_back(exchange);
+  _signs.emplace_back(Calendar::SteadyThroughSleep() + SignOfLife, request.exchange);
+  auto& stream =
+      _streams[exchange] = {request.exchange, request.player, {}, Rights::IsBanned(_database, request.player.Uid)};
+  for (size_t i = 0; i < wishes.size(); ++i) {
+    auto number = isNumbered ? std::make_shared<const std::string>("id: " + std::to_string(i) + "\n") : nullptr;
+    auto send = [exchange, number = std::move(number)](const DataWatches::Text& text) {
+      if (number) exchange->Send(number);
+      exchange->Send(text);
+    };
+    auto& [path, query] = wishes[i];
+    if (isNumbered && !_rights.MayListen(request.player, path, query)) {
+      send(refused);
+    } else {
+      stream.subscriptions.push_back(_database.Watches().Add(path, query, std::move(send)));
+    }
+  }
   if (!request.player.IsOperator) CloseSurplusStreams(listener);
-  auto& stream = _streams[exchange] = {request.exchange, request.player, nullptr};
-  stream.subscription =
-      _database.Watches().Add(request.path, query, [exchange](const DataWatches::Text& text) { exchange->Send(text); });
 }
 
 /// The oldest, which may well be left over from a game that was killed.
 void DatabaseService::CloseSurplusStreams(const std::string& listener) {
-  for (auto& open = _streamsOf[listener]; open.size() > MostStreams; open.pop_front()) {
-    open.front()->CloseStream();
-    _streams[open.front()].subscription = nullptr;
+  auto& open = _streamsOf[listener];
+  size_t places = 0;
+  for (auto newest = open.rbegin(); newest != open.rend(); ++newest) {
+    auto& stream = _streams[*newest];
+    places += std::max<size_t>(stream.subscriptions.size(), 1);
+    if (places <= MostPlaces || newest == open.rbegin()) continue;
+    stream.subscriptions.clear();
+    stream.exchange->CloseStream();
   }
 }
 
+void DatabaseService::End(Stream& stream, const DataWatches::Text& reason) {
+  stream.subscriptions.clear();
+  stream.exchange->Send(reason);
+  stream.exchange->CloseStream();
+}
+
+void DatabaseService::EndStreamsOf(const std::string& uid) {
+  static const auto over = DataWatches::EventOf("auth_revoked", "\"credential is no longer valid\"");
+  const auto streams = _streamsOf.find(uid);
+  if (streams == _streamsOf.end()) return;
+  for (auto* exchange : streams->second) End(_streams[exchange], over);
+}
+
+/// Each stream at its own time: all at once would keep everybody else waiting.
 void DatabaseService::KeepAlive() {
   static const auto alive = DataWatches::EventOf("keep-alive", "null");
   static const auto over = DataWatches::EventOf("auth_revoked", "\"credential is no longer valid\"");
-  int64_t now = Calendar::UnixSeconds();
-  for (auto& [exchange, stream] : _streams) {
-    bool isOver = !stream.player.Uid.empty() && stream.player.Until <= now;
-    exchange->Send(isOver ? over : alive);
-    if (isOver) exchange->CloseStream();
+  const auto now = Calendar::SteadyThroughSleep();
+  for (; !_signs.empty() && _signs.front().first <= now; _signs.pop_front()) {
+    const auto exchange = _signs.front().second.lock();
+    const auto stream = _streams.find(exchange.get());
+    if (!exchange || stream == _streams.end()) continue;
+    auto& player = stream->second.player;
+    const bool isOver = !player.Uid.empty() && player.Until <= Calendar::UnixSeconds();
+    if (isOver || Rights::IsBanned(_database, player.Uid) != stream->second.isBanned) {
+      End(stream->second, over);
+    } else {
+      exchange->Send(alive);
+      _signs.emplace_back(now + SignOfLife, exchange);
+    }
   }
 }
 
@@ -183,7 +249,9 @@ void DatabaseService::Write(const Request& request, DataNode node) {
     std::string present = _database[path].ToJson();
     if (ETagOf(present) != expected) return exchange->Answer(AnswerOf(request.Call(), std::move(present), 412));
   }
-  auto answer = AnswerOf(request.Call(), node.ToJson());
+  auto& call = request.Call();
+  const bool isTold = call.Parameter("print") != "silent" || call.Header("x-firebase-etag") == "true";
+  auto answer = AnswerOf(call, isTold ? node.ToJson() : "");
   Store(request, path, {{{}, std::move(node)}}, std::move(answer));
 }
 
@@ -202,7 +270,7 @@ void DatabaseService::Update(const Request& request) {
     if (!child || child->IsRoot() || !DataNode::Accepts(value, path.Size() + child->Size())) {
       return exchange->Answer(Unreadable);
     }
-    changes.push_back({std::move(*child), Packed(value)});
+    changes.push_back({std::move(*child), DataNode::OfClient(std::move(value))});
   }
   if (Overlap(changes)) {
     return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
@@ -217,7 +285,7 @@ void DatabaseService::Add(const Request& request) {
   auto json = JsonValue::Read(request.Call().Body);
   if (!DataNode::Accepts(json, path.Size() + 1)) return exchange->Answer(Unreadable);
   std::string key = DatabaseHost::NewKey();
-  Store(request, path / DataPath(key), {{{}, Packed(json)}},
+  Store(request, path / DataPath(key), {{{}, DataNode::OfClient(std::move(json))}},
         AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write()));
 }
 
@@ -238,21 +306,34 @@ const HttpAnswer* DatabaseService::RefusalOfLine(const std::string& uid, const s
   return _lines.Take(uid) ? nullptr : &Denied;
 }
 
+bool DatabaseService::LeaveOwnRooms(const DataPath& rooms, const std::string& uid) {
+  std::vector<DataChange> left;
+  for (auto& [id, room] : _database[rooms].Children()) {
+    const bool isOpen = room["OwnerUid"].ToText() == uid && room["ClearTs"].ToInteger() == 0 &&
+                        room["CreateTs"].ToInteger() > Calendar::UnixMs() - RaidLastsMs &&
+                        _database[RaidSeats::MemberPlace(rooms / id, uid)]["reward"].ToInteger() == 0;
+    if (isOpen && room["UserCount"].ToInteger() > 1) return false;
+    if (isOpen) left.push_back({DataPath(id), {}});
+  }
+  if (!left.empty()) _database.Update(rooms, std::move(left));
+  return true;
+}
+
 void DatabaseService::Store(const Request& request, const DataPath& base, std::vector<DataChange> changes,
                             HttpAnswer answer) {
   auto& [exchange, player, path] = request;
+  if (!_rights.MayWrite(player, base, changes)) return exchange->Answer(Denied);
   std::vector<DataPath> entered;  // raid rooms
   for (auto& change : changes) {
+    if (player.IsOperator) break;
     const DataPath place = base / change.Path;
-    if (!_rights.MayWrite(player, place, change.Node)) return exchange->Answer(Denied);
-    if (player.IsOperator) continue;
     if (const std::string line = LineAt(place); !line.empty()) {
       if (auto* refusal = RefusalOfLine(player.Uid, line)) return exchange->Answer(*refusal);
     } else if (place[1].starts_with("Raid") && !_raidWrites.Take(player.Uid)) {  // each goes to all who are in a room
       return exchange->Answer(Denied);
     }
     if (place[1] != "Raid") continue;
-    const DataPath room = DataPath(place[0]) / "Raid" / place[2];
+    const DataPath rooms = DataPath(place[0]) / "Raid", room = rooms / place[2];
     auto isChanged = [&](const char* field) {
       auto& value = place == room ? change.Node[field] : change.Node;
       return (place == room || place[3] == field) && value.ToInteger() != _database[room][field].ToInteger();
@@ -260,11 +341,16 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     const bool isNew = isChanged("CreateTs");
     if (!isNew && !isChanged("UserCount")) continue;
     if ((isNew && !_newRooms.Take(player.Uid)) || !_entries.Take(player.Uid)) return exchange->Answer(Denied);
+    if (isNew && !LeaveOwnRooms(rooms, player.Uid)) return exchange->Answer(Denied);
     entered.push_back(room);
   }
   if (!player.IsOperator && !TakeShare(player.Uid, base, changes)) {
     return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));
   }
   for (auto& room : entered) _seats.Seat(room, player.Uid);
+  for (auto& change : changes) {
+    const DataPath place = base / change.Path;
+    if (place[1] == "RaidBattle" && place.Size() == 4) _fights.Note(place.Parent(), player.Uid, change.Node);
+  }
   _database.Update(base, std::move(changes), After(exchange, std::move(answer)));
 }

@@ -39,6 +39,20 @@ std::string NickKey(std::string nick) {
   return Ciphers::ToHex(nick);
 }
 
+DataPath PlaceOfPlayer(const std::string& uid) { return DataPath(".players") / DataPath(uid); }
+DataPath PlaceOfReceipt(const std::string& receipt) {
+  return DataPath(".receipts") / DataPath(Ciphers::ToHex(Ciphers::HmacSha256(receipt, "receipt")));
+}
+
+/// Those of the operators and of the game itself, however they are dressed up: "[GM]" or "g.m." would be believed, too.
+bool IsReserved(const std::string& nick) {
+  std::string letters;
+  for (unsigned char c : nick) {
+    if (c >= 128 || std::isalnum(c)) letters += char(std::tolower(c));
+  }
+  return letters == "gm" || letters == "raid" || letters == "operator";
+}
+
 /// A mistake in it is told with its name.
 JsonValue ReadFile(const std::string& file, const char* absent) {
   try {
@@ -75,7 +89,7 @@ struct GameServer::Request {
   /// How many logins the device knows of.
   int64_t SentCount() const { return body["LCount"].ToInteger(); }
   /// What this server knows of the player, and what it knows of them on the game server they play on.
-  DataPath Player() const { return DataPath(".players") / DataPath(uid); }
+  DataPath Player() const { return PlaceOfPlayer(uid); }
   DataPath Here() const { return Player() / "Servers" / DataPath(server); }
   DataPath Nick(const std::string& nick) const {
     return DataPath(".nicks") / DataPath(server) / DataPath(NickKey(nick));
@@ -143,11 +157,36 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
       request.exchange->Answer(HttpAnswer::Error(500, "Internal error."));
     }
   };
-  _database.Fetch({request.Own("userinfo"), request.Own("device"), request.Account()}, std::move(run));
+  std::vector<DataPath> places = {request.Player(), request.Account(), request.Own("userinfo"), request.Own("device"),
+                                  DataPath("reset_user") / DataPath(request.uid)};
+  for (const char* field : {"Nick", "TargetNick"}) {
+    if (const std::string nick = request.Text(field); !nick.empty()) places.push_back(request.Nick(nick));
+  }
+  if (const std::string receipt = request.Text("Receipt"); !receipt.empty()) places.push_back(PlaceOfReceipt(receipt));
+  _database.Fetch(std::move(places), [this, request, run = std::move(run)](bool isFetched) {
+    // Whether a name is free depends on who has taken it.
+    const std::string nick = request.Text("TargetNick").empty() ? request.Text("Nick") : request.Text("TargetNick");
+    const std::string owner = isFetched && !nick.empty() ? _database[request.Nick(nick)].ToText() : "";
+    owner.empty() || owner == request.uid ? run(isFetched) : _database.Fetch({PlaceOfPlayer(owner)}, run);
+  });
+}
+
+void GameServer::NoteWherePlayersAre() {
+  std::vector<DataChange> changes;
+  for (auto& [uid, player] : _database[".players"].Children()) {
+    const DataPath place = DataPath("account") / DataPath(uid) / "at";
+    for (auto& [server, here] : player["Servers"].Children()) {
+      if (_database[place].IsEmpty() && !here["Nick"].IsEmpty())
+        changes.push_back({place, JsonValue(Members{{"Server", server}, {"Nick", here["Nick"].ToText()}})});
+    }
+  }
+  if (!changes.empty()) _database.Update({}, std::move(changes));
 }
 
 /// The newest device has the account. Another one that comes back gets the save that the cloud holds.
 void GameServer::Login(const Request& request) {
+  if (_settings.IsClosed(request.server, request.uid, request.body["Common"]["ApplicationVersion"].ToString()))
+    return request.Refuse(ErrorCode::Maintenance, "the server is under maintenance");
   auto& here = _database[request.Here()];
   if (here.IsEmpty()) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
 
@@ -184,6 +223,7 @@ void GameServer::Login(const Request& request) {
   const DataPath shownNick = request.Own("userinfo") / "UserData" / "Nickname";
   const std::string nick = here["Nick"].ToText(), shown = _database[shownNick].ToText();
   if (!shown.empty() && shown != nick) changes.push_back({shownNick, JsonValue(nick)});
+  changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
   // The device's mark of this login, which all devices of the account watch. It opens nothing. The one that it replaces
   // leaves its newest state to it, also where this device must ask twice.
   auto& last = _database[request.Own("device")]["Login"];
@@ -262,13 +302,14 @@ DatabaseHost::Done GameServer::AnswerCreated(const Request& request) const {
   });
 }
 
-/// Whoever deletes their account to begin anew, may want the old name.
+/// It is its owner's as long as they bear it: whoever deletes their account to begin anew, may want the old name.
 bool GameServer::IsNickFree(const Request& request, const std::string& nick) const {
   bool isText = !nick.empty() && nick.size() <= LongestNick && !nick.starts_with(' ') && !nick.ends_with(' ') &&
                 std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127 || c == '<'; });  // no tags
-  if (!isText || StringUtility::HoldsInvisible(nick) || _settings.IsBadNick(nick)) return false;
-  auto owner = _database[request.Nick(nick)].ToText();
-  return owner.empty() || owner == request.uid || !_accounts.Find(PlayerSession{.Uid = owner});
+  if (!isText || StringUtility::HoldsInvisible(nick) || _settings.IsBadNick(nick) || IsReserved(nick)) return false;
+  const std::string owner = _database[request.Nick(nick)].ToText();
+  auto& bearer = _database[PlaceOfPlayer(owner) / "Servers" / DataPath(request.server) / "Nick"];
+  return owner.empty() || owner == request.uid || NickKey(bearer.ToText()) != NickKey(nick);
 }
 
 void GameServer::SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const {
@@ -277,6 +318,7 @@ void GameServer::SetNick(const Request& request, const std::string& nick, std::v
   changes.push_back({request.Nick(nick), JsonValue(request.uid)});
   changes.push_back({request.Here() / "Nick", JsonValue(nick)});
   changes.push_back({request.Account() / DataPath(request.server), JsonValue(nick)});
+  changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
 }
 
 /// Short, for players to read out to the support: without letters that look alike.
@@ -368,7 +410,7 @@ void GameServer::CheckReceipt(const Request& request) {
   if (product.empty() || receipt.empty() || receipt.size() > LongestReceipt)
     return request.Answer(answer(InvalidReceipt));
 
-  auto place = DataPath(".receipts") / DataPath(Ciphers::ToHex(Ciphers::HmacSha256(receipt, "receipt")));
+  const DataPath place = PlaceOfReceipt(receipt);
   if (auto* known = _database.Find(place)) {
     bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
     bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),

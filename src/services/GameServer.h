@@ -26,6 +26,8 @@ public:
 
   /// The path begins behind the service's own address.
   void Handle(const std::shared_ptr<HttpExchange>& exchange, std::string_view path);
+  /// For the rules of a hosted database: logins do so, too, but those who play already don't log in again.
+  void NoteWherePlayersAre();
 
 private:
   struct Request;

@@ -6,7 +6,7 @@
 
 #include "engine/core/Calendar.h"
 #include "services/LeagueDraws.h"
-#include "services/players/Rights.h"
+#include "services/players/Forms.h"
 
 namespace {
 constexpr size_t MostRemovals = 2000;
@@ -14,16 +14,27 @@ constexpr size_t KeptChatLines = 100;  // a game catches up on no more
 constexpr int64_t DayMs = 24 * 3600 * 1000ll;
 constexpr int64_t RaidTakesMs = 2 * DayMs, RewardWaitsMs = 30 * DayMs;
 constexpr int64_t ResetTakesMs = 10 * 60 * 1000;  // the game still needs its account for the reset's later steps
+constexpr int64_t NamelessStayMs = 30 * DayMs;
+constexpr size_t MostAccounts = 10;  // that are removed at a time
 constexpr int KeptWeeks = 53;
 constexpr std::string_view ChatLanguages[] = {"Eng", "Kor", "Jpn", "Chn", "Es", "Ru"};
 }  // namespace
 
-void Housekeeping::Sweep() {
-  if (_database.Hosted()) return;  // only a part of the data is known here
-  for (auto& [name, node] : _database.Root().Children()) {
-    if (name.starts_with('.')) continue;
-    const DataPath root = name;
-    for (auto& [language, lines] : node["chat"].Children()) {
+void Housekeeping::Sweep() { _database.Hosted() ? SweepHosted() : SweepAll(); }
+
+std::vector<DataPath> Housekeeping::Roots() const {
+  std::vector<DataPath> roots;
+  // Of a hosted database nothing may be known here yet.
+  for (auto& [name, node] : (_database.Hosted() ? _database[".roots"] : _database.Root()).Children()) {
+    if (!name.starts_with('.')) roots.emplace_back(name);
+  }
+  if (_database.Hosted()) roots.emplace_back("union");
+  return roots;
+}
+
+void Housekeeping::SweepAll() {
+  for (auto& root : Roots()) {
+    for (auto& [language, lines] : _database[root / "chat"].Children()) {
       const DataPath channel = root / "chat" / language;
       std::ranges::count(ChatLanguages, language) > 0 ? SweepChat(channel) : Remove(channel);
     }
@@ -31,8 +42,49 @@ void Housekeeping::Sweep() {
     SweepRaids(root);
     SweepLeague(root);
   }
+  SweepGuests();
   if (!_removals.empty()) _database.Update({}, std::exchange(_removals, {}));
   SweepAccounts();
+}
+
+/// Its rules can't keep lines from the future away, which would hide all that is said.
+void Housekeeping::SweepHosted() {
+  const std::string future =
+      "&orderBy=%22%24key%22&startAt=%22" + DatabaseHost::KeyBegin(Calendar::UnixMs() + Forms::ClockErrorMs) + "%22";
+  std::vector<DataPath> channels, all = {".sessions", ".accounts", ".players"};
+  for (auto& root : Roots()) {
+    channels.push_back(root / "raid_notify");
+    for (auto language : ChatLanguages) channels.push_back(root / "chat" / std::string(language));
+    for (const char* part :
+         {"chat", "raid_notify", "Raid", "RaidRoomUser", "RaidBattle", "RaidChat", "pvp_score", "ranked_pvp"})
+      all.push_back(root / part);
+  }
+  for (auto& channel : channels) {
+    _database.FetchChildren(channel, future, [this, channel](bool) {
+      SweepChat(channel);
+      if (!_removals.empty()) _database.Update({}, std::exchange(_removals, {}));
+    });
+  }
+  _database.Fetch({"reset_user"}, [this](bool isFetched) {
+    if (isFetched) SweepAccounts();
+  });
+  const int64_t today = Calendar::UnixMs() / DayMs;
+  if (std::exchange(_sweptDay, today) == today) return;
+  _database.Fetch(std::move(all), [this](bool isFetched) {
+    if (!isFetched) return;
+    SweepAll();
+    _accounts.RemoveExpired();
+  });
+}
+
+/// Whoever never took a name has nothing to come back for.
+void Housekeeping::SweepGuests() {
+  for (auto& [uid, account] : _database[".accounts"].Children()) {
+    const int64_t age = Calendar::UnixMs() - account["Created"].ToInteger() * 1000;
+    if (age > NamelessStayMs && account["Email"].IsEmpty() && _database[DataPath(".players") / uid].IsEmpty())
+      _givenUp.push_back(uid);
+    if (_givenUp.size() >= MostAccounts) return;
+  }
 }
 
 void Housekeeping::Remove(DataPath place) {
@@ -42,7 +94,7 @@ void Housekeeping::Remove(DataPath place) {
 /// Games listen to the last few keys. Those that were made while the server's clock was ahead would hide all that is
 /// said until it is as late again.
 void Housekeeping::SweepChat(const DataPath& channel) {
-  const std::string latest = DatabaseHost::KeyBegin(Calendar::UnixMs() + Rights::ClockErrorMs);
+  const std::string latest = DatabaseHost::KeyBegin(Calendar::UnixMs() + Forms::ClockErrorMs);
   auto& lines = _database[channel].Children();
   size_t left = lines.size();
   for (auto& [key, line] : lines) {
@@ -86,9 +138,9 @@ void Housekeeping::SweepLeague(const DataPath& root) {
 }
 
 void Housekeeping::SweepAccounts() {
-  std::vector<std::string> givenUp;
   for (auto& [uid, markedAt] : _database["reset_user"].Children()) {
-    if (givenUp.size() < 10 && markedAt.ToInteger() <= Calendar::UnixMs() - ResetTakesMs) givenUp.push_back(uid);
+    if (_givenUp.size() < MostAccounts && markedAt.ToInteger() <= Calendar::UnixMs() - ResetTakesMs)
+      _givenUp.push_back(uid);
   }
-  for (auto& uid : givenUp) _accounts.Delete(uid, [](auto&, auto&) {});
+  for (auto& uid : std::exchange(_givenUp, {})) _accounts.Remove(uid, [](auto&, auto&) {});
 }

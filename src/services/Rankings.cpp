@@ -10,6 +10,7 @@
 namespace {
 constexpr size_t LongestShownNick = 64;  // in bytes, as the game server allows it
 constexpr const char* HardRanking = "ranked_stage_difficulty/1";
+const DataPath HardRecords = ".hard";
 
 /// This week of the league and the last, whose results still come in when the next begins. The clock names them, as
 /// players can write to any week.
@@ -55,8 +56,55 @@ int64_t ShownHeroOf(const DataNode& save) {
 }
 }  // namespace
 
-bool Rankings::Begin() {
-  if (!_round.empty()) return false;
+/// Games write no score for the hard stages: the record stands in the save. It is noted whenever a save has changed,
+/// since looking into all of them would take seconds.
+Rankings::Rankings(DatabaseHost& database, const RemoteSettings& settings) : _database(database), _settings(settings) {
+  _database.OnChange([this](const DataPath& place) { Note(place); });
+  const DataPath known = HardRecords / "known";
+  if (!_database[known].IsEmpty()) return;
+  _database.Set(known, JsonValue(true));
+  for (auto& [server, node] : _database.Root().Children()) {
+    for (auto& [uid, save] : node["userinfo"].Children())
+      _changedSaves.insert((DataPath(server) / "userinfo" / uid).ToText());
+  }
+}
+
+/// A ranking is made anew only where a score has changed, or somebody's name or ban.
+void Rankings::Note(const DataPath& changed) {
+  const DataPath collection = DataPath(changed[0]) / changed[1];
+  if (changed[1] == "userinfo" && changed.Size() >= 3) {
+    _changedSaves.insert((collection / changed[2]).ToText());
+  } else if (changed[1].starts_with("user_") || changed[1] == "pvp_score" || changed[0] == HardRecords[0]) {
+    _changedScores.insert(collection.ToText());
+  } else {
+    _isAllChanged |= changed.StartsWith(RemoteSettings::Place) ||
+                     (changed[0] == "account" && (changed[2] == "login_code" || std::isdigit(changed[2][0])));
+  }
+}
+
+void Rankings::NoteHardStage(const DataPath& save) {
+  auto& data = _database[save / "UserData"];
+  const int64_t score = HardStageScore(data);
+  const DataPath server = save[0], place = HardRecords / server / DataPath(save[2]);
+  auto& known = _database[place];
+  if (score == 0) {
+    if (!known.IsEmpty()) _database.Set(place, {});
+    return;
+  }
+  const int64_t hero = ShownHeroOf(_database[save]);
+  if (known["Score"].ToInteger() == score && known["HeroId"].ToInteger() == hero) return;
+  // Saves don't tell when a record was set. Of equal scores the one that was noted or ranked first stays ahead.
+  auto& row = _database[server / HardRanking][save[2]];
+  int64_t since = _lastTs = std::max(_lastTs + 1, Calendar::UnixMs());
+  if (row["Score"].ToInteger() == score) since = row["Rank"].ToInteger();
+  if (known["Score"].ToInteger() == score) since = known["Ts"].ToInteger();
+  _database.Set(place, JsonValue(JsonValue::Members{
+                           {"Score", score}, {"Nick", ShownNick(data["Nickname"])}, {"HeroId", hero}, {"Ts", since}}));
+}
+
+bool Rankings::Begin() { return !std::exchange(_isUnderWay, true); }
+
+void Rankings::PlanRound() {
   PlanBoth("ranked_stage", [this](int64_t server) { return StageScores(server); });
   PlanBoth(HardRanking, [this](int64_t server) { return HardStageRecords(server); });
   PlanBoth("ranked_defence", [this](int64_t server) { return Scores(server, "user_defence_score"); });
@@ -66,12 +114,22 @@ bool Rankings::Begin() {
     Plan(root / "ranked_nodieboss", {Scores(server, "user_nodieboss_score")});
     for (auto& week : OpenWeeks()) Plan(root / "ranked_pvp" / week, {Scores(server, DataPath("pvp_score") / week)});
   }
-  return true;
+  _changedScores.clear();
+  _isAllChanged = false;
 }
 
 bool Rankings::Step() {
-  if (!_round.empty() && !_round.front().Step()) _round.pop_front();
-  return !_round.empty();
+  if (!_changedSaves.empty()) {
+    NoteHardStage(_changedSaves.extract(_changedSaves.begin()).value());
+  } else if (!_isPlanned) {
+    PlanRound();
+    _isPlanned = true;
+  } else if (_round.empty()) {
+    _isUnderWay = _isPlanned = false;
+  } else if (!_round.front().Step()) {
+    _round.pop_front();
+  }
+  return _isUnderWay;
 }
 
 void Rankings::Update() {
@@ -81,8 +139,12 @@ void Rankings::Update() {
 }
 
 std::vector<DataPath> Rankings::Places() const {
-  std::vector<DataPath> places = {"union/user_nodieboss_score", "union/ranked_stage", "union/ranked_defence",
-                                  "union/ranked_nodieboss"};
+  std::vector<DataPath> places = {"union/user_nodieboss_score",
+                                  "union/ranked_stage",
+                                  "union/ranked_defence",
+                                  "union/ranked_nodieboss",
+                                  "account",
+                                  HardRecords};
   for (int64_t number : _settings.Servers()) {
     DataPath server = std::to_string(number);
     for (std::string mode : {"stage", "defence", "nodieboss"}) {
@@ -95,6 +157,10 @@ std::vector<DataPath> Rankings::Places() const {
 }
 
 void Rankings::Plan(DataPath place, std::vector<Source> sources) {
+  auto hasChanged = [&](const Source& source) {
+    return _changedScores.contains((DataPath(source.Place[0]) / source.Place[1]).ToText());
+  };
+  if (!_isAllChanged && std::ranges::none_of(sources, hasChanged)) return;
   for (auto& source : sources) {
     source.Read = [this, read = source.Read](const std::string& key, const DataNode& child) {
       auto entry = read(key, child);
@@ -135,18 +201,9 @@ Rankings::Source Rankings::StageScores(int64_t server) const {
   return Scores(server, "user_stage_score", _settings.SeasonOf(server));
 }
 
-/// Games write no score for these: the record stands in the save, which doesn't tell when it was set. So of equal
-/// scores the one that was ranked first stays ahead.
 Rankings::Source Rankings::HardStageRecords(int64_t server) const {
-  return {DataPath(std::to_string(server)) / "userinfo",
-          [=, this](const std::string& uid, const DataNode& save) -> std::optional<Ranking::Entry> {
-            const int64_t score = HardStageScore(save["UserData"]);
-            if (score == 0) return {};
-            auto& row = _database[DataPath(std::to_string(server)) / HardRanking][uid];
-            const int64_t seniority = row["Score"].ToInteger() == score ? row["Rank"].ToInteger() : INT64_MAX;
-            return Ranking::Entry{uid,    uid,      ShownNick(save["UserData"]["Nickname"]), score, ShownHeroOf(save),
-                                  server, seniority};
-          }};
+  return {HardRecords / DataPath(std::to_string(server)),
+          [=](const std::string& uid, const DataNode& row) { return std::optional(EntryOf(uid, row, server)); }};
 }
 
 /// Its keys have the server's number at their end.

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <set>
 
 #include "services/Ranking.h"
 #include "services/RemoteSettings.h"
@@ -8,7 +9,7 @@
 /// below "union". Everybody finds their own row by their id, and the best by "Rank". Banned players aren't ranked.
 class Rankings {
 public:
-  Rankings(DatabaseHost& database, const RemoteSettings& settings) : _database(database), _settings(settings) {}
+  Rankings(DatabaseHost& database, const RemoteSettings& settings);
 
   /// Plans a round over all rankings. False where one is still under way.
   bool Begin();
@@ -16,7 +17,7 @@ public:
   bool Step();
   /// A whole round at once.
   void Update();
-  /// What a round reads, but for the saves: of those in a hosted database, the copies of the last login have to do.
+  /// What a round reads.
   std::vector<DataPath> Places() const;
 
 private:
@@ -25,6 +26,8 @@ private:
   Source Scores(int64_t server, DataPath place, int64_t season = 0) const;
   Source StageScores(int64_t server) const;
   Source HardStageRecords(int64_t server) const;
+  void Note(const DataPath& changed);
+  void NoteHardStage(const DataPath& save);
   Source BossScoresOfAllServers() const;
   /// For each game server, and below "union" for all of them.
   void PlanBoth(const char* name, const std::function<Source(int64_t server)>& sourceOf);
@@ -32,5 +35,11 @@ private:
 
   DatabaseHost& _database;
   const RemoteSettings& _settings;
+  void PlanRound();
+
   std::deque<Ranking> _round;
+  bool _isUnderWay = false, _isPlanned = false;
+  std::set<std::string> _changedSaves, _changedScores;  // the latter by their collections
+  bool _isAllChanged = true;
+  int64_t _lastTs = 0;
 };

@@ -3,7 +3,9 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <charconv>
 
+#include "engine/core/Calendar.h"
 #include "engine/core/Log.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
@@ -11,6 +13,19 @@
 
 namespace {
 constexpr const char* CopiedPlace = ".settings";  // the original of which the file is a copy
+
+/// "1.2.3" as games count it: 102003.
+int64_t NumberOfVersion(std::string_view version) {
+  int64_t number = 0;
+  for (int64_t weight : {100'000, 1000, 1}) {
+    int64_t part = 0;
+    std::from_chars(version.data(), version.data() + version.size(), part);
+    number += part * weight;
+    version.remove_prefix(std::min(version.size(), version.find('.')));
+    if (!version.empty()) version.remove_prefix(1);
+  }
+  return number;
+}
 
 /// The places that only the original has, each with a blank before it.
 std::string Missing(const DataNode& original, const DataNode& own, const DataPath& place) {
@@ -55,10 +70,22 @@ void RemoteSettings::Refresh() {
     auto json = JsonValue::Read(*text);
     if (!DataNode::Accepts(json, 2)) throw DataError("a key is not allowed");
     DataNode node(json);
-    if (node.ToJson() != _database[Place].ToJson()) _database.Set(Place, std::move(node));
+    if (node.ToJson() == _database[Place].ToJson()) return;
+    _database.Set(Place, std::move(node));
+    ShareRoots();
   } catch (const DataError& error) {
     LogError(_file + " can't be used, the old settings stay: " + error.what());
   }
+}
+
+void RemoteSettings::ShareRoots() {
+  JsonValue::Members roots;
+  for (auto& [index, server] : _database[DataPath(Place) / "ServerLive/Servers"].Children()) {
+    roots.emplace_back(std::to_string(server["ServerIndex"].ToInteger()), true);
+    if (const std::string shared = server["RaidPath"].ToText(); !shared.empty() && shared != "union")
+      roots.emplace_back(shared, false);
+  }
+  if (_database.Hosted()) _database.Set(".roots", JsonValue(std::move(roots)));
 }
 
 HttpAnswer RemoteSettings::Answer(const HttpCall& call) const {
@@ -87,6 +114,24 @@ const DataNode* RemoteSettings::FindServer(int64_t number) const {
 int64_t RemoteSettings::SeasonOf(int64_t server) const {
   auto* found = FindServer(server);
   return found ? (*found)["Season"].ToInteger() : 0;
+}
+
+bool RemoteSettings::IsClosed(const std::string& server, const std::string& uid, std::string_view appVersion) const {
+  constexpr int64_t maintenance = 2;
+  auto& all = _database[DataPath(Place) / "ServerLive"];
+  auto* own = FindServer(std::atoll(server.c_str()));
+  if (!own) return false;
+  // Times for all replace those of each.
+  const bool isForAll = !all["MaintenanceStartTime"].IsEmpty() && !all["MaintenanceEndTime"].IsEmpty();
+  const DataNode& times = isForAll ? all : *own;
+  const int64_t now = Calendar::UnixMs(), end = times["MaintenanceEndTime"].ToInteger();
+  const bool isClosed = (*own)["Status"].ToInteger() == maintenance ||
+                        (end > 0 && times["MaintenanceStartTime"].ToInteger() < now && now < end);
+  if (!isClosed) return false;
+  const int64_t underReview = (*own)["ReviewGoogle"].ToInteger();
+  return (underReview == 0 || underReview != NumberOfVersion(appVersion)) &&
+         std::ranges::none_of(_database[DataPath(Place) / "super_user/Users"].Children(),
+                              [&](auto& user) { return user.second.ToText() == uid; });
 }
 
 bool RemoteSettings::IsBadNick(std::string_view nick) const {

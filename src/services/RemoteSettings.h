@@ -21,6 +21,8 @@ public:
   HttpAnswer Answer(const HttpCall& call) const;
   /// To be called every second.
   void Refresh();
+  /// Tells a hosted database, whose rules need it, where games play: below game servers, and places that those share.
+  void ShareRoots();
 
   /// The address of the hosted database; empty where the data is with this server.
   std::string Database() const { return _database[DataPath(Place) / "Database"].ToText(); }
@@ -28,6 +30,9 @@ public:
   bool HasServer(int64_t number) const { return FindServer(number) != nullptr; }
   /// The game server's season of the stage ranking; 0 without one.
   int64_t SeasonOf(int64_t server) const;
+  /// Whether a game server is under maintenance for this player: not for those whom the settings let in nevertheless,
+  /// nor for a version of the game that is under review.
+  bool IsClosed(const std::string& server, const std::string& uid, std::string_view appVersion) const;
   /// Whether a nickname holds a word that the settings forbid.
   bool IsBadNick(std::string_view nick) const;
 

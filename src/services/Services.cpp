@@ -12,6 +12,7 @@
 #include "services/DatabaseService.h"
 #include "services/GameServer.h"
 #include "services/Housekeeping.h"
+#include "services/Keeper.h"
 #include "services/LeagueDraws.h"
 #include "services/Rankings.h"
 #include "services/SignInService.h"
@@ -55,17 +56,27 @@ struct Services::Parts {
       settings.Refresh();
       seats.FreeUnused();
     });
-    http.Every(database.Hosted() ? 300s : 10s, [this] { Rank(); });  // from a hosted one all scores have to be loaded
-    http.Post([this] { Rank(); });
-    http.Every(30s, [this] { databaseService.KeepAlive(); });
-    http.Every(1min, [this] { housekeeping.Sweep(); });
-    http.Every(1h, [this] { accounts.RemoveExpired(); });
+    // From a hosted one all scores have to be loaded.
+    http.Every(database.Hosted() ? 300s : 10s, [this] { keeper.Do([this] { Rank(); }); });
+    http.Post([this] { keeper.Do([this] { Rank(); }); });
+    http.Every(1s, [this] { databaseService.KeepAlive(); });
+    http.Every(1min, [this] {
+      keeper.Do([this] { housekeeping.Sweep(); });
+      fights.Forget();
+    });
+    if (!database.Hosted()) {
+      accounts.RemoveExpired();
+      http.Every(1h, [this] { accounts.RemoveExpired(); });
+    }
+    accounts.OnSessionsEnd([this](const std::string& uid) { databaseService.EndStreamsOf(uid); });
     if (options.IsForOne) {
       auto copy = [this, file = options.DataFolder + "/players.db"] { SpareCopy::Renew(file, database.Root()); };
       http.Every(5min, copy);
       http.Post(copy);
     } else {
-      http.Every(1h, [this, file = options.DataFolder + "/players.backup.db"] { database.BackUp(file); });
+      auto copy = [this, file = options.DataFolder + "/players.backup.db"] { database.BackUp(file); };
+      http.Every(10min, copy);
+      http.Post(copy);
     }
     http.Start([this](const std::shared_ptr<HttpExchange>& exchange) { Handle(exchange); });
   }
@@ -75,8 +86,10 @@ struct Services::Parts {
     std::string address = settings.Database();
     if (address.empty()) return database.MoveTo(nullptr);
     if (secret.empty()) throw std::runtime_error("DATABASE_SECRET must hold the secret of " + address);
+    game.NoteWherePlayersAre();
     database.MoveTo(std::make_unique<HostedDatabase>(address, secret, post));
     accounts.SignWith(secret);
+    settings.ShareRoots();
   }
 
   void Rank() {
@@ -135,14 +148,16 @@ struct Services::Parts {
   DatabaseHost database;
   PlayerShares shares{database};
   RaidSeats seats{database};
+  RaidFights fights{database};
   Accounts accounts;
+  Keeper keeper{database};
   Housekeeping housekeeping{database, accounts};
   RemoteSettings settings;
   GameServer game;
   Rankings rankings{database, settings};
   LeagueDraws league{database, settings};
   SignInService signIn{accounts};
-  DatabaseService databaseService{database, accounts, shares, seats};
+  DatabaseService databaseService{database, accounts, shares, seats, fights};
   std::string store;
   CalendarFollower follower{[this] { http.CatchUp(); }};
 };

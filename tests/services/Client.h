@@ -25,7 +25,7 @@ public:
     JsonValue Json() const { return JsonValue::Read(Body); }
   };
   struct Event {
-    std::string Name;
+    std::string Name;  ///< After its number, where it has one.
     JsonValue Data;
   };
 
@@ -80,10 +80,14 @@ public:
     while ((size = _events.find("\n\n")) == _events.npos) {
       if (!TakeChunk() && !Read(end)) return {};
     }
-    std::string text = _events.substr(0, size);
+    std::string text = _events.substr(0, size), number;
     _events.erase(0, size + 2);
+    if (text.starts_with("id: ")) {
+      number = text.substr(4, text.find('\n') - 4) + " ";
+      text.erase(0, text.find('\n') + 1);
+    }
     size_t line = text.find("\ndata: ");
-    return Event{text.substr(7, line - 7), JsonValue::Read(std::string_view(text).substr(line + 7))};
+    return Event{number + text.substr(7, line - 7), JsonValue::Read(std::string_view(text).substr(line + 7))};
   }
 
   void Close() {

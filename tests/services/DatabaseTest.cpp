@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "engine/net/HttpRequest.h"
 #include "services/ServicesFixture.h"
 #include "services/data/DataWatches.h"
 
@@ -153,6 +154,29 @@ TEST_F(DatabaseTest, TellsListenersTheStateAndEachChange) {
   expect(whole, "put", R"({"path":"/","data":null})");
   expect(child, "put", R"({"path":"/","data":null})");
   EXPECT_FALSE(other.Next(std::chrono::milliseconds(50)));
+}
+
+TEST_F(DatabaseTest, TellsOfManyPlacesOnOneConnection) {
+  const Player ann = SignUp();
+  Put("1/chat/Eng", R"({"a":1,"b":2})");
+  Client client(Address());
+  const char* places =
+      R"([{"path":"push/ANN"},{"path":"1/chat/Eng","orderBy":"\"$key\"","limitToLast":"1"},{"path":"push/bo"}])";
+  std::string text = places;
+  text.replace(text.find("ANN"), 3, ann.Uid);
+  ASSERT_EQ(client.Listen("/db/.streams" + ann.Auth() + "&to=" + UrlEscape(text)).Status, 200);
+  auto expect = [&](const char* name, const char* data) {
+    auto event = client.Next();
+    ASSERT_TRUE(event) << data;
+    EXPECT_EQ(event->Name, name);
+    EXPECT_EQ(event->Data.Write(), data);
+  };
+  expect("0 put", R"({"path":"/","data":null})");
+  expect("1 put", R"({"path":"/","data":{"b":2}})");
+  expect("2 cancel", R"("Permission denied")");
+  Put("1/chat/Eng/c", "3");
+  expect("1 put", R"({"path":"/b","data":null})");
+  expect("1 put", R"({"path":"/c","data":3})");
 }
 
 /// Whoever follows the events has what the query would answer, after any change.

@@ -86,6 +86,21 @@ TEST_F(GameServerTest, KeepsASaveThatAnOperatorWorksOnFromTheRunningGame) {
   EXPECT_EQ(write("/UserData.json"), 200);
 }
 
+TEST_F(GameServerTest, LetsNobodyInDuringMaintenanceButThoseWhoTestIt) {
+  for (auto& [player, nick] : {std::pair{ann, "Ann"}, {bo, "Bo"}}) Game(player, "create", {{"Nick", nick}});
+  auto settings = JsonValue::Read(*Files::Read(File("settings.json")));
+  auto& servers = settings.Ensure("ServerLive");
+  servers.Ensure("MaintenanceStartTime") = Calendar::UnixMs() + 60'000;
+  servers.Ensure("MaintenanceEndTime") = Calendar::UnixMs() + 120'000;
+  settings.Ensure("super_user").Ensure("Users") = JsonValue::List{bo.Uid};
+  ASSERT_TRUE(Files::Write(File("settings.json"), settings.Write()));
+  for (int expected : {0, 10, 0}) {
+    Calendar::Skip(TimeSpan::FromSeconds(40));
+    EXPECT_EQ(Code(Game(ann, "login", {{"Device", "phone"}})), expected);
+    EXPECT_EQ(Code(Game(bo, "login", {{"Device", "phone"}})), 0);
+  }
+}
+
 TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   Game(ann, "create", {{"Nick", "Ann"}});
   Game(bo, "create", {{"Nick", "Bo"}});

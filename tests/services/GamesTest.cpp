@@ -39,14 +39,14 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
   auto raids = [](Platform& game) { return game.Database->Root().Child("1/Raid"); };
   std::vector<std::string> seen;
   auto listener = raids(bo).OnChildAdded([&](const DatabaseSnapshot& room) { seen.push_back(room.Key()); });
-  auto open = [&](const char* room) {
-    JsonValue::Members record{{"OwnerUid", ann.Account->CurrentUser()->Id},
+  auto open = [&](Platform& owner, const char* room) {
+    JsonValue::Members record{{"OwnerUid", owner.Account->CurrentUser()->Id},
                               {"CreateTs", DateTime::UtcNow().UnixMs()},
                               {"UserCount", 1},
                               {"MaxUser", 3}};
-    return Get(raids(ann).Child(room).SetAsync(std::move(record)));
+    return Get(raids(owner).Child(room).SetAsync(std::move(record)));
   };
-  EXPECT_EQ(open("000001"), WriteResult::Done);
+  EXPECT_EQ(open(ann, "000001"), WriteResult::Done);
   EXPECT_TRUE(StepUntil([&] { return seen.size() == 1; }));
 
   // Both try to join at the same moment.
@@ -66,7 +66,7 @@ TEST_F(GamesTest, SeeEachOthersChangesAlsoAfterTheServerWasAway) {
   services.reset();
   services = std::make_unique<Services>(
       Services::Options{.DataFolder = data / "server", .Port = uint16_t(std::atoi(port.c_str()))});
-  EXPECT_EQ(open("000002"), WriteResult::Done);
+  EXPECT_EQ(open(bo, "000002"), WriteResult::Done);
   EXPECT_TRUE(StepUntil([&] { return seen.size() == 2; }));
   EXPECT_THAT(seen, ElementsAre("000001", "000002"));
 }

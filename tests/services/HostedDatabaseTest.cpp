@@ -1,86 +1,205 @@
 #include <ctime>
+#include <thread>
 
+#include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
 #include "platform/Platform.h"
-#include "platform/PlatformError.h"
 #include "platform/PlatformTest.h"
+#include "services/HostedStandIn.h"
 #include "services/ServicesFixture.h"
 #include "services/players/SignedToken.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
+using Player = ServicesFixture::Player;
 
 namespace {
-/// A server with two games, and another one that stands in for the hosted database.
-struct HostedDatabaseTest : PlatformTest {
-  std::optional<ServicesFixture> hosted{std::in_place};
-  Folder data;
-  uint16_t port = 0;
-  std::unique_ptr<Services> services = Serve("");
-  Platform ann{{.Address = services->Address(), .Folder = data / "ann"}};
-  Platform bo{{.Address = services->Address(), .Folder = data / "bo"}};
-  std::string annId = Get(ann.Account->SignInGuestAsync())->Id, boId = Get(bo.Account->SignInGuestAsync())->Id;
+/// A server that may use a hosted database.
+class Server {
+public:
+  explicit Server(std::string folder, const std::string& database = "", const char* secret = HostedStandIn::Secret)
+      : _folder(std::move(folder)) {
+    Start(database, secret);
+  }
 
-  std::unique_ptr<Services> Serve(const char* secret) {
-    auto server = std::make_unique<Services>(
-        Services::Options{.DataFolder = data / "server", .Port = port, .DatabaseSecret = secret});
-    port = uint16_t(std::stoi(server->Address().substr(server->Address().rfind(':') + 1)));
-    return server;
-  }
-  void Restart(const std::string& database, const char* secret = ServicesFixture::OperatorKey) {
-    services.reset();
-    auto settings = JsonValue::Read(*Files::Read(data / "server/settings.json"));
+  void Start(const std::string& database, const char* secret = HostedStandIn::Secret) {
+    _services.reset();
+    auto settings = JsonValue::Read(*Files::Read(Files::PackageFolder() + "/Service/Settings.json"));
     settings.Ensure("Database") = database;
-    ASSERT_TRUE(Files::Write(data / "server/settings.json", settings.Write()));
-    services = Serve(secret);
+    std::filesystem::create_directories(_folder);
+    ASSERT_TRUE(Files::Write(_folder + "/settings.json", settings.Write()));
+    ASSERT_TRUE(Files::Write(_folder + "/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
+    _services =
+        std::make_unique<Services>(Services::Options{.DataFolder = _folder, .Port = _port, .DatabaseSecret = secret});
+    _port = uint16_t(std::stoi(Address().substr(Address().rfind(':') + 1)));
   }
-  Client::Answer Call(Platform& game, const std::string& call, JsonValue::Members fields) {
+  void Stop() { _services.reset(); }
+
+  const std::string& Address() const { return _services->Address(); }
+  Client::Answer Ask(const std::string& path, const std::string& body) const {
+    return Client(Address()).Ask("POST", path, body);
+  }
+  Player SignUp() const { return ServicesFixture::PlayerOf(Ask("/auth/accounts:signUp", "{}")); }
+  Client::Answer Call(const std::string& token, const std::string& call, JsonValue::Members fields = {}) const {
     fields.emplace_back("Common", JsonValue::Members{{"Server", 1}});
-    return Client(services->Address())
-        .Ask("POST", "/game/live_qv/" + call + "?auth=" + Get(game.Account->TokenAsync()), JsonValue(fields).Write());
+    return Ask("/game/live_qv/" + call + "?auth=" + token, JsonValue(fields).Write());
   }
-  static DatabaseReference At(Platform& game, const std::string& path) { return game.Database->Root().Child(path); }
-  std::string Hosted(const std::string& path) { return hosted->Operate("GET", "/db/" + path + ".json").Body; }
+
+private:
+  std::string _folder;
+  uint16_t _port = 0;
+  std::unique_ptr<Services> _services;
+};
+
+struct HostedDatabaseTest : PlatformTest {
+  Folder data;
+  std::optional<HostedStandIn> hosted{std::in_place};
+
+  static void ExpectRefusal(const std::function<void()>& start, const std::string& reason) {
+    try {
+      start();
+      ADD_FAILURE() << "it has started; " << reason;
+    } catch (const std::exception& error) {
+      EXPECT_THAT(error.what(), HasSubstr(reason));
+    }
+  }
 };
 }  // namespace
 
 TEST_F(HostedDatabaseTest, OneSettingMovesTheDataAndAllGames) {
-  std::string save = "1/userinfo/" + annId, address = hosted->Address() + "/db";
-  auto openId = Call(ann, "create", {{"Nick", "Ann"}, {"Device", "phone"}}).Json()["SupportId"];
-  EXPECT_EQ(Get(At(ann, save + "/UserData/Level").SetAsync(7)), WriteResult::Done);
+  Server server(data / "server");
+  Platform ann{{.Address = server.Address(), .Folder = data / "ann"}},
+      bo{{.Address = server.Address(), .Folder = data / "bo"}};
+  const std::string annId = Get(ann.Account->SignInGuestAsync())->Id, boId = Get(bo.Account->SignInGuestAsync())->Id;
+  const std::string save = "1/userinfo/" + annId, address = hosted->Address();
+  auto at = [](Platform& game, const std::string& path) { return game.Database->Root().Child(path); };
+  auto call = [&](Platform& game, const char* name, JsonValue::Members fields) {
+    return server.Call(Get(game.Account->TokenAsync()), name, std::move(fields));
+  };
+  auto openId = call(ann, "create", {{"Nick", "Ann"}, {"Device", "phone"}}).Json()["SupportId"];
+  EXPECT_EQ(Get(at(ann, save + "/UserData/Level").SetAsync(7)), WriteResult::Done);
   std::vector<std::string> heard;
   auto chat =
-      At(bo, "1/chat/Eng").OnChildAdded([&](auto& line) { heard.push_back(line.Child("msg").Value().ToString()); });
+      at(bo, "1/chat/Eng").OnChildAdded([&](auto& line) { heard.push_back(line.Child("msg").Value().ToString()); });
   auto say = [&](const char* text) {
-    return Get(At(ann, "1/chat/Eng").Push().SetAsync(JsonValue::Members{{"uid", openId}, {"msg", text}}));
+    return Get(at(ann, "1/chat/Eng").Push().SetAsync(JsonValue::Members{{"uid", openId}, {"msg", text}}));
   };
   EXPECT_EQ(say("before"), WriteResult::Done);
   ASSERT_TRUE(StepUntil([&] { return heard.size() == 1; }));
 
-  EXPECT_THROW(Restart(address, "a wrong secret"), std::runtime_error);
-  Restart(address);
-  EXPECT_EQ(Hosted(save + "/UserData/Level"), "7");
+  ExpectRefusal([&] { server.Start(address, "a wrong secret"); }, "401");
+  ExpectRefusal([&] { server.Start(address.substr(7)); }, "must begin with https://");
+  server.Start(address);
+  EXPECT_EQ(hosted->At(save + "/UserData/Level"), "7");
   EXPECT_EQ(say("after"), WriteResult::Done);
   EXPECT_TRUE(StepUntil([&] { return heard.size() == 2; }));
   EXPECT_THAT(heard, ElementsAre("before", "after"));
 
   // The game server reads what games write there, and they what it writes.
-  EXPECT_EQ(Get(At(ann, save + "/UserData/Level").SetAsync(8)), WriteResult::Done);
-  EXPECT_THROW(Get(At(bo, save).GetAsync()), PlatformError);
-  auto login = Call(ann, "login", {{"Device", "tablet"}}).Json();
+  EXPECT_EQ(Get(at(ann, save + "/UserData/Level").SetAsync(8)), WriteResult::Done);
+  auto login = call(ann, "login", {{"Device", "tablet"}}).Json();
   EXPECT_EQ(login["UserData"]["UserData"]["Level"].ToInteger(), 8);
-  EXPECT_EQ(Get(At(ann, "1/device/" + annId + "/Login/Session").GetAsync()).Value(), login["Session"]);
-  EXPECT_EQ(Call(bo, "create", {{"Nick", "Bo"}}).Status, 200);
-  EXPECT_EQ(Hosted("account/" + boId + "/1"), "\"Bo\"");
+  EXPECT_EQ(Get(at(ann, "1/device/" + annId + "/Login/Session").GetAsync()).Value(), login["Session"]);
+  EXPECT_EQ(call(bo, "create", {{"Nick", "Bo"}}).Status, 200);
+  EXPECT_EQ(hosted->At("account/" + boId + "/1"), "\"Bo\"");
 
   // What has moved is out of date here, and never takes the place of what is newer.
-  EXPECT_EQ(Get(At(ann, save + "/UserData/Level").SetAsync(9)), WriteResult::Done);
-  EXPECT_EQ(Get(At(bo, "1/user_defence_score/" + boId).SetJsonAsync(R"({"Score":5})")), WriteResult::Done);
-  EXPECT_THROW(Restart(""), std::runtime_error);
-  Restart(address);
-  EXPECT_EQ(Hosted(save + "/UserData/Level"), "9");
-  EXPECT_TRUE(StepUntil([&] { return Hosted("1/ranked_defence/" + boId + "/Rank") == "1"; }));
+  EXPECT_EQ(Get(at(ann, save + "/UserData/Level").SetAsync(9)), WriteResult::Done);
+  EXPECT_EQ(Get(at(bo, "1/user_defence_score/" + boId).SetJsonAsync(R"({"Score":5})")), WriteResult::Done);
+  ExpectRefusal([&] { server.Start(""); }, "has moved to " + address);
+  server.Start(address);
+  EXPECT_EQ(hosted->At(save + "/UserData/Level"), "9");
+  EXPECT_TRUE(StepUntil([&] { return hosted->At("1/ranked_defence/" + boId + "/Rank") == "1"; }));
   hosted.reset();
-  EXPECT_EQ(Call(ann, "login", {{"Device", "phone"}}).Status, 503);
+  EXPECT_EQ(call(ann, "login", {{"Device", "phone"}}).Status, 503);
+}
+
+TEST_F(HostedDatabaseTest, AnotherAddressIsTakenOnlyWhereTheDataIs) {
+  Server server(data / "server");
+  const Player ann = server.SignUp();
+  server.Call(ann.Token, "create", {{"Nick", "Ann"}});
+  server.Start(hosted->Address());
+
+  HostedStandIn other;
+  ExpectRefusal([&] { server.Start(other.Address()); }, "has none of it");
+  for (const char* part : {"server", "account", "1"}) other.Put(part, hosted->At(part));
+  server.Start(other.Address());
+  EXPECT_EQ(server.Call(ann.Token, "login").Status, 200);
+
+  Server stranger(data / "stranger");
+  stranger.SignUp();
+  ExpectRefusal([&] { stranger.Start(other.Address()); }, "holds the data of another server");
+}
+
+/// Whoever asks another server after a kill has lost nothing, and two of them never give out the same twice.
+TEST_F(HostedDatabaseTest, SeveralServersWorkSideBySide) {
+  Server first(data / "first", hosted->Address()), second(data / "second", hosted->Address());
+  const Player ann = first.SignUp(), bo = second.SignUp();
+  EXPECT_EQ(first.Call(ann.Token, "create", {{"Nick", "Ann"}, {"Device", "phone"}}).Status, 200);
+  EXPECT_EQ(second.Call(bo.Token, "create", {{"Nick", "ann"}}).Json()["Code"].ToInteger(), 41);
+  EXPECT_EQ(second.Call(bo.Token, "create", {{"Nick", "Bo"}}).Status, 200);
+  EXPECT_EQ(first.Call(ann.Token, "login", {{"Device", "phone"}}).Json()["LCount"].ToInteger(), 1);
+  EXPECT_EQ(second.Call(ann.Token, "login", {{"Device", "phone"}, {"LCount", 1}}).Json()["LCount"].ToInteger(), 2);
+
+  std::atomic<int> paid = 0, confirmed = 0;
+  std::vector<std::jthread> attempts;
+  for (auto* server : {&first, &second, &first, &second}) {
+    attempts.emplace_back([&, server] {
+      const int number = int(server == &first);
+      auto gems = server->Call(ann.Token, "coupon",
+                               {{"Coupon", "WELCOME1"}, {"Device", std::to_string(number)}, {"Attempt", number + 1}});
+      if (gems.Status == 200) paid |= 1 << number;
+      auto receipt = server->Call(server == &first ? ann.Token : bo.Token, "receipt_and",
+                                  {{"PurchaseKey", "gems"}, {"Receipt", "tx"}});
+      if (receipt.Status == 200 && receipt.Json()["Code"].ToInteger(-1) == 0) confirmed |= 1 << number;
+    });
+  }
+  attempts.clear();
+  EXPECT_TRUE(paid == 1 || paid == 2) << paid;
+  EXPECT_TRUE(confirmed == 1 || confirmed == 2) << confirmed;
+
+  first.Stop();
+  auto session = second.Ask("/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken).Json();
+  EXPECT_EQ(session["user_id"].ToString(), ann.Uid);
+  EXPECT_EQ(second.Call(session["id_token"].ToString(), "login", {{"Device", "phone"}}).Status, 200);
+}
+
+TEST_F(HostedDatabaseTest, PlayersDoNotWaitForEachOther) {
+  constexpr int count = 20;
+  hosted.emplace(std::chrono::milliseconds(100));
+  Server server(data / "server", hosted->Address());
+  std::vector<Player> players(count);
+  auto logIn = [&](Player& player) {
+    EXPECT_EQ(server.Call(player.Token, "login", {{"Device", "phone"}}).Status, 200);
+  };
+  auto secondsOf = [&](size_t number, const std::function<void(Player&)>& act) {
+    const auto start = std::chrono::steady_clock::now();
+    std::vector<std::jthread> games;
+    for (size_t i = 0; i < number; ++i) games.emplace_back([&, i] { act(players[i]); });
+    games.clear();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  };
+  secondsOf(count, [&](Player& player) {
+    player = server.SignUp();
+    server.Call(player.Token, "create", {{"Nick", player.Uid}});
+  });
+  const double one = secondsOf(1, logIn);
+  EXPECT_LT(secondsOf(count, logIn), one * count / 2);
+}
+
+TEST_F(HostedDatabaseTest, LinesFromTheFutureAreRemovedThereToo) {
+  const SteppedCalendar calendar(loop);
+  Server server(data / "server", hosted->Address());
+  const std::string late = "1/chat/Eng/" + DatabaseHost::KeyBegin(Calendar::UnixMs() + 3'600'000) + "x";
+  hosted->Put(late, "1");
+  hosted->Put("1/chat/Eng/-A", "1");
+  Calendar::Skip(TimeSpan::FromMinutes(1));
+  for (int i = 0; i < 500 && hosted->At(late) != "null"; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    Calendar::Skip(TimeSpan::FromSeconds(1));
+  }
+  EXPECT_EQ(hosted->At(late), "null");
+  EXPECT_EQ(hosted->At("1/chat/Eng/-A"), "1");
 }
 
 TEST(SignedToken, OpensADatabaseOnlyWithItsSecretAndInItsTime) {

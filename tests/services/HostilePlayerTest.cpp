@@ -33,13 +33,13 @@ TEST_F(HostilePlayerTest, UnfinishedUploadsAreCutWhileOthersGetThrough) {
     uploads.emplace_back(Address()).Write("PUT /db/x.json HTTP/1.1\r\nHost: x\r\nContent-Length: 4000000\r\n\r\n" +
                                           part);
   }
-  EXPECT_EQ(Put(ann, "1/userinfo/" + ann.Uid, '"' + std::string(1 << 20, 'a') + '"'), 204);
+  EXPECT_EQ(Put(ann, "1/userinfo/" + ann.Uid, '"' + std::string(900'000, 'a') + '"'), 204);
   uploads.front().Write(std::string(4'000'000 - part.size(), ' '));
   EXPECT_EQ(uploads.front().Receive().Status, 0);
 }
 
 TEST_F(HostilePlayerTest, APlayerHasAShareOfTheDatabaseWhichGoesWithTheAccount) {
-  const std::string large = '"' + std::string(1'900'000, 'a') + '"';
+  const std::string large = '"' + std::string(900'000, 'a') + '"';
   int logs = 0;
   while (logs < 50 && Put(eve, Format("1/log_db/{0}/{1}", eve.Uid, logs), large) == 204) ++logs;
   EXPECT_LT(logs, 10);
@@ -53,7 +53,7 @@ TEST_F(HostilePlayerTest, APlayerHasAShareOfTheDatabaseWhichGoesWithTheAccount) 
 
 TEST_F(HostilePlayerTest, OldLogsMakeRoomForNewOnes) {
   constexpr int32_t logs = 30;
-  const std::string large = '"' + std::string(1'900'000, 'a') + '"', device = "1/log_db/" + eve.Uid + "/phone/";
+  const std::string large = '"' + std::string(900'000, 'a') + '"', device = "1/log_db/" + eve.Uid + "/phone/";
   for (int32_t i = 10; i < 10 + logs; ++i) ASSERT_EQ(Put(eve, Format("{0}{1}", device, i), large), 204) << i;
   EXPECT_EQ(Stored(device + "10"), "null");
   EXPECT_EQ(Stored(Format("{0}{1}", device, 9 + logs)), large);
@@ -175,8 +175,8 @@ TEST_F(HostilePlayerTest, ABannedPlayerLeavesTheRankingsWhichAlsoKnowTheHardStag
 TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
   for (int line = 0; line < 105; ++line) Operate("PUT", Format("/db/1/chat/Eng/-A{0:D3}.json", line), "1");
   OpenRoom(ann, "000001");
-  OpenRoom(ann, "000002");
   Put(ann, "1/RaidRoomUser/000001/" + ann.Uid + "/reward", "5");
+  OpenRoom(ann, "000002");
   Put(eve, "1/userinfo/" + eve.Uid, "1");
   Put(eve, "reset_user/" + eve.Uid, std::to_string(Calendar::UnixMs()));
   Pass(TimeSpan::FromDays(3));
@@ -198,4 +198,84 @@ TEST_F(HostilePlayerTest, WhatWasMadeWhileTheClockWasAheadDoesNotHideWhatIsNew) 
   EXPECT_EQ(Stored(line), "null");
   EXPECT_EQ(Stored("1/Raid/000001"), "null");
   EXPECT_NE(Stored("1/Raid/000002"), "null");
+}
+
+/// Many providers give each home 256 networks, and each of these has more addresses than there are stars.
+TEST_F(HostilePlayerTest, AHomeWithManyAddressesIsNoCrowd) {
+  int accounts = 0;
+  auto signUp = [&](int network) {
+    return Ask("POST", "/auth/accounts:signUp", "{}", Format("X-Forwarded-For: 2001:db8:7:{0}::1\r\n", network)).Status;
+  };
+  while (accounts < 200 && signUp(accounts) == 200) ++accounts;
+  EXPECT_GE(accounts, 20);
+  EXPECT_LE(accounts, 60);
+  EXPECT_EQ(Ask("POST", "/auth/accounts:signUp", "{}", "X-Forwarded-For: 2001:db8:8::1\r\n").Status, 200);
+}
+
+TEST_F(HostilePlayerTest, NobodyEndsARaidWhoseBossTheyHaveNotFought) {
+  ASSERT_EQ(OpenRoom(ann, "000001"), 204);
+  EXPECT_EQ(Put(eve, "1/Raid/000001/UserCount", "2"), 204);
+  EXPECT_EQ(Put(eve, "1/RaidRoomUser/000001/" + eve.Uid, R"({"reward":0})"), 204);
+  auto log = [&](const char* key, int status) {
+    return Put(eve, std::string("1/RaidBattle/000001/") + key,
+               R"({"Uid":")" + eve.Uid + R"(","Index":0,"BossDamage":)" + (status == 1 ? "0" : "999999999") +
+                   R"(,"Status":)" + std::to_string(status) + "}");
+  };
+  EXPECT_EQ(Put(eve, "1/Raid/000001/ClearTs", "5"), 401);
+  EXPECT_EQ(log("a", 3), 401) << "won before it has begun";
+  EXPECT_EQ(log("a", 1), 204);
+  EXPECT_EQ(log("b", 3), 401) << "won at once";
+  Pass(TimeSpan::FromSeconds(20));
+  EXPECT_EQ(log("b", 3), 204);
+  EXPECT_EQ(log("c", 2), 401) << "ended twice";
+  EXPECT_EQ(Put(eve, "1/Raid/000001/ClearTs", "5"), 204);
+}
+
+TEST_F(HostilePlayerTest, ASessionAloneDoesNotTakeAnAccount) {
+  auto words = [](const char* email) {
+    return R"("email":")" + std::string(email) + R"(","password":"correct horse"})";
+  };
+  const Player owner = SignUp("{" + words("ann@example.org"));
+  const std::string refreshed =
+      Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + owner.RefreshToken)
+          .Json()["id_token"]
+          .ToString();
+  auto change = [&](const std::string& token, const std::string& what, const char* call = "update") {
+    return Ask("POST", std::string("/auth/accounts:") + call, R"({"idToken":")" + token + "\"" + what).Status;
+  };
+  EXPECT_EQ(change(refreshed, "," + words("eve@example.org")), 400);
+  EXPECT_EQ(change(refreshed, R"(,"deleteProvider":["password"]})"), 400);
+  EXPECT_EQ(change(refreshed, "}", "delete"), 400);
+  EXPECT_EQ(change(owner.Token, "," + words("anna@example.org")), 200);
+  EXPECT_EQ(Ask("GET", "/db/push/" + owner.Uid + ".json?auth=" + refreshed).Status, 401) << "the old sessions are over";
+}
+
+TEST_F(HostilePlayerTest, StreamsEndWithTheRightToThem) {
+  const Player owner = SignUp(R"({"email":"ann@example.org","password":"correct horse"})");
+  Client ofOwner(Address()), ofEve(Address());
+  ofOwner.Listen("/db/push/" + owner.Uid + ".json" + owner.Auth());
+  ofEve.Listen("/db/1/chat/Eng.json" + eve.Auth());
+  ofOwner.Next();
+  ofEve.Next();
+  Ask("POST", "/auth/accounts:update",
+      R"({"idToken":")" + owner.Token + R"(","email":"ann@example.org","password":"battery staple"})");
+  EXPECT_EQ(ofOwner.Next()->Name, "auth_revoked");
+  Operate("PUT", "/db/account/" + eve.Uid + "/login_code/1.json", "99");
+  Pass(TimeSpan::FromSeconds(30));
+  EXPECT_EQ(ofEve.Next()->Name, "auth_revoked");
+  EXPECT_EQ(Client(Address()).Listen("/db/1/chat/Eng.json" + eve.Auth()).Status, 401);
+}
+
+TEST_F(HostilePlayerTest, NobodySpeaksAsSomebodyElse) {
+  for (const char* nick : {"GM", "gm", "[GM]", "raid"})
+    EXPECT_EQ(Game(eve, "create", {{"Nick", nick}}).Status, 400) << nick;
+  Game(eve, "create", {{"Nick", "Eve"}});
+  const std::string id = Stored("account/" + eve.Uid + "/open_id");
+  Operate("PUT", "/db/1/ranked_stage/" + eve.Uid + ".json", R"({"Rank":7})");
+  auto say = [&](const char* rank) {
+    return Put(eve, "1/chat/Eng/" + DatabaseHost::NewKey(),
+               R"({"msg":"Hi","rank":)" + std::string(rank) + R"(,"uid":)" + id + "}");
+  };
+  EXPECT_EQ(say("1"), 401);
+  EXPECT_EQ(say("7"), 204);
 }

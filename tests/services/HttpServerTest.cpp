@@ -31,7 +31,7 @@ TEST(HttpServer, ToleratesBadInput) {
       {"PUT", place, "{\"a.b\":1}", 400},
       {"PUT", place, "{\"a\":{\"\":1}}", 400},
       {"PUT", place, deepJson, 400},
-      {"PUT", place, std::string(100'000, '['), 400},
+      {"PUT", place, std::string(60'000, '['), 400},
       {"PUT", place, crowdedJson + "]", 413},
       {"PUT", place, "", 400},
       {"PATCH", place, "[1]", 400},

@@ -125,12 +125,12 @@ TEST_F(RightsTest, SharedPlacesKeepTheirForm) {
        401},  // no member yet
       {ann, "1/RaidRoomUser/000123/ANN", R"({"uid":"ANN","nick":"Ann"})", 200},
       {ann, "1/RaidChat/000123/-1", R"({"uid":"raid","msg":"Ann","nick":"[S1] Ann","locale":2})", 200},
-      {bo, "1/Raid/000123/ClearTs", "5", 200},
+      {bo, "1/Raid/000123/ClearTs", "5", 401},  // its boss is alive
       {ann, "1/Raid/000123/StartTs", "5", 200},
       {ann, "1/Raid/000123/UserCount", "3", 401},  // full
       {ann, "1/Raid/000123", "null", 401},
-      {bo, "1/RaidBattle/000123/x", R"({"Uid":"BO","Kill":3})", 200},
-      {bo, "1/RaidBattle/000123/y", R"({"Uid":"ANN","Kill":3})", 401},
+      {bo, "1/RaidBattle/000123/x", R"({"Uid":"BO","Index":2,"Kill":3})", 200},
+      {bo, "1/RaidBattle/000123/y", R"({"Uid":"ANN","Index":2,"Kill":3})", 401},
   };
   for (auto& [player, path, json, status] : rows) {
     std::string body = json;
@@ -172,6 +172,7 @@ TEST_F(RightsTest, OutdatedWritesHearTheNewValueFirst) {
       << "one seat each";
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 401);
   EXPECT_EQ(Do(bo, "PUT", "1/RaidRoomUser/000123/BO", R"({"reward":0})"), 200);
+  Operate("PUT", "/db/1/RaidBattle/000123/x.json", R"({"Index":0,"Status":3})");
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 200);
 }
 
@@ -204,7 +205,7 @@ TEST_F(RightsTest, AccountsSignInFromAnotherDeviceAndTokensOutliveARestart) {
     EXPECT_FALSE(content.str().contains(secret));
   }
 
-  EXPECT_EQ(Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + ann.Token + "\"}").Status, 200);
+  EXPECT_EQ(Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + linked.Token + "\"}").Status, 200);
   EXPECT_EQ(Do(ann, "GET", "1/userinfo/ANN"), 401);
   EXPECT_EQ(reason(Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken)),
             "INVALID_REFRESH_TOKEN");
