@@ -15,7 +15,7 @@ Platform::Platform(const Options& options) {
   Account = New<::Account>(address + "/auth", keychain);
   // Nobody is asked again as long as the device has a sign-in: a slip of the finger would lock the player out for good.
   Account->OnWrongCredential().Subscribe(DeviceAccount.get(), [device = DeviceAccount.get()] { device->SignOut(); });
-  Database = New<::Database>(address + "/db", Account);
+  Database = New<::Database>(address + "/db", Account, 15.0f, true);
   Settings = New<CloudSettings>(address + "/settings.json");
   Push = New<PushMessages>(Database, Account, options.Folder + "/push.json");
   Adverts = New<LocalAdverts>();

@@ -84,11 +84,11 @@ TEST_F(DatabaseClientTest, WritesTellHowTheyEnded) {
   EXPECT_EQ(Get(save.RemoveAsync()), WriteResult::Done);
   auto requests = server.Requests();
   ASSERT_EQ(requests.size(), 3u);
-  EXPECT_EQ(FirstLine(requests[0]), "PUT /db/userinfo/7.json");
+  EXPECT_EQ(FirstLine(requests[0]), "PUT /db/userinfo/7.json?print=silent");
   EXPECT_EQ(Body(requests[0]), "4000000000");
-  EXPECT_EQ(FirstLine(requests[1]), "PATCH /db/userinfo/7.json");
+  EXPECT_EQ(FirstLine(requests[1]), "PATCH /db/userinfo/7.json?print=silent");
   EXPECT_EQ(Body(requests[1]), R"({"Item":[1,2],"a/b":null})");
-  EXPECT_EQ(FirstLine(requests[2]), "DELETE /db/userinfo/7.json");
+  EXPECT_EQ(FirstLine(requests[2]), "DELETE /db/userinfo/7.json?print=silent");
 
   failures = 2;  // a busy server is asked again …
   EXPECT_EQ(Get(save.SetAsync(1)), WriteResult::Done);
@@ -125,7 +125,7 @@ TEST_F(DatabaseClientTest, WritesToOnePlaceArriveInTheirOrder) {
   mayAnswer = true;
   Get(read);
   auto requests = server.Requests();
-  EXPECT_EQ(FirstLine(requests[2]), "PUT /save/Item.json");
+  EXPECT_EQ(FirstLine(requests[2]), "PUT /save/Item.json?print=silent");
   EXPECT_EQ(FirstLine(requests[3]), "GET /save.json");
 }
 

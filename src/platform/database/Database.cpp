@@ -10,6 +10,7 @@
 #include "engine/net/HttpRequest.h"
 #include "platform/PlatformError.h"
 #include "platform/account/Account.h"
+#include "platform/database/DatabaseFeed.h"
 #include "platform/database/DatabaseTree.h"
 #include "platform/database/DatabaseWatch.h"
 
@@ -47,8 +48,8 @@ private:
   int64_t _number;
 };
 
-Database::Database(std::string address, Ref<Account> account, float patience)
-    : _address(std::move(address)), _account(std::move(account)), _patience(patience) {
+Database::Database(std::string address, Ref<Account> account, float patience, bool isOwnServer)
+    : _address(std::move(address)), _account(std::move(account)), _patience(patience), _hasJointFeed(isOwnServer) {
   while (_address.ends_with('/')) _address.pop_back();
 }
 
@@ -135,6 +136,9 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       token = co_await TokenAsync(refused);
       std::chrono::duration<float> left = end - Calendar::Steady();
       request.Url = Url(path, order, token);
+      // The answer would repeat all that was sent.
+      if (request.Method != "GET" && isRepeatable)
+        request.Url += request.Url.contains('?') ? "&print=silent" : "?print=silent";
       request.Timeout = std::max(left.count(), 0.1f);
       answer = co_await request.SendAsync();
       SetClock(*answer);
@@ -172,12 +176,30 @@ std::string Database::Url(std::string_view path, const DatabaseOrder& order, std
   auto add = [&](std::string_view name, std::string_view value) {
     url += std::exchange(separator, '&') + std::string(name) + "=" + UrlEscape(value);
   };
-  // Without a limit the order is the client's to make; databases want an index for it.
-  if (order.IsLimited()) add("orderBy", JsonValue(order.Child.empty() ? "$key" : order.Child).Write());
-  if (order.First > 0) add("limitToFirst", std::to_string(order.First));
-  if (order.Last > 0) add("limitToLast", std::to_string(order.Last));
+  for (auto& [name, value] : ParametersOf(order)) add(name, value);
   if (!token.empty()) add("auth", token);
   return url;
+}
+
+std::vector<std::pair<std::string, std::string>> Database::ParametersOf(const DatabaseOrder& order) {
+  std::vector<std::pair<std::string, std::string>> parameters;
+  // Without a limit the order is the client's to make; databases want an index for it.
+  if (order.IsLimited())
+    parameters.emplace_back("orderBy", JsonValue(order.Child.empty() ? "$key" : order.Child).Write());
+  if (order.First > 0) parameters.emplace_back("limitToFirst", std::to_string(order.First));
+  if (order.Last > 0) parameters.emplace_back("limitToLast", std::to_string(order.Last));
+  return parameters;
+}
+
+std::string Database::JointUrl(std::string_view wishes, std::string_view token) const {
+  return _address + "/.streams?to=" + UrlEscape(wishes) + (token.empty() ? "" : "&auth=" + UrlEscape(token));
+}
+
+Ref<DatabaseFeed> Database::FeedForWatch() {
+  if (!_hasJointFeed) return New<DatabaseFeed>(Ref(this), false);
+  Ref<DatabaseFeed> feed(_feed.get());
+  if (!feed) _feed = feed = New<DatabaseFeed>(Ref(this), true);
+  return feed;
 }
 
 Task<std::string> Database::TokenAsync(std::string refused) const {

@@ -8,6 +8,7 @@
 #include "platform/database/PushKeys.h"
 
 class Account;
+class DatabaseFeed;
 class DatabaseWatch;
 struct HttpRequest;
 struct HttpResponse;
@@ -19,13 +20,15 @@ struct HttpResponse;
 /// take effect in their order wherever they concern the same place or its neighbours.
 class Database : public Object {
 public:
-  /// With an account, each request carries its token. Patience is the longest that a call lasts, in seconds.
-  explicit Database(std::string address, Ref<Account> account = nullptr, float patience = 15);
+  /// With an account, each request carries its token. Patience is the longest that a call lasts, in seconds. Our own
+  /// server can tell of all that is watched on one connection.
+  explicit Database(std::string address, Ref<Account> account = nullptr, float patience = 15, bool isOwnServer = false);
   ~Database() override;
 
   DatabaseReference Root() { return {Ref(this), ""}; }
 
 private:
+  friend class DatabaseFeed;
   friend class DatabaseQuery;
   friend class DatabaseReference;
   friend class DatabaseWatch;
@@ -43,6 +46,11 @@ private:
   Task<WriteResult> SendTransactionAsync(std::string path, std::function<bool(JsonValue&)> change);
   Task<Ref<HttpResponse>> SendAsync(HttpRequest request, std::string path, DatabaseOrder order, Moment end);
   std::string Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const;
+  /// How the order is told in an address.
+  static std::vector<std::pair<std::string, std::string>> ParametersOf(const DatabaseOrder& order);
+  std::string JointUrl(std::string_view wishes, std::string_view token) const;
+  Ref<DatabaseFeed> FeedForWatch();
+  void SplitFeeds() { _hasJointFeed = false; }
   Task<std::string> TokenAsync(std::string refused) const;
   bool Follow(const HttpResponse& answer);
   void SetClock(const HttpResponse& answer);
@@ -56,6 +64,8 @@ private:
   std::map<int64_t, std::string> _writes;  // paths of those under way, by their number
   int64_t _lastWrite = 0;
   std::map<std::pair<std::string, DatabaseOrder>, Handle<DatabaseWatch>> _watches;
+  bool _hasJointFeed;
+  Handle<DatabaseFeed> _feed;  // the joint one
 
   PushKeys _keys;
   int64_t _clockError = 0;  // ms by which this device is behind the server

@@ -20,11 +20,19 @@ constexpr int32_t mostMissed = 100;  // children that are fetched after a break;
 DatabaseWatch::DatabaseWatch(Ref<Database> database, std::string path, DatabaseOrder order)
     : _database(std::move(database)), _path(std::move(path)), _order(std::move(order)) {
   _present = {_path.substr(_path.rfind('/') + 1), {}};
-  ConnectAsync("").Forget();
+  Connect();
 }
 
-DatabaseWatch::~DatabaseWatch() {
-  if (_stream) _stream->Close();
+DatabaseWatch::~DatabaseWatch() { _feed->Remove(*this); }
+
+void DatabaseWatch::Connect() {
+  _feed = _database->FeedForWatch();
+  _feed->Add(*this);
+}
+
+void DatabaseWatch::EndForGood(int32_t status) {
+  _isOver = true;
+  LogWarning("the database tells nothing of " + _path + ": status " + std::to_string(status));
 }
 
 void DatabaseWatch::Add(DatabaseListener& listener) {
@@ -36,45 +44,8 @@ void DatabaseWatch::Add(DatabaseListener& listener) {
 
 void DatabaseWatch::Remove(DatabaseListener& listener) { std::erase(_listeners, &listener); }
 
-Task<> DatabaseWatch::ConnectAsync(std::string refusedToken) {
-  for (float pause = 1;; pause = std::min(pause * 2, 30.0f)) {
-    bool hasToken = true;
-    try {
-      _token = co_await _database->TokenAsync(refusedToken);
-    } catch (const PlatformError&) {
-      hasToken = false;
-    }
-    if (hasToken) break;
-    co_await Delay(pause, Clock::Real);
-    if (_listeners.empty()) co_return;
-  }
-  _stream = New<EventStream>(_database->Url(_path, _order, _token));
-  _stream->OnEvent().Subscribe(this, [this](const ServerEvent& event) { Receive(event); });
-  _stream->OnEnd().Subscribe(this, [this](const Ref<HttpResponse>& answer) {
-    if (_database->Follow(*answer) && !std::exchange(_hasFollowed, true)) return ConnectAsync("").Forget();
-    End(answer->Status);
-  });
-}
-
-void DatabaseWatch::End(int32_t status) {
-  // Tokens last an hour, streams much longer.
-  if (status == 401 && !_token.empty() && !std::exchange(_isTokenNew, true)) {
-    ConnectAsync(_token).Forget();
-  } else {
-    _isOver = true;
-    LogWarning("the database tells nothing of " + _path + ": status " + std::to_string(status));
-  }
-}
-
 void DatabaseWatch::Receive(const ServerEvent& event) {
   Ref<DatabaseWatch> keep(this);
-  if (event.Name == "auth_revoked" || event.Name == "cancel") {
-    _stream->Close();
-    End(event.Name == "cancel" ? 403 : 401);
-    return;
-  }
-  if (event.Name != "put" && event.Name != "patch") return;
-
   auto change = JsonValue::Read(event.Data);
   std::string path = change["path"].ToString();
   if (event.Name == "put") {
@@ -84,7 +55,6 @@ void DatabaseWatch::Receive(const ServerEvent& event) {
       DatabaseTree::Put(_value, DatabaseTree::Join(path, child), std::move(value));
     }
   }
-  _isTokenNew = _hasFollowed = false;
   DatabaseSnapshot now(_present.Key(), _value, _order);
   bool isBeginning = event.Name == "put" && path == "/";
   if (_held.empty() && !(isBeginning && HasGapBefore(now))) return Tell(std::move(now));

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/net/EventStream.h"
+#include "platform/database/DatabaseFeed.h"
 #include "platform/database/DatabaseListener.h"
 
-/// Follows one place of the database over its event stream, for all who listen to the same place in the same order. It
+/// Follows one place of the database, for all who listen to the same place in the same order. It
 /// holds the value as the server tells it, so that after a break the difference to the new value shows what was missed.
 class DatabaseWatch : public Object {
 public:
@@ -13,17 +13,18 @@ public:
   void Remove(DatabaseListener& listener);
   /// The database has refused it for good: whoever asks later needs another one.
   bool IsOver() const { return _isOver; }
-  /// The database answers others: there is no need to wait any longer after a break.
-  void Hurry() {
-    if (_stream) _stream->Hurry();
-  }
+  void Hurry() { _feed->Hurry(); }
+
+  // For its feed.
+  const std::string& Path() const { return _path; }
+  const DatabaseOrder& Order() const { return _order; }
+  void Connect();
+  void Receive(const ServerEvent& event);
+  void EndForGood(int32_t status);
 
 private:
-  Task<> ConnectAsync(std::string refusedToken);
-  void Receive(const ServerEvent& event);
   bool HasGapBefore(const DatabaseSnapshot& now) const;
   Task<> CatchUpAsync();
-  void End(int32_t status);
   void Tell(DatabaseSnapshot now);
   void TellPresent(DatabaseListener& listener);
 
@@ -31,11 +32,7 @@ private:
   std::string _path;
   DatabaseOrder _order;
 
-  Ref<EventStream> _stream;
-  std::string _token;
-  bool _isTokenNew = false;   // nothing has come since it was renewed
-  bool _hasFollowed = false;  // nor since the database has moved
-
+  Ref<DatabaseFeed> _feed;
   JsonValue _value;                     // all that the server has told
   DatabaseSnapshot _present;            // what the listeners know
   std::vector<DatabaseSnapshot> _held;  // what they hear once a gap is filled
