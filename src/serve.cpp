@@ -10,6 +10,7 @@
 #include "engine/core/Trace.h"
 #include "engine/data/Files.h"
 #include "services/Services.h"
+#include "services/players/Rights.h"
 
 namespace {
 constexpr const char* help =
@@ -17,6 +18,7 @@ constexpr const char* help =
     "  --data FOLDER   where everything lies that players have (default: \"server\" beside this player's own saves)\n"
     "  --host ADDRESS  the address to listen on (default 0.0.0.0: all of this machine)\n"
     "  --port NUMBER   its port (default 8080; 0 takes a free one)\n"
+    "  --rules         prints the rules for a hosted database, and ends\n"
     "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n"
     "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
     "names.\n"
@@ -52,6 +54,10 @@ int main(int count, char** arguments) {
       .DataFolder = Files::HomeFolder() + "/server", .Host = "0.0.0.0", .Port = 8080, .OperatorKey = key ? key : ""};
   if (count == 2 && arguments[1] == std::string_view("--help")) {
     std::fputs(help, stdout);
+    return 0;
+  }
+  if (count == 2 && arguments[1] == std::string_view("--rules")) {
+    std::fputs(Rights::HostedRules().c_str(), stdout);
     return 0;
   }
   if (!Read(count, arguments, options)) {
