@@ -48,6 +48,7 @@ void BenchEventPassOpening();
 void BenchLargestDraw();
 void BenchRankingWait();
 void BenchLogins();
+void BenchCrowdedServer();
 
 namespace {
 struct Benchmark {
@@ -104,6 +105,8 @@ const Benchmark benchmarks[] = {
     {"services", "small writes, each on the disk before its answer", "5,000 a second", BenchWrites},
     {"services", "a read on loopback", "1 ms", BenchReads},
     {"services", "the longest wait of a read while 10,000 players are ranked anew", "10 ms", BenchRankingWait},
+    {"services", "3,000 late players at the same time",
+     "50 % of a core, 0.2 MB each; 99 saves of 100 within 5 bare writes", BenchCrowdedServer},
     {"services", "logins with a late player's save, one after the other", "200 a second", BenchLogins},
 };
 
