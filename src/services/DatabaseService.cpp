@@ -5,8 +5,10 @@
 #include "engine/core/Calendar.h"
 #include "engine/data/Ciphers.h"
 #include "engine/data/DataError.h"
+#include "engine/data/JsonReader.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/JsonWriter.h"
+#include "services/data/ClientJson.h"
 
 namespace {
 constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
@@ -98,9 +100,9 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     if (call.Method == "POST") return Add(request);
     if (call.Method != "PUT") return exchange->Answer(HttpAnswer::Error(405, "Unknown method"));
 
-    auto json = JsonValue::Read(call.Body);
-    if (!DataNode::Accepts(json, request.path.Size())) return exchange->Answer(Unreadable);
-    Write(request, DataNode::OfClient(std::move(json)));
+    auto json = ClientJson::Tidy(call.Body, request.path.Size());
+    if (!json) return exchange->Answer(Unreadable);
+    Write(request, DataNode::OfJson(std::move(*json)));
   } catch (const DataError&) {
     exchange->Answer(Unreadable);
   }
@@ -257,21 +259,21 @@ void DatabaseService::Write(const Request& request, DataNode node) {
 
 void DatabaseService::Update(const Request& request) {
   auto& [exchange, player, path] = request;
-  auto json = JsonValue::Read(request.Call().Body);
-  auto* members = json.As<JsonValue::Members>();
-  if (!members) return exchange->Answer(HttpAnswer::Error(400, "Invalid data; an update is a JSON object."));
-  if (members->size() > MostPaths && !player.IsOperator) {
-    return exchange->Answer(HttpAnswer::Error(413, "The update has too many paths."));
-  }
-
+  JsonReader reader(request.Call().Body);
+  if (reader.Peek() != JsonReader::Kind::Object)
+    return exchange->Answer(HttpAnswer::Error(400, "Invalid data; an update is a JSON object."));
   std::vector<DataChange> changes;
-  for (auto& [name, value] : *members) {
+  reader.BeginObject();
+  for (std::string_view name; reader.NextMember(name);) {
     auto child = DataPath::Check(name);
-    if (!child || child->IsRoot() || !DataNode::Accepts(value, path.Size() + child->Size())) {
-      return exchange->Answer(Unreadable);
-    }
-    changes.push_back({std::move(*child), DataNode::OfClient(std::move(value))});
+    if (!child || child->IsRoot()) return exchange->Answer(Unreadable);
+    auto json = ClientJson::Tidy(reader.Whole(), path.Size() + child->Size());
+    if (!json) return exchange->Answer(Unreadable);
+    changes.push_back({std::move(*child), DataNode::OfJson(std::move(*json))});
+    if (changes.size() > MostPaths && !player.IsOperator)
+      return exchange->Answer(HttpAnswer::Error(413, "The update has too many paths."));
   }
+  reader.End();
   if (Overlap(changes)) {
     return exchange->Answer(HttpAnswer::Error(400, "Invalid data; a path is an ancestor of another."));
   }
@@ -282,10 +284,10 @@ void DatabaseService::Update(const Request& request) {
 
 void DatabaseService::Add(const Request& request) {
   auto& [exchange, player, path] = request;
-  auto json = JsonValue::Read(request.Call().Body);
-  if (!DataNode::Accepts(json, path.Size() + 1)) return exchange->Answer(Unreadable);
+  auto json = ClientJson::Tidy(request.Call().Body, path.Size() + 1);
+  if (!json) return exchange->Answer(Unreadable);
   std::string key = DatabaseHost::NewKey();
-  Store(request, path / DataPath(key), {{{}, DataNode::OfClient(std::move(json))}},
+  Store(request, path / DataPath(key), {{{}, DataNode::OfJson(std::move(*json))}},
         AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write()));
 }
 

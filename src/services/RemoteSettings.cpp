@@ -10,6 +10,7 @@
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
+#include "services/data/ClientJson.h"
 
 namespace {
 constexpr const char* CopiedPlace = ".settings";  // the original of which the file is a copy
@@ -67,9 +68,9 @@ void RemoteSettings::Refresh() {
   auto text = Files::Read(_file);
   if (!text) return;
   try {
-    auto json = JsonValue::Read(*text);
-    if (!DataNode::Accepts(json, 2)) throw DataError("a key is not allowed");
-    DataNode node(json);
+    auto json = ClientJson::Tidy(*text, 2);
+    if (!json) throw DataError("a key is not allowed");
+    DataNode node = DataNode::OfJson(std::move(*json));
     if (node.ToJson() == _database[Place].ToJson()) return;
     _database.Set(Place, std::move(node));
     ShareRoots();

@@ -29,33 +29,6 @@ bool DataNode::KeyOrder::operator()(std::string_view a, std::string_view b) cons
   return a < b;
 }
 
-namespace {
-/// Makes of any JSON what a node of it would be written as. False where nothing is left.
-bool Tidy(JsonValue& json) {
-  if (auto* items = json.As<JsonValue::List>()) {
-    bool hasContent = false;
-    for (auto& item : *items) {
-      const bool isKept = Tidy(item);
-      if (!isKept) item = {};
-      hasContent |= isKept;
-    }
-    return hasContent;
-  }
-  auto* members = json.As<JsonValue::Members>();
-  if (!members) return !json.IsNull();
-  auto isBefore = [](auto& a, auto& b) { return DataNode::KeyOrder()(a.first, b.first); };
-  if (!std::ranges::is_sorted(*members, isBefore)) std::ranges::stable_sort(*members, isBefore);
-  // Of several with one name the last counts.
-  for (size_t i = 1; i < members->size(); ++i) {
-    if ((*members)[i - 1].first == (*members)[i].first) (*members)[i - 1].second = {};
-  }
-  std::erase_if(*members, [](auto& member) { return !Tidy(member.second); });
-  return !members->empty();
-}
-}  // namespace
-
-DataNode DataNode::OfClient(JsonValue json) { return Tidy(json) ? OfJson(json.Write()) : DataNode(); }
-
 DataNode::DataNode(const DataNode& other)
     : _value(other._value),
       _children(other._children ? std::make_unique<ChildMap>(*other._children) : nullptr),
@@ -112,17 +85,6 @@ DataNode::DataNode(const JsonValue& json) {
     }
   }
   if (!children.empty()) _children = std::make_unique<ChildMap>(std::move(children));
-}
-
-bool DataNode::Accepts(const JsonValue& json, size_t depth) {
-  if (depth > DataPath::MostDepth) return false;
-  if (auto* items = json.As<JsonValue::List>()) {
-    return std::ranges::all_of(*items, [&](auto& item) { return Accepts(item, depth + 1); });
-  }
-  auto* members = json.As<JsonValue::Members>();
-  return !members || std::ranges::all_of(*members, [&](auto& member) {
-    return DataPath::IsKey(member.first) && Accepts(member.second, depth + 1);
-  });
 }
 
 const DataNode::ChildMap& DataNode::Children() const {

@@ -36,11 +36,9 @@ public:
   DataNode(const DataNode& other);
   DataNode(DataNode&&) = default;
   DataNode& operator=(DataNode&&) = default;
-  /// Of values that the server makes itself; a client's JSON is checked by `Accepts` before.
+  /// Of values that the server makes itself; a client's JSON has gone through `ClientJson` before.
   DataNode(const JsonValue& json);
 
-  /// The same of a client's JSON, quicker where that is large.
-  static DataNode OfClient(JsonValue json);
   /// Packed where it is large. Of JSON that `ToJson` has made, or of what `ToStore` gave.
   static DataNode OfJson(std::string json);
   /// The bytes by which it is kept on the disk: JSON, compressed where it is packed so.
@@ -48,8 +46,6 @@ public:
 
   /// At least as many as a JSON text holds, without reading it.
   static int64_t CountValues(std::string_view json);
-  /// Whether all keys are allowed and nothing lies too deep below a node of this depth.
-  static bool Accepts(const JsonValue& json, size_t depth);
 
   bool IsEmpty() const { return _value.index() == 0 && !HasChildren(); }
   bool HasChildren() const { return _children || _packed; }
