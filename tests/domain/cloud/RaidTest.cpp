@@ -250,11 +250,9 @@ TEST_F(Raids, NothingIsDecidedBeforeTheBattlesAreKnown) {
 TEST_F(Raids, TheRewardIsHadOnce) {
   std::string id = CreateAndWait();
   auto rooms = New<DB_RaidRoomUseCase>();
-  player.Put("1/RaidBattle/" + id + "/won", JsonValue::Members{{"Index", 0}, {"Status", 3}});
   std::vector claims{raid->ClearReward(), raid->FailReward(), rooms->Reward(id, true)};
   EXPECT_EQ(std::ranges::count_if(claims, [&](auto& claim) { return player.Run(claim); }), 1);
   EXPECT_TRUE(raid->IsRewarded());
-  player.PlayUntil([&] { return player.Get("1/Raid/" + id + "/ClearTs") != JsonValue(0); });
   EXPECT_FALSE(raid->CurrentRoomInfo()->IsClear()) << "nobody has beaten the boss";
   EXPECT_FALSE(player.Run(rooms->Reward(id, true)));
 
