@@ -92,7 +92,7 @@ TEST_F(ContentCheckTest, EachSlipIsToldWithFileAndLine) {
   }
 }
 
-TEST_F(ContentCheckTest, ASoundThatTheMixerWouldCutShortIsTold) {
+TEST_F(ContentCheckTest, ASoundOfAnotherRateThanTheMixersIsTold) {
   WriteSound("Sound/Bgm/bgm_slow.ogg", 44100);
   EXPECT_THAT(Faults(), testing::ElementsAre(testing::HasSubstr("Sound/Bgm/bgm_slow.ogg: has a rate of 44100 Hz")));
 }

@@ -1,16 +1,28 @@
 #pragma once
-#include <future>
+#include <optional>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Mixer.h"
 #include "engine/core/FrameLoop.h"
 
+typedef uint32_t SDL_AudioDeviceID;
+
+/// Hears the game in place of a device, a frame of the game at a time.
+class AudioTap {
+public:
+  virtual ~AudioTap() = default;
+  /// A sound begins, at this volume.
+  virtual void Start(const std::string& clip, float volume) = 0;
+  /// What one would have heard since the last call, in stereo at the mixer's rate.
+  virtual void Hear(std::span<const float> samples) = 0;
+};
+
 /// The sound device and what it plays. There is one for each frame loop. Without it, or on a machine without a device,
-/// the game is silent: clips hold no samples, and playing them does nothing.
-/// Fights end within a minute, so music that comes back goes on where it was left, and blows vary a little in pitch.
+/// the game is silent: clips hold no sound, and playing them does nothing.
 class Audio {
 public:
-  explicit Audio(FrameLoop& loop);
+  explicit Audio(FrameLoop& loop, AudioTap* tap = nullptr);
   ~Audio();
   Audio(const Audio&) = delete;
 
@@ -18,36 +30,32 @@ private:
   friend class AudioClip;
   friend class AudioSource;
 
-  /// One sound on one of the mixer's channels.
+  /// What one of the mixer's voices plays.
   struct Voice {
-    Ref<AudioClip> Clip;  // null while the channel is free
+    Ref<AudioClip> Clip;  // null while it is free
     const AudioSource* Source = nullptr;
     float Scale = 1;
     bool IsOneShot = false;
     int64_t Frame = 0;
-    double Start = 0;  // on the real clock
-  };
-  struct Decoding {
-    Ref<AudioClip> Clip;
-    std::future<AudioSamples> Samples;
+    float Volume() const;
   };
 
   static Audio* Current();  // null where it is silent
-  void Decode(Ref<AudioClip> clip, std::string content);
   void Start(const AudioSource& source, Ref<AudioClip> clip, float scale, bool isOneShot);
   void Stop(const AudioSource& source, bool alsoOneShots);
   void RenewVolume(const AudioSource& source);
   bool IsPlaying(const AudioSource& source) const;
 
   void Step();
-  int FreeChannel();
-  void SetVolume(int channel);
-  void End(int channel);
+  /// The frame at which a piece of music begins now.
+  int64_t NextPhrase(const AudioClip& music) const;
+  size_t FreeVoice() const;
+  void End(size_t voice);
 
-  bool _hasDevice = false;
+  std::optional<Mixer> _mixer;  // where somebody listens
+  SDL_AudioDeviceID _device = 0;
+  AudioTap* _tap;
   std::vector<Voice> _voices;
-  size_t _starts = 0;
-  std::vector<Decoding> _decoding;
-  std::vector<Ref<AudioClip>> _short;               // kept, since effects come again and again
-  std::unordered_map<std::string, double> _played;  // seconds of each piece of music, by its clip's name
+  std::unordered_map<std::string, int64_t>
+      _left;  // the frame at which each piece of music was left, by its clip's name
 };

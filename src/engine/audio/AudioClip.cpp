@@ -1,8 +1,7 @@
 #include "engine/audio/AudioClip.h"
 
-#include <SDL_mixer.h>
-
 #include "engine/audio/Audio.h"
+#include "engine/core/Log.h"
 #include "engine/data/Content.h"
 
 namespace {
@@ -13,35 +12,24 @@ std::unordered_map<std::string, AudioClip*>& Known() {
 }
 }  // namespace
 
-Task<Ref<AudioClip>> AudioClip::LoadAsync(std::string path) {
-  if (Known().contains(path)) return DecodeAsync(std::move(path), "");
+Ref<AudioClip> AudioClip::Load(const std::string& path) {
+  if (auto known = Known().find(path); known != Known().end()) return Ref<AudioClip>(known->second);
   for (const char* ending : {".ogg", ".wav"}) {
-    if (auto content = Content::Read(path + ending)) {
-      return DecodeAsync(std::move(path), std::move(*content));
-    }
+    if (auto content = Content::Read(path + ending)) return Read(path, std::move(*content));
   }
-  Completion<Ref<AudioClip>> none;
-  none.Set(nullptr);
-  return none.Wait();
+  return nullptr;
 }
 
-Task<Ref<AudioClip>> AudioClip::DecodeAsync(std::string name, std::string content) {
-  Ref<AudioClip> clip;
-  if (auto known = Known().find(name); known != Known().end()) {
-    clip = Ref<AudioClip>(known->second);
-  } else {
-    clip = New<AudioClip>(name);
-    Known()[name] = clip.get();
-    if (auto* audio = Audio::Current()) {
-      audio->Decode(clip, std::move(content));
-    } else {
-      clip->_decoded.Set(true);
-    }
+Ref<AudioClip> AudioClip::Read(const std::string& name, std::string content) {
+  auto clip = New<AudioClip>(name);
+  if (Audio::Current()) {
+    clip->_sound = SoundFile::Read(std::move(content));
+    if (!clip->_sound) return LogError(name + ": this is no sound that can be read"), nullptr;
   }
-  co_return co_await clip->_decoded ? clip : nullptr;
+  Known()[name] = clip.get();
+  return clip;
 }
 
 AudioClip::~AudioClip() {
-  Known().erase(_name);
-  std::ranges::for_each(_samples, Mix_FreeChunk);
+  if (auto known = Known().find(_name); known != Known().end() && known->second == this) Known().erase(known);
 }

@@ -1,21 +1,19 @@
 #pragma once
+#include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/core/Task.h"
 
-/// What the device plays, in its own form: several pitches of a short sound, else one, and none where there is no
-/// device.
-using AudioSamples = std::vector<struct Mix_Chunk*>;
+struct SoundFile;
 
 /// A sound in memory. As long as somebody holds it, there is one object of each name, so that clips can be compared.
 class AudioClip : public Object {
 public:
   /// By its path below the content folder without the ending (.ogg or .wav): "Sound/Se/se_click". Null where there is
   /// no such file or it can't be read.
-  static Task<Ref<AudioClip>> LoadAsync(std::string path);
+  static Ref<AudioClip> Load(const std::string& path);
   /// The same from the content of such a file.
-  static Task<Ref<AudioClip>> DecodeAsync(std::string name, std::string content);
+  static Ref<AudioClip> Read(const std::string& name, std::string content);
   ~AudioClip() override;
 
   const std::string& Name() const { return _name; }
@@ -27,6 +25,6 @@ private:
   explicit AudioClip(std::string name) : _name(std::move(name)) {}
 
   std::string _name;
-  AudioSamples _samples;
-  Completion<bool> _decoded;  // whether it can be played
+  std::shared_ptr<const SoundFile> _sound;  // null where nobody listens
+  uint32_t _starts = 0;
 };

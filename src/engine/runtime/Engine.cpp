@@ -34,8 +34,8 @@ Engine::Engine(Options options)
       _network(_loop, IsPlayed() ? 0 : patienceWithServers) {
   Trace::LogFatalSignals();
   hasQuit = false;
+  if (IsPlayed() || _options.Tap) _audio.emplace(_loop, _options.Tap);
   if (IsPlayed()) {
-    _audio.emplace(_loop);
     _loop.Do(Phase::Input, [this] { ReadInput(); });
   }
   if (_options.Seed) Random::Shared().Reset(*_options.Seed);

@@ -8,6 +8,8 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Vector.h"
 
+class AudioTap;
+
 /// What the command line asks for.
 struct Options {
   bool Headless = false;          ///< No window, sound or GPU, as fast as the processor allows.
@@ -21,6 +23,7 @@ struct Options {
   // For programs that drive the engine themselves.
   bool Offscreen = false;        ///< Draws without a display, where asked.
   std::optional<DateTime> Date;  ///< At which a stepped calendar begins.
+  AudioTap* Tap = nullptr;       ///< Hears the game where nothing is shown.
 
   /// Or what is wrong with the arguments.
   static std::expected<Options, std::string> Parse(std::span<const char* const> arguments);

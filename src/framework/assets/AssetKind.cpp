@@ -15,8 +15,6 @@
 namespace {
 const std::vector<std::string> texts{".txt", ".json", ".csv", ".xml", ".bytes", ".msgpack"};
 
-Task<Ref<Object>> LoadSound(std::string path) { co_return co_await AudioClip::LoadAsync(std::move(path)); }
-
 Task<Ref<Object>> LoadText(std::string path) {
   for (auto& ending : texts) {
     if (auto text = Content::Read(path + ending)) co_return New<TextAsset>(std::move(*text));
@@ -53,7 +51,7 @@ const AssetKind& AssetKind::Of<AnimatorController>() {
 }
 template <>
 const AssetKind& AssetKind::Of<AudioClip>() {
-  static const AssetKind kind{"", {".ogg", ".wav"}, LoadSound};
+  static const AssetKind kind{"", {".ogg", ".wav"}, ::Load<AudioClip::Load>};
   return kind;
 }
 template <>

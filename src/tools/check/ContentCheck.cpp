@@ -37,7 +37,7 @@ void CheckFolders(const std::filesystem::path& file) {
   }
 }
 
-/// The mixer's reader loses the last hundredths of a second of what it converts: loops limp, and ends click.
+/// The mixer plays all at one rate.
 void CheckRate(const std::string& sound) {
   constexpr uint32_t right = 48000;
   constexpr size_t place = 40;  // in the first page

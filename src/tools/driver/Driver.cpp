@@ -62,7 +62,8 @@ void Driver::Start(std::optional<DateTime> date) {
                                                .Seed = seed,
                                                .Size = _options.Screen,
                                                .Offscreen = _options.Pictures,
-                                               .Date = date});
+                                               .Date = date,
+                                               .Tap = _options.Tap});
   Localize::SetLanguage(_options.Language);
   _options.Start(*this);
 }

@@ -14,6 +14,7 @@
 #include "master/define/E_Language.h"
 #include "tools/driver/Starts.h"
 
+class AudioTap;
 class Engine;
 class Screen;
 class Services;
@@ -52,6 +53,7 @@ public:
     std::string Nick = "Tester";      ///< Of a newcomer in the real game.
     std::string Home;                 ///< A folder that stays; empty for one of its own.
     std::function<void()> EachFrame;  ///< For who wants to see whatever shows, on the way into the game too.
+    AudioTap* Tap = nullptr;          ///< Hears the game.
     /// Of the first start.
     std::optional<DateTime> Date;
   };

@@ -9,6 +9,7 @@
 #include "tools/playtest/JourneyTable.h"
 #include "tools/playtest/LeagueRivals.h"
 #include "tools/playtest/Plan.h"
+#include "tools/playtest/Recording.h"
 #include "tools/testplayer/Diary.h"
 #include "tools/testplayer/TestPlayer.h"
 
@@ -27,17 +28,20 @@ bool WriteReport(const Plan& plan, const Journey& journey) {
 }  // namespace
 
 int PlayDays(const Plan& plan) {
+  std::optional<Recording> recording;  // outlives the game, which plays into it
   std::optional<Driver> game;
   auto diary = New<Diary>();
   int32_t day = 1;
   bool isStuck = false;
   try {
+    if (!plan.Record.empty()) recording.emplace(plan.Record);
     game.emplace(Driver::Options{.Start = plan.IsLate ? Starts::LateBattle : Starts::NewBattle,
                                  .Seed = plan.Seed,
                                  .Language = ParseEnum(plan.Language, E_Language::Eng),
                                  .Screen = plan.Screen,
                                  .Pictures = !plan.Screenshot.empty(),
-                                 .FrameRate = 30});
+                                 .FrameRate = 30,
+                                 .Tap = recording ? &*recording : nullptr});
     for (TestPlayer player(*game);; ++day) {
       InviteLeagueRivals();
       diary->Open(day);

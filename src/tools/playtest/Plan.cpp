@@ -20,7 +20,7 @@ constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey},
 
 const char* Plan::Usage() {
   return "playtest [--minutes N] [--days N] [--seed S] [--late] [--language Jpn]\n"
-         "         [--screen WxH] [--screenshot FILE] [--report FILE.md]\n"
+         "         [--screen WxH] [--screenshot FILE] [--report FILE.md] [--record FILE.wav]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
@@ -38,8 +38,10 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
                                                       {"--kills", &plan.Kills},
                                                       {"--night", &plan.Night},
                                                       {"--seed", &plan.Seed}};
-  const std::pair<std::string, std::string*> texts[] = {
-      {"--language", &plan.Language}, {"--screenshot", &plan.Screenshot}, {"--report", &plan.Report}};
+  const std::pair<std::string, std::string*> texts[] = {{"--language", &plan.Language},
+                                                        {"--screenshot", &plan.Screenshot},
+                                                        {"--report", &plan.Report},
+                                                        {"--record", &plan.Record}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {

@@ -14,6 +14,7 @@ struct Plan {
   bool IsLate = false;     ///< The player has been there for months.
   std::string Language;    ///< As in `E_Language`; empty for English.
   std::string Screenshot;  ///< Where the last picture goes; empty for none.
+  std::string Record;      ///< The .wav file that gets what a player hears; empty for none.
   std::string Report;      ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
   /// Empty where an option is unknown or lacks its value.

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstring>
 #include <filesystem>
-#include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/scene/SceneFixture.h"
@@ -21,110 +21,95 @@ std::string Wave(std::initializer_list<int16_t> parts, float seconds) {
          number(uint32_t(samples.size()), 4) + samples;
 }
 
-/// Plays into a file, in which the tests look for what would have been heard.
-struct AudioTest : SceneTest {
+struct AudioTest : SceneTest, AudioTap {
   std::string folder = testing::TempDir() + "audio" + std::to_string(getpid()), package = Files::PackageFolder();
-  std::optional<Audio> audio;
+  std::vector<float> heard;
+  std::vector<std::string> started;
+  std::optional<Audio> audio{std::in_place, loop, this};
   Ref<Scene> scene = scenes.Create("scene");
   Handle<AudioSource> source = Node::Create("source")->Add<AudioSource>();
 
   AudioTest() {
     Files::SetPackageFolder(folder);
     EXPECT_TRUE(Files::Write(folder + "/Sound/hum.wav", Wave({1000}, 0.05f)));
+    EXPECT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave({8000}, 1)));
     EXPECT_TRUE(Files::Write(folder + "/Sound/broken.wav", "RIFF but no sound"));
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", (folder + "/heard").c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "5", 1);
-    audio.emplace(loop);
+    EXPECT_TRUE(Files::Write(folder + "/Sound/broken music.ogg", "OggS but no sound"));
   }
   ~AudioTest() override {
-    audio.reset();
     Files::SetPackageFolder(package);
     std::filesystem::remove_all(folder);
   }
 
-  Ref<AudioClip> Load(std::string path) {
-    auto task = AudioClip::LoadAsync(path);
-    for (int i = 0; i < 30000 && !task.IsDone(); ++i) Wait();
-    Ref<AudioClip> clip;
-    ::Run([&]() -> Task<> { clip = co_await task; }).Forget();
-    return clip;
+  void Start(const std::string& clip, float volume) override {
+    started.push_back(clip + (volume < 1 ? " quietly" : ""));
   }
-  void Wait() {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    Frames(1);
-  }
+  void Hear(std::span<const float> samples) override { heard.assign(samples.begin(), samples.end()); }
 
-  /// What is stopped fades for a moment.
-  int LevelAfterFading() {
-    std::this_thread::sleep_for(std::chrono::milliseconds(120));
-    return Level();
-  }
-  /// The level that is heard from now on.
+  /// That of the files, as it is heard at the end of the next frame.
   int Level() {
-    auto size = [&] { return std::filesystem::file_size(folder + "/heard"); };
-    for (auto start = size(); size() < start + 5 * 4096;) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    std::string heard = *Files::Read(folder + "/heard");
-    int16_t last;
-    std::memcpy(&last, heard.data() + heard.size() / 4 * 4 - 4, 2);
-    return last;
+    Frames(1);
+    return int(std::lround(heard.back() * 32768 / 2));
   }
+  float Loudest() { return std::ranges::max(heard); }
 };
 }  // namespace
 
 TEST_F(AudioTest, OneShotsOverlapAndEqualOnesOfAFrameSoundAsOne) {
-  // The file is written four times as fast as one would hear it, and a busy machine must not outlast the sound.
-  ASSERT_TRUE(Files::Write(folder + "/Sound/hit.wav", Wave({8000}, 100)));
-  auto hit = Load("Sound/hit");
+  auto hit = AudioClip::Load("Sound/hit");
   for (float scale : {0.5f, 1.0f, 0.25f}) source->PlayOneShot(hit, scale);
   EXPECT_EQ(Level(), 8000);
-  Frames(1);
   source->PlayOneShot(hit, 0.5f);
   EXPECT_EQ(Level(), 12000);
   source->SetVolume(0.5f);
   EXPECT_EQ(Level(), 6000);
   EXPECT_FALSE(source->IsPlaying());
   source->Stop();
-  EXPECT_EQ(LevelAfterFading(), 0);
+  EXPECT_EQ(Level(), 0);
+  EXPECT_EQ(started, (std::vector<std::string>{"Sound/hit quietly", "Sound/hit quietly"}));
+}
+
+TEST_F(AudioTest, NoCrowdOfSoundsExceedsFullScale) {
+  auto hit = AudioClip::Load("Sound/hit");
+  for (int i = 0; i < 100; ++i) {
+    source->PlayOneShot(hit);
+    Frames(1, 0.01);
+    EXPECT_LE(Loudest(), 0.81f);
+  }
+  source->Stop();
+  Frames(10);
+  source->PlayOneShot(hit, 0.5f);
+  EXPECT_EQ(Level(), 4000) << "and what comes afterwards is as loud as ever";
 }
 
 TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
-  source->SetClip(Load("Sound/hum"));
+  source->SetClip(AudioClip::Load("Sound/hum"));
   source->Play();
-  while (source->IsPlaying()) Wait();
+  Frames(2);
+  EXPECT_FALSE(source->IsPlaying());
   source->SetLooping(true);
   for (auto end : {+[](AudioSource& s) { s.Stop(); }, +[](AudioSource& s) { s.GetNode().SetActive(false); },
                    +[](AudioSource& s) { s.Destroy(); }}) {
     source->GetNode().SetActive(true);
     source->Play();
-    for (int i = 0; i < 4; ++i) Level();
+    Frames(10);
     EXPECT_EQ(Level(), 1000);
     EXPECT_TRUE(source->IsPlaying());
     end(*source);
-    EXPECT_EQ(LevelAfterFading(), 0);
-  }
-}
-
-TEST_F(AudioTest, MusicGoesOnWhereItWasLeftAlthoughItsClipWasLetGo) {
-  ASSERT_TRUE(Files::Write(folder + "/Sound/tune.wav", Wave({1000, 2000, 3000}, 100)));
-  source->SetLooping(true);
-  for (int level : {1000, 2000, 3000, 1000}) {
-    source->SetClip(Load("Sound/tune"));
-    source->Play();
-    EXPECT_EQ(Level(), level);
-    Frames(1, 100);
-    source->SetClip(nullptr);
+    Frames(1);
+    EXPECT_EQ(Level(), 0);
   }
 }
 
 TEST_F(AudioTest, AClipIsOneObjectAsLongAsItIsHeldAndNoneWhereItCannotBeRead) {
-  auto hum = Load("Sound/hum");
+  auto hum = AudioClip::Load("Sound/hum");
   EXPECT_TRUE(hum);
-  EXPECT_EQ(Load("Sound/hum"), hum);
-  EXPECT_FALSE(Load("Sound/nothing"));
+  EXPECT_EQ(AudioClip::Load("Sound/hum"), hum);
+  EXPECT_FALSE(AudioClip::Load("Sound/nothing"));
   EXPECT_TRUE(errors.empty());
-  EXPECT_FALSE(Load("Sound/broken"));
-  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_FALSE(AudioClip::Load("Sound/broken"));
+  EXPECT_FALSE(AudioClip::Load("Sound/broken music"));
+  EXPECT_EQ(errors.size(), 2u);
   source->PlayOneShot(nullptr);
 }
 
@@ -133,10 +118,8 @@ TEST_F(AudioTest, WithoutADeviceItIsSilentAndAtOnce) {
   setenv("SDL_AUDIODRIVER", "no such driver", 1);
   for (bool hasAudio : {true, false}) {
     if (hasAudio) audio.emplace(loop);
-    auto hum = AudioClip::LoadAsync("Sound/hum");
-    EXPECT_TRUE(hum.IsDone());
     source->SetLooping(true);
-    source->SetClip(Load("Sound/hum"));
+    source->SetClip(AudioClip::Load("Sound/hum"));
     source->Play();
     source->PlayOneShot(source->Clip());
     EXPECT_TRUE(source->IsPlaying());

@@ -9,11 +9,7 @@ struct SoundPlayerTest : SceneTest {
   std::vector<Ref<AudioClip>> clips;
 
   SoundPlayerTest() {
-    for (int i = 0; i < 6; ++i) {
-      ::Run([&]() -> Task<> {
-        clips.push_back(co_await AudioClip::DecodeAsync("clip" + std::to_string(i), ""));
-      }).Forget();
-    }
+    for (int i = 0; i < 6; ++i) clips.push_back(AudioClip::Read("clip" + std::to_string(i), ""));
   }
 
   /// The numbers of the clips that loop now.
