@@ -152,5 +152,7 @@ def leveled(wave, level, window=None):
     for _ in range(3):
         wave = wave * 10 ** ((level - loudness(wave, window)) / 20)
         loud = np.abs(wave) > 0.6
+        if not loud.any():
+            break
         wave[loud] = np.sign(wave[loud]) * (0.6 + 0.25 * np.tanh((np.abs(wave[loud]) - 0.6) / 0.25))
     return wave

@@ -51,6 +51,13 @@ void SoundManager::StopSeLoop() {
   if (_sePlayer) _sePlayer->StopLoop();
 }
 
+void SoundManager::ScaleSeLoops(float share) {
+  if (!_sePlayer) return;
+  for (auto& source : _sePlayer->GetAudioSources()) {
+    if (source) source->SetVolume(_sePlayer->Volume() * share);
+  }
+}
+
 void SoundManager::StopSe(const std::string& name) {
   if (_sePlayer) StopSeAsync(name).Forget();
 }

@@ -28,6 +28,8 @@ public:
   void PlaySe(SE se, float volumeScale = 1) { PlaySe(ToText(se), volumeScale); }
   void PlaySeLoop(const std::string& name, float volumeScale = 1);
   void StopSeLoop();
+  /// To this share of the effects' volume, for those that play now.
+  void ScaleSeLoops(float share);
   /// Ends the loops of this effect.
   void StopSe(const std::string& name);
   void Stop();

@@ -9,6 +9,7 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattlePrefabCache.h"
+#include "battle/root/BattleSound.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/rules/BattleSaver.h"
 #include "battle/rules/BattleTally.h"
@@ -65,6 +66,7 @@ void BattleManager::SetBattleScreenMode(bool on) {
   if (_isBattleScreenMode == on) return;
   if (_dataWorld->IsParkingStage()) SceneParam()->UserModel->FootPrint();
   _isBattleScreenMode = on;
+  SoundExtension::DimBattleLoops(!on);
   _camera->GetNode().SetActive(on);
   _subjectBattleCameraOn.Send(on);
 }

@@ -5,14 +5,19 @@
 
 namespace {
 bool IsFieldCovered() { return BattleManager::IsExist() && !BattleManager::Instance()->IsBattleScreenMode(); }
+float CoveredShare() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGameReduceVolume, 0.2f); }
 }  // namespace
 
 void SoundExtension::PlayBattleSe(const std::string& name, float volume) {
-  if (IsFieldCovered()) volume *= GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGameReduceVolume, 0.2f);
+  if (IsFieldCovered()) volume *= CoveredShare();
   App::Sound()->PlaySe(name, volume);
 }
 
 void SoundExtension::PlayBattleSeLoop(const std::string& name, float volume) {
   if (IsFieldCovered()) return PlayBattleSe(name, volume);
   App::Sound()->PlaySeLoop(name, volume);
+}
+
+void SoundExtension::DimBattleLoops(bool isCovered) {
+  if (App::Sound()) App::Sound()->ScaleSeLoops(isCovered ? CoveredShare() : 1);
 }

@@ -1,8 +1,8 @@
 #include "base/App.h"
-#include "base/sound/SoundManager.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
+#include "battle/root/BattleSound.h"
 #include "battle/rules/BattleTally.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
@@ -44,7 +44,7 @@ void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
     _battle->PlayerManager()->ControlHero()->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 100));
   }));
   stage.Add(drops.OnGetBattleFieldItem().Subscribe([this](Ref<DataItem> item) { PickUpItem(item); }));
-  stage.Add(drops.OnGetTreasure().Subscribe([](auto) { App::Sound()->PlaySe("se_get_treasure"); }));
+  stage.Add(drops.OnGetTreasure().Subscribe([](auto) { SoundExtension::PlayBattleSe("se_get_treasure"); }));
 
   auto server = App::Firebase()->Remote()->GetCurrentSever();
   _serverCoinRate = server ? server->GetEventBonusCoin() : 0;
@@ -107,11 +107,11 @@ void BattleTally::CheckComboAndStageProgress(int32_t currentKillCount, const Ref
 void BattleTally::PickUpCoin() {
   auto& world = *_battle->DataWorld();
   if (world.WorldType() == E_WorldType::Defence) {
-    App::Sound()->PlaySe("se_get_score", 0.2f);
+    SoundExtension::PlayBattleSe("se_get_score", 0.2f);
     auto level = DefenceBattleMaster::Get(world.Master()->Index);
     return AddScore((level ? level : DefenceBattleMaster::GetList().Last())->Score);
   }
-  App::Sound()->PlaySe("se_get_coin_2", 0.2f);
+  SoundExtension::PlayBattleSe("se_get_coin_2", 0.2f);
   AddCoin(world.BaseCoin(), float(GetComboBonus()) * 0.01f);
 }
 
@@ -120,26 +120,26 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
   auto hero = _battle->PlayerManager()->ControlHero();
   switch (DataBattleFieldDrop::ConvertType(item)) {
     case E_BattleFieldDropType::Heal:
-      App::Sound()->PlaySe("se_heal");
+      SoundExtension::PlayBattleSe("se_heal");
       hero->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 0));
       break;
     case E_BattleFieldDropType::Magnet:
-      App::Sound()->PlaySe("se_get_magnet");
+      SoundExtension::PlayBattleSe("se_get_magnet");
       _battle->FieldDrop()->MoveToPlayerOnce();
       break;
     case E_BattleFieldDropType::Mana:
-      App::Sound()->PlaySe("se_get_mana");
+      SoundExtension::PlayBattleSe("se_get_mana");
       hero->HealMana(SettingAsRate(E_GlobalConfig::ManaRecoveryKit, 300));
       break;
     case E_BattleFieldDropType::Thunder:
-      App::Sound()->PlaySe("se_get_thunder");
+      SoundExtension::PlayBattleSe("se_get_thunder");
       for (auto& enemy : _battle->EnemyManager()->Characters()) {
         if (enemy && !enemy->IsDie())
           enemy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("StunForBattleItem"), 1, nullptr, 0));
       }
       break;
     case E_BattleFieldDropType::Star:
-      App::Sound()->PlaySe("se_get_star");
+      SoundExtension::PlayBattleSe("se_get_star");
       hero->InvincibilityByBattleFieldItem();
       break;
     default: break;

@@ -39,7 +39,11 @@ std::shared_ptr<const SoundFile> SoundFile::Read(std::string content) {
     sound->Packed = std::move(content);
   } else {
     sound->Samples.resize(size_t(sound->Length * sound->Channels));
-    if (reader.Read(sound->Samples.data(), sound->Samples.size()) < sound->Samples.size()) return nullptr;
+    const size_t take = sound->Samples.size() / size_t(sound->Takes);
+    for (int32_t i = 0; i < sound->Takes; ++i) {  // the library loses its way from one to the next
+      reader.GoTo(sound->Length / sound->Takes * i);
+      if (reader.Read(sound->Samples.data() + take * size_t(i), take) < take) return nullptr;
+    }
   }
   return sound;
 }
@@ -83,16 +87,13 @@ std::optional<SoundFile> OggReader::ReadHeader() const {
   const auto* info = ov_info(&_state->File, -1);
   const int64_t length = ov_pcm_total(&_state->File, -1);
   if (info->rate != Mixer::Rate || info->channels > Mixer::Channels || length <= 0) return std::nullopt;
-  auto number = [comments = ov_comment(&_state->File, -1)](const char* name, double other) {
-    const char* value = vorbis_comment_query(comments, name, 0);
-    return value ? std::strtod(value, nullptr) : other;
-  };
+  const char* phrase = vorbis_comment_query(ov_comment(&_state->File, -1), "PHRASE", 0);
   return SoundFile{.Channels = info->channels,
                    .Length = length,
                    .Samples = {},
                    .Packed = {},
-                   .Takes = std::max(int32_t(number("TAKES", 1)), 1),
-                   .Phrase = std::llround(number("PHRASE", 0) * Mixer::Rate)};
+                   .Takes = int32_t(ov_streams(&_state->File)),
+                   .Phrase = phrase ? std::llround(std::strtod(phrase, nullptr) * Mixer::Rate) : 0};
 }
 
 void OggReader::GoTo(int64_t frame) { ov_pcm_seek(&_state->File, frame); }

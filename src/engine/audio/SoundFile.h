@@ -6,9 +6,9 @@
 #include <vector>
 
 /// What a sound file holds, at the mixer's rate. A short sound is unpacked at once, a piece of music while it plays.
-/// Two comments in the file tell the game how to use it:
-/// - TAKES=5: the same sound five times over, a little different each time. Each start plays the next one.
-/// - PHRASE=24.5: music that comes back begins with its next phrase of so many seconds; without it, from the beginning.
+/// - An .ogg file may be a chain of several: takes of one sound, equally long. Each start plays the next one.
+/// - A comment PHRASE=24.5: music that comes back begins with its next phrase of so many seconds. Without it, it begins
+///   anew.
 struct SoundFile {
   int32_t Channels = 1;
   int64_t Length = 0;            ///< In frames.

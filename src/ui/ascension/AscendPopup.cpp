@@ -5,6 +5,7 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
@@ -109,5 +110,7 @@ Task<> AscendPopup::AscendAsync() {
   if (PlaySession::CurrentUser() != _userModel) co_return _btn_close->SetInteractable(true);
 
   _ascendProcess = true;
-  if (co_await _ascension->PerformAsync()) _ascended.Set();
+  if (!co_await _ascension->PerformAsync()) co_return;
+  App::Sound()->PlaySe("se_ascend");
+  _ascended.Set();
 }

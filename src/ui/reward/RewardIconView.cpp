@@ -184,8 +184,10 @@ void RewardIconView::TreasureOpen() {
   App::Sound()->PlaySe("se_open");
   Lift(_treasureCanvasGroup, {_treasureRoot});
   if (_hiddenFace) _hiddenFace->SetActive(true);
-  if (_gradeForGamble > rareGrade && _rotationEffectForEpic) _rotationEffectForEpic->SetActive(true);
+  const bool isEpic = _gradeForGamble > rareGrade;
+  if (isEpic && _rotationEffectForEpic) _rotationEffectForEpic->SetActive(true);
   App::Sound()->PlaySe("se_open_jar");
+  if (isEpic) App::Sound()->PlaySe("se_gacha_epic");
 }
 
 Task<> RewardIconView::GambleOpen() {

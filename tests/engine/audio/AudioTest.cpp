@@ -101,6 +101,41 @@ TEST_F(AudioTest, ALoopGoesOnUntilItsSourceIsStoppedSwitchedOffOrDestroyed) {
   }
 }
 
+TEST_F(AudioTest, MusicComesBackWithItsNextPhraseAndABossBeginsAtTheBeginning) {
+  // The game's own files: the comments in them decide.
+  Files::SetPackageFolder(package);
+  source->SetLooping(true);
+  auto isAtTheBeginning = [&, beginning = std::vector<float>()](const char* tune) mutable {
+    source->SetClip(AudioClip::Load(tune));
+    source->Play();
+    Frames(5);
+    auto now = heard;
+    Frames(20);
+    source->SetClip(nullptr);
+    Frames(3);
+    return std::exchange(beginning, now) == now;
+  };
+  isAtTheBeginning("Sound/Bgm/bgm_boss");
+  EXPECT_TRUE(isAtTheBeginning("Sound/Bgm/bgm_boss"));
+  isAtTheBeginning("Sound/Bgm/bgm_parking");
+  EXPECT_FALSE(isAtTheBeginning("Sound/Bgm/bgm_parking"));
+}
+
+TEST_F(AudioTest, WhatComesOftenTakesTurnsAmongItsTakes) {
+  Files::SetPackageFolder(package);
+  auto hit = AudioClip::Load("Sound/Se/hit_common_1");
+  std::vector<std::vector<float>> takes;
+  for (int i = 0; i < 6; ++i) {
+    source->PlayOneShot(hit);
+    Frames(1);
+    takes.push_back(heard);
+    Frames(2);
+    EXPECT_EQ(Loudest(), 0);
+  }
+  EXPECT_NE(takes[0], takes[1]);
+  EXPECT_EQ(takes[0], takes[5]);
+}
+
 TEST_F(AudioTest, AClipIsOneObjectAsLongAsItIsHeldAndNoneWhereItCannotBeRead) {
   auto hum = AudioClip::Load("Sound/hum");
   EXPECT_TRUE(hum);

@@ -1,12 +1,14 @@
 #include "base/App.h"
 #include "base/device/PerformanceController.h"
 #include "base/sound/SoundManager.h"
+#include "battle/root/BattleSound.h"
 #include "domain/TestRows.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "master/define/AppEnums.h"
@@ -136,6 +138,18 @@ TEST(MainScreenCovers, TheSaverOutlastsTheTouchThatCalledItAndGivesEverythingBac
   EXPECT_TRUE(game.Battle().IsBattleScreenMode());
   EXPECT_EQ(PerformanceController::CurrentType(), before);
   EXPECT_EQ(App::Sound()->GetBgmVolume(), music);
+}
+
+TEST(MainScreenCovers, ALoopOfTheFieldIsDimForAsLongAsAMenuCoversIt) {
+  MainScreen game;
+  SoundExtension::PlayBattleSeLoop("se_whirlwind");
+  const auto& loop = App::Sound()->GetSeAudioSources()[0];
+  const float volume = loop->Volume();
+  EXPECT_TRUE(loop->IsPlaying());
+  game.Battle().SetBattleScreenMode(false);
+  EXPECT_LT(loop->Volume(), volume / 2);
+  game.Battle().SetBattleScreenMode(true);
+  EXPECT_EQ(loop->Volume(), volume);
 }
 
 TEST(MainScreenCovers, AFadeThatIsTakenOverEndsAndLeavesTheCoverToTheOther) {

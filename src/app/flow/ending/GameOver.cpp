@@ -56,6 +56,7 @@ Task<> GameOver::GameOverAsync() { return EndAsync(_battle->Enter(BattlePhase::E
 Task<> GameOver::EndAsync(BattleTurn turn) {
   if (!turn) co_return;
   Freeze();
+  EndMusic();
   TellRaidEnd(false);
   const E_WorldType type = World()->WorldType();
   if ((type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) && !Hero()->IsDie()) {

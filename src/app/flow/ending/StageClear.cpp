@@ -69,6 +69,7 @@ Task<> StageClear::BattleClearProcess() {
   const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
   if (!turn) co_return;
   Freeze();
+  EndMusic();
   TellRaidEnd(true);
   _battle->SendBattleClear();
   _battle->SceneParam()->BattleEventCollector->Stop();

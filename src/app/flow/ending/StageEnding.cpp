@@ -67,6 +67,10 @@ void StageEnding::TellRaidEnd(bool isClear) const {
       .Forget();
 }
 
+void StageEnding::EndMusic() const {
+  if (!World()->IsParkingStage() && !_battle->IsBossRushMode()) App::Sound()->StopBgm();
+}
+
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
   Grant(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
   _battle->SaveRepositoryWithoutServer();

@@ -24,6 +24,8 @@ protected:
   int64_t RaidBossHealth() const;
   /// At once, as a raid's battles have no result window. Nothing elsewhere.
   void TellRaidEnd(bool isClear) const;
+  /// So that the fanfare stands alone. On the idle stage and in a rush the music goes on.
+  void EndMusic() const;
   Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
 
   /// In seconds. The clock runs on while the last boss's drops are collected.

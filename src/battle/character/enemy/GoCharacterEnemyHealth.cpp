@@ -111,6 +111,7 @@ void GoCharacterEnemy::Collapse() {
 Task<> GoCharacterEnemy::DieAnimationAsync() {
   int32_t life = LifeNumber();
   _now.IsDieAniProcess = true;
+  if (IsBoss()) SoundExtension::PlayBattleSe("se_boss_dead");
   if (auto custom = _now.CustomDieAnimation) {
     co_await custom();
   } else {

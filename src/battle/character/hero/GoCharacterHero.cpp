@@ -13,6 +13,7 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattlePrefabCache.h"
+#include "battle/root/BattleSound.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/stage/GoTargeting.h"
 #include "battle/stage/teams/PlayerManager.h"
@@ -126,6 +127,7 @@ void GoCharacterHero::KeepUp() {
 }
 
 void GoCharacterHero::Fall() {
+  SoundExtension::PlayBattleSe("se_hero_dead");
   StopLogic();
   ShowTargetMark(nullptr);
 }

@@ -1,6 +1,8 @@
 #include "ui/modes/league/LeagueResultPanel.h"
 
+#include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -27,6 +29,7 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
   _winTitleRoot->SetActive(outcome.IsWin);
   _loseTitleRoot->SetActive(!outcome.IsWin);
 
+  App::Sound()->PlaySe(outcome.IsWin ? "se_win" : "se_lose");
   co_await _animation->PlayAsync();
   co_await CountUpAsync(_scoreRoot, _score, score.Total, 0.5f);
   co_await CountUpAsync(_totalScoreRoot, _totalScore, outcome.WeekScore, 1);

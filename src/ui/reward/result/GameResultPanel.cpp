@@ -53,7 +53,8 @@ Task<> GameClearPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardI
   ShowFacts(*dataWorld, playtime, kill);
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
   Cells firstCells = co_await FillAsync(_firstClearRewardRoot, _firstClearRewardTemplate, firstClearRewards);
-  co_await OpenAsync("se_win");
+  const bool isWorldWon = dataWorld->WorldType() == E_WorldType::Normal && dataWorld->IsLastStage();
+  co_await OpenAsync(isWorldWon ? "se_world_clear" : "se_win");
   OfferDamageMeter();
   co_await RevealAsync(firstCells, cells);
   co_await WaitForDismissalAsync(autoClose);

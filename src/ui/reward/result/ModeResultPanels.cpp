@@ -18,7 +18,7 @@ Task<ResultPanel::Cells> ScoreResultPanel::ShowScoreAsync(int64_t score, std::st
   UIExtension::Set(_score, 0);
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
   _rewardRoot->SetActive(true);
-  co_await _animation->PlayAsync();
+  co_await OpenAsync("se_win");
   co_await Tween(this, 0.5f, [this, score, format](float share) {
     UIExtension::Set(_score, Format(format, share == 1 ? score : int64_t(double(share) * double(score))));
   }).On(Clock::Real);
