@@ -17,6 +17,7 @@ void BuffAdsManager::Initialize(BattleManager& battle) {
   _models = New<UserBuffAdsUseCase>()->GetAll();
   battle.EnemyManager()->OnEnemyDieBefore().Subscribe(&*battle.Mono(), [this](auto) { CountKill(); });
   battle.OnUpdateSec().Subscribe(&*battle.Mono(), [this] { CountSecond(); });
+  LendAbilities();  // the hero may still have one that has run out on the way here
 }
 
 Ref<UserBuffAdsModel> BuffAdsManager::GetModel(int32_t key) const {

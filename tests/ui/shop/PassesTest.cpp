@@ -10,6 +10,7 @@
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -32,6 +33,7 @@
 #include "tools/testplayer/Hands.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/passes/AdsBuffButton.h"
@@ -154,6 +156,33 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   const auto lent = PlaySession::CurrentHero()->DataCharacter()->Abilities().Find(
       [&](auto& held) { return held->EquipSkillId() == ability; });
   EXPECT_EQ(lent->Level(), 2) << "while it runs";
+}
+
+TEST(Adverts, ABuffStartedInAWindowFromTheBattleBeforeRunsItsTimeAndNoLonger) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const auto goToNextBattle = [&](TimeSpan way) {
+    const Handle<BattleManager> before = BattleManager::Instance();
+    IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+    game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
+    if (way > TimeSpan()) game.Skip(way);
+    game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
+  };
+  const auto buff = [] { return BattleManager::Instance()->BuffManager()->Models()[0]; };
+  const auto isLent = [&] {
+    return bool(PlaySession::CurrentHero()->DataCharacter()->Abilities().Find(
+        [&](auto& held) { return held->EquipSkillId() == buff()->Data()->Ability()->EquipSkillId(); }));
+  };
+
+  game.Open<BuffAdsPopup>(BattleManager::Instance()->BuffManager());
+  goToNextBattle({});
+  game.Tap("buff[0]/start");
+  EXPECT_TRUE(isLent());
+  game.Back();
+  game.Restart();
+  EXPECT_TRUE(buff()->IsActive(App::Ntp()->UnixTime()) && isLent());
+
+  goToNextBattle(TimeSpan::FromMinutes(31));
+  EXPECT_FALSE(buff()->IsActive(App::Ntp()->UnixTime()) || isLent());
 }
 
 TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {

@@ -5,6 +5,7 @@
 #include "base/sound/SoundManager.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/ports/IBattleProgress.h"
@@ -30,6 +31,11 @@
 namespace {
 Ref<UserDailyTicketModel> TicketOfBuff(const UserBuffAdsModel& buff) {
   return New<UserDailyTicketUseCase>()->GetModel(buff.Key());
+}
+
+/// Those of the running battle, which the window may have seen begin. Null on the way from one to the next.
+Ref<BuffAdsManager> PresentBuffs() {
+  return BattleManager::IsExist() ? BattleManager::Instance()->BuffManager() : nullptr;
 }
 }  // namespace
 
@@ -94,7 +100,6 @@ Task<> BuffAdsPopupItem::LevelUpAnimation() {
 }
 
 Task<> BuffAdsPopup::ShowAsync(Ref<BuffAdsManager> manager) {
-  _buffs = manager;
   RowCopies<BuffAdsPopupItem> rows;
   rows.Resize(_template, manager->Models().size());
   for (size_t i = 0; i < rows.Shown().size(); ++i) {
@@ -112,8 +117,10 @@ Task<> BuffAdsPopup::ShowAsync(Ref<BuffAdsManager> manager) {
 }
 
 Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
-  const Ref<UserBuffAdsModel> buff = row->Data();
-  if (_isStarting || buff->IsActive(App::Ntp()->UnixTime())) co_return;
+  const auto buffs = PresentBuffs();
+  if (_isStarting || !buffs) co_return;
+  const auto buff = buffs->GetModel(row->Data()->Key());
+  if (buff->IsActive(App::Ntp()->UnixTime())) co_return;
   if (!App::Ntp()->IsValid()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
   const auto ticket = TicketOfBuff(*buff);
   if (ticket->Current() <= 0) co_return;
@@ -124,17 +131,19 @@ Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
     co_return;
   }
   App::Sound()->PlaySe("se_equip");
-  _buffs->Activate(buff, ticket);
+  buffs->Activate(buff, ticket);
   New<UserLogUseCase>()->Log(E_LogEvent::BuffAdsActive, {buff->Key(), ticket->Current()});
   row->Initialize(buff);
   IBattleProgress::Current().SaveInPassing().Forget();
 }
 
 void BuffAdsPopup::LevelUp(BuffAdsPopupItem& row) const {
-  const Ref<UserBuffAdsModel> buff = row.Data();
-  if (!buff->CanLevelUp()) return;
+  const auto buffs = PresentBuffs();
+  const auto buff = buffs ? buffs->GetModel(row.Data()->Key()) : nullptr;
+  if (!buff || !buff->CanLevelUp()) return;
   App::Sound()->PlaySe("se_upgrade");
-  _buffs->LevelUp(buff);
+  if (buff != row.Data()) row.Initialize(buff);
+  buffs->LevelUp(buff);
   New<UserLogUseCase>()->Log(E_LogEvent::BuffAdsLevelup, {buff->Key(), buff->Level()});
   row.LevelUpAnimation().Forget();
   IBattleProgress::Current().SaveInPassing().Forget();

@@ -56,7 +56,6 @@ private:
   Task<> StartAsync(Handle<BuffAdsPopupItem> row);
   void LevelUp(BuffAdsPopupItem& row) const;
 
-  Ref<BuffAdsManager> _buffs;
   bool _isStarting = false;
 
   Handle<BuffAdsPopupItem> _template;
