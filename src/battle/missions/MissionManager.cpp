@@ -86,7 +86,10 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   MakeHandlers();
   WatchCalendar(utc);
   _dispose.Add(battle->OnSaving().Subscribe([this] { SaveRepository(); }));
-  _dispose.Add(battle->OnReleased().Subscribe([this] { Clear(); }));
+  _dispose.Add(battle->OnReleased().Subscribe([this] {
+    _subjectRefresh.Send();  // the next battle has missions of its own
+    Clear();
+  }));
 }
 
 void MissionManager::IssueFirstQuest(const List<Ref<UserMissionModel>>& stored) {

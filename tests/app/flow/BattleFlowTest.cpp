@@ -29,6 +29,7 @@
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/hud/QuestMissionView.h"
+#include "ui/mission/MissionPopup.h"
 #include "ui/reward/EarnedRewards.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -148,6 +149,16 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
   EXPECT_FALSE(App::Popup()->IsPopup());
   Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
   game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
+}
+
+TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Open<MissionPopup>(game.Battle().Mission());
+  const Handle<BattleManager> before = BattleManager::Instance();
+  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
+  EXPECT_FALSE(game.IsUp<MissionPopup>());
 }
 
 TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
