@@ -12,6 +12,7 @@
 #include "domain/cloud/account/AccountLink.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -327,6 +328,14 @@ TEST_F(WayIn, EachServerHasASaveOfItsOwn) {
     game.Restart({}, Starts::Title);
     game.Tap("server");
   }
+
+  game.Tap("server[0]");
+  game.TapAndGo("start");
+  WaitForArrival(game);
+  IScenes::Current().ToTitle();
+  game.WaitUntil([&] { return game.Shows("server"); });
+  for (const char* button : {"server", "server[1]", "setting"}) game.Tap(button);
+  EXPECT_TRUE(game.Shows("Bo"));
 }
 
 TEST_F(WayIn, AnOutdatedGameGetsNoFurtherThanTheCallToUpdate) {

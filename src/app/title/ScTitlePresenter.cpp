@@ -14,7 +14,6 @@
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -56,8 +55,8 @@ Task<> AskToQuitAsync() {
 
 Task<> OpenSettingsAsync() {
   Ref<UserDataModel> user;
-  if (auto saved = RepositoryStoreLocal::Load()->UserData) {
-    App::Repository()->User()->Set(saved);
+  if (auto saved = RepositoryStoreLocal::Load(); saved->UserData) {
+    App::Repository()->Set(saved);  // whole, since who has played last may have done so on another server
     user = New<UserDataUseCase>()->GetModel();
   }
   co_await OpenWindow<SettingPopup>(user, true);
