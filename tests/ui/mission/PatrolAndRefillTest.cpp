@@ -1,8 +1,10 @@
 #include "TestGame.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
 #include "domain/data/reward/DataPatrolReward.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -14,6 +16,9 @@
 #include "platform/Platform.h"
 #include "tools/driver/Driver.h"
 #include "ui/ScriptedAdverts.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/IScreenMoves.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolFastPopup.h"
 #include "ui/mission/PatrolPopup.h"
 #include "ui/mission/RecoveryPopups.h"
@@ -70,6 +75,26 @@ TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) 
   game.Tap("collect");
   ClosePatrolRewards(game);
   EXPECT_EQ(ScrollsHeld(), before + due + dueNext);
+}
+
+TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  Starts::SkipStory(game);
+  PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - 10 * 3'600'000);
+  BattleUI::Instance()->Side(SideEntry::Patrol).Button()->Click();
+  game.Settle();
+  const Handle<BattleManager> before = BattleManager::Instance();
+  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
+
+  game.Tap("collect");
+  ClosePatrolRewards(game);
+  const int64_t coins = PlaySession::CurrentUser()->Coin();
+  const int64_t claimed = PlaySession::CurrentUser()->PatrolTs();
+  EXPECT_NEAR(double(claimed), double(App::Ntp()->UnixTimeMs()), 60'000);
+  game.Restart();
+  EXPECT_GE(PlaySession::CurrentUser()->Coin(), coins);
+  EXPECT_EQ(PlaySession::CurrentUser()->PatrolTs(), claimed);
 }
 
 TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
