@@ -43,7 +43,7 @@ Task<> BattleProgress::ReloadHeroAsync(Ref<UserCharacterModel> hero, List<Ref<Us
   }
   players->StartPet();
   flow->Battle()->ActiveSkills()->Initialize(players->ControlHero());
-  co_await flow->Ui()->SideEquipBoxView()->UpdateAsync(hero);
+  co_await flow->Ui()->SideEquipBoxView()->UpdateAsync();
   flow->Battle()->CheckAutoButton();
 }
 

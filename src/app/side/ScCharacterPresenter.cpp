@@ -23,7 +23,7 @@ Task<> ScCharacterPresenter::InitializeAsync(uint32_t characterUid) {
 
 Task<> ScCharacterPresenter::OpenSlotAsync(E_EquipSlot slot, bool isEmpty) {
   if (isEmpty) co_return SceneMove::ToEquipList(_hero, slot);
-  co_await New<EquipDetailPopupUseCase>(_user)->ShowPopupAsync(_hero, slot);
+  co_await New<EquipDetailPopupUseCase>()->ShowPopupAsync(_hero, slot);
   co_await _view->RefreshEquips(_hero, slot);
 }
 

@@ -56,7 +56,7 @@ void ScEquipListPresenter::InitializeListView(const List<Ref<UserEquipModel>>& e
 Task<> ScEquipListPresenter::InitializeEquipListAsync() {
   InitializeListView(New<ScEquipListUseCase>()->GetModel()->Equips());
   _taps = _view->OnClickEquip().Subscribe([](Handle<EquipListViewItem> cell) {
-    return New<EquipDetailPopupUseCase>(PlaySession::CurrentUser())->ShowPopupAsync(cell->Entry()->Data());
+    return New<EquipDetailPopupUseCase>()->ShowPopupAsync(cell->Entry()->Data());
   });
   co_return;
 }

@@ -76,7 +76,7 @@ Task<> ScItemPresenter::InitializeAsync() {
 }
 
 Task<> ScItemPresenter::ShowEquipAsync(Ref<UserEquipModel> equip) {
-  co_await New<EquipDetailPopupUseCase>(PlaySession::CurrentUser())->ShowPopupAsync(equip);
+  co_await New<EquipDetailPopupUseCase>()->ShowPopupAsync(equip);
   _view->ListView().UpdateView(equip);
   _model->SetViewType(ScItemModel::ViewType(_view->Tab().CurrentIndex()));
 }

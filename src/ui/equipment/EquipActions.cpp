@@ -80,16 +80,25 @@ void AddLog(std::string action) {
   if (const Handle<PlaySession>& session = App::Session()) session->AddLog(std::move(action));
 }
 
-void SaveInPassing() { IBattleProgress::Current().SaveInPassing().Forget(); }
-
-Task<> SaveToCloudAsync() { co_await IBattleProgress::Current().SaveToCloud(); }
-
-void SaveOnDevice() {
-  BattleManager::IsExist() ? BattleManager::Instance()->SaveRepositoryWithoutServer() : SaveInPassing();
+void SaveInPassing(std::string action) {
+  AddLog(std::move(action));
+  IBattleProgress::Current().SaveInPassing().Forget();
 }
 
-bool IsWorn(const UserCharacterModel& hero, uint32_t uid) {
-  return bool(hero.Equips().Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
+void SaveOnDevice() {
+  if (BattleManager::IsExist()) return BattleManager::Instance()->SaveRepositoryWithoutServer();
+  IBattleProgress::Current().SaveInPassing().Forget();
+}
+
+bool IsRune(const UserEquipModel& piece) { return piece.DataEquip()->EquipType() == E_EquipType::Rune; }
+
+void Store(const Ref<UserEquipModel>& piece) {
+  IsRune(*piece) ? New<UserEquipRuneUseCase>()->Update(piece) : New<UserEquipUseCase>()->Update(piece);
+}
+
+bool IsWorn(uint32_t uid) {
+  const auto& slots = PlaySession::CurrentHero()->Equips();
+  return bool(slots.Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
 }
 
 bool CanUseUp(const Pieces& pieces) {
@@ -102,7 +111,7 @@ bool CanUseUp(const Pieces& pieces) {
 void Discard(const Pieces& pieces) {
   if (pieces.empty()) return;
   const Ref<IRepository>& stores = App::Repository();
-  const bool areRunes = pieces.First()->DataEquip()->EquipType() == E_EquipType::Rune;
+  const bool areRunes = IsRune(*pieces.First());
   const auto gone = pieces.Select([](auto& piece) { return piece->Uid(); });
   const auto equips = New<UserEquipUseCase>();
   const auto runes = New<UserEquipRuneUseCase>();
@@ -124,20 +133,20 @@ int64_t RubyRefund(const Pieces& pieces) {
   return int64_t(std::nearbyint(share));
 }
 
-Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero, int64_t refund,
-                                const Pieces& usedUp) {
+Ref<DataRewardItem> GrantRefund(int64_t refund, const Pieces& usedUp) {
   if (refund < 1) return nullptr;
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, std::min<int64_t>(refund, INT32_MAX));
-  New<RewardUseCase>(user, hero)->Apply(rubies);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rubies);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRuby, rubies,
                                  usedUp.Select([](auto& piece) { return piece->Uid(); }));
   return rubies;
 }
 
-void StoreChanged(const Ref<UserEquipModel>& piece, const Ref<UserCharacterModel>& hero, const Pieces& usedUp) {
-  New<UserEquipUseCase>()->Update(piece);
-  const bool hasLostWorn = bool(usedUp.Find([&](auto& gone) { return IsWorn(*hero, gone->Uid()); }));
-  if (!hasLostWorn && !IsWorn(*hero, piece->Uid())) return;
+void StoreChanged(const Ref<UserEquipModel>& piece, const Pieces& usedUp) {
+  Store(piece);
+  const bool hasLostWorn = bool(usedUp.Find([](auto& gone) { return IsWorn(gone->Uid()); }));
+  if (!hasLostWorn && !IsWorn(piece->Uid())) return;
+  const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
   hero->SetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()), piece);
   New<UserCharacterUseCase>()->Update(hero);
 }
@@ -148,9 +157,8 @@ bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, s
   if (skills.size() == shown.OverSkills().size()) {
     for (size_t i = 0; i < skills.size(); ++i) skills[i]->SetLock(shown.OverSkills()[i]->IsLock());
   }
-  New<UserEquipUseCase>()->Update(piece);
-  AddLog(std::move(action));
-  SaveInPassing();
+  Store(piece);
+  SaveInPassing(std::move(action));
   return true;
 }
 }  // namespace EquipActions

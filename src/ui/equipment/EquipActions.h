@@ -8,8 +8,6 @@
 class BattleEvents;
 class DataEquip;
 class DataRewardItem;
-class UserCharacterModel;
-class UserDataModel;
 class UserEquipModel;
 
 /// The steps that the windows of equipment and runes have in common. All work without a battle too.
@@ -34,14 +32,17 @@ Task<> ShareAsync(Ref<UserEquipModel> piece);
 /// Nobody listens to those outside a battle.
 BattleEvents& Events();
 void AddLog(std::string action);
-/// On the device, and to the cloud where that is due.
-void SaveInPassing();
-Task<> SaveToCloudAsync();
+/// After what the player did last: on the device, and to the cloud where that is due.
+void SaveInPassing(std::string action);
 void SaveOnDevice();
 
-// ---- Using pieces up
+// ---- Pieces
 
-bool IsWorn(const UserCharacterModel& hero, uint32_t uid);
+/// Runes have a store of their own, and count their uids by themselves.
+bool IsRune(const UserEquipModel& piece);
+/// Puts a changed piece back into its store.
+void Store(const Ref<UserEquipModel>& piece);
+bool IsWorn(uint32_t uid);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot
@@ -50,10 +51,10 @@ void Discard(const Pieces& pieces);
 /// The rubies that come back for their over levels.
 int64_t RubyRefund(const Pieces& pieces);
 /// Grants and logs them without saving; null for none.
-Ref<DataRewardItem> GrantRefund(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero, int64_t refund,
-                                const Pieces& usedUp);
-/// Stores a changed piece. A hero who wears it gets its new stats; one whose piece was used up for it wears it instead.
-void StoreChanged(const Ref<UserEquipModel>& piece, const Ref<UserCharacterModel>& hero, const Pieces& usedUp = {});
+Ref<DataRewardItem> GrantRefund(int64_t refund, const Pieces& usedUp);
+/// Stores a changed piece. If the hero wears it, the stats follow; if a worn piece was used up for it, it is worn
+/// instead.
+void StoreChanged(const Ref<UserEquipModel>& piece, const Pieces& usedUp);
 /// Takes over the locks of the over skills as a window shows them, and saves. False where that is another piece.
 bool StoreSkillLocks(const Ref<UserEquipModel>& piece, const DataEquip& shown, std::string action);
 }  // namespace EquipActions

@@ -1,172 +1,296 @@
 #include "ui/equipment/EquipDetailPopup.h"
 
 #include "base/App.h"
-#include "battle/root/BattleEvents.h"
+#include "base/device/FlashMemory.h"
+#include "base/screen/SystemTextCanvas.h"
+#include "base/sound/SoundManager.h"
+#include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
-#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipActions.h"
+#include "ui/equipment/SellConfirmPopup.h"
+#include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
+#include "ui/equipment/upgrade/EquipGradeUpPopups.h"
+#include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
+#include "ui/main/PanelManager.h"
 
-Task<> EquipDetailPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> character,
-                                   Ref<UserEquipModel> equip, E_EquipSlot slot) {
-  auto bar = CurrencyView::Instance();
-  bar->ShowAsync().Forget();
-  _userDataModel = userDataModel;
-  _userCharacterModel = character;
-  _currentEquipModel = equip;
+namespace {
+/// A boss fight keeps what it began with.
+void NoticeInBossFight(E_Localize notice) {
+  if (!App::FlashMemory()->AutoBattle || !BattleManager::IsExist()) return;
+  if (BattleManager::Instance()->DataWorld()->IsParkingStage()) return;
+  const Handle<SystemTextCanvas>& notices = App::SystemTextCanvas();
+  notices->ShowIntervalAuto(notice, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval, 10));
+}
+
+/// Says so where a feature is switched off for this player.
+bool IsInService(bool isSwitchedOn) {
+  if (isSwitchedOn || App::Firebase()->Remote()->IsSuperUser()) return true;
+  EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
+  return false;
+}
+
+/// The group of rewards that a piece brings; 0 where it can't be sold.
+int32_t SaleOf(const UserEquipModel& piece) {
+  return GlobalConfigMaster::GetInt(Format("EquipSell_{0}", piece.OverGrade()), 0);
+}
+}  // namespace
+
+Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
+  CurrencyView::Instance()->ShowAsync().Forget();
   _currentSlot = slot;
   const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId, 11);
   UIExtension::LoadIcon(_changeSkillIcon, New<DataItem>(transferRune, 0));
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
+  UIExtension::SetActive(_infoButton, EquipActions::HasText(E_Localize::EquipDetailPopupDesc));
   for (size_t i = 0; i < _slotNew.size(); ++i) _slotNew[i]->SetActive(App::NewFlag()->IsNewSlot(E_EquipType(i)));
   _tabController->ToggleWithoutSendEvent(int32_t(slot));
-  InitializeInventoryView();
-  ListenToInventory();
-  ListenToActions();
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
+  Listen();
 
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-
+  co_await ShowInventoryAsync();
   EndHold();
-  if (bar) bar->HideAsync().Forget();
   if (_isUpdated) {
     FlushLog();
-    EquipActions::AddLog("Equip Popup Close");
-    EquipActions::SaveInPassing();
+    EquipActions::SaveInPassing("Equip Popup Close");
   }
   co_await HideAsync();
 }
 
-Task<> EquipDetailPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRandomOption) {
-  _inventoryRoot->SetActive(false);
-  _info->HideLevelAndLock();
-  UIExtension::SetActive(_share, false);
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
-  ButtonClickEventHelper::OnClickEvent(_weaponInfoButton).Subscribe(this, [] {
-    EquipActions::Tell(E_Localize::WeaponTypeDesc);
+void EquipDetailPopup::Listen() {
+  auto onClick = [this](const Handle<Button>& button, auto action) {
+    ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, action);
+  };
+  _tabController->OnTab().Subscribe(this, [this](int32_t index) { OpenSlot(index); });
+  onClick(_weaponInfoButton, [] { return EquipActions::Explain(E_Localize::WeaponTypeDesc); });
+  onClick(_infoButton, [] { return EquipActions::Explain(E_Localize::EquipDetailPopupDesc); });
+
+  _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) { SelectEntry(cell->Entry()); });
+  onClick(_sell, [this] { return OneAtATime([this] { return Sell(_selected ? _selected->Data() : nullptr); }); });
+  ButtonClickEventHelper::OnClickEvent(_change, "se_equip").Subscribe(this, [this] {
+    FlushLog();
+    ChangeEquip();
+    NoticeInBossFight(E_Localize::CantEquipChangeByBossBattle);
   });
 
-  _info->Icon().Initialize(dataEquip);
-  co_await UpdateMainEquipInfo(dataEquip, false, false);
-  UIExtension::SetActive(_infoButton, false);
-  if (isShowRandomOption) _info->Abilities().SetDefaultRandomOption();
+  onClick(_overLevelButton, [this] { return ShowRubyUpgradePopup(); });
+  onClick(_legendButton, [this] { return ShowGradeUpPopup(); });
+  onClick(_renewalButton, [this] { return ShowRenewalPopup(); });
+  onClick(_changeSkillButton, [this] { return ShowChangeSkillPopup(); });
+  _info->Abilities().OnClickOverAbility().Subscribe(this, [this] {
+    if (_legendButton->GetNode().IsSelfActive()) ShowGradeUpPopup().Forget();
+  });
+  _info->Abilities().OnClickOverAbilityLock().Subscribe(this, [this](Ref<DataEquip> shown) {
+    EquipActions::StoreSkillLocks(Displayed(), *shown, "EquipPopup OverAblility Lock");
+  });
 
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  PlaySession::CurrentUser()->OnUpdateCoin().Subscribe(this, [this](int64_t) { ShowLevelUpPrice(); });
+  onClick(_levelup->Button(), [this] {
+    if (_hold.IsRepeating() || !LevelUp()) return;
+    PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
+    _info->Celebrate();
+  });
+  _levelUpTriggerHandler->OnEventDown().Subscribe(this, [this](PointerEvent) { BeginHold(); });
+  _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](PointerEvent) { EndHold(); });
+  _levelUpTriggerHandler->OnEventUp().Subscribe(this, [this](PointerEvent) {
+    if (EndHold()) FlushLog();
+    NoticeInBossFight(E_Localize::CantEquipLevelUpdateByBossBattle);
+  });
 }
 
-void EquipDetailPopup::ListenToInventory() {
-  _tabController->OnTab().Subscribe(this, [this](int32_t index) { OpenSlot(index); });
-  _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) { SelectEntry(cell->Entry()); });
-  _worn->OnClick().Subscribe(this, [this] { SelectEntry(nullptr); });
-  _userDataModel->OnUpdateCoin().Subscribe(this, [this](int64_t) { ShowLevelUpPrice(); });
-  ButtonClickEventHelper::OnClickEvent(_weaponInfoButton).Subscribe(this, [] {
-    return EquipActions::Explain(E_Localize::WeaponTypeDesc);
-  });
-  ButtonClickEventHelper::OnClickEvent(_infoButton).Subscribe(this, [] {
-    return EquipActions::Explain(E_Localize::EquipDetailPopupDesc);
-  });
+// ---- The slot
+
+Ref<UserEquipModel> EquipDetailPopup::Worn() const { return PlaySession::CurrentHero()->GetEquip(_currentSlot); }
+
+EquipListViewData::Entries EquipDetailPopup::Others() const {
+  const auto others = EquipListViewData::OfType(ConstExtension::ConvertEquipType(_currentSlot));
+  if (auto worn = Worn()) others.RemoveIf([&](auto& entry) { return entry->Uid() == worn->Uid(); });
+  EquipListViewData::SortForInventory(others, App::NewFlag()->Equips);
+  return others;
+}
+
+bool EquipDetailPopup::Wear(const Ref<UserEquipModel>& piece) {
+  return PlaySession::CurrentHero()->SetEquip(_currentSlot, piece);
 }
 
 void EquipDetailPopup::OpenSlot(int32_t index) {
   EndHold();
   FlushLog();
   _currentSlot = E_EquipSlot(index);
-  _currentEquipModel = _userCharacterModel->GetEquip(_currentSlot);
   _slotNew[size_t(index)]->SetActive(false);
   EquipActions::Events().SendCheckedEquipSlot(_currentSlot);
   InitializeInventoryView();
 }
 
-void EquipDetailPopup::InitializeInventoryView() {
-  const auto others = EquipListViewData::OfType(ConstExtension::ConvertEquipType(_currentSlot));
-  if (_currentEquipModel) others.RemoveIf([&](auto& entry) { return entry->Uid() == _currentEquipModel->Uid(); });
-  EquipListViewData::SortForInventory(others, App::NewFlag()->Equips);
-  _equipListView->Show(others, App::NewFlag());
-
-  _selected = nullptr;
-  UpdateInventoryCurrentEquipView();
-  if (!_currentEquipModel && !others.empty()) return SelectEntry(_equipListView->DataList().First());
-  SelectEquip(_currentEquipModel);
-  if (_currentEquipModel) _info->ShowLevel(*_currentEquipModel->DataEquip(), true);
-}
-
-void EquipDetailPopup::SelectEntry(Ref<EquipListViewData> entry) {
-  if (_selected) _selected->IsSelected = false;
-  _selected = entry;
-  if (entry) entry->IsSelected = true;
-  SelectEquip(entry ? entry->Data() : _currentEquipModel);
-  _equipListView->UpdateViews();
-}
-
-void EquipDetailPopup::SelectEquip(Ref<UserEquipModel> piece) {
-  _currentDisplayingEquipModel = piece;
-  const bool isWorn = piece && piece == _currentEquipModel;
-  _info->GetNode().SetActive(bool(piece));
-  _worn->Select(isWorn);
-  _levelupButtonRoot->SetActive(isWorn && piece->MaxLevel() > 1);
-  _changeButtonRoot->SetActive(piece && !isWorn);
-  if (!piece) {
-    _titleText->SetText(Localize::Get("MenuEquipInventory"));
-    for (auto& button : {_legendButton, _renewalButton, _changeSkillButton}) UIExtension::SetActive(button, false);
-    return;
-  }
-
-  const Ref<NewFlagSaveData>& marks = App::NewFlag();
-  UpdateMainEquipInfo(piece->DataEquip(), marks->IsEquipNew(piece->Uid()), true).Forget();
-  ShowGradeButtons(*piece->DataEquip());
-  _info->Icon().Initialize(piece->DataEquip(), false, piece->IsLock());
-  _info->ShowLock(piece->IsLock());
-  const bool sells = GlobalConfigMaster::GetInt(Format("EquipSell_{0}", piece->OverGrade()), 0) > 0;
-  UIExtension::SetActive(_sell, sells);
-  _sell->SetInteractable(sells);
-  marks->RemoveEquip(piece->Uid());
-}
-
-Task<> EquipDetailPopup::UpdateMainEquipInfo(Ref<DataEquip> dataEquip, bool isNew, bool showSkillLock) {
-  SetTitle(dataEquip->Name());
-  _titleText->SetText(dataEquip->Name());
-  const bool isWeapon = dataEquip->EquipType() == E_EquipType::Weapon;
-  UIExtension::SetActive(_weaponInfoButton, isWeapon && EquipActions::HasText(E_Localize::WeaponTypeDesc));
-  UIExtension::SetActive(_infoButton, EquipActions::HasText(E_Localize::EquipDetailPopupDesc));
-  return _info->ShowAsync(dataEquip, isNew, showSkillLock);
-}
-
-void EquipDetailPopup::ShowGradeButtons(const DataEquip& piece) {
-  auto offers = [&](E_Contents contents) { return piece.Grade() > 3 && PlaySession::IsUnlock(contents); };
+void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
+  if (!piece) _titleText->SetText(Localize::Get("MenuEquipInventory"));
+  auto offers = [&](E_Contents contents) {
+    return piece && piece->DataEquip()->Grade() > 3 && PlaySession::IsUnlock(contents);
+  };
   UIExtension::SetActive(_legendButton, offers(E_Contents::EquipLegend));
   UIExtension::SetActive(_renewalButton,
                          offers(E_Contents::EquipRenewal) && App::Firebase()->Remote()->IsEquipRenewalSystem());
   UIExtension::SetActive(_changeSkillButton, offers(E_Contents::EquipChangeSkillSystem));
+  UIExtension::SetActive(_sell, piece && SaleOf(*piece) > 0);
+  if (piece && piece->MaxLevel() < 2) _levelupButtonRoot->SetActive(false);
 }
 
-void EquipDetailPopup::UpdateInventoryCurrentEquipView() {
-  _worn->Show(_currentEquipModel);
-  ShowLevelUpPrice();
+// ---- Levels
+
+int32_t EquipDetailPopup::LevelUpPrice() const {
+  const Ref<UserEquipModel> piece = Worn();
+  const Ref<DataUnionLevelTable> prices = App::LevelTable()->GetEquip(piece->DataEquip()->EquipType());
+  return prices->GetLevel(piece->Level());
 }
+
+void EquipDetailPopup::ShowLevelUpPrice() {
+  if (Worn()) _levelup->Show(ConstExtension::ConvertItemId(E_PayType::Coin), LevelUpPrice());
+}
+
+bool EquipDetailPopup::LevelUp() {
+  const Ref<UserEquipModel> piece = Worn();
+  if (piece->IsMaxLevel()) {
+    EquipActions::Tell(E_Localize::EQUIP_CANT_UPGRADE_BY_MAXLEVEL);
+    return false;
+  }
+  const Ref<UserDataModel> user = PlaySession::CurrentUser();
+  const int32_t price = LevelUpPrice();
+  if (user->Coin() < price) return false;
+
+  App::Sound()->PlaySe("se_upgrade");
+  user->RemoveCoin(price);
+  _useCoin += price;
+  New<UserDataUseCase>()->Update(user);
+  piece->LevelUp();
+  EquipActions::Store(piece);
+  TellLevelUp();
+  return true;
+}
+
+void EquipDetailPopup::BeginHold() {
+  EndHold();
+  const float period = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime, 0.01f);
+  _hold.Begin(this, period, [this] { return LevelUp(); });
+}
+
+bool EquipDetailPopup::EndHold() {
+  if (_hold.End() == 0) return false;
+  PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
+  _info->Celebrate();
+  return true;
+}
+
+void EquipDetailPopup::FlushLog() {
+  const Ref<UserEquipModel> piece = Worn();
+  if (App::Firebase()->Remote()->GlobalInt()->DisableLogCoin == 1 || _useCoin <= 0 || !piece) return;
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipLevelUp, E_ItemType::Coin, std::exchange(_useCoin, 0),
+                                 PlaySession::CurrentUser()->Coin(),
+                                 {piece->EquipId(), piece->DataEquip()->Level(), piece->Uid()});
+}
+
+Task<> EquipDetailPopup::ShowRubyUpgradePopup() {
+  const Ref<UserEquipModel> piece = Worn();
+  if (!co_await OpenWindow<EquipRubyUpgradePopup>(piece)) co_return;
+  PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
+  _info->UpdateStatus(piece->DataEquip());
+  _info->Icon().UpdateView();
+  UpdateInventoryCurrentEquipView();
+}
+
+// ---- The piece on display
+
+Task<bool> EquipDetailPopup::Sell(Ref<UserEquipModel> piece) {
+  if (!piece || piece->IsLock()) {
+    EquipActions::Tell(E_Localize::CantSellLockEquip);
+    co_return false;
+  }
+  const int32_t rewardId = SaleOf(*piece);
+  const auto offer = New<DataRewardGroup>(rewardId)->Rewards();
+  if (offer.empty()) co_return false;
+  co_return co_await OpenWindow<SellConfirmPopup>(Localize::Get(E_Localize::EquipSellPopupTitle),
+                                                  Localize::Get(E_Localize::AskEquipSell), offer) &&
+      co_await CompleteSaleAsync(piece, rewardId);
+}
+
+Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_t rewardId) {
+  const EquipActions::Pieces sold{piece};
+  const int64_t refund = EquipActions::RubyRefund(sold);
+  if (refund > 0 && !co_await PopupExtension::ShowYesNoText(
+                        App::Popup(), Localize::GetWithArgs(E_Localize::AskEquipSellExistRuby, refund))) {
+    co_return false;
+  }
+  if (!EquipActions::CanUseUp(sold)) co_return false;
+
+  const auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
+  EquipActions::Discard(sold);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::EquipSell, rewards, {piece->Uid(), piece->EquipId()});
+  EquipActions::GrantRefund(refund, sold);
+  EquipActions::SaveOnDevice();
+
+  InitializeInventoryView();
+  EquipActions::AddLog("Equip Sell");
+  co_await IBattleProgress::Current().SaveToCloud();
+  co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards,
+                                                     Localize::Get(E_Localize::EquipSellResult), true);
+  co_return true;
+}
+
+template <class Window>
+Task<> EquipDetailPopup::WorkOnDisplayed() {
+  if (co_await OpenWindow<Window>(Displayed())) InitializeInventoryView();
+  if (_closeButton) CurrencyView::Instance()->ShowAsync().Forget();
+}
+
+Task<> EquipDetailPopup::ShowGradeUpPopup() {
+  if (IsInService(App::Firebase()->Remote()->IsEquipGradeUpSystem())) co_await WorkOnDisplayed<EquipGradeUpPopup>();
+}
+
+Task<> EquipDetailPopup::ShowRenewalPopup() {
+  if (IsInService(App::Firebase()->Remote()->IsEquipRenewalSystem())) co_await WorkOnDisplayed<EquipRenewalPopup>();
+}
+
+Task<> EquipDetailPopup::ShowChangeSkillPopup() {
+  if (!PlaySession::IsUnlock(E_Contents::EquipChangeSkillSystem)) {
+    co_return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
+  }
+  co_await WorkOnDisplayed<EquipChangeSkillPopup>();
+}
+
+// ---- From the side scenes
 
 Task<> EquipDetailPopupUseCase::ShowPopupAsync(Ref<UserCharacterModel> characterModel, E_EquipSlot slot) {
-  return OpenWindow<EquipDetailPopup>(_userModel, characterModel, characterModel->GetEquip(slot), slot);
+  if (characterModel != PlaySession::CurrentHero()) return ShowPopupAsync(characterModel->GetEquip(slot));
+  return OpenWindow<EquipDetailPopup>(slot);
 }
 
 Task<> EquipDetailPopupUseCase::ShowPopupAsync(Ref<UserEquipModel> equipModel) {

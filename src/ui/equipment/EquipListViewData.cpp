@@ -12,7 +12,6 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/item/EquipMaster.h"
-#include "ui/equipment/EquipActions.h"
 
 EquipListViewData::Entries EquipListViewData::Of(const List<Ref<UserEquipModel>>& pieces) {
   return pieces.Select([](auto& piece) {

@@ -1,8 +1,6 @@
 #include "ui/equipment/EquipmentTypes.h"
 
 #include "domain/data/equip/DataEquip.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/TypeRegistry.h"
@@ -22,9 +20,7 @@
 #include "ui/equipment/rune/EquipRuneSlotView.h"
 #include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
 #include "ui/equipment/upgrade/EquipGradeUpPopups.h"
-#include "ui/equipment/upgrade/EquipRenewalPopup.h"
 #include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
-#include "ui/equipment/upgrade/RunePrice.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainPanelSwitch.h"
@@ -40,19 +36,16 @@ void RegisterEquipmentTypes() {
   types.Add<EquipDetailPopup, SellConfirmPopup, EquipListPopupListViewItem, EquipListPopupListView, EquipListPopup>();
   types.Add<SelectEquipListViewItem, SelectEquipListView, SelectSkillListViewItem, SelectSkillListView,
             SelectEquipListPopup>();
-  types.Add<EquipGradeUpPopup, EquipGradeUpMythicPopup, EquipGradeUpAbyssPopup, RunePrice, EquipRenewalPopup,
+  types.Add<EquipGradeUpPopup, EquipGradeUpMythicPopup, EquipGradeUpAbyssPopup, EquipRenewalPopup,
             EquipChangeSkillPopup>();
   types.Add<RubyBonusView, EquipRubyUpgradePopup, RubyResetPopup>();
   types.Add<EquipRuneSlotViewItem, EquipRuneSlotView, EquipRunePopup, EquipFusionPanel>();
 
   RewardDetails::Equip = [](Ref<DataEquip> piece) { return OpenWindow<EquipDetailPopup>(piece, false); };
-  SideEquipBoxView::OpenDetail =
-      OpenWindow<EquipDetailPopup, Ref<UserDataModel>, Ref<UserCharacterModel>, Ref<UserEquipModel>, E_EquipSlot>;
 }
 
 void WireEquipment(BattleUI& ui) {
   MainPanelSwitch& tabs = ui.Tabs();
-  tabs.Wire<EquipFusionPanel>(E_CommonMenu::Fusion, [](Handle<EquipFusionPanel> panel) {
-    return panel->ShowAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), nullptr);
-  });
+  tabs.Wire<EquipFusionPanel>(E_CommonMenu::Fusion,
+                              [](Handle<EquipFusionPanel> panel) { return panel->ShowAsync(nullptr); });
 }

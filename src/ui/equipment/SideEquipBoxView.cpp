@@ -4,7 +4,7 @@
 #include "base/util/ProjectUtilText.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/equip/DataEquip.h"
-#include "domain/userdata/account/UserDataModel.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
@@ -12,6 +12,8 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/item/EquipMaster.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
 
 Task<> SideEquipBoxViewItem::InitializeAsync(Ref<UserEquipModel> data, bool isNew) {
   Follow(data);
@@ -41,19 +43,18 @@ void SideEquipBoxViewItem::Follow(Ref<UserEquipModel> data) {
   _dispose.Add(_data->OnOverLevelUp().Subscribe(this, [this] { UpdateView(); }));
 }
 
-Task<> SideEquipBoxView::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
+Task<> SideEquipBoxView::InitializeAsync() {
   _dispose.Dispose();
   ShowMark(!App::NewFlag()->NewEquipType.empty());
-  for (size_t slot = 0; slot < userCharacterModel->Equips().size(); ++slot) {
-    _dispose.Add(_iconViews.at(slot)->OnClick().Subscribe(
-        this, [=, this] { return AnswerTap(userDataModel, userCharacterModel, slot); }));
+  for (size_t slot = 0; slot < _iconViews.size(); ++slot) {
+    _dispose.Add(_iconViews[slot]->OnClick().Subscribe(this, [=, this] { return AnswerTap(E_EquipSlot(slot)); }));
   }
-  co_await UpdateAsync(userCharacterModel);
-  Listen(*userCharacterModel);
+  co_await UpdateAsync();
+  Listen();
   PutAway();
 }
 
-void SideEquipBoxView::Listen(UserCharacterModel& hero) {
+void SideEquipBoxView::Listen() {
   if (auto& battle = BattleManager::Instance()) {
     _dispose.Add(battle->OnCheckedEquipSlot().Subscribe(this, [this](E_EquipSlot slot) {
       if (size_t(slot) < _iconViews.size()) _iconViews[size_t(slot)]->New(false);
@@ -61,7 +62,7 @@ void SideEquipBoxView::Listen(UserCharacterModel& hero) {
     }));
     _dispose.Add(battle->OnGameStart().Subscribe(this, [this] { RefreshCells(); }));
   }
-  _dispose.Add(hero.OnEquipChange().Subscribe(
+  _dispose.Add(PlaySession::CurrentHero()->OnEquipChange().Subscribe(
       this, [this](const Ref<UserEquipModel>&, const Ref<UserEquipModel>& piece) { ShowWorn(piece); }));
   auto& stores = *App::Repository();
   _dispose.Add(
@@ -71,21 +72,20 @@ void SideEquipBoxView::Listen(UserCharacterModel& hero) {
   _dispose.Add(_closeButton->OnClick().Subscribe(this, [this] { return HideAsync(); }));
 }
 
-Task<> SideEquipBoxView::UpdateAsync(Ref<UserCharacterModel> userCharacterModel) {
-  for (size_t slot = 0; slot < userCharacterModel->Equips().size(); ++slot) {
-    if (auto piece = userCharacterModel->Equips()[slot]) {
-      co_await _iconViews.at(slot)->InitializeAsync(piece, App::NewFlag()->IsNewSlot(E_EquipType(slot)));
+Task<> SideEquipBoxView::UpdateAsync() {
+  for (size_t slot = 0; slot < _iconViews.size(); ++slot) {
+    if (auto piece = PlaySession::CurrentHero()->GetEquip(E_EquipSlot(slot))) {
+      co_await _iconViews[slot]->InitializeAsync(piece, App::NewFlag()->IsNewSlot(E_EquipType(slot)));
     } else {
-      _iconViews.at(slot)->SetEmpty();
+      _iconViews[slot]->SetEmpty();
     }
   }
 }
 
-Task<> SideEquipBoxView::AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot) {
-  BattleManager::Instance()->SendCheckedEquipSlot(E_EquipSlot(slot));
-  auto piece = _iconViews[slot]->Data();
-  if (!piece || !OpenDetail) co_return;
-  co_await OpenDetail(user, hero, piece, DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
+Task<> SideEquipBoxView::AnswerTap(E_EquipSlot slot) {
+  BattleManager::Instance()->SendCheckedEquipSlot(slot);
+  if (!_iconViews[size_t(slot)]->Data()) co_return;
+  co_await OpenWindow<EquipDetailPopup>(slot);
   RefreshCells();
 }
 

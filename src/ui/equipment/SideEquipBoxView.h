@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
@@ -9,8 +7,6 @@
 #include "ui/kit/SlidingBox.h"
 #include "ui/kit/icons/EquipIconView.h"
 
-class UserCharacterModel;
-class UserDataModel;
 class UserEquipModel;
 struct UserEquipEntity;
 
@@ -46,22 +42,18 @@ private:
 class SideEquipBoxView : public SlidingBox {
 public:
   /// It is hidden afterwards. May be called again.
-  Task<> InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
-  Task<> UpdateAsync(Ref<UserCharacterModel> userCharacterModel);
+  Task<> InitializeAsync();
+  Task<> UpdateAsync();
 
   /// The mark on the button that opens the box; before `InitializeAsync`.
   void SetNewRoot(Handle<Node> mark) { static_cast<Handle<Node>&>(_newRoot) = std::move(mark); }
-
-  /// The window of a worn piece. It is named where its types are registered; until then a tap only takes the mark off.
-  static inline std::function<Task<>(Ref<UserDataModel>, Ref<UserCharacterModel>, Ref<UserEquipModel>, E_EquipSlot)>
-      OpenDetail;
 
 protected:
   void Awake() override { ButtonClickEventHelper::SetCloseSound(_closeButton); }
 
 private:
-  void Listen(UserCharacterModel& hero);
-  Task<> AnswerTap(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, size_t slot);
+  void Listen();
+  Task<> AnswerTap(E_EquipSlot slot);
   void ShowWorn(const Ref<UserEquipModel>& piece);
   void MarkGained(const UserEquipEntity& piece);
   void RefreshCells();

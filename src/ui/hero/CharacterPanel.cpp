@@ -207,13 +207,13 @@ Task<> CharacterPanel::OpenRunesAsync() {
   if (New<UserEquipRuneUseCase>()->GetAll().empty()) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NeedRuneExist).Forget();
   }
-  co_await OpenWindow<EquipRunePopup>(_userModel, _character, 0);
+  co_await OpenWindow<EquipRunePopup>(0);
   co_await UpdateAsync();
 }
 
 Task<> CharacterPanel::OpenEquipAsync(E_EquipSlot slot, Ref<UserEquipModel> equip) {
   if (!equip) co_return;
-  co_await OpenWindow<EquipDetailPopup>(_userModel, _character, equip, slot);
+  co_await OpenWindow<EquipDetailPopup>(slot);
   co_await UpdateAsync();
   if (size_t(slot) < _tutorialBoxEquips.size()) _tutorialBoxEquips[size_t(slot)]->Hide();
 }

@@ -220,8 +220,8 @@ void BattleUI::ShowFirstLook() {
 Task<> BattleUI::WireOwnButtonsAsync() {
   SideButton& equipBox = Side(SideEntry::EquipBox);
   _sideEquipBoxView->SetNewRoot(equipBox.NewMark());
-  co_await _sideEquipBoxView->InitializeAsync(User(), Hero());
-  Hero()->OnEquipChange().Subscribe(this, [this](auto, auto) { return _sideEquipBoxView->UpdateAsync(Hero()); });
+  co_await _sideEquipBoxView->InitializeAsync();
+  Hero()->OnEquipChange().Subscribe(this, [this](auto, auto) { return _sideEquipBoxView->UpdateAsync(); });
   equipBox.Wire().Subscribe(this, [this] {
     SideSubMenuBox()->HideAsync().Forget();
     return _sideEquipBoxView->IsShow() ? _sideEquipBoxView->HideAsync() : _sideEquipBoxView->ShowAsync();

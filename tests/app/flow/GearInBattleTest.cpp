@@ -15,12 +15,11 @@ namespace {
 void TakeUpAndLevelABow(BattleGame& game) {
   SampleGear::Give(SampleGear::EpicBow, 1);
   game.User().UpdateCoin(1'000'000);
-  const auto hero = PlaySession::CurrentHero();
-  game.Open<EquipDetailPopup>(PlaySession::CurrentUser(), hero, hero->GetEquip(E_EquipSlot::Weapon),
-                              E_EquipSlot::Weapon);
+  game.Open<EquipDetailPopup>(E_EquipSlot::Weapon);
   for (const char* control : {"list/cell[0]", "equip", "up", "close"}) game.Tap(control);
-  ASSERT_EQ(hero->GetEquip(E_EquipSlot::Weapon)->EquipId(), SampleGear::EpicBow);
-  ASSERT_EQ(hero->GetEquip(E_EquipSlot::Weapon)->Level(), 2);
+  const auto bow = PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon);
+  ASSERT_EQ(bow->EquipId(), SampleGear::EpicBow);
+  ASSERT_EQ(bow->Level(), 2);
 }
 
 /// A bow hangs in the left hand alone, a sword in the right.

@@ -19,9 +19,7 @@ TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   };
   clearTheScreen();
   SampleGear::Give(SampleGear::EpicBow, 1);
-  const auto hero = PlaySession::CurrentHero();
-  game.Open<EquipDetailPopup>(PlaySession::CurrentUser(), hero, hero->GetEquip(E_EquipSlot::Weapon),
-                              E_EquipSlot::Weapon);
+  game.Open<EquipDetailPopup>(E_EquipSlot::Weapon);
   for (const char* control : {"list/cell[0]", "equip", "close"}) game.Tap(control);
   const auto fighter = BattleManager::Instance()->PlayerManager()->ControlHero();
   EXPECT_EQ(fighter->DataHero()->DataEquipWeapon()->WeaponType(), E_WeaponType::Bow);

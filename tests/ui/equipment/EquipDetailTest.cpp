@@ -47,6 +47,28 @@ TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
   EXPECT_EQ(game.User()->Coin(), plenty - PriceOfWeaponLevels(7, atRelease - 7));
 }
 
+TEST(EquipDetail, OnlyABoughtLevelIsCelebrated) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::EpicSword);
+  game.User()->UpdateCoin(PriceOfWeaponLevels(1, 1) - 1);
+  game.OpenWeapons();
+  game.Hold("up", 0.6);
+  EXPECT_FALSE(game.Shows("sparks/sparks"));
+
+  game.User()->UpdateCoin(PriceOfWeaponLevels(1, 1));
+  game.Hold("up", 0.6);
+  EXPECT_TRUE(game.Shows("sparks/sparks"));
+}
+
+TEST(EquipDetail, TheTabsStayInTheirPlaceWhereNothingIsWorn) {
+  GearGame game;
+  game.OpenWeapons();
+  const auto place = game.Find("ring")->Position();
+  game.Tap("ring");
+  ASSERT_FALSE(game.Shows("up"));
+  EXPECT_EQ(game.Find("ring")->Position(), place);
+}
+
 TEST(EquipDetail, ActionsHitTheSelectedPieceAfterItsCellHasGoneToAnother) {
   GearGame game;
   const auto before = game.Weapon();

@@ -4,9 +4,7 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-void OpenFusionPanel(GearGame& game) {
-  game.Await(PanelManager::Instance()->Show<EquipFusionPanel>(game.User(), game.Hero(), nullptr));
-}
+void OpenFusionPanel(GearGame& game) { game.Await(PanelManager::Instance()->Show<EquipFusionPanel>(nullptr)); }
 }  // namespace
 
 TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {

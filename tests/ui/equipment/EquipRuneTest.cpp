@@ -15,7 +15,7 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   GearGame game;
   SampleGear::Give(runeOfMight, 2);
   const auto life = SampleGear::Give(runeOfLife, 1).First();
-  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  game.Open<EquipRunePopup>(0);
   game.Tap("equip");
   ASSERT_TRUE(game.Hero()->GetEquipRune(0));
 
@@ -39,7 +39,7 @@ TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
   const auto runes = SampleGear::Give(runeOfMight, 2);
   const int32_t flour = RunePrices::FlourId(), price = RunePrices::LevelUp(*runes.First());
   game.Give(flour, price);
-  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  game.Open<EquipRunePopup>(0);
   SampleGear::Wear(SampleGear::EpicSword)->DataEquip()->UpdateLevel(100, 0);
   game.Hero()->DataCharacter()->UpdateEquip();
   const auto attack = game.Hero()->DataCharacter()->Atk();
@@ -60,7 +60,7 @@ TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
 TEST(EquipRunes, SellingManySparesTheLockedAndTheLast) {
   GearGame game;
   SampleGear::Give(runeOfMight, 3);
-  game.Open<EquipRunePopup>(game.User(), game.Hero(), 0);
+  game.Open<EquipRunePopup>(0);
   game.Tap("many");
   game.Pick({0, 1, 2});
   for (const char* control : {"sellAll", "yes"}) game.Tap(control);

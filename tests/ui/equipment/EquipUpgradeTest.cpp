@@ -1,11 +1,15 @@
+#include <map>
+#include <set>
+
 #include "GearGame.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Localize.h"
 #include "master/growth/SimpleLevelTableMaster.h"
+#include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
 #include "ui/equipment/upgrade/EquipGradeUpPopups.h"
-#include "ui/equipment/upgrade/EquipRenewalPopup.h"
 #include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
 
 namespace {
@@ -108,6 +112,21 @@ TEST(EquipUpgrade, MythicAddsASkillAndAbyssTakesOneOfTheMaterials) {
   EXPECT_EQ(game.Held(legendRune), 1000 - 30 - 100);
 }
 
+TEST(EquipUpgrade, EachSlotHasMainEffectsToChooseFromOnceTheyCanBeMoved) {
+  TestGame game;
+  std::map<std::string, std::set<int32_t>> effects;
+  for (auto& row : EquipMaster::GetList()) {
+    if (row->Grade == 4 && row->HideForSelect == 0) effects[row->EquipType].insert(row->StartEquipSkill1);
+  }
+  EXPECT_EQ(effects.size(), size_t(E_EquipSlot::MaxSlot));
+  for (auto& [type, ofType] : effects) EXPECT_GT(ofType.size(), 1u) << type;
+
+  auto ascensions = [](const char* contents) {
+    return ContentsControlMaster::GetList().Find([&](auto& row) { return row->Contents == contents; })->Param1;
+  };
+  EXPECT_GT(ascensions("EquipChangeSkillSystem"), ascensions("EquipMythic"));  // only mythic gear gives its effect
+}
+
 TEST(EquipUpgrade, ARenewalRollsAsManySubSkillsForItsRunes) {
   GearGame game;
   SampleGear::Give(SampleGear::EpicBow, 3);
@@ -152,7 +171,7 @@ TEST(EquipUpgrade, ASkillMovesOntoAMainPlaceOnlyAndCanBeTakenBack) {
   EXPECT_FALSE(game.Stored(source));
   EXPECT_EQ(game.Held(transferRune), 0);
 
-  game.Open<EquipChangeSkillPopup>(game.User(), game.Hero(), target);
+  game.Open<EquipChangeSkillPopup>(target);
   for (const char* control : {"reset", "yes"}) game.Tap(control);
   EXPECT_EQ(mainSkill(), own);
   EXPECT_TRUE(game.Stored(target)->ChangeSkills.empty());
@@ -165,7 +184,7 @@ TEST(EquipUpgrade, RubyAttemptsRollTheOddsThatShow) {
   for (auto [chance, shown, level] :
        {std::tuple(1000, "Success 100%", 1), {1000, "Success 100%", 2}, {0, "Success 0%", 0}}) {
     SetRubyChances(chance);
-    auto window = game.Open<EquipRubyUpgradePopup>(game.User(), sword);
+    auto window = game.Open<EquipRubyUpgradePopup>(sword);
     EXPECT_EQ(game.TextOf("odds"), shown);
     const int32_t left = game.User()->Ruby() - std::stoi(game.TextOf("up/cost"));
     game.Tap("up");
@@ -182,7 +201,7 @@ TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   game.SpendRubies(sword, 70);
   game.Give(resetScroll, 1);
   game.User()->RemoveRuby(game.User()->Ruby());
-  game.Open<EquipRubyUpgradePopup>(game.User(), sword);
+  game.Open<EquipRubyUpgradePopup>(sword);
   game.Tap("up");
   game.Says(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
   auto resetBy = [&](const char* way) {

@@ -47,11 +47,11 @@ public:
     New<UserEquipUseCase>()->Update(piece);
   }
 
-  auto OpenWeapons() { return Open<EquipDetailPopup>(User(), Hero(), Weapon(), E_EquipSlot::Weapon); }
+  auto OpenWeapons() { return Open<EquipDetailPopup>(E_EquipSlot::Weapon); }
   /// Past its first tip.
   template <class Window>
   auto OpenFor(const Ref<UserEquipModel>& target) {
-    auto window = Open<Window>(User(), Hero(), target);
+    auto window = Open<Window>(target);
     Tap("ok");
     return window;
   }

@@ -2,7 +2,6 @@
 
 #include "base/App.h"
 #include "battle/Field.h"
-#include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
@@ -21,7 +20,7 @@ TEST(SideEquipBox, MarksNewGearUntilItsSlotIsTappedAndIgnoresOrdersWhileItSlides
   auto box = root->Get<SideEquipBoxView>();
   auto mark = Node::Create("mark");
   box->SetNewRoot(mark);
-  field.Run(box->InitializeAsync(field.User(), PlaySession::CurrentHero()));
+  field.Run(box->InitializeAsync());
   EXPECT_FALSE(mark->IsSelfActive());
 
   auto ring = New<UserEquipEntity>();

@@ -23,7 +23,6 @@
 #include "ui/equipment/rune/EquipRunePopup.h"
 #include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
 #include "ui/equipment/upgrade/EquipGradeUpPopups.h"
-#include "ui/equipment/upgrade/EquipRenewalPopup.h"
 #include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
 #include "ui/main/PanelManager.h"
 
@@ -35,8 +34,7 @@ void FetchSettings(Driver& game) { game.Await(App::Firebase()->Remote()->UpdateA
 
 void OpenWeapons(Driver& game) {
   FetchSettings(game);
-  game.Open<EquipDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), WornWeapon(),
-                              E_EquipSlot::Weapon);
+  game.Open<EquipDetailPopup>(E_EquipSlot::Weapon);
 }
 
 /// For a sword of this over grade, past the tip, with the first of some bows picked.
@@ -44,8 +42,7 @@ template <class Window>
 Driver::Step AtTheAnvil(int32_t overGrade, int32_t materialOverGrade) {
   return [=](Driver& game) {
     SampleGear::Give(SampleGear::EpicBow, 6, materialOverGrade);
-    game.Open<Window>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                      SampleGear::Wear(SampleGear::EpicSword, overGrade));
+    game.Open<Window>(SampleGear::Wear(SampleGear::EpicSword, overGrade));
     game.Tap("ok");
     game.Tap("list/cell[0]");
   };
@@ -57,12 +54,9 @@ Ref<DataEquip> PieceOnOffer(int32_t id) {
   return piece;
 }
 
-void OpenFusion(Driver& game) {
-  game.Await(PanelManager::Instance()->Show<EquipFusionPanel>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                                                              nullptr));
-}
+void OpenFusion(Driver& game) { game.Await(PanelManager::Instance()->Show<EquipFusionPanel>(nullptr)); }
 
-void OpenRunes(Driver& game) { game.Open<EquipRunePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 0); }
+void OpenRunes(Driver& game) { game.Open<EquipRunePopup>(0); }
 
 void AddEquipDetailShows(Gallery& gallery) {
   gallery.Add("EquipDetailPopup", OpenWeapons);
@@ -107,7 +101,7 @@ void AddEquipUpgradeShows(Gallery& gallery) {
   gallery.Add("EquipChangeSkillPopup", AtTheAnvil<EquipChangeSkillPopup>(3, 2));
   gallery.Add("EquipRubyUpgradePopup", [](Driver& game) {
     FetchSettings(game);
-    game.Open<EquipRubyUpgradePopup>(PlaySession::CurrentUser(), WornWeapon());
+    game.Open<EquipRubyUpgradePopup>(WornWeapon());
   });
   gallery.Add("RubyResetPopup", [](Driver& game) { game.Open<RubyResetPopup>(WornWeapon(), 500); });
 }

@@ -33,7 +33,7 @@ void AddLoadoutShows(Gallery& gallery) {
     auto hero = PlaySession::CurrentHero();
     App::NewFlag()->AddNewSlot(E_EquipType::Boots);
     auto box = sheet->Find("box")->Get<SideEquipBoxView>();
-    game.Await(box->InitializeAsync(PlaySession::CurrentUser(), hero));
+    game.Await(box->InitializeAsync());
     game.Await(box->ShowAsync());
     PickSupportAbilities(*hero);
     game.Await(sheet->Find("board")->Get<RandomAbilityInventoryView>()->InitiailzeAsync(hero, true));

@@ -13,6 +13,7 @@
 #include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -40,16 +41,14 @@ int32_t EquipFusion::MultiMaxCount() {
   return FusionCount() * GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMultiMaxCount, 40);
 }
 
-EquipListViewData::Entries EquipFusion::Candidates(const UserCharacterModel& hero, int32_t grade) {
+EquipListViewData::Entries EquipFusion::Candidates(int32_t grade) {
   const auto pieces = EquipListViewData::OfGrade(grade);
-  pieces.RemoveIf([&](auto& piece) { return EquipActions::IsWorn(hero, piece->Uid()); });
+  pieces.RemoveIf([](auto& piece) { return EquipActions::IsWorn(piece->Uid()); });
   pieces.SortBy([](const Ref<EquipListViewData>& piece) { return std::pair(piece->EquipId(), ~piece->Uid()); });
   return pieces;
 }
 
-EquipFusion::EquipFusion(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, int32_t grade,
-                         const EquipActions::Pieces& picked)
-    : _user(std::move(user)), _hero(std::move(hero)), _grade(grade), _materials(picked.Copy()) {
+EquipFusion::EquipFusion(int32_t grade, const EquipActions::Pieces& picked) : _grade(grade), _materials(picked.Copy()) {
   while (_materials.Count() % FusionCount() != 0) _materials.RemoveAt(_materials.size() - 1);
 }
 
@@ -60,7 +59,7 @@ bool EquipFusion::Check() const {
     return false;
   }
   return EquipFusionMaster::Get(_grade) && EquipActions::CanUseUp(_materials) &&
-         !_materials.Find([&](auto& piece) { return EquipActions::IsWorn(*_hero, piece->Uid()); });
+         !_materials.Find([](auto& piece) { return EquipActions::IsWorn(piece->Uid()); });
 }
 
 EquipFusion::Rewards EquipFusion::Exchange() {
@@ -68,8 +67,8 @@ EquipFusion::Rewards EquipFusion::Exchange() {
   EquipActions::Discard(_materials);
 
   Rewards shown;
-  if (auto rubies = EquipActions::GrantRefund(_user, _hero, refund, _materials)) shown.Add(rubies);
-  auto rewards = New<RewardUseCase>(_user, _hero);
+  if (auto rubies = EquipActions::GrantRefund(refund, _materials)) shown.Add(rubies);
+  auto rewards = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   shown.AddRange(GrantResults(*rewards));
   const Rewards drops = GrantDrops(*rewards);
   shown.AddRange(drops);
@@ -80,7 +79,7 @@ EquipFusion::Rewards EquipFusion::Exchange() {
 EquipFusion::Rewards EquipFusion::Fuse() {
   Rewards shown;
   App::NewFlag()->SaveOnceAfter([&] { shown = Exchange(); });
-  _user->AddFusionCount(ResultCount());
+  PlaySession::CurrentUser()->AddFusionCount(ResultCount());
   EquipActions::AddLog("Fusion");
   EquipActions::SaveOnDevice();
   const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping, 0) == 1;
@@ -113,8 +112,8 @@ EquipFusion::Rewards EquipFusion::GrantDrops(RewardUseCase& rewards) const {
 }
 
 Task<> EquipFusion::SaveToCloudAsync() {
-  const bool isBeginner =
-      _grade <= 2 && _user->FusionCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
+  const bool isBeginner = _grade <= 2 && PlaySession::CurrentUser()->FusionCount() <
+                                             GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
   if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
   if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }

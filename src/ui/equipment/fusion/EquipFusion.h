@@ -4,8 +4,6 @@
 
 class DataRewardItem;
 class RewardUseCase;
-class UserCharacterModel;
-class UserDataModel;
 
 /// One run of the fusion: each full group of the materials becomes a new piece; the rest of them stays.
 class EquipFusion : public Object {
@@ -17,9 +15,9 @@ public:
   /// The most materials of one run.
   static int32_t MultiMaxCount();
   /// The pieces of a grade that the hero doesn't wear, locked ones too: by id, then the latest first.
-  static EquipListViewData::Entries Candidates(const UserCharacterModel& hero, int32_t grade);
+  static EquipListViewData::Entries Candidates(int32_t grade);
 
-  EquipFusion(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, int32_t grade, const EquipActions::Pieces& picked);
+  EquipFusion(int32_t grade, const EquipActions::Pieces& picked);
 
   /// False where a material is of too low a grade, which is logged, or is locked, worn or gone, or where the tables
   /// know no result.
@@ -37,8 +35,6 @@ private:
   Rewards GrantResults(RewardUseCase& rewards) const;
   Rewards GrantDrops(RewardUseCase& rewards) const;
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   int32_t _grade;
   EquipActions::Pieces _materials;
   bool _hasDropped = false;

@@ -9,10 +9,10 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/data/Preferences.h"
@@ -41,10 +41,7 @@ Handle<CommonMenuButtonView> MenuBelowFusion() {
 }
 }  // namespace
 
-Task<> EquipFusionPanel::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero,
-                                   Ref<UserEquipModel> selectEquip) {
-  _userModel = user;
-  _userCharacterModel = hero;
+Task<> EquipFusionPanel::ShowAsync(Ref<UserEquipModel> selectEquip) {
   GetNode().SetActive(true);
   if (!IsInitialized()) Listen();
   SetIsInitialized(true);
@@ -101,7 +98,7 @@ void EquipFusionPanel::SetMode(bool isMulti) {
 }
 
 void EquipFusionPanel::InitializeInventory(int32_t grade) {
-  _inventoryItems = EquipFusion::Candidates(*_userCharacterModel, grade);
+  _inventoryItems = EquipFusion::Candidates(grade);
   _inventoryListView->Show(_inventoryItems, App::NewFlag());
   MultiFusionCheckNew();
 }
@@ -173,7 +170,7 @@ void EquipFusionPanel::UpdateNew() {
   std::vector<int32_t> spare(_newMark.size());
   for (auto& piece : App::Repository()->Equip()->GetAll()) {
     const auto row = EquipMaster::Get(piece->EquipId);
-    if (!row || piece->IsLock != 0 || EquipActions::IsWorn(*_userCharacterModel, piece->Uid)) continue;
+    if (!row || piece->IsLock != 0 || EquipActions::IsWorn(piece->Uid)) continue;
     if (size_t(row->Grade - 1) < spare.size()) ++spare[size_t(row->Grade - 1)];
   }
   for (size_t i = 0; i < spare.size(); ++i) _newMark[i]->SetActive(spare[i] >= EquipFusion::FusionCount());
@@ -181,7 +178,8 @@ void EquipFusionPanel::UpdateNew() {
 
 void EquipFusionPanel::MultiFusionCheckNew() {
   if (!_newMulti) return;
-  if (_userModel->FusionCount() < 1 || _isMultiMode || SaveDataManager::Store().GetInt(multiMarkShownKey) != 0) {
+  if (PlaySession::CurrentUser()->FusionCount() < 1 || _isMultiMode ||
+      SaveDataManager::Store().GetInt(multiMarkShownKey) != 0) {
     return _newMulti->SetActive(false);
   }
   if (_inventoryItems.Count() < 2 * EquipFusion::FusionCount()) return;
@@ -205,7 +203,7 @@ Task<> EquipFusionPanel::FusionAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return EquipActions::Tell(E_Localize::NEED_NETWORK_FUNC);
   SetRunning(true);
   try {
-    co_await RunAsync(New<EquipFusion>(_userModel, _userCharacterModel, Grade(), Picked()));
+    co_await RunAsync(New<EquipFusion>(Grade(), Picked()));
   } catch (...) {
     SetRunning(false);
     throw;

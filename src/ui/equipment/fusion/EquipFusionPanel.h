@@ -13,15 +13,13 @@
 #include "ui/kit/BattlePanelBase.h"
 
 class EquipFusion;
-class UserCharacterModel;
-class UserDataModel;
 class UserEquipModel;
 
 /// The fusion tab: the player picks pieces of one grade, either one group into its places or many at once.
 class EquipFusionPanel : public BattlePanelBase {
 public:
   /// Ends when it shows. `selectEquip` may be null; otherwise it is picked, on the tab of its grade.
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, Ref<UserEquipModel> selectEquip);
+  Task<> ShowAsync(Ref<UserEquipModel> selectEquip);
   using BattlePanelBase::ShowAsync;
 
   bool IsFusionable() const;
@@ -49,8 +47,6 @@ private:
   void SetRunning(bool isRunning);
   Task<> RunAsync(Ref<EquipFusion> fusion);
 
-  Ref<UserDataModel> _userModel;
-  Ref<UserCharacterModel> _userCharacterModel;
   EquipListViewData::Entries _inventoryItems;
   EquipActions::Pieces _multiPicks;
   bool _isMultiMode = false, _isRunning = false;

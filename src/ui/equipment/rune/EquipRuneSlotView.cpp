@@ -1,8 +1,10 @@
 #include "ui/equipment/rune/EquipRuneSlotView.h"
 
 #include "domain/data/equip/DataEquip.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/equipment/rune/RunePrices.h"
@@ -32,18 +34,19 @@ void EquipRuneSlotViewItem::UpdateView(Ref<UserEquipModel> rune) {
   Lock(false);
 }
 
-Task<> EquipRuneSlotView::InitializeAsync(Ref<UserDataModel> userDataModel, List<Ref<UserEquipModel>> runes) {
+Task<> EquipRuneSlotView::InitializeAsync() {
   _dispose.Dispose();
+  const auto& runes = PlaySession::CurrentHero()->Runes();
   for (int32_t slot = 0; auto& item : _items) {
     item->Initialize(slot, slot < runes.Count() ? runes[slot] : nullptr);
-    _dispose.Add(item->OnClick().Subscribe([this, item, slot, userDataModel] {
+    _dispose.Add(item->OnClick().Subscribe([this, item, slot] {
       _subjectClick.Send(item);
-      if (slot <= userDataModel->RuneUnlockCount()) Select(slot);
+      if (slot <= PlaySession::CurrentUser()->RuneUnlockCount()) Select(slot);
     }));
     ++slot;
   }
   Select(0);
-  UpdateViewForLock(userDataModel->RuneUnlockCount());
+  UpdateViewForLock(PlaySession::CurrentUser()->RuneUnlockCount());
   co_return;
 }
 

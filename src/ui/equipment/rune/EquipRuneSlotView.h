@@ -8,7 +8,6 @@
 #include "ui/kit/icons/EquipIconView.h"
 
 class DataEquip;
-class UserDataModel;
 class UserEquipModel;
 
 class EquipRuneSlotViewItem : public Component {
@@ -39,8 +38,8 @@ private:
 /// A hero's rune slots in a row. Its piece is `RuneSlots`. Both ways to fill it have ended when they return.
 class EquipRuneSlotView : public Component {
 public:
-  /// The player's own, with the next locked one. A tap on an open one selects it.
-  Task<> InitializeAsync(Ref<UserDataModel> userDataModel, List<Ref<UserEquipModel>> runes);
+  /// Those of the hero in play, with the next locked one. A tap on an open one selects it.
+  Task<> InitializeAsync();
   /// Another player's.
   Task<> InitializeAsync(List<Ref<DataEquip>> runes);
 

@@ -1,41 +1,30 @@
 #pragma once
-#include "domain/userdata/equip/UserEquipModel.h"
-#include "engine/ui/widgets/Button.h"
-#include "master/define/E_Localize.h"
-#include "ui/equipment/AbilityView.h"
-#include "ui/equipment/EquipListView.h"
 #include "ui/equipment/upgrade/EquipWorkPopup.h"
-#include "ui/equipment/upgrade/RunePrice.h"
-#include "ui/kit/icons/EquipIconView.h"
 
 /// Moves a main skill from a mythic piece, which is used up, in place of one of the target's; or undoes that. A piece
 /// carries one such skill at most. Either ends with the window closed.
 class EquipChangeSkillPopup : public EquipWorkPopup {
 public:
-  EquipChangeSkillPopup() : EquipWorkPopup(6, E_Localize::EquipChangeSkillTip) {}
+  EquipChangeSkillPopup()
+      : EquipWorkPopup(6, E_Localize::EquipChangeSkillTip, "Equip ChangeSkill Upgrade", E_LogEvent::UseRune) {}
 
 private:
-  Task<> PrepareAsync() override;
-  bool IsOffered(uint32_t uid) const override;
+  Offer CurrentOffer() const override;
+  void Listen() override;
+  bool IsOffered(uint32_t uid) const override { return !EquipActions::IsWorn(uid); }
   void Pick(EquipListViewItem& cell) override;
+  bool IsReady() const override { return _inAbility && _outAbility; }
+  Task<bool> MayBeginAsync() override;
 
-  void ResetMaterials();
   void ChooseOut(const AbilityView::Row& row);
-  void ChooseIn(const AbilityView::Row& row);
-  void UpdateButton();
-  bool WouldOverlap() const;
-  Task<> Upgrade();
-  void Apply(int64_t refund);
+  void Choose(AbilityView::Row& choice, const AbilityView::Row& row);
+  Change Move(const Pieces& materials) const;
   Task<> ResetAsync();
-  Task<> UpdateEquipProcessAndClose();
 
-  Ref<UserEquipModel> _materialEquipModel;
   AbilityView::Row _outAbility, _inAbility;
 
-  Handle<AbilityView> _currentAbilityView, _materialAbilityView;
-  Handle<EquipIconView> _materialIconView;
-  Handle<Node> _emptyRoot;
-  Handle<RunePrice> _runes;
-  Handle<Button> _execute, _reset;
-  FIELDS(_currentAbilityView, _materialAbilityView, _materialIconView, _emptyRoot, _runes, _execute, _reset)
+  Handle<AbilityView> _materialAbilityView;
+  Handle<Node> _materialRoot, _emptyRoot;  // the latter until there is a material
+  Handle<Button> _reset;
+  FIELDS(_materialAbilityView, _materialRoot, _emptyRoot, _reset)
 };

@@ -105,8 +105,7 @@ bool RubyBonusView::Show(const std::string& name, E_CharacterStatus status, int3
   return true;
 }
 
-Task<bool> EquipRubyUpgradePopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserEquipModel> userEquipModel) {
-  _user = userDataModel;
+Task<bool> EquipRubyUpgradePopup::ShowAsync(Ref<UserEquipModel> userEquipModel) {
   _equip = userEquipModel;
   SetTitle(Localize::Get(E_Localize::EquipRubyUpgradePopupTitle));
   const bool explains = _info && EquipActions::HasText(E_Localize::EquipRubyUpgradePopupDescLong);
@@ -169,7 +168,8 @@ Task<> EquipRubyUpgradePopup::UpgradeAsync() {
   if (!App::Ntp()->IsValid()) co_return EquipActions::Tell(E_Localize::NEED_NETWORK_FUNC);
   _upgrade->Button()->SetInteractable(false);
   if (!CanRise()) co_return EquipActions::Tell(E_Localize::EQUIP_CANT_UPGRADE_BY_MAXLEVEL);
-  if (_user->Ruby() < Price()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
+  if (PlaySession::CurrentUser()->Ruby() < Price())
+    co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
 
   const bool isSuccess = Attempt();
   const bool isPrecious = _equip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveRubyLevel, 20);
@@ -185,8 +185,9 @@ Task<> EquipRubyUpgradePopup::UpgradeAsync() {
 
 bool EquipRubyUpgradePopup::Attempt() {
   const int32_t price = Price(), chance = Chance();
-  _user->RemoveRuby(price);
-  New<UserDataUseCase>()->Update(_user);
+  const Ref<UserDataModel> user = PlaySession::CurrentUser();
+  user->RemoveRuby(price);
+  New<UserDataUseCase>()->Update(user);
 
   const bool isSuccess = New<SeedRandom>()->Range(0, 1000) < chance;
   const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset, 1);
@@ -202,7 +203,7 @@ bool EquipRubyUpgradePopup::Attempt() {
 
   App::Sound()->PlaySe(isSuccess ? "se_upgrade_ruby" : "se_upgrade_fail");
   EquipActions::Events().SendUpgradeEquipRubyLevel(_equip->OverLevel());
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipRubyUpgrade, E_ItemType::Ruby, price, _user->Ruby(),
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseEquipRubyUpgrade, E_ItemType::Ruby, price, user->Ruby(),
                                  {_equip->OverLevel(), chance, isSuccess ? 1 : 0, _equip->Uid()});
   return isSuccess;
 }
@@ -247,10 +248,11 @@ Task<> EquipRubyUpgradePopup::ResetAsync() {
 
 Task<bool> EquipRubyUpgradePopup::PayResetAsync(bool withItem) {
   if (_equip->OverLevel() < 1) co_return false;  // an attempt may have failed between the two questions
-  auto pay = New<PayUseCase>(_user, false);
+  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
   if (!withItem) {
     if (!co_await pay->PayAsync(E_PayType::Gem, RubyResetGems())) co_return false;
-    New<UserLogUseCase>()->UseItem(E_LogEvent::UseRubyReset, E_ItemType::Gem, RubyResetGems(), _user->Gem());
+    New<UserLogUseCase>()->UseItem(E_LogEvent::UseRubyReset, E_ItemType::Gem, RubyResetGems(),
+                                   PlaySession::CurrentUser()->Gem());
     co_return true;
   }
   if (!co_await pay->PayItemAsync(Const::ITEM_ID_RUBY_RESET, 1)) {
@@ -265,7 +267,7 @@ Task<> EquipRubyUpgradePopup::ReturnRubiesAsync() {
   auto rubies = New<DataRewardItem>(E_ItemType::Ruby, _equip->GetUsedRuby());
   _equip->ResetOverLevel();
   Store();
-  New<RewardUseCase>(_user, PlaySession::CurrentHero())->ApplyAndSave(rubies);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(rubies);
   New<UserLogUseCase>()->GetItem(E_LogEvent::ReturnRubyMain, rubies, {_equip->Uid()});
   UpdateView();
   _upgrade->Button()->SetInteractable(true);  // it may have been refused for want of these

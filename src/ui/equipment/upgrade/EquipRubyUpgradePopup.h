@@ -12,7 +12,6 @@
 #include "ui/equipment/EquipViews.h"
 #include "ui/kit/icons/EquipIconView.h"
 
-class UserDataModel;
 class UserEquipModel;
 
 /// One of the two bonuses of an over level: what it is, and what the next level makes of it. Its piece is `RubyBonus`.
@@ -31,7 +30,7 @@ public:
 class EquipRubyUpgradePopup : public PopupBase {
 public:
   /// Answers whether the piece was stored anew; its wearer's stats are the caller's to update.
-  Task<bool> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserEquipModel> userEquipModel);
+  Task<bool> ShowAsync(Ref<UserEquipModel> userEquipModel);
 
 private:
   // Of the step to the next over level; what is shown and what is rolled both come from here.
@@ -48,7 +47,6 @@ private:
   Task<bool> PayResetAsync(bool withItem);
   Task<> ReturnRubiesAsync();
 
-  Ref<UserDataModel> _user;
   Ref<UserEquipModel> _equip;
   bool _isUpdateEquip = false;
 

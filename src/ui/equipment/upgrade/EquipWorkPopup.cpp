@@ -2,41 +2,52 @@
 
 #include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
-#include "domain/data/equip/DataEquipSkillTree.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/data/Preferences.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/ability/EquipSkillTreeMaster.h"
+#include "framework/util/FlagScope.h"
+#include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/price/CurrencyView.h"
 
-Task<bool> EquipWorkPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> character,
-                                     Ref<UserEquipModel> equip) {
-  _userModel = userDataModel;
-  _userCharacterModel = character;
+Task<bool> EquipWorkPopup::ShowAsync(Ref<UserEquipModel> equip) {
   _currentEquipModel = equip;
   SetTitle(equip->DataEquip()->Name());
   _titleText->SetText(equip->DataEquip()->Name());
   ButtonClickEventHelper::OnClickEvent(_infoButton).Subscribe(this, [this] { EquipActions::Tell(_tip); });
+  ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this] { return Upgrade(); });
   _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) {
     if (_isProcess) return;
     cell->Entry()->Data()->IsLock() ? EquipActions::Tell(E_Localize::CantSelectLockEquip) : Pick(*cell);
+    UpdateButton();
   });
-  co_await PrepareAsync();
+  co_await ResetMaterials();
   InitializeInventoryView();
+  Listen();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
 
   co_await PopupBase::ShowAsync();
   TellTipOnce();
   co_await WaitInputAsync();
-  OnClosing();
+  CurrencyView::Instance()->HideAsync(true).Forget();
   const bool isUpdated = _isUpdated;
   co_await HideAsync();
   co_return isUpdated;
+}
+
+Ref<DataPay> EquipWorkPopup::Runes(int32_t itemId, int32_t count) {
+  auto price = New<DataPay>(0);
+  price->AddPayItem(itemId, count);
+  return price;
 }
 
 void EquipWorkPopup::TellTipOnce() {
@@ -56,49 +67,75 @@ void EquipWorkPopup::InitializeInventoryView() {
   _currentEquipIconView->UpdateLevel(target->Level());
 }
 
-bool EquipWorkPopup::CheckMaterials(const EquipActions::Pieces& materials) {
-  if (EquipActions::CanUseUp(materials)) return true;
-  EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
-  return false;
+Task<> EquipWorkPopup::ResetMaterials() {
+  const Offer offer = CurrentOffer();
+  _tipText->SetText(Localize::Get(offer.Tip));
+  _levelupText->SetText(Localize::Get(offer.Caption));
+  _materials->Reset(offer.MaterialCount);
+  UpdateButton();
+  _payView->InitializeAsync(PlaySession::CurrentUser(), offer.Price).Forget();
+  CurrencyView::Instance()->ShowAsync(offer.Price).Forget();
+  if (_abilityView) co_await _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), offer.Abilities);
 }
 
-void EquipWorkPopup::Settle(const EquipActions::Pieces& materials, int64_t refund) {
+void EquipWorkPopup::Pick(EquipListViewItem& cell) {
+  _materials->Toggle(cell.Entry()->Data()) ? cell.Select() : cell.UnSelect();
+}
+
+Task<> EquipWorkPopup::Upgrade() {
+  if (_isProcess || !IsReady()) co_return;
+  const Offer offer = CurrentOffer();
+  if (!offer.IsInService) co_return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
+  if (!New<PayUseCase>(PlaySession::CurrentUser(), false)->CheckHasCount(offer.Price)) {
+    co_return EquipActions::Tell(offer.TooPoor);
+  }
+  bool isDone = false;
+  {
+    const FlagScope process(_isProcess);
+    UpdateButton();
+    isDone = co_await MayBeginAsync() && co_await ConfirmAndApplyAsync(offer);
+    if (isDone) co_await ShowResultAsync();
+  }
+  if (isDone && offer.IsLast) co_return _closeButton->Click();
+  if (isDone) co_await ResetMaterials();
+  UpdateButton();
+}
+
+Task<bool> EquipWorkPopup::ConfirmAndApplyAsync(Offer offer) {
+  const auto materials = _materials->Pieces();
+  const int64_t refund = EquipActions::RubyRefund(materials);
+  if (!co_await EquipActions::AskToUseUp(refund, offer.QuestionWithRefund, offer.Question)) co_return false;
+
+  // One may have been locked or gone since it was picked.
+  const Change change = EquipActions::CanUseUp(materials) ? offer.Draw(materials) : nullptr;
+  if (!change) {
+    EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
+    co_return false;
+  }
+  if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(offer.Price)) co_return false;
+  change();
+  Settle(materials);
+  if (offer.Report) offer.Report();
+  New<UserLogUseCase>()->UseItem(_event, offer.Price, {_currentEquipModel->Uid(), _currentEquipModel->EquipId()});
+  co_return true;
+}
+
+void EquipWorkPopup::Settle(const Pieces& materials) {
+  const int64_t refund = EquipActions::RubyRefund(materials);
   EquipActions::Discard(materials);
-  EquipActions::StoreChanged(_currentEquipModel, _userCharacterModel, materials);
-  EquipActions::GrantRefund(_userModel, _userCharacterModel, refund, materials);
+  EquipActions::StoreChanged(_currentEquipModel, materials);
+  EquipActions::GrantRefund(refund, materials);
   _isUpdated = true;
 }
 
 Task<> EquipWorkPopup::ShowResultAsync() {
-  return OpenWindow<EquipDetailPopup>(_currentEquipModel->DataEquip(), false);
-}
-
-void EquipMaterialPopup::Pick(EquipListViewItem& cell) {
-  _materials->Toggle(cell.Entry()->Data()) ? cell.Select() : cell.UnSelect();
-  _levelup->SetInteractable(_materials->IsFull());
-}
-
-void EquipMaterialPopup::ResetSlots(int32_t count) {
-  _materials->Reset(count);
-  SetProcess(false);
-}
-
-void EquipMaterialPopup::SetProcess(bool isProcess) {
-  _isProcess = isProcess;
-  _levelup->SetInteractable(!isProcess && _materials->IsFull());
-}
-
-std::optional<int32_t> EquipMaterialPopup::SkillTable(int32_t grade) const {
-  auto row = EquipSkillTreeMaster::Get(_currentEquipModel->DataEquip()->Master()->EquipSkillTree);
-  if (!row) return std::nullopt;
-  return New<DataEquipSkillTree>(row)->GetSkillTable(grade);
-}
-
-Task<> EquipMaterialPopup::CelebrateAsync() {
-  co_await EquipActions::SaveToCloudAsync();
+  EquipActions::AddLog(_action);
+  co_await IBattleProgress::Current().SaveToCloud();
   InitializeInventoryView();
-  co_await _animation->PlayAsync();
-  _animation->Stop();
+  if (_animation) {
+    co_await _animation->PlayAsync();
+    _animation->Stop();
+  }
   _materials->Reset(_materials->Pieces().Count());
-  co_await ShowResultAsync();
+  co_await OpenWindow<EquipDetailPopup>(_currentEquipModel->DataEquip(), false);
 }
