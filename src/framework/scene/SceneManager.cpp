@@ -61,7 +61,12 @@ Task<> SceneManager::SwitchAsync(Ref<Entry> entry) {
   } catch (...) {
     error = std::current_exception();
   }
-  if (_current != before) _stack.push_back(entry);  // it shows, also where its last step failed
+  if (_current != before) {  // it shows, also where its last step failed
+    // Only the latest scene of each presenter: a game that goes from battle to battle for weeks would otherwise keep
+    // what each of them was handed.
+    std::erase_if(_stack, [&](auto& earlier) { return earlier->Type == entry->Type; });
+    _stack.push_back(entry);
+  }
   if (error) std::rethrow_exception(error);
 }
 

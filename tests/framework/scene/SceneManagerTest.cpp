@@ -113,6 +113,21 @@ TEST_F(SceneManagerTest, SwitchesStepByStepAndFindsTheWayBack) {
   EXPECT_EQ(Scenes::All().size(), 1);
 }
 
+TEST_F(SceneManagerTest, SceneAfterSceneKeepsOnlyTheLatestOfEachKind) {
+  Wait(SceneManager::LoadSceneAsync<ScOnePresenter>());
+  std::vector<std::weak_ptr<int>> handedOver;
+  for (int i = 0; i < 3; ++i) {
+    auto parameter = std::make_shared<int>(i);
+    handedOver.emplace_back(parameter);
+    Wait(SceneManager::LoadSceneAsync<ScTwoPresenter>(Kept([parameter](auto) -> Task<> {
+      EXPECT_TRUE(parameter);
+      co_return;
+    })));
+  }
+  EXPECT_EQ(std::ranges::count_if(handedOver, [](auto& kept) { return !kept.expired(); }), 1);
+  EXPECT_TRUE(Wait(SceneManager::BackAsync()).ends_with("1.finish done"));
+}
+
 TEST_F(SceneManagerTest, AFailedSwitchLeavesTheOldScene) {
   Wait(SceneManager::LoadSceneAsync<ScOnePresenter>());
   Wait(SceneManager::LoadSceneAsync<ScTwoPresenter>());
@@ -136,7 +151,6 @@ TEST_F(SceneManagerTest, AFailedSwitchLeavesTheOldScene) {
   Presenter<'1'>::failAt = "finish";
   EXPECT_TRUE(Wait(SceneManager::LoadSceneAsync<ScOnePresenter>()).ends_with("2.gone 1.finish error"));
   EXPECT_TRUE(Wait(SceneManager::BackAsync()).ends_with("1.gone 2.finish done"));
-  EXPECT_TRUE(isUnchanged());
   Presenter<'1'>::failAt = "";
 }
 
