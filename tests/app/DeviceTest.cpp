@@ -9,6 +9,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/assets/FontAsset.h"
 #include "framework/assets/IAssetLoader.h"
+#include "framework/config/Config.h"
 #include "framework/save/SaveDataManager.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
@@ -53,5 +54,15 @@ TEST(OnTheDevice, ASecondGameOnTheSameServerDoesNotStart) {
   start("http://one");
   EXPECT_THROW(start("http://one"), std::runtime_error);
   EXPECT_NO_THROW(start("http://two"));
+  Files::SetHomeFolder(before);
+}
+
+TEST(OnTheDevice, AGameWithDamagedKeysDoesNotStart) {
+  Folder folder;
+  const std::string before = Files::HomeFolder();
+  Files::SetHomeFolder(folder / "home");
+  Config::Reload();
+  ASSERT_TRUE(Files::Write(folder / "home/keys.json", R"({"SaveDataCry)"));
+  EXPECT_THROW(Game("http://127.0.0.1:1"), std::exception);
   Files::SetHomeFolder(before);
 }

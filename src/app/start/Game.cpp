@@ -12,6 +12,7 @@
 #include "engine/net/HttpRequest.h"
 #include "engine/scene/Scenes.h"
 #include "framework/assets/FileDownloader.h"
+#include "framework/config/Config.h"
 #include "framework/network/Request.h"
 #include "framework/scene/SceneManager.h"
 #include "master/shop/ShopMaster.h"
@@ -33,6 +34,7 @@ int64_t PriceOfProduct(const std::string& productId) {
 }  // namespace
 
 Game::Game(std::string serverAddress) {
+  Config::Instance();  // with keys that can't be read it ends here, where the player is told
   const bool isForSeveral = !serverAddress.empty();
   if (!isForSeveral) {
     _ownServer =
