@@ -25,16 +25,13 @@ Task<bool> BuyConfirmPayPopup::ShowAsync(std::string, std::string desc, Ref<Data
 }
 
 Task<bool> BuyConfirmPayPopup::CommonAsync(Ref<DataPay> pay) {
-  auto bar = CurrencyView::Instance();
-  bar->ShowAsync(pay).Forget();
-  co_await _payView->InitializeAsync(PlaySession::CurrentUser(), pay);
-
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_buyButton).First(), 1);
+  co_await UpdatePayAsync(pay->PayItems(), pay);
+  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_buyButton).First(), Buys);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
-  co_await PopupBase::ShowAsync();
-  const bool buys = co_await WaitInputAsync() == 1;
+  co_return co_await AskAsync();
+}
 
-  if (bar) bar->HideAsync().Forget();
-  co_await HideAsync();
-  co_return buys;
+Task<> BuyConfirmPayPopup::UpdatePayAsync(List<Ref<DataItem>> payitems, Ref<DataPay> pay) {
+  CurrencyView::Instance()->ShowAsync(pay).Forget();
+  return _payView->InitializeAsync(PlaySession::CurrentUser(), payitems);
 }

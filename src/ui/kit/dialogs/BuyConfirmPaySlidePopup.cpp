@@ -4,15 +4,12 @@
 #include <ranges>
 
 #include "base/screen/UIExtension.h"
-#include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
-#include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
-#include "ui/kit/price/CurrencyView.h"
 
 namespace {
 /// How many of the levels after `start` the player can pay together. Sums only rise, so that halving finds it.
@@ -28,9 +25,9 @@ int32_t AffordableLevels(const DataPayGroup& prices, int32_t start, int32_t max)
 Task<int32_t> BuyConfirmPaySlidePopup::ShowAsync(Ref<DataAscendUpgrade> data, Ref<DataAscendUpgrade> ascendUpgrade) {
   _purchase->ShowUpgrade(data);
   InitSlider(ascendUpgrade->PayGroup(), ascendUpgrade->Level(), ascendUpgrade->MaxLevel());
-  const auto pay = ascendUpgrade->PayInfo();
-  co_await UpdatePayAsync(pay->PayItems(), pay);
-  co_return co_await CommonAsync();
+  int32_t levels = 0;
+  OnHideStart().SubscribeOnce(this, [this, &levels] { levels = RoundEven(_slider->Value()) + 1; });
+  co_return co_await CommonAsync(ascendUpgrade->PayInfo()) ? levels : 0;
 }
 
 /// It reaches one level beyond what can be paid, so that the player sees what is missing.
@@ -46,20 +43,4 @@ void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t sta
     UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, more + 1);
     return UpdatePayAsync(payGroup->GetPayItems(start, start + more), payGroup->GetLevel(start + more));
   });
-}
-
-Task<> BuyConfirmPaySlidePopup::UpdatePayAsync(List<Ref<DataItem>> payitems, Ref<DataPay> pay) {
-  CurrencyView::Instance()->ShowAsync(pay).Forget();
-  return _payView->InitializeAsync(PlaySession::CurrentUser(), payitems);
-}
-
-Task<int32_t> BuyConfirmPaySlidePopup::CommonAsync() {
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_buyButton).First(), 1);
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
-  co_await PopupBase::ShowAsync();
-  const int32_t levels = co_await WaitInputAsync() == 1 ? RoundEven(_slider->Value()) + 1 : 0;
-
-  CurrencyView::Instance()->HideAsync().Forget();
-  co_await HideAsync();
-  co_return levels;
 }

@@ -58,11 +58,7 @@ Task<bool> BuyConfirmPopup::CommonAsync(int32_t needItemId, int32_t needCount, b
   UIExtension::Set(_pay, user->PayGem());
   UIExtension::Set(_free, user->FreeGem());
 
-  auto pay = co_await AddBottomButtonAsync(ButtonData::CreatePayButton(needItemId, needCount), 1);
+  auto pay = co_await AddBottomButtonAsync(ButtonData::CreatePayButton(needItemId, needCount), Buys);
   ButtonClickEventHelper::SetClickSound(pay->Button());
-  co_await PopupBase::ShowAsync();
-  const bool buys = co_await WaitInputAsync() == 1;
-  if (bar) bar->HideAsync().Forget();
-  co_await HideAsync();
-  co_return buys;
+  co_return co_await AskAsync();
 }

@@ -6,12 +6,11 @@
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "engine/ui/widgets/Text.h"
-#include "framework/popup/PopupBase.h"
-#include "ui/kit/dialogs/PurchaseView.h"
+#include "ui/kit/dialogs/BuyConfirmBase.h"
 
 /// Asks whether to buy something for a count of one item, and answers true for yes. It neither checks nor takes the
 /// price.
-class BuyConfirmPopup : public PopupBase {
+class BuyConfirmPopup : public BuyConfirmBase {
 public:
   /// A refill for gems. A limit below 1 is none.
   Task<bool> ShowAsync(E_RecoveryType recoveryType, int32_t needGem, int32_t limitCount, int32_t currentCount);
@@ -26,8 +25,7 @@ public:
 private:
   Task<bool> CommonAsync(int32_t needItemId, int32_t needCount, bool showPayGem);
 
-  Handle<PurchaseView> _purchase;
   Handle<Node> _payGemRoot;
   Handle<Text> _free, _pay;
-  FIELDS(_purchase, _payGemRoot, _free, _pay)
+  FIELDS(_payGemRoot, _free, _pay)
 };
