@@ -29,11 +29,14 @@
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
+constexpr float plainSeconds = 1;
 constexpr float mostGridHeight = 1128;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
+
+bool IsPlain(const DataRewardItem& reward) { return reward.IsItemForIcon() && !reward.TreasureData(); }
 
 /// Chests with equipment come first, other chests last.
 int RevealRank(const Ref<DataRewardItem>& reward) {
@@ -70,7 +73,7 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
   co_await FadeIn(_rewardCanvas);
-  co_await WaitForTapAsync("se_close");
+  co_await WaitForTapAsync(data);
   co_await CloseAsync(true);
 }
 
@@ -98,7 +101,7 @@ Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std:
   co_await FadeIn(_root);
   co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
   co_await RevealAsync();
-  Ref<DataShop> next = co_await WaitForChoiceAsync();
+  Ref<DataShop> next = co_await WaitForChoiceAsync(datas);
   co_await CloseAsync(!next);
   co_return next;
 }
@@ -200,7 +203,7 @@ Task<> RewardPanel::RevealAsync() {
   }
 }
 
-Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
+Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> datas) {
   Completion<Ref<DataShop>> choice;
   _dispose.Add(_button->OnClick().SubscribeOnce(this, [choice] {
     App::Sound()->PlaySe("se_click");
@@ -210,12 +213,19 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
     _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
+  const bool staysOpen = !_offers.Shown().empty() || datas.Find([](auto& reward) { return !IsPlain(*reward); });
+  if (!staysOpen) {
+    _dispose.Add(Interval(plainSeconds * float(datas.size()), Clock::Real).Subscribe(this, [choice](int64_t) {
+      choice.Set(nullptr);
+    }));
+  }
   return choice.Wait();
 }
 
-Task<> RewardPanel::WaitForTapAsync(std::string sound) {
-  co_await _button->OnClick().First();
-  App::Sound()->PlaySe(sound);
+Task<> RewardPanel::WaitForTapAsync(Ref<DataRewardItem> data) {
+  std::vector<Task<>> ends{_button->OnClick().First()};
+  if (IsPlain(*data)) ends.push_back(Delay(plainSeconds, Clock::Real));
+  if (co_await WhenAny(std::move(ends)) == 0) App::Sound()->PlaySe("se_close");
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

@@ -16,8 +16,9 @@
 #include "ui/reward/GachaMoreButton.h"
 #include "ui/reward/RewardIconView.h"
 
-/// Shows over the whole screen what the player has got. Each showing ends when the player has closed it; there is one
-/// at a time. Others reach it through `RewardDisplay`.
+/// Shows over the whole screen what the player has got. A tap or the back key ends each showing; plain goods, which
+/// need no second look, also go by themselves, after a second for each. There is one showing at a time. Others reach it
+/// through `RewardDisplay`.
 class RewardPanel : public Component {
 public:
   /// With `showTreasureAnimation` the player taps its chest open first, if it came in one.
@@ -44,8 +45,8 @@ private:
   Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
   Task<> OpenChestAsync(Ref<DataRewardItem> data);
   Task<> RevealAsync();
-  Task<Ref<DataShop>> WaitForChoiceAsync();
-  Task<> WaitForTapAsync(std::string sound);
+  Task<Ref<DataShop>> WaitForChoiceAsync(List<Ref<DataRewardItem>> datas);
+  Task<> WaitForTapAsync(Ref<DataRewardItem> data);
   Task<> CloseAsync(bool isFade);
 
   bool _isShow = false;

@@ -50,9 +50,8 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   game.Wait(1);
   EXPECT_EQ(game.TextOf("prize/count"), "x70");
   EXPECT_FALSE(game.Shows("title"));
-  DismissRewards(game);
 
-  game.Wait(8);
+  game.Wait(8);  // coins go by themselves
   game.Back();
   EXPECT_FALSE(game.Shows("prize"));
   game.Tap("treasure");
@@ -70,7 +69,7 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   for (auto& [rewards, cell] :
        {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, pet}, "reward[0]"}, {{CoinReward(70)}, "prize"}}) {
     auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
-    game.Wait(1);
+    game.Wait(0.5);
     game.Tap(cell);
     game.Await(showing, 1);
   }
@@ -116,9 +115,10 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
 TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
   TestGame game;
   auto panels = PanelManager::Instance();
-  auto first = panels->ShowReward(CoinReward(2), "");
-  auto second = panels->ShowRewardMulti({CoinReward(3), CoinReward(4)}, "", false);
-  auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {CoinReward(5), CoinReward(6)}, "", false);
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
+  auto first = panels->ShowReward(pet, "");
+  auto second = panels->ShowRewardMulti({pet, pet}, "", false);
+  auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {pet, pet}, "", false);
   EXPECT_TRUE(panels->ShowRewardMulti(RewardDisplay::Rewards(), "", false).IsDone());
   for (int left = 2; left >= 0; --left) {
     game.Wait(1);
@@ -134,7 +134,7 @@ TEST(RewardDisplay, ADisplayOutlivesTheWindowThatOpenedIt) {
   auto window = game.Open<DescPopup>("", "", 300);
   auto showing = PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), CoinReward(2), "");
   game.Await(window->HideAsync());
-  DismissRewards(game);
+  game.Wait(2);
   EXPECT_TRUE(showing.IsDone());
   EXPECT_FALSE(PanelManager::AboveWindows()->GetAbove<Canvas>()->IsEnabled());
 }
