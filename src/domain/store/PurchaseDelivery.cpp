@@ -38,11 +38,11 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
                                  {row->ShopId, row->TargetId});
-  rewards.AddRange(StartMonthlyPass(*row));
+  rewards.AddRange(GivePassPresents(*row));
   return rewards;
 }
 
-List<Ref<DataRewardItem>> PurchaseDelivery::StartMonthlyPass(const ShopMaster& row) {
+List<Ref<DataRewardItem>> PurchaseDelivery::GivePassPresents(const ShopMaster& row) {
   auto pass = MonthlyFeeMaster::GetList().Find([&](auto& pass) { return pass->ShopId == row.ShopId; });
   if (!pass) return {};
   auto rewards = New<DataRewardGroup>(pass->RewardDirect)->Rewards();

@@ -16,7 +16,7 @@ struct PurchaseDelivery {
   static List<Ref<DataRewardItem>> Give(const std::string& productId, const std::string& transactionId,
                                         bool wasPending);
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
-  static List<Ref<DataRewardItem>> StartMonthlyPass(const ShopMaster& row);
+  static List<Ref<DataRewardItem>> GivePassPresents(const ShopMaster& row);
   /// On the device, then in the cloud; whether both have it.
   static Task<bool> SaveAsync();
 };

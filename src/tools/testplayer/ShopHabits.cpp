@@ -23,15 +23,15 @@ void TakeFreeOffers(TestPlayer& player) {
 
 constexpr int64_t dearestHero = 1800;
 
-/// Ten at a time where it can pay for them; a ticket or two go one by one. False where it can pay for none.
+/// Ten at a time where it can pay for them; fewer tickets go together. False where it can pay for none.
 bool OpenChests(TestPlayer& player, const std::string& section, const std::string& card) {
   for (int size : {1, 0}) {
     const std::string draw = Format("{0}/{1}[{2}]", section, card, size);
     const int64_t price = player.ReadNumber(draw + "/cost").value_or(0);
-    const bool isForTickets = price == (size == 1 ? 10 : 1);
+    const bool isForTickets = price > 0 && !player.Read(draw + "/cost").starts_with(Localize::Get("BuyConfirmButton"));
     const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0) - player.SavedForAHero;
     if (!(isForTickets || isForGems) || !player.Tap(draw)) continue;
-    player.Tap("pay");
+    if (!isForTickets) player.Tap("pay");
     // One half for chests, the other for the next hero.
     if (isForGems && !isForTickets) player.SavedForAHero = std::min(player.SavedForAHero + price, dearestHero);
     player.Acknowledge();

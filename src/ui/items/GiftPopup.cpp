@@ -9,6 +9,7 @@
 #include "domain/cloud/social/GiftManager.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -32,11 +33,12 @@ void LogGift(const DataRemoteGiftEntity& gift) {
                                  isNumber ? LogExtras{number} : LogExtras());
 }
 
-Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift) {
   if (!gift->RewardGroups() || gift->RewardGroups()->Rewards().empty()) co_return;
   const auto rewards = gift->RewardGroups()->Rewards();
   using enum RewardUseCase::Origin;
-  New<RewardUseCase>(user, hero)->ApplyAndSave(gift->RewardGroups(), gift->IsIAP() ? Bought : Earned);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->ApplyAndSave(gift->RewardGroups(), gift->IsIAP() ? Bought : Earned);
   LogGift(*gift);
   if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount, 5))
     co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
@@ -72,25 +74,25 @@ Task<> GiftPopupListView::InitializeAsync(List<Ref<GiftPopupListData>> gifts) {
   co_return;
 }
 
-Task<> GiftPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
+Task<> GiftPopup::ShowAsync() {
+  const auto user = PlaySession::CurrentUser();
   auto gifts = App::Gift()->Gifts().Where([](auto& gift) { return gift->IsShow(); });
   gifts.SortBy([](auto& gift) { return -gift->StartTime().Ticks(); });
   co_await _listView->InitializeAsync(
       gifts.Select([&](auto& gift) { return New<GiftPopupListData>(gift, user->IsGiftOpened(gift->GiftId())); }));
-  _listView->OnClick().Subscribe(this, [this, user, characterModel](const Handle<GiftPopupListViewItem>& row) {
-    return OpenAsync(row, user, characterModel);
-  });
+  _listView->OnClick().Subscribe(this, [this](const Handle<GiftPopupListViewItem>& row) { return OpenAsync(row); });
   co_await ShowUntilClosed(this, _btn_close);
 }
 
-Task<> GiftPopup::OpenAsync(Handle<GiftPopupListViewItem> row, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> GiftPopup::OpenAsync(Handle<GiftPopupListViewItem> row) {
   if (_isBusy) co_return;
   const FlagScope busy(_isBusy);
   const auto gift = row->Gift();
+  const auto user = PlaySession::CurrentUser();
   if (user->GiftOpen(gift->GiftId())) {
     New<UserDataUseCase>()->Update(user);
     row->Opened();
-    co_await GrantGiftAsync(gift, user, hero);
+    co_await GrantGiftAsync(gift);
   }
   if (gift->IsLongDesc()) PopupExtension::ShowOkText(App::Popup(), gift->Desc(), 32).Forget();
 }

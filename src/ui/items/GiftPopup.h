@@ -9,8 +9,6 @@
 #include "ui/reward/RewardIconView.h"
 
 class GiftPopupListViewItem;
-class UserCharacterModel;
-class UserDataModel;
 
 struct GiftPopupListData : Object {
   GiftPopupListData(Ref<DataRemoteGiftEntity> data, bool isOpened) : Data(std::move(data)), IsOpened(isOpened) {}
@@ -48,11 +46,11 @@ public:
 /// The mailbox as it is when the window opens, the newest first. Opened gifts stay in the list, marked.
 class GiftPopup : public PopupBase {
 public:
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel);
+  Task<> ShowAsync() override;
   bool UseBasePopupFrame() const override { return false; }
 
 private:
-  Task<> OpenAsync(Handle<GiftPopupListViewItem> row, Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  Task<> OpenAsync(Handle<GiftPopupListViewItem> row);
 
   bool _isBusy = false;
   Handle<GiftPopupListView> _listView;

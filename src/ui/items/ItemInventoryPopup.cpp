@@ -2,30 +2,26 @@
 
 #include "base/screen/UIExtension.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 
-namespace {
-
-constexpr int32_t freeGemItemId = 2, paidGemItemId = 999;
-
-}  // namespace
-
-List<Ref<UserItemModel>> ItemInventoryPopup::ItemsOf(const UserDataModel& user) {
+List<Ref<UserItemModel>> ItemInventoryPopup::Items() {
   auto items = New<UserItemUseCase>()->GetAll();
-  items.AddRange(user.GetItemForInventory());
+  items.AddRange(PlaySession::CurrentUser()->GetItemForInventory());
   return items.Where([](auto& item) { return !item->Data()->IsHideInventory(); });
 }
 
-Task<> ItemInventoryPopup::ShowAsync(Ref<UserDataModel> userDataModel, List<Ref<UserItemModel>> items) {
-  ShowGems(userDataModel);
-  auto shown = items.Where([](auto& item) { return item->Data()->Master() && item->Data()->Master()->Grade != 0; });
+Task<> ItemInventoryPopup::ShowAsync() {
+  ShowGems();
+  auto shown = Items().Where([](auto& item) { return item->Data()->Master() && item->Data()->Master()->Grade != 0; });
   shown.SortBy([](auto& item) { return std::pair(-item->Data()->Master()->ParamInt, item->ItemId()); });
   _empty->SetActive(shown.empty());
   for (size_t index = 0; auto cell : _caches.Resize(_template, shown.size())) {
@@ -39,16 +35,17 @@ Task<> ItemInventoryPopup::ShowAsync(Ref<UserDataModel> userDataModel, List<Ref<
   co_await HideAsync();
 }
 
-void ItemInventoryPopup::ShowGems(const Ref<UserDataModel>& user) {
+void ItemInventoryPopup::ShowGems() {
+  const auto user = PlaySession::CurrentUser();
   const bool showsGems = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowInventoryGem, 0) == 1;
   UIExtension::SetActive(_gemPay, showsGems && user->PayGem() > 0);
   UIExtension::SetActive(_gemFree, showsGems);
   UIExtension::Set(_txtGemPay, user->PayGem());
   UIExtension::Set(_txtGemFree, user->FreeGem());
   ButtonClickEventHelper::OnClickEvent(_gemPay).Subscribe(
-      this, [user] { return OpenWindow<ItemDetailPopup>(New<DataItem>(paidGemItemId, user->PayGem())); });
+      this, [user] { return OpenWindow<ItemDetailPopup>(New<DataItem>(Const::ITEM_ID_PAY_GEM, user->PayGem())); });
   ButtonClickEventHelper::OnClickEvent(_gemFree).Subscribe(
-      this, [user] { return OpenWindow<ItemDetailPopup>(New<DataItem>(freeGemItemId, user->FreeGem())); });
+      this, [user] { return OpenWindow<ItemDetailPopup>(New<DataItem>(Const::ITEM_ID_GEM, user->FreeGem())); });
 }
 
 Task<> ItemInventoryPopup::LookAtAsync(Handle<ItemIconView> cell, Ref<UserItemModel> item) {

@@ -6,20 +6,19 @@
 #include "ui/kit/icons/EquipIconView.h"
 #include "ui/kit/icons/ItemIconView.h"
 
-class UserDataModel;
 class UserItemModel;
 
 /// The items that the player holds, those that can be used first, and the gems.
 class ItemInventoryPopup : public PopupBase {
 public:
   /// Stored items and currencies, without those that are hidden from the inventory.
-  static List<Ref<UserItemModel>> ItemsOf(const UserDataModel& user);
+  static List<Ref<UserItemModel>> Items();
 
-  Task<> ShowAsync(Ref<UserDataModel> userDataModel, List<Ref<UserItemModel>> items);
+  Task<> ShowAsync() override;
   bool UseBasePopupFrame() const override { return false; }
 
 private:
-  void ShowGems(const Ref<UserDataModel>& user);
+  void ShowGems();
   Task<> LookAtAsync(Handle<ItemIconView> cell, Ref<UserItemModel> item);
 
   RowCopies<ItemIconView> _caches;

@@ -18,8 +18,6 @@ void RegisterItemTypes() {
 }
 
 void WireItems(BattleUI& ui) {
-  ui.Side(SideEntry::Gift).Wire([&ui] { return OpenWindow<GiftPopup>(ui.User(), ui.Hero()); });
-  ui.Side(SideEntry::ItemInventory).Wire([&ui] {
-    return OpenWindow<ItemInventoryPopup>(ui.User(), ItemInventoryPopup::ItemsOf(*ui.User()));
-  });
+  ui.Side(SideEntry::Gift).Wire([] { return OpenWindow<GiftPopup>(); });
+  ui.Side(SideEntry::ItemInventory).Wire([] { return OpenWindow<ItemInventoryPopup>(); });
 }

@@ -7,9 +7,11 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/text/Localize.h"
 
+// These show the frame, not by the window's own `ShowAsync`: that is what calls them.
+
 Task<> ShowUntilClosed(Handle<PopupBase> window) {
   co_await window->AddBottomCloseButtonAsync();
-  co_await window->ShowAsync();
+  co_await window->PopupBase::ShowAsync();
   co_await window->WaitInputAsync();
   co_await window->HideAsync();
 }
@@ -17,7 +19,7 @@ Task<> ShowUntilClosed(Handle<PopupBase> window) {
 Task<> ShowUntilClosed(Handle<PopupBase> window, Handle<Button> close) {
   window->SetOutsideToucheClose(false);
   window->AddCloseTask(ButtonClickEventHelper::OnClickEvent(close, "se_close").First(), -1);
-  co_await window->ShowAsync();
+  co_await window->PopupBase::ShowAsync();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(close);
   co_await window->WaitInputAsync();
   co_await window->HideAsync();
@@ -30,7 +32,7 @@ Task<bool> ShowUntilAnswered(Handle<PopupBase> window, E_Localize yes, E_Localiz
   ButtonClickEventHelper::SetClickSound(yesButton->Button());
   ButtonClickEventHelper::SetCloseSound(noButton->Button());
 
-  co_await window->ShowAsync();
+  co_await window->PopupBase::ShowAsync();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(noButton->Button());
   const bool isYes = co_await window->WaitInputAsync() == 1;
   co_await window->HideAsync();

@@ -42,5 +42,5 @@ void RegisterMissionTypes() {
 
 void WireMissions(BattleUI& ui) {
   ui.Side(SideEntry::Mission).Wire([&ui] { return VisitMissions(&ui); });
-  ui.PatrolButtonView()->Wire([&ui] { return OpenWindow<PatrolPopup>(ui.User(), ui.Hero()); });
+  ui.PatrolButtonView()->Wire([] { return OpenWindow<PatrolPopup>(); });
 }

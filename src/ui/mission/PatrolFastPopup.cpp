@@ -6,11 +6,13 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
@@ -18,15 +20,14 @@
 
 namespace {
 
-constexpr int32_t fastPatrolPayItemId = 2;
-
 int32_t FastPatrolMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin, 300); }
 int32_t AdvertPatrolLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolAdLimitCount, 1); }
 
-int32_t FastPatrolPrice(const UserDataModel& user) {
-  if (user.PatrolFastCount() == 0) return 0;
+int32_t FastPatrolPrice() {
+  const int32_t before = PlaySession::CurrentUser()->PatrolFastCount();
+  if (before == 0) return 0;
   return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem, 200) +
-         GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd, 100) * (user.PatrolFastCount() - 1);
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd, 100) * (before - 1);
 }
 
 std::string PatrolsLeftText(int32_t limit, int32_t left) {
@@ -45,31 +46,31 @@ int32_t PatrolFastPopup::GetFastLimitCount() {
          App::Session()->AccountSkill()->PatrolFast();
 }
 
-int32_t PatrolFastPopup::GetFastRemainCount(const UserDataModel& user) {
-  return GetFastLimitCount() - user.PatrolFastCount();
+int32_t PatrolFastPopup::GetFastRemainCount() {
+  return GetFastLimitCount() - PlaySession::CurrentUser()->PatrolFastCount();
 }
 
-Task<> PatrolFastPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> PatrolFastPopup::ShowAsync() {
   UIExtension::Set(_desc, E_Localize::PatrolFastTip, TimeOut(FastPatrolMinutes()));
-  co_await InitializeAsync(user);
+  co_await InitializeAsync();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
-  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [this, user, hero] {
-    return PressAsync(&PatrolFastPopup::PayWithGemsAsync, user, hero);
+  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [this] {
+    return PressAsync(&PatrolFastPopup::PayWithGemsAsync);
   });
-  ButtonClickEventHelper::OnClickEvent(_btn_adReward).Subscribe(this, [this, user, hero] {
-    return PressAsync(&PatrolFastPopup::PayWithAdvertAsync, user, hero);
+  ButtonClickEventHelper::OnClickEvent(_btn_adReward).Subscribe(this, [this] {
+    return PressAsync(&PatrolFastPopup::PayWithAdvertAsync);
   });
-  // Held by the player, so it must not hold them.
-  user->OnNewDay().Subscribe(this, [this, player = user.get()] {
-    if (!_processReward) InitializeAsync(Ref(player)).Forget();  // or else it follows by itself
+  PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] {
+    if (!_processReward) InitializeAsync().Forget();  // or else it follows by itself
   });
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();
 }
 
-Task<> PatrolFastPopup::InitializeAsync(Ref<UserDataModel> user) {
-  const int32_t advertsLeft = AdvertPatrolLimit() - user->PatrolAdCount(), fastLeft = GetFastRemainCount(*user);
+Task<> PatrolFastPopup::InitializeAsync() {
+  const auto user = PlaySession::CurrentUser();
+  const int32_t advertsLeft = AdvertPatrolLimit() - user->PatrolAdCount(), fastLeft = GetFastRemainCount();
   const bool offersAdverts = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastAd, 0) == 1;
   UIExtension::Set(_remainAdCount, PatrolsLeftText(AdvertPatrolLimit(), advertsLeft));
   UIExtension::Set(_remainFastCount, PatrolsLeftText(GetFastLimitCount(), fastLeft));
@@ -78,38 +79,40 @@ Task<> PatrolFastPopup::InitializeAsync(Ref<UserDataModel> user) {
   const bool costsGems = user->PatrolFastCount() > 0 && fastLeft > 0;
   UIExtension::SetActive(_txtReward, !costsGems);
   UIExtension::SetActive(_price, costsGems);
-  if (costsGems) _price->Show(fastPatrolPayItemId, FastPatrolPrice(*user));
+  if (costsGems) _price->Show(Const::ITEM_ID_GEM, FastPatrolPrice());
 
   const int64_t seed = user->PatrolTs() + user->PatrolFastCount() + user->PatrolAdCount();
-  auto filling = _rewards->InitializeAsync(user, FastPatrolMinutes(), seed);
+  auto filling = _rewards->InitializeAsync(FastPatrolMinutes(), seed);
   _rewardItems = _rewards->Items();
   return filling;
 }
 
-Task<> PatrolFastPopup::PressAsync(Payment payment, Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> PatrolFastPopup::PressAsync(Payment payment) {
   if (_processReward) co_return;
   const FlagScope pressed(_processReward);
-  if (!co_await (this->*payment)(user)) co_return;
-  co_await RewardAsync(user, hero);
-  if (!IsDestroyed()) co_await InitializeAsync(user);
+  if (!co_await (this->*payment)()) co_return;
+  co_await RewardAsync();
+  if (!IsDestroyed()) co_await InitializeAsync();
 }
 
-Task<bool> PatrolFastPopup::PayWithGemsAsync(Ref<UserDataModel> user) {
+Task<bool> PatrolFastPopup::PayWithGemsAsync() {
   if (!co_await App::Ntp()->CheckInternetAsync()) co_return RefusePatrol(E_Localize::NEED_NETWORK_FUNC);
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
-  if (IsDestroyed() || GetFastRemainCount(*user) < 1) co_return false;
-  const int32_t price = FastPatrolPrice(*user);
-  if (price > 0 && !co_await New<PayUseCase>(user)->PayAsync(E_PayType::Gem, price)) co_return false;
+  if (IsDestroyed() || GetFastRemainCount() < 1) co_return false;
+  const int32_t price = FastPatrolPrice();
+  if (price > 0 && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Gem, price))
+    co_return false;
   _btn_fastRewrad->SetInteractable(false);
-  user->PatrolFastCountAdd();
+  PlaySession::CurrentUser()->PatrolFastCountAdd();
   co_return true;
 }
 
-Task<bool> PatrolFastPopup::PayWithAdvertAsync(Ref<UserDataModel> user) {
+Task<bool> PatrolFastPopup::PayWithAdvertAsync() {
+  const auto user = PlaySession::CurrentUser();
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
   if (user->PatrolAdCount() >= AdvertPatrolLimit()) co_return false;
   _btn_adReward->SetInteractable(false);
-  if (!co_await New<PayUseCase>(user)->PayAsync(E_PayType::Ads, 1)) {
+  if (!co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) {
     if (_btn_adReward) _btn_adReward->SetInteractable(true);
     co_return false;
   }
@@ -117,8 +120,9 @@ Task<bool> PatrolFastPopup::PayWithAdvertAsync(Ref<UserDataModel> user) {
   co_return true;
 }
 
-Task<> PatrolFastPopup::RewardAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
-  const PatrolGrant grant(_rewardItems, user, hero);
+Task<> PatrolFastPopup::RewardAsync() {
+  const auto user = PlaySession::CurrentUser();
+  const PatrolGrant grant(_rewardItems);
   co_await grant.FinishAsync(E_LogEvent::PatrolFast, {user->PatrolFastCount(), user->PatrolAdCount()});
   if (grant.HasLevelRisen()) co_await grant.ShowUserLevelUp();
 }

@@ -1,7 +1,5 @@
 #pragma once
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
@@ -12,20 +10,20 @@
 /// goes on gathering.
 class PatrolFastPopup : public PopupBase {
 public:
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
-  Task<> InitializeAsync(Ref<UserDataModel> user);
+  Task<> ShowAsync() override;
+  Task<> InitializeAsync();
   /// Grants what shows.
-  Task<> RewardAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  Task<> RewardAsync();
   static int32_t GetFastLimitCount();
-  static int32_t GetFastRemainCount(const UserDataModel& user);
+  static int32_t GetFastRemainCount();
   bool UseBasePopupFrame() const override { return false; }
 
 private:
   /// Checks, takes the price and counts the patrol; false where it is refused.
-  using Payment = Task<bool> (PatrolFastPopup::*)(Ref<UserDataModel>);
-  Task<bool> PayWithGemsAsync(Ref<UserDataModel> user);
-  Task<bool> PayWithAdvertAsync(Ref<UserDataModel> user);
-  Task<> PressAsync(Payment payment, Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  using Payment = Task<bool> (PatrolFastPopup::*)();
+  Task<bool> PayWithGemsAsync();
+  Task<bool> PayWithAdvertAsync();
+  Task<> PressAsync(Payment payment);
 
   bool _processReward = false;
   List<Ref<DataRewardItem>> _rewardItems;

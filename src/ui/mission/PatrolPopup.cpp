@@ -16,6 +16,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/mission/PatrolRewardMaster.h"
@@ -25,48 +26,45 @@
 
 namespace {
 
-constexpr int32_t experienceItemId = 9;
+DateTime PatrolStart() { return DateTime::FromUnixMs(PlaySession::CurrentUser()->PatrolTs()); }
 
-DateTime EndOfPatrolLock(const UserDataModel& user) {
-  return DateTime::FromUnixMs(user.PatrolTs()) +
-         TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
+DateTime EndOfPatrolLock() {
+  return PatrolStart() + TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
 }
 
 }  // namespace
 
-Task<> PatrolPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> PatrolPopup::ShowAsync() {
+  const auto user = PlaySession::CurrentUser();
   UIExtension::Set(_tip, E_Localize::PatrolTip, user->BestRecordWorld(), user->BestRecordStageIndex());
-  co_await InitializeAsync(user);
+  co_await InitializeAsync();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
-  ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this, user, hero] {
-    return ClaimAsync(user, hero);
-  });
-  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [user, hero] {
-    return OpenWindow<PatrolFastPopup>(user, hero);
-  });
+  ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this] { return ClaimAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [] { return OpenWindow<PatrolFastPopup>(); });
   UIExtension::SetActive(_btn_fastRewrad, PlaySession::IsUnlock(E_Contents::PatrolFast));
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();
 }
 
-Task<> PatrolPopup::InitializeAsync(Ref<UserDataModel> user) {
+Task<> PatrolPopup::InitializeAsync() {
   const DateTime now = App::Ntp()->UtcNow();
   const double most = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440);
-  _patrolTime = int32_t(std::max(0.0, std::min((now - DateTime::FromUnixMs(user->PatrolTs())).TotalMinutes(), most)));
+  _patrolTime = int32_t(std::max(0.0, std::min((now - PatrolStart()).TotalMinutes(), most)));
   UIExtension::Set(_txtTotalTime, E_Localize::PatrolCurrentTime,
                    ProjectUtil::GetTimeString(TimeSpan::FromMinutes(_patrolTime), false, true));
-  ShowRates(*user);
-  if (now < EndOfPatrolLock(*user)) {
-    ShowLock(user);
+  ShowRates();
+  if (now < EndOfPatrolLock()) {
+    ShowLock();
   } else {
     _btn_reward->SetInteractable(true);
   }
-  return _rewards->InitializeAsync(user, _patrolTime, user->PatrolTs());
+  return _rewards->InitializeAsync(_patrolTime, PlaySession::CurrentUser()->PatrolTs());
 }
 
-void PatrolPopup::ShowRates(const UserDataModel& user) {
-  const auto rows = New<DataPatrolReward>(user.BestRecordWorld(), user.BestRecordStageIndex())->Masters();
+void PatrolPopup::ShowRates() {
+  const auto user = PlaySession::CurrentUser();
+  const auto rows = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->Masters();
   auto show = [this](size_t line, const Ref<PatrolRewardMaster>& row, const auto& icon) {
     _rateRoots[line]->SetActive(true);
     UIExtension::LoadIcon(_rateIcons[line], icon);
@@ -74,7 +72,7 @@ void PatrolPopup::ShowRates(const UserDataModel& user) {
   };
   for (auto& root : _rateRoots) root->SetActive(false);
   if (auto experience = rows.Find([](auto& row) { return row->ItemType == "UserExp"; })) {
-    show(0, experience, New<DataItem>(experienceItemId, 0));
+    show(0, experience, New<DataItem>(Const::ITEM_ID_EXP, 0));
   } else if (auto chests = rows.Find([](auto& row) { return row->ItemType == "Treasure"; })) {
     show(0, chests, New<DataTreasure>(chests->ItemId));
   }
@@ -86,31 +84,31 @@ void PatrolPopup::ShowRates(const UserDataModel& user) {
   }
 }
 
-void PatrolPopup::ShowLock(const Ref<UserDataModel>& user) {
-  const DateTime end = EndOfPatrolLock(*user);
+void PatrolPopup::ShowLock() {
+  const DateTime end = EndOfPatrolLock();
   _rewardLock->SetActive(true);
   UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, App::Ntp()->UtcNow()));
-  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, user, end](int64_t) {
+  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, end](int64_t) {
     const DateTime now = App::Ntp()->UtcNow();
     if (now < end) return UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, now));
     _rewardLock->SetActive(false);
-    InitializeAsync(user).Forget();  // or the claim would throw away the minutes that were waited for
+    InitializeAsync().Forget();  // or the claim would throw away the minutes that were waited for
     _timeDispose.Dispose();
   });
 }
 
-Task<> PatrolPopup::ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> PatrolPopup::ClaimAsync() {
   if (_isClaiming) co_return;
   const FlagScope claiming(_isClaiming);
   if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
   if (!co_await App::Ntp()->CheckInternetAsync())
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
-  if (IsDestroyed() || App::Ntp()->UtcNow() < EndOfPatrolLock(*user)) co_return;
+  if (IsDestroyed() || App::Ntp()->UtcNow() < EndOfPatrolLock()) co_return;
 
   _btn_reward->SetInteractable(false);
-  const PatrolGrant grant(_rewards->Items(), user, hero);
-  user->PatrolRewardStamp(App::Ntp()->UnixTimeMs());
+  const PatrolGrant grant(_rewards->Items());
+  PlaySession::CurrentUser()->PatrolRewardStamp(App::Ntp()->UnixTimeMs());
   co_await grant.FinishAsync(E_LogEvent::Patrol, {_patrolTime});
   co_await grant.ShowUserLevelUp();
-  if (!IsDestroyed()) co_await InitializeAsync(user);
+  if (!IsDestroyed()) co_await InitializeAsync();
 }

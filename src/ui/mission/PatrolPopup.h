@@ -1,6 +1,4 @@
 #pragma once
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
@@ -10,14 +8,14 @@
 /// What the squad has gathered since the last claim. A claim grants what the window shows.
 class PatrolPopup : public PopupBase {
 public:
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
-  Task<> InitializeAsync(Ref<UserDataModel> user);
+  Task<> ShowAsync() override;
+  Task<> InitializeAsync();
   bool UseBasePopupFrame() const override { return false; }
 
 private:
-  void ShowRates(const UserDataModel& user);
-  void ShowLock(const Ref<UserDataModel>& user);
-  Task<> ClaimAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  void ShowRates();
+  void ShowLock();
+  Task<> ClaimAsync();
 
   int32_t _patrolTime = 0;  // the minutes that count
   bool _isClaiming = false;

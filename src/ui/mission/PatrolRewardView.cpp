@@ -8,6 +8,7 @@
 #include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -23,7 +24,8 @@ std::string TimeOut(int32_t minutes) {
                       : ProjectUtil::GetTimeStringHour(TimeSpan::FromMinutes(minutes));
 }
 
-Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed) {
+Task<> PatrolRewardView::InitializeAsync(int32_t minutes, int64_t seed) {
+  const auto user = PlaySession::CurrentUser();
   _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);
   const auto shown = ProjectUtil::Summed(_rewardItems);
   _empty->SetActive(shown.empty());
@@ -35,23 +37,25 @@ Task<> PatrolRewardView::InitializeAsync(Ref<UserDataModel> user, int32_t minute
   }
 }
 
-PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero)
-    : _items(std::move(items)), _user(std::move(user)), _levelBefore(_user->Level()) {
-  auto rewards = New<RewardUseCase>(_user, hero);
+PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items)
+    : _items(std::move(items)), _levelBefore(PlaySession::CurrentUser()->Level()) {
+  auto rewards = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   for (auto& item : _items) rewards->Apply(item);
 }
 
 Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const {
-  New<UserDataUseCase>()->Update(_user);
+  const auto user = PlaySession::CurrentUser();
+  New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, _items, extras);
   if (auto& battle = BattleManager::Instance())
-    co_await battle->Tally().ProcessUserLevelUp(_levelBefore, _user->Level());
+    co_await battle->Tally().ProcessUserLevelUp(_levelBefore, user->Level());
   co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), _items, "", true);
 }
 
-bool PatrolGrant::HasLevelRisen() const { return _user->Level() != _levelBefore; }
+bool PatrolGrant::HasLevelRisen() const { return PlaySession::CurrentUser()->Level() != _levelBefore; }
 
 Task<> PatrolGrant::ShowUserLevelUp() const {
-  return EarnedRewards::ShowUserLevelUp(_levelBefore, _user->Level(), PanelManager::AboveWindows());
+  return EarnedRewards::ShowUserLevelUp(_levelBefore, PlaySession::CurrentUser()->Level(),
+                                        PanelManager::AboveWindows());
 }

@@ -5,8 +5,6 @@
 #include "ui/reward/RewardIconView.h"
 
 class DataRewardItem;
-class UserCharacterModel;
-class UserDataModel;
 
 /// How long the squad is out: "10m", "4h" or "5h 12m".
 std::string TimeOut(int32_t minutes);
@@ -15,7 +13,7 @@ std::string TimeOut(int32_t minutes);
 class PatrolRewardView : public Component {
 public:
   /// What so many minutes bring at the player's best stage. The seed decides the amounts.
-  Task<> InitializeAsync(Ref<UserDataModel> user, int32_t minutes, int64_t seed);
+  Task<> InitializeAsync(int32_t minutes, int64_t seed);
   const List<Ref<DataRewardItem>>& Items() const { return _rewardItems; }
 
 private:
@@ -30,7 +28,7 @@ private:
 class PatrolGrant {
 public:
   /// Grants the items, and saves nothing yet.
-  PatrolGrant(List<Ref<DataRewardItem>> items, Ref<UserDataModel> user, const Ref<UserCharacterModel>& hero);
+  explicit PatrolGrant(List<Ref<DataRewardItem>> items);
   /// Stores and logs, grants what new levels bring, saves to the cloud and shows the items.
   Task<> FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const;
   bool HasLevelRisen() const;
@@ -38,6 +36,5 @@ public:
 
 private:
   List<Ref<DataRewardItem>> _items;
-  Ref<UserDataModel> _user;
   int32_t _levelBefore;
 };

@@ -19,6 +19,7 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/RecoveryMaster.h"
@@ -28,8 +29,6 @@
 #include "ui/main/side/SceneHeaderView.h"
 
 namespace {
-
-constexpr int32_t refillGemItemId = 2, refillAdvertItemId = 99;
 
 /// Says so where none is left today.
 bool HasRefillLeft(int32_t useCount, int32_t limit) {
@@ -81,12 +80,12 @@ void RecoverySelectPopup::ShowRows() {
   const RecoveryMaster& row = *_model->Master();
   const auto point = New<DataItem>(row.IconItemId, 0);
   _gem->Initialize(point, row.RecoveryGemPoint, Localize::Get(E_Localize::RecoveryEnergyGem),
-                   std::to_string(_model->GemPrice()), New<DataItem>(refillGemItemId, 0), _model->UseCountGem(),
+                   std::to_string(_model->GemPrice()), New<DataItem>(Const::ITEM_ID_GEM, 0), _model->UseCountGem(),
                    row.RecoveryGemLimit);
   Offer(*_gem, &RecoverySelectPopup::RefillWithGemsAsync);
   if (row.RecoveryAdsPoint > 0) {
     _ads->Initialize(point, row.RecoveryAdsPoint, Localize::Get(E_Localize::RecoveryEnergyAds),
-                     Localize::Get(E_Localize::ShowAds), New<DataItem>(refillAdvertItemId, 0), _model->UseCountAds(),
+                     Localize::Get(E_Localize::ShowAds), New<DataItem>(Const::ITEM_ID_ADS, 0), _model->UseCountAds(),
                      row.RecoveryAdsLimit);
     Offer(*_ads, &RecoverySelectPopup::RefillWithAdvertAsync);
   }

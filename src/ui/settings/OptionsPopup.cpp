@@ -115,7 +115,7 @@ void OptionsPopup::BindTouchMove() {
   _touchMove->OnChange().Subscribe(this, [](bool) { SteerInTheChosenWay(); });
 }
 
-Task<> SettingIngamePopup::ShowAsync(Ref<UserDataModel>) {
+Task<> SettingIngamePopup::ShowAsync() {
   BindOptions();
   return RunAsync();
 }

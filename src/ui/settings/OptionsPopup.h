@@ -1,7 +1,6 @@
 #pragma once
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "framework/popup/PopupBase.h"
@@ -36,5 +35,5 @@ private:
 /// The short settings of a halted battle.
 class SettingIngamePopup : public OptionsPopup {
 public:
-  Task<> ShowAsync(Ref<UserDataModel> userDataModel);
+  Task<> ShowAsync() override;
 };

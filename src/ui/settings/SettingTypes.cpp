@@ -22,5 +22,5 @@ void RegisterSettingTypes() {
 
 void WireSettings(BattleUI& ui) {
   ui.Side(SideEntry::Setting).Wire([&ui] { return OpenWindow<SettingPopup>(ui.User(), false); });
-  ui.Pause()->WireSetting().Subscribe(&ui, [&ui] { return OpenWindow<SettingIngamePopup>(ui.User()); });
+  ui.Pause()->WireSetting().Subscribe(&ui, [] { return OpenWindow<SettingIngamePopup>(); });
 }

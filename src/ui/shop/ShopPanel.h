@@ -11,8 +11,8 @@ class CharacterIconView;
 class DataShop;
 class Image;
 class ScrollView;
+class ShopPackagePage;
 class ShopPanelItem;
-class ShopPanelPackageCarousel;
 class ShopPurchases;
 class TabButtonController;
 class Text;
@@ -35,12 +35,11 @@ public:
   ~ShopPanel() override;
 
   /// Once. The panel is hidden afterwards.
-  Task<> InitializeAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  Task<> InitializeAsync();
 
   void MoveToMistrelShop();
   void TutorialBoxGachaEquip() { PointAt(_equip, _tutorialBoxEquip, _disposeTutoEquip); }
   void TutorialBoxGachaSkill() { PointAt(_special, _tutorialBoxSkill, _disposeTutoSkill); }
-  void CheckPackageScroll();
 
   // Out of line, so that this header needn't include each view.
   void VisitFields(FieldVisitor& visitor) override;
@@ -53,35 +52,28 @@ private:
   void InitializeTabs();
   Task<> InitializeSectionsAsync();
   Task<> InitializeDoorsAsync();
-  void SellFrom(const Handle<ShopPanelPackageCarousel>& carousel);
-  void FillSteps();
-  void ScrollPackages(float direction);
   void PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box, Subscription& firstClick);
   /// With what the player holds.
   void UpdatePrices() const;
   void Tick();
   Task<> UpdateTimeSales(bool isAuto);
 
-  Ref<UserDataModel> _userDataModel;
-  Ref<UserCharacterModel> _characterModel;
   List<Ref<DataShop>> _datas;
   Ref<TimeSales> _timeSales;
   Ref<ShopPurchases> _purchases;
   List<Handle<ShopPanelItem>> _items;
-  List<Handle<ShopPanelPackageCarousel>> _cacheStepCarousel;
   bool _isUpdateTimeSale = false;  // offers were drawn that the cloud may not have
   Subscription _disposeTutoEquip, _disposeTutoSkill;
 
   Handle<ShopPanelItem> _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin;
   Handle<Text> _timeSaleTime, _txtCoins, _txtGems;
-  Handle<ShopPanelPackageCarousel> _limitedPackage, _package;
-  Handle<Node> _stepTemplate, _tabPackageNew;
+  Handle<ShopPackagePage> _packages;
+  Handle<Node> _tabPackageNew;
   Handle<CharacterIconView> _characterIconView;
   Handle<Button> _characterButton, _mileageButton, _payGemShopButton, _mistrelShopButton, _tradeshopButton;
   Handle<Button> _toMistrelShopButton;
   Handle<Image> _mileageIcon, _tradeShopIcon;
   Handle<TabButtonController> _tabController;
-  Handle<Button> _packageBtnUp, _packageBtnDown;
-  Handle<ScrollView> _packageScrollRect, _mainScrollRect;
+  Handle<ScrollView> _mainScrollRect;
   Handle<TutorialBox> _tutorialBoxEquip, _tutorialBoxSkill;
 };

@@ -11,7 +11,7 @@
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/odds/ChestLevelView.h"
 
-Task<> ShopPanelItem::InitializeAsync(E_Localize title, Ref<UserDataModel> user, List<Ref<DataShop>> rows) {
+Task<> ShopPanelItem::InitializeAsync(E_Localize title, List<Ref<DataShop>> rows) {
   _dispose.Dispose();
   GetNode().SetActive(!rows.empty());
   UIExtension::Set(_title, title);
@@ -23,14 +23,14 @@ Task<> ShopPanelItem::InitializeAsync(E_Localize title, Ref<UserDataModel> user,
   _cacheItems.Resize(_template, rows.size());
   for (size_t i = 0; i < rows.size(); ++i) {
     const Handle<ShopPanelItemChild> child = Items()[i];
-    co_await child->InitializeAsync(user, rows[i]);
+    co_await child->InitializeAsync(rows[i]);
     _dispose.Add(child->OnClick().Subscribe(this, [this, child] { _subjectClick.Send(child); }));
     _dispose.Add(child->OnUpdate().Subscribe(this, [this] { UpdateViewByChild(); }));
   }
 }
 
-Task<> ShopPanelItemGacha::InitializeAsync(E_Localize title, Ref<UserDataModel> user, List<Ref<DataShop>> rows) {
-  co_await ShopPanelItem::InitializeAsync(title, user, rows);
+Task<> ShopPanelItemGacha::InitializeAsync(E_Localize title, List<Ref<DataShop>> rows) {
+  co_await ShopPanelItem::InitializeAsync(title, rows);
   if (rows.empty()) co_return;
 
   ShowChest(rows[0]->TargetId());

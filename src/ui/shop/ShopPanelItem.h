@@ -1,6 +1,5 @@
 #pragma once
 #include "domain/data/shop/DataShop.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
@@ -14,7 +13,7 @@ class UserChestLevelModel;
 /// A section of the shop: a title over some of its rows. Without rows it is hidden.
 class ShopPanelItem : public Component {
 public:
-  virtual Task<> InitializeAsync(E_Localize title, Ref<UserDataModel> user, List<Ref<DataShop>> rows);
+  virtual Task<> InitializeAsync(E_Localize title, List<Ref<DataShop>> rows);
   /// After each purchase in it.
   virtual void UpdateViewByChild() {}
 
@@ -35,7 +34,7 @@ private:
 /// A section of draws, with the level of their chest. A touch on the reward of a level claims it where it is due.
 class ShopPanelItemGacha : public ShopPanelItem {
 public:
-  Task<> InitializeAsync(E_Localize title, Ref<UserDataModel> user, List<Ref<DataShop>> rows) override;
+  Task<> InitializeAsync(E_Localize title, List<Ref<DataShop>> rows) override;
   void UpdateViewByChild() override;
 
 private:

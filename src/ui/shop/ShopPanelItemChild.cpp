@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
@@ -30,7 +31,7 @@ void ShopPanelItemChild::Awake() { ButtonClickEventHelper::SetClickSound(_button
 
 Observable<>& ShopPanelItemChild::OnClick() { return _button->OnClick(); }
 
-Task<> ShopPanelItemChild::InitializeAsync(Ref<UserDataModel> user, Ref<DataShop> data) {
+Task<> ShopPanelItemChild::InitializeAsync(Ref<DataShop> data) {
   _data = data;
   UIExtension::Set(_text, data->Name());
   UpdatePayIcon();
@@ -44,7 +45,7 @@ Task<> ShopPanelItemChild::InitializeAsync(Ref<UserDataModel> user, Ref<DataShop
   }
   if (_first2xRoot) {
     _first2xRoot->SetActive(data->PayType() == E_PayType::Purchase && data->FirstRewardForPurchase() > 0 &&
-                            user->GetPurchaseCount(row->GetPurchaseKeysAll()) == 0);
+                            PlaySession::CurrentUser()->GetPurchaseCount(row->GetPurchaseKeysAll()) == 0);
   }
   if (_icon && !data->Icon().empty()) UIExtension::LoadIcon(_icon, data);
   co_return;
@@ -56,15 +57,9 @@ void ShopPanelItemChild::ShowPayItem(int32_t itemId) {
   if (itemId > 0) UIExtension::LoadIcon(_payIcon, New<DataItem>(itemId, 0));
 }
 
-void ShopPanelItemChild::UpdatePayIcon() {
-  const auto price = ShopProcessBase::PriceOf(*_data);
-  const bool isMoney = !price.IsTicket && _data->PayType() == E_PayType::Purchase;
-  ShowPayItem(price.ItemId);
-  _price->SetText(isMoney ? _data->LocalizePrice() : std::to_string(price.Count));
-  ShopCounter::MarkShortage(*_price, *_data);
-}
+void ShopPanelItemChild::UpdatePayIcon() { ShowPayItem(ShopCounter::ShowPrice(*_price, _payGround, _data).ItemId); }
 
-void ShopPanelItemChild::BuyComplete(const Ref<UserDataModel>&) {
+void ShopPanelItemChild::BuyComplete() {
   if (_first2xRoot) _first2xRoot->SetActive(false);
   _subjectUpdate.Send();
 }
@@ -75,13 +70,13 @@ void ShopPanelItemChildPayGacha::Awake() {
       this, [this] { return TreasureGroupProbPopup::OpenFor(_data->TargetId()); });
 }
 
-int32_t ShopPanelItemChildTimeSale::BoughtCount(const UserDataModel& user, const DataShop& slot) {
-  return int32_t(std::ranges::count(user.TimeSaleItems().Items(), slot.ShopId()));
+int32_t ShopPanelItemChildTimeSale::BoughtCount(const DataShop& slot) {
+  return int32_t(std::ranges::count(PlaySession::CurrentUser()->TimeSaleItems().Items(), slot.ShopId()));
 }
 
-bool ShopPanelItemChildTimeSale::IsSoldOut(const UserDataModel& user, const DataShop& slot) {
+bool ShopPanelItemChildTimeSale::IsSoldOut(const DataShop& slot) {
   const Ref<ShopTimeSaleMaster>& offer = slot.TimeSaleMaster();
-  return offer && BoughtCount(user, slot) >= std::max(1, offer->BuyCount);
+  return offer && BoughtCount(slot) >= std::max(1, offer->BuyCount);
 }
 
 void ShopPanelItemChildTimeSale::Awake() {
@@ -97,11 +92,11 @@ bool ShopPanelItemChildTimeSale::TouchBuys() const {
   return _reward->ItemType() == E_ItemType::Equip ? _reward->IsShowTreasure() : _reward->ItemType() != E_ItemType::Item;
 }
 
-Task<> ShopPanelItemChildTimeSale::InitializeAsync(Ref<UserDataModel> user, Ref<DataShop> data) {
+Task<> ShopPanelItemChildTimeSale::InitializeAsync(Ref<DataShop> data) {
   _data = data;
   const auto offer = data->TimeSaleMaster();
-  _rewarded->SetActive(IsSoldOut(*user, *data));
-  UpdateRemainCount(*user);
+  _rewarded->SetActive(IsSoldOut(*data));
+  UpdateRemainCount();
   UpdatePayIcon();
   _discountRoot->SetActive(offer->DiscountRate >= 1);
   UIExtension::Set(_discountText, E_Localize::DiscountFormat, offer->DiscountRate);
@@ -111,9 +106,9 @@ Task<> ShopPanelItemChildTimeSale::InitializeAsync(Ref<UserDataModel> user, Ref<
   _rewardIconView->ShowRewardCount();
 }
 
-void ShopPanelItemChildTimeSale::UpdateRemainCount(const UserDataModel& user) {
+void ShopPanelItemChildTimeSale::UpdateRemainCount() {
   const auto& offer = _data->TimeSaleMaster();
-  const int32_t bought = BoughtCount(user, *_data), left = offer->BuyCount - bought;
+  const int32_t bought = BoughtCount(*_data), left = offer->BuyCount - bought;
   _remainRoot->SetActive(offer->BuyCount >= 2 && (bought > 0 || offer->GroupKey != 0));
   UIExtension::Set(_remainText, left);
   _remainText->SetColor(left <= 0 ? Color{1, 0, 0, 1} : Palette::White);
@@ -125,11 +120,11 @@ void ShopPanelItemChildTimeSale::UpdatePayIcon() {
   if (_data->PayType() == E_PayType::Ads) _price->SetText("");
 }
 
-void ShopPanelItemChildTimeSale::BuyComplete(const Ref<UserDataModel>& user) {
-  ShopPanelItemChild::BuyComplete(user);
-  UpdateRemainCount(*user);
-  _data->UpdatePayType(user);
+void ShopPanelItemChildTimeSale::BuyComplete() {
+  ShopPanelItemChild::BuyComplete();
+  UpdateRemainCount();
+  _data->UpdatePayType(PlaySession::CurrentUser());
   UpdatePayIcon();
-  _rewarded->SetActive(IsSoldOut(*user, *_data));
+  _rewarded->SetActive(IsSoldOut(*_data));
   App::Firebase()->Event()->ShowAds("TimeSale_" + ToText(_reward->ItemType()));
 }

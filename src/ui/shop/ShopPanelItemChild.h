@@ -8,14 +8,13 @@ class DataRewardItem;
 class DataShop;
 class Image;
 class Text;
-class UserDataModel;
 
 /// One row of the shop with its price. It buys nothing itself.
 class ShopPanelItemChild : public Component {
 public:
-  virtual Task<> InitializeAsync(Ref<UserDataModel> user, Ref<DataShop> data);
+  virtual Task<> InitializeAsync(Ref<DataShop> data);
   /// When the player's data holds the purchase.
-  virtual void BuyComplete(const Ref<UserDataModel>& user);
+  virtual void BuyComplete();
   virtual void Reset() {}
   /// Shows what the row costs now, and whether the player has that.
   virtual void UpdatePayIcon();
@@ -55,14 +54,14 @@ protected:
 class ShopPanelItemChildTimeSale : public ShopPanelItemChild {
 public:
   /// Purchases of the offer in this period.
-  static int32_t BoughtCount(const UserDataModel& user, const DataShop& slot);
-  static bool IsSoldOut(const UserDataModel& user, const DataShop& slot);
+  static int32_t BoughtCount(const DataShop& slot);
+  static bool IsSoldOut(const DataShop& slot);
 
-  Task<> InitializeAsync(Ref<UserDataModel> user, Ref<DataShop> data) override;
-  void BuyComplete(const Ref<UserDataModel>& user) override;
+  Task<> InitializeAsync(Ref<DataShop> data) override;
+  void BuyComplete() override;
   void Reset() override { _rewarded->SetActive(false); }
   void UpdatePayIcon() override;
-  void UpdateRemainCount(const UserDataModel& user);
+  void UpdateRemainCount();
 
 protected:
   void Awake() override;

@@ -38,14 +38,14 @@ int32_t PackageToShowFirst(const List<Ref<ShopPackageCarouselData>>& onSale) {
 }
 }  // namespace
 
-ShopPackageCarouselData::ShopPackageCarouselData(Ref<DataShop> data, const UserDataModel& user)
-    : Data(std::move(data)), BuyCount(BuyCountForLimited(*Data, user)) {}
+ShopPackageCarouselData::ShopPackageCarouselData(Ref<DataShop> data)
+    : Data(std::move(data)), BuyCount(BuyCountForLimited(*Data)) {}
 
-int32_t ShopPackageCarouselData::BuyCountForLimited(const DataShop& data, const UserDataModel& user) {
+int32_t ShopPackageCarouselData::BuyCountForLimited(const DataShop& data) {
   const bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopLimitedFix, 0) == 1;
   const auto keys = data.Master()->GetPurchaseKeysAll();
   List<Ref<ShopLog>> purchases;
-  for (const Ref<PurchaseLog>& paid : user.IAP()) {
+  for (const Ref<PurchaseLog>& paid : PlaySession::CurrentUser()->IAP()) {
     if (byId ? paid->ShopId != data.ShopId() : !keys.Contains(paid->Key)) continue;
     auto purchase = New<ShopLog>();
     purchase->Id = data.ShopId();
@@ -62,17 +62,16 @@ bool ShopPackageCarouselData::NeedsEarlierStep() const {
   return row->StepUp >= 1 && PlaySession::CurrentUser()->GetPurchaseCount(row->StepUp) == 0;
 }
 
-void ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows,
-                                           const UserDataModel& user) {
+bool ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows) {
   List<Ref<ShopPackageCarouselData>> entries;
   for (auto& row : rows) {
-    if (row->IsShow()) entries.Add(New<ShopPackageCarouselData>(row, user));
+    if (row->IsShow()) entries.Add(New<ShopPackageCarouselData>(row));
   }
-  GetNode().Parent()->Parent()->SetActive(!entries.empty());  // its section, with the arrows and the title
-  if (entries.empty()) return;
+  if (entries.empty()) return false;
 
   if (type == E_ShopItemType::Step) {
-    return UpdateData(entries, entries.Where([](auto& step) { return step->BuyCount > 0; }).Count(), true);
+    UpdateData(entries, entries.Where([](auto& step) { return step->BuyCount > 0; }).Count(), true);
+    return true;
   }
   auto list = entries.Where([](auto& entry) { return !entry->IsSoldOut(); });
   const int32_t selected = PackageToShowFirst(list);
@@ -80,6 +79,7 @@ void ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<D
     if (entry->IsSoldOut()) list.Add(entry);
   }
   UpdateData(list, selected, true);
+  return true;
 }
 
 void ShopPanelPackageCarouselItem::Awake() {

@@ -9,14 +9,13 @@ class DataRewardGroup;
 class DataShop;
 class Image;
 class Text;
-class UserDataModel;
 
 /// A package, and the player's purchases that count against its limit.
 struct ShopPackageCarouselData : Object {
-  ShopPackageCarouselData(Ref<DataShop> data, const UserDataModel& user);
+  explicit ShopPackageCarouselData(Ref<DataShop> data);
 
   /// By the log of purchases for money, and the server's clock.
-  static int32_t BuyCountForLimited(const DataShop& data, const UserDataModel& user);
+  static int32_t BuyCountForLimited(const DataShop& data);
   bool IsSoldOut() const;
   /// It is a step, and the one before it was never bought.
   bool NeedsEarlierStep() const;
@@ -53,7 +52,7 @@ private:
 /// The packages of one kind, or the steps of one ladder.
 class ShopPanelPackageCarousel : public Carousel<Ref<ShopPackageCarouselData>, ShopPanelPackageCarouselItem> {
 public:
-  /// Shows those on sale, and hides itself where there is none. Sold-out packages come last; steps keep their order,
-  /// and open at the next to buy.
-  void InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows, const UserDataModel& user);
+  /// Shows those on sale; false where there is none. Sold-out packages come last; steps keep their order, and open at
+  /// the next to buy.
+  bool InitPackage(E_ShopItemType type, const List<Ref<DataShop>>& rows);
 };

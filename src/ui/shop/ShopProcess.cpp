@@ -9,6 +9,7 @@
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -24,11 +25,16 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
 
+namespace {
+int64_t TicketsFor(const ShopMaster& row) {
+  return row.TicketId > 0 ? New<UserItemUseCase>()->GetModel(row.TicketId)->Count() : 0;
+}
+}  // namespace
+
 ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
   const Ref<ShopMaster>& row = data.Master();
   if (row && row->TicketId > 0 && row->TicketCount > 0) {
-    Ref<UserItemModel> tickets = New<UserItemUseCase>()->GetModel(row->TicketId);
-    if (tickets->Count() >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
+    if (TicketsFor(*row) >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
   }
   if (data.PayType() != E_PayType::Item) {
     return {data.PayId() > 0 ? data.PayId() : ConstExtension::ConvertItemId(data.PayType()), data.Price()};
@@ -45,12 +51,11 @@ Ref<DataRewardGroup> ShopProcessBase::RewardsOf(const DataShop& data) {
 }
 
 Task<bool> ShopProcessBase::AskPayAsync() {
-  const Price price = PriceOf(*_data);
   if (_data->IsGacha()) {
     const E_ShopItemType kind = _data->ShopItemType();
     const bool showPayGem = kind == E_ShopItemType::PayEquipPack || kind == E_ShopItemType::PaySkillPack;
     auto chest = New<DataTreasure>(ChestDraw(_data->TargetId()).Chest->Data()->TreasureGroupId());
-    co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), _data->Desc(), chest, price.ItemId, price.Count,
+    co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), _data->Desc(), chest, _price.ItemId, _price.Count,
                                                    showPayGem);
   }
 
@@ -59,17 +64,17 @@ Task<bool> ShopProcessBase::AskPayAsync() {
   if (group->Rewards().empty()) co_return false;
   if (_data->PayType() == E_PayType::Purchase) co_return true;
 
-  co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), price.ItemId, price.Count);
+  co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), _price.ItemId,
+                                                 _price.Count);
 }
 
-Task<bool> ShopProcessBase::PayAsync(Ref<UserDataModel> user) {
-  const auto pay = New<PayUseCase>(user, true);
-  const Price price = PriceOf(*_data);
+Task<bool> ShopProcessBase::PayAsync() {
+  const auto pay = New<PayUseCase>(PlaySession::CurrentUser(), true);
   // The price of a time sale has grown with the player's world already; paying by its pay type would raise it again.
   const bool isGrown = _data->TimeSaleMaster() && _data->PayType() == E_PayType::CoinStage;
-  if (price.IsTicket || isGrown || _data->PayType() == E_PayType::Item)
-    return pay->PayItemAsync(price.ItemId, price.Count);
-  return pay->PayAsync(_data->PayType(), price.Count);
+  if (_price.IsTicket || isGrown || _data->PayType() == E_PayType::Item)
+    return pay->PayItemAsync(_price.ItemId, _price.Count);
+  return pay->PayAsync(_data->PayType(), _price.Count);
 }
 
 bool ShopProcessBase::CheckNetwork() {
@@ -78,10 +83,10 @@ bool ShopProcessBase::CheckNetwork() {
   return false;
 }
 
-Task<bool> ShopProcessBase::OpenAsync(Ref<UserDataModel> user, bool asks) {
+Task<bool> ShopProcessBase::OpenAsync(bool asks) {
   if (asks && !co_await AskPayAsync()) co_return false;
   if (!CheckNetwork()) co_return false;
-  co_return co_await PayAsync(user);
+  co_return co_await PayAsync();
 }
 
 void ShopProcessBase::SendBuyShop() const {

@@ -6,13 +6,11 @@
 class DataRewardGroup;
 class DataRewardItem;
 class DataShop;
-class UserCharacterModel;
-class UserDataModel;
 
-/// One purchase of one row of the shop: it asks, takes the price, gives, logs and saves. Showing the goods, and keeping
-/// a second purchase out meanwhile, are the caller's business.
+/// One purchase of one row of the shop by the session's player: it asks, takes the price, gives, logs and saves.
+/// Showing the goods, and keeping a second purchase out meanwhile, are the caller's business.
 ///
-///   auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(user, hero, false);
+///   auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(false);
 class ShopProcessBase : public Object {
 public:
   struct Result {
@@ -31,19 +29,20 @@ public:
   /// What a row that is no draw gives. The offer of a time sale holds the same each time.
   static Ref<DataRewardGroup> RewardsOf(const DataShop& data);
 
-  explicit ShopProcessBase(Ref<DataShop> data) : _data(std::move(data)) {}
+  explicit ShopProcessBase(Ref<DataShop> data) : _data(std::move(data)), _price(PriceOf(*_data)) {}
 
   /// With `isFast` a draw doesn't ask.
-  virtual Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) = 0;
+  virtual Task<Result> ProcessAsync(bool isFast) = 0;
   Task<bool> AskPayAsync();
-  Task<bool> PayAsync(Ref<UserDataModel> user);
+  Task<bool> PayAsync();
 
 protected:
   /// Says so where there is none.
   static bool CheckNetwork();
   /// Question, network and payment; whether the goods are owed now.
-  Task<bool> OpenAsync(Ref<UserDataModel> user, bool asks);
+  Task<bool> OpenAsync(bool asks);
   void SendBuyShop() const;
 
   const Ref<DataShop> _data;
+  const Price _price;  ///< That of the moment at which the player chose the row.
 };

@@ -12,6 +12,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -37,7 +38,8 @@
 namespace {
 using Goods = List<Ref<DataRewardItem>>;
 
-void StoreBuyer(const Ref<UserDataModel>& user) { New<UserDataUseCase>()->Update(user); }
+void StoreBuyer() { New<UserDataUseCase>()->Update(PlaySession::CurrentUser()); }
+Ref<RewardUseCase> ShopGiver() { return New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); }
 Task<bool> UploadShopLog(bool isForce) { return New<DB_LogUseCase>()->SaveAsync(true, isForce); }
 
 /// What the two kinds of draw have in common.
@@ -46,8 +48,8 @@ protected:
   using ShopProcessBase::ShopProcessBase;
 
   /// Each carries the uid of what it has made.
-  Goods Draw(int32_t group, const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
-    const auto giver = New<RewardUseCase>(user, character);
+  Goods Draw(int32_t group) const {
+    const auto giver = ShopGiver();
     Goods granted;
     for (auto& treasure : TreasureGenerateSystem::GenerateByGroupId(group, _data->CustomValue())) {
       auto item = New<DataRewardItem>(treasure, true);
@@ -57,14 +59,14 @@ protected:
     return granted;
   }
 
-  LogExtras Extras(const UserDataModel& user, int32_t group, const UserChestLevelModel& chest) const {
+  LogExtras Extras(int32_t group, const UserChestLevelModel& chest) const {
     const int32_t ticket = _data->Master()->TicketId;
     const int64_t tickets = ticket > 0 ? New<UserItemUseCase>()->GetModel(ticket)->Count() : 0;
-    return {user.Gem(), tickets, group, chest.Key(), chest.Data()->Level(), chest.Exp()};
+    return {PlaySession::CurrentUser()->Gem(), tickets, group, chest.Key(), chest.Data()->Level(), chest.Exp()};
   }
 
-  static Task<> SaveAsync(Ref<UserDataModel> user, bool isEpic) {
-    StoreBuyer(user);
+  static Task<> SaveAsync(bool isEpic) {
+    StoreBuyer();
     if (!App::Firebase()->Remote()->IsGachaSave()) {
       New<RepositoryStoreLocal>()->UpdateWithSave();
       co_return;
@@ -77,19 +79,19 @@ class ShopProcessGacha : public ShopProcessDraw {
 public:
   explicit ShopProcessGacha(Ref<DataShop> data) : ShopProcessDraw(std::move(data)) {}
 
-  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) override {
-    if (!co_await OpenAsync(user, !isFast)) co_return Result{};
+  Task<Result> ProcessAsync(bool isFast) override {
+    if (!co_await OpenAsync(!isFast)) co_return Result{};
 
+    const auto user = PlaySession::CurrentUser();
     const ChestDraw chest(_data->TargetId());
     const bool isFirst = _data->ShopItemType() == E_ShopItemType::SkillPack && user->GachaSkillCount() == 0;
     const int32_t group =
         isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha, 1100) : chest.TreasureGroupId;
-    const Goods granted = Draw(group, user, character);
+    const Goods granted = Draw(group);
     chest.AddExp(_data->CustomValue());
     user->AddGachaSkillCount(_data->CustomValue());
     SendBuyShop();
-    co_await SaveAsync(
-        user, New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(*user, group, *chest.Chest)));
+    co_await SaveAsync(New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(group, *chest.Chest)));
     co_return Result{true, granted.Select([](auto& item) { return New<DataRewardItem>(item->TreasureData(), true); })};
   }
 };
@@ -98,16 +100,16 @@ class ShopProcessGachaEquip : public ShopProcessDraw {
 public:
   explicit ShopProcessGachaEquip(Ref<DataShop> data) : ShopProcessDraw(std::move(data)) {}
 
-  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool isFast) override {
-    if (!co_await OpenAsync(user, !isFast)) co_return Result{};
+  Task<Result> ProcessAsync(bool isFast) override {
+    if (!co_await OpenAsync(!isFast)) co_return Result{};
 
     const ChestDraw chest(_data->TargetId());
     chest.AddExp(_data->CustomValue());
-    user->AddGachaCount(_data->CustomValue());
-    const Goods granted = Draw(chest.TreasureGroupId, user, character);
+    PlaySession::CurrentUser()->AddGachaCount(_data->CustomValue());
+    const Goods granted = Draw(chest.TreasureGroupId);
     SendBuyShop();
-    const LogExtras extras = Extras(*user, chest.TreasureGroupId, *chest.Chest);
-    co_await SaveAsync(user, New<UserLogUseCase>()->GachaEquip(_data->ShopItemType(), granted, extras));
+    const LogExtras extras = Extras(chest.TreasureGroupId, *chest.Chest);
+    co_await SaveAsync(New<UserLogUseCase>()->GachaEquip(_data->ShopItemType(), granted, extras));
     co_return Result{true, granted};
   }
 };
@@ -117,9 +119,9 @@ class ShopProcessGoods : public ShopProcessBase {
 protected:
   using ShopProcessBase::ShopProcessBase;
 
-  Goods Give(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character) const {
+  Goods Give() const {
     const Goods rewards = RewardsOf(*_data)->Rewards();
-    const auto giver = New<RewardUseCase>(user, character);
+    const auto giver = ShopGiver();
     for (auto& reward : rewards) giver->Apply(reward);
     return rewards;
   }
@@ -128,25 +130,13 @@ protected:
     New<UserLogUseCase>()->GetItem(event, rewards, {_data->ShopId(), _data->TargetId()});
   }
 
-  Task<> SaveAsync(Ref<UserDataModel> user) {
-    StoreBuyer(user);
+  Task<> SaveAsync() {
+    StoreBuyer();
     if (_data->ShopItemType() == E_ShopItemType::TimeSale) {
       New<RepositoryStoreLocal>()->UpdateWithSave();
     } else {
       co_await New<DB_UserDataUseCase>()->SaveAsync(true);
     }
-  }
-
-  /// For the shops whose limits go by the shop log.
-  Task<Result> ProcessLimitedAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, E_LogEvent event) {
-    if (!co_await OpenAsync(user, true)) co_return Result{};
-
-    const Goods rewards = Give(user, character);
-    LogGain(event, rewards);
-    user->CleanMileageLog();
-    user->AddShopLog(_data);
-    co_await SaveAsync(user);
-    co_return Result{true, rewards};
   }
 };
 
@@ -154,35 +144,42 @@ class ShopProcessReward : public ShopProcessGoods {
 public:
   explicit ShopProcessReward(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
 
-  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
-    if (!co_await OpenAsync(user, true)) co_return Result{};
+  Task<Result> ProcessAsync(bool) override {
+    if (!co_await OpenAsync(true)) co_return Result{};
 
-    const Goods rewards = Give(user, character);
+    const Goods rewards = Give();
     SendBuyShop();
-    co_await SaveAsync(user);
+    co_await SaveAsync();
     LogGain(E_LogEvent::ShopReward, rewards);
-    _data->UpdatePayType(user);
+    _data->UpdatePayType(PlaySession::CurrentUser());
     co_return Result{true, rewards};
   }
 };
 
-class ShopProcessMileage : public ShopProcessGoods {
-public:
-  explicit ShopProcessMileage(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
-
-  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
-    return ProcessLimitedAsync(user, character, E_LogEvent::ShopMileage);
-  }
-};
-
+/// For the shops whose limits go by the shop log.
 class ShopProcessSpecialShop : public ShopProcessGoods {
 public:
-  explicit ShopProcessSpecialShop(Ref<DataShop> data) : ShopProcessGoods(std::move(data)) {}
+  ShopProcessSpecialShop(Ref<DataShop> data, E_LogEvent event) : ShopProcessGoods(std::move(data)), _event(event) {}
 
-  Task<Result> ProcessAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, bool) override {
-    const bool isPayGem = _data->ShopItemType() == E_ShopItemType::PayGemShop;
-    return ProcessLimitedAsync(user, character, isPayGem ? E_LogEvent::ShopPayGem : E_LogEvent::ShopSpecial);
+  Task<Result> ProcessAsync(bool) override {
+    if (!co_await OpenAsync(true)) co_return Result{};
+
+    const Goods rewards = Give();
+    LogGain(_event, rewards);
+    const auto user = PlaySession::CurrentUser();
+    user->CleanMileageLog();
+    user->AddShopLog(_data);
+    co_await SaveAsync();
+    co_return Result{true, rewards};
   }
+
+private:
+  const E_LogEvent _event;
+};
+
+class ShopProcessMileage : public ShopProcessSpecialShop {
+public:
+  explicit ShopProcessMileage(Ref<DataShop> data) : ShopProcessSpecialShop(std::move(data), E_LogEvent::ShopMileage) {}
 };
 
 /// For real money. `IAPManager` gives, logs and saves, since it must do so also for a purchase that outlives the game.
@@ -190,7 +187,7 @@ class ShopProcessPurchase : public ShopProcessBase {
 public:
   using ShopProcessBase::ShopProcessBase;
 
-  Task<Result> ProcessAsync(Ref<UserDataModel>, Ref<UserCharacterModel>, bool) override {
+  Task<Result> ProcessAsync(bool) override {
     const auto remote = App::Firebase()->Remote();
     if (remote->IsCloseIAP()) {
       PopupExtension::ShowOk(App::Popup(), E_Localize::CloseIAP).Forget();
@@ -244,10 +241,10 @@ Ref<ShopProcessBase> ShopProcessBase::Create(Ref<DataShop> data) {
     case SkillPack:
     case PickupSkillPack: return New<ShopProcessGacha>(data);
     case Mileage: return New<ShopProcessMileage>(data);
-    case PayGemShop:
+    case PayGemShop: return New<ShopProcessSpecialShop>(data, E_LogEvent::ShopPayGem);
     case SpecialShop:
     case MistrelShop:
-    case TradeShop: return New<ShopProcessSpecialShop>(data);
+    case TradeShop: return New<ShopProcessSpecialShop>(data, E_LogEvent::ShopSpecial);
     default: return New<ShopProcessReward>(data);
   }
 }

@@ -8,6 +8,8 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/MaintenanceHold.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -29,7 +31,7 @@ void RecordPurchase(const std::string& action, const Ref<DataShop>& row) {
 }  // namespace
 
 Task<> ShopPurchases::BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast) {
-  if (_isBuying || ShopPanelItemChildTimeSale::IsSoldOut(*_user, *data)) co_return;
+  if (_isBuying || ShopPanelItemChildTimeSale::IsSoldOut(*data)) co_return;
   const auto result = co_await ProcessItemAsync(view, data, isFast);
   if (!result.Success) co_return;
   if (auto next = co_await ShowItemGoodsAsync(data, result.RewardItems, isFast)) BuyItem(view, next, true).Forget();
@@ -40,14 +42,15 @@ Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelIt
   const FlagScope buying(_isBuying);
   std::optional<MaintenanceHold> hold;
   if (data->PayType() == E_PayType::Purchase) hold.emplace();
-  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(_user, _hero, isFast);
+  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(isFast);
   if (!result.Success) co_return result;
 
   if (data->ShopItemType() == E_ShopItemType::TimeSale) {
-    _user->BuyTimeSale(data->ShopId());
-    New<UserDataUseCase>()->Update(_user);
+    const auto user = PlaySession::CurrentUser();
+    user->BuyTimeSale(data->ShopId());
+    New<UserDataUseCase>()->Update(user);
   }
-  if (view) view->BuyComplete(_user);
+  if (view) view->BuyComplete();
   RecordPurchase("Shop BuyItem ", data);
   co_return result;
 }
@@ -73,8 +76,7 @@ Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, 
   if (_isBuying) co_return;
   const FlagScope buying(_isBuying);
   const Ref<DataShop> data = shop->Data;
-  shop->BuyCount =
-      ShopPackageCarouselData::BuyCountForLimited(*data, *_user);  // a day may have turned since the opening
+  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*data);  // a day may have turned since the opening
   if (shop->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   const auto rewards = New<DataRewardGroup>(data->TargetId())->RewardsForDisplay();
@@ -86,10 +88,10 @@ Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, 
 
 Task<> ShopPurchases::BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {
   const MaintenanceHold hold;
-  const auto result = co_await ShopProcessBase::Create(shop->Data)->ProcessAsync(_user, _hero, false);
+  const auto result = co_await ShopProcessBase::Create(shop->Data)->ProcessAsync(false);
   if (!result.Success) co_return;
 
-  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*shop->Data, *_user);
+  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*shop->Data);
   if (carousel) carousel->ForceRefresh();
   RecordPurchase("Shop Package Buy ", shop->Data);
   co_await ShopCounter::ShowGoodsAsync({}, shop->Data, result.RewardItems, true);

@@ -1,8 +1,6 @@
 #pragma once
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "ui/shop/ShopProcess.h"
 
 class ShopPanelItemChild;
@@ -13,9 +11,9 @@ struct ShopPackageCarouselData;
 class ShopPurchases : public Object {
 public:
   /// With all rows of the shop, among which a draw finds the larger one to offer next.
-  ShopPurchases(Ref<UserDataModel> user, Ref<UserCharacterModel> hero, List<Ref<DataShop>> rows)
-      : _user(std::move(user)), _hero(std::move(hero)), _rows(std::move(rows)) {}
+  explicit ShopPurchases(List<Ref<DataShop>> rows) : _rows(std::move(rows)) {}
 
+  /// With `isFast` a draw neither asks nor wants its chest tapped open.
   Task<> BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast);
   Task<> OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop);
 
@@ -28,8 +26,6 @@ private:
   /// Answers the draw that the player wants next, or null.
   Task<Ref<DataShop>> ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods, bool isFast);
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   List<Ref<DataShop>> _rows;
   bool _isBuying = false;
 };

@@ -8,6 +8,7 @@
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionGuide.h"
 #include "ui/shop/PackageListPopup.h"
+#include "ui/shop/ShopPackagePage.h"
 #include "ui/shop/ShopPanel.h"
 #include "ui/shop/ShopPanelItem.h"
 #include "ui/shop/ShopPanelItemChild.h"
@@ -31,7 +32,8 @@ void RegisterShopTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<ShopPanel, ShopPanelItem, ShopPanelItemGacha, ShopPanelItemChild, ShopPanelItemChildPayGacha,
             ShopPanelItemChildTimeSale>();
-  types.Add<ShopPanelPackageCarousel, ShopPanelPackageCarouselItem, PackageListPopup, PackageListPopupItem>();
+  types.Add<ShopPackagePage, ShopPackageSection, ShopPanelPackageCarousel, ShopPanelPackageCarouselItem,
+            PackageListPopup, PackageListPopupItem>();
   types.Add<MileageShopPopup, SpecialShopPopup, SpecialShopPopupItem>();
   types.Add<BuffAdsPopup, BuffAdsPopupItem, AdsBuffButton, MonthlyFeePopup, MonthlyFeePopupItem,
             MonthlyFeePopupItemSkill>();
@@ -43,15 +45,15 @@ void RegisterShopTypes() {
 }
 
 void WireShop(BattleUI& ui) {
-  ui.Tabs().Wire<ShopPanel>(E_CommonMenu::Shop, [&ui](Handle<ShopPanel> panel) -> Task<> {
-    if (!panel->IsInitialized()) co_await panel->InitializeAsync(ui.User(), ui.Hero());
+  ui.Tabs().Wire<ShopPanel>(E_CommonMenu::Shop, [](Handle<ShopPanel> panel) -> Task<> {
+    if (!panel->IsInitialized()) co_await panel->InitializeAsync();
     co_await panel->ShowAsync();
   });
 
   ui.Side(SideEntry::BuffAds).GetNode().Add<BuffAdsButton>()->Initialize(ui.Battle()->BuffManager());
-  ui.Side(SideEntry::Monthly).GetNode().Add<SideMonthlyButtonView>()->InitializeAsync(ui.User(), ui.Hero()).Forget();
+  ui.Side(SideEntry::Monthly).GetNode().Add<SideMonthlyButtonView>()->InitializeAsync().Forget();
   const Handle<SideGrowEventPassButtonView> growth =
       ui.Side(SideEntry::GrowEventPass).GetNode().Add<SideGrowEventPassButtonView>();
-  growth->InitializeAsync(ui.User(), ui.Hero()).Forget();
+  growth->InitializeAsync().Forget();
   ui.OnBattlePost().Subscribe(&ui, [growth] { growth->CheckNew(); });
 }

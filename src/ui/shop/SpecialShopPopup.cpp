@@ -10,6 +10,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/MaintenanceHold.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -24,6 +25,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
@@ -42,7 +44,7 @@ int32_t SpecialShopPopupItem::CurrencyOf(const DataShop& row) {
 
 Observable<>& SpecialShopPopupItem::OnClick() { return _button->OnClick(); }
 
-void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop, const UserDataModel& user) {
+void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop) {
   _data = std::move(dataShop);
   const auto group = New<DataRewardGroup>(_data->TargetId());
   _rewards->InitializeAsync(group->RewardsForDisplay()).Forget();
@@ -52,21 +54,23 @@ void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop, const UserDataMode
   UIExtension::LoadIcon(_priceIcon, New<DataItem>(CurrencyOf(*_data), 0));
   if (auto color = Color::Parse(_data->Icon())) _frame->SetColor(*color);
   _newmark->SetActive(_data->IsNew());
-  UpdateLimitCount(user);
+  UpdateLimitCount();
 }
 
-bool SpecialShopPopupItem::IsSoldOut(const UserDataModel& user) const {
-  return _data->LimitCount() > 0 && _data->BuyCountForLimited(user.ShopLog()) >= _data->LimitCount();
+int32_t SpecialShopPopupItem::BoughtCount() const {
+  return _data->BuyCountForLimited(PlaySession::CurrentUser()->ShopLog());
 }
 
-void SpecialShopPopupItem::UpdateLimitCount(const UserDataModel& user) {
+bool SpecialShopPopupItem::IsSoldOut() const { return _data->LimitCount() > 0 && BoughtCount() >= _data->LimitCount(); }
+
+void SpecialShopPopupItem::UpdateLimitCount() {
   const int32_t limit = _data->LimitCount();
   ShopCounter::MarkShortage(*_price, *_data);
-  _completeRoot->SetActive(IsSoldOut(user));
+  _completeRoot->SetActive(IsSoldOut());
   _limitCount->GetNode().SetActive(limit >= 1);
   if (limit < 1) return;
   const std::string format = Localize::Get("AvailableBuyCount" + ToText(_data->LimitType()));
-  _limitCount->SetText(Localize::WithArgs(format, limit - _data->BuyCountForLimited(user.ShopLog()), limit));
+  _limitCount->SetText(Localize::WithArgs(format, limit - BoughtCount(), limit));
 }
 
 Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
@@ -74,29 +78,25 @@ Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
   _taps.Dispose();
   const auto views = _caches.Resize(_shop_item_template, items.size());
   for (size_t i = 0; i < views.size(); ++i) {
-    views[i]->Initialize(items[i], *_userModel);
+    views[i]->Initialize(items[i]);
     _taps.Add(views[i]->OnClick().Subscribe(this, [this, view = views[i]] { return TapAsync(view); }));
   }
-  _taps.Add(_userModel->OnNewDay().Subscribe(this, [this] { UpdateLimits(); }));
+  _taps.Add(PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] { UpdateLimits(); }));
   _empty->SetActive(items.empty());
   UIExtension::FitHeight(*_scroll, 1000);
   co_return;
 }
 
 Task<> CurrencyShopPopup::ServeAsync() {
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  co_await ButtonClickEventHelper::OnClickEvent(_btn_close).First();
-  CurrencyView::Instance()->HideAsync().Forget();
-  co_await HideAsync();
+  OnHideStart().Subscribe(this, [] { CurrencyView::Instance()->HideAsync().Forget(); });
+  return ShowUntilClosed(this, _btn_close);
 }
 
 Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
   if (_isBuyProcess) co_return;
   const FlagScope buying(_isBuyProcess);
   UpdateCurrencyView(*item->Data());
-  if (item->IsSoldOut(*_userModel))
-    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
+  if (item->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   co_await BuyItem(item->Data());
   UpdateLimits();  // other prices may be out of reach now
@@ -104,7 +104,7 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
 }
 
 void CurrencyShopPopup::UpdateLimits() {
-  for (auto& view : _caches.Shown()) view->UpdateLimitCount(*_userModel);
+  for (auto& view : _caches.Shown()) view->UpdateLimitCount();
 }
 
 Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) {
@@ -113,7 +113,7 @@ Task<> CurrencyShopPopup::BuyItem(Ref<DataShop> data) {
 
 Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
   const MaintenanceHold hold;
-  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(_userModel, _charcterModel, false);
+  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(false);
   if (!result.Success) co_return;
 
   RecordSpending(*data);
@@ -122,11 +122,9 @@ Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
   co_await ShopCounter::ShowGoodsAsync(PanelManager::AboveWindows(), data, result.RewardItems, true);
 }
 
-Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::string tip, Ref<UserDataModel> user,
-                                   Ref<UserCharacterModel> character, List<Ref<DataShop>> items, int32_t mainItemId) {
+Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::string tip, List<Ref<DataShop>> items,
+                                   int32_t mainItemId) {
   if (mainItemId > 0) ShowHeld(mainItemId, true);
-  _userModel = user;
-  _charcterModel = character;
   _title->SetText(title);
   co_await InitializeShop(items);
   _btn_info->GetNode().SetActive(!desc.empty());
@@ -141,7 +139,7 @@ void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) {
 }
 
 void SpecialShopPopup::RecordSpending(const DataShop& row) {
-  const auto held = New<PayUseCase>(_userModel)->GetHasItem(row.PayType(), row.PayId());
+  const auto held = New<PayUseCase>(PlaySession::CurrentUser())->GetHasItem(row.PayType(), row.PayId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()),
                                  row.Price(), held ? held->Count() : -1);
   ShopCounter::NoteAction("SpecialShop Buy ", row);
@@ -149,11 +147,8 @@ void SpecialShopPopup::RecordSpending(const DataShop& row) {
 
 void SpecialShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()->Event()->BuySpecialShopItem(row); }
 
-Task<> MileageShopPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character,
-                                   List<Ref<DataShop>> items) {
+Task<> MileageShopPopup::ShowAsync(List<Ref<DataShop>> items) {
   ShowHeld(Const::ITEM_ID_MILEAGE, false);
-  _userModel = user;
-  _charcterModel = character;
   ShowMileage();
   co_await InitializeShop(items);
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
@@ -161,12 +156,13 @@ Task<> MileageShopPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMod
   co_await ServeAsync();
 }
 
-void MileageShopPopup::ShowMileage() { _txtMileage->SetText(Format("{0:N0}", _userModel->Mileage())); }
+void MileageShopPopup::ShowMileage() { _txtMileage->SetText(Format("{0:N0}", PlaySession::CurrentUser()->Mileage())); }
 
 void MileageShopPopup::UpdateCurrencyView(const DataShop&) { ShowHeld(Const::ITEM_ID_MILEAGE, false); }
 
 void MileageShopPopup::RecordSpending(const DataShop& row) {
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseMileageShop, E_ItemType::Mileage, row.Price(), _userModel->Mileage());
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseMileageShop, E_ItemType::Mileage, row.Price(),
+                                 PlaySession::CurrentUser()->Mileage());
   ShowMileage();
   ShopCounter::NoteAction("MileageShop Buy ", row);
 }

@@ -10,22 +10,22 @@ class DataShop;
 class Image;
 class ScrollView;
 class Text;
-class UserCharacterModel;
-class UserDataModel;
 
 /// One row of a shop that sells for a currency or an item, with what is left of its limit.
 class SpecialShopPopupItem : public Component {
 public:
   static int32_t CurrencyOf(const DataShop& row);
 
-  void Initialize(Ref<DataShop> dataShop, const UserDataModel& user);
-  void UpdateLimitCount(const UserDataModel& user);
-  bool IsSoldOut(const UserDataModel& user) const;
+  void Initialize(Ref<DataShop> dataShop);
+  void UpdateLimitCount();
+  bool IsSoldOut() const;
 
   const Ref<DataShop>& Data() const { return _data; }
   Observable<>& OnClick();
 
 private:
+  int32_t BoughtCount() const;
+
   Ref<DataShop> _data;
   Handle<Text> _name, _price, _limitCount;
   Handle<Image> _priceIcon, _frame;
@@ -36,7 +36,8 @@ private:
 };
 using MileageShopPopupItem = SpecialShopPopupItem;
 
-/// What the smaller shops have in common: a list of rows, sold one at a time. Only their close button closes them.
+/// What the smaller shops have in common: a list of rows, sold one at a time. Their close button and the back
+/// key close them, a touch outside doesn't.
 class CurrencyShopPopup : public PopupBase {
 public:
   /// Lists those that are on sale.
@@ -51,9 +52,6 @@ protected:
   /// Logs what a purchase has cost, before it is saved.
   virtual void RecordSpending(const DataShop& row) = 0;
   virtual void TellAnalytics(const Ref<DataShop>& row) = 0;
-
-  Ref<UserDataModel> _userModel;
-  Ref<UserCharacterModel> _charcterModel;
 
   Handle<Button> _btn_info, _btn_close;
   Handle<SpecialShopPopupItem> _shop_item_template;
@@ -75,8 +73,7 @@ private:
 class SpecialShopPopup : public CurrencyShopPopup {
 public:
   /// The bar shows `mainItemId` from the start, unless that is 0. Without a description there is no button for it.
-  Task<> ShowAsync(std::string title, std::string desc, std::string tip, Ref<UserDataModel> user,
-                   Ref<UserCharacterModel> character, List<Ref<DataShop>> items, int32_t mainItemId);
+  Task<> ShowAsync(std::string title, std::string desc, std::string tip, List<Ref<DataShop>> items, int32_t mainItemId);
 
 protected:
   void UpdateCurrencyView(const DataShop& row) override;
@@ -91,7 +88,7 @@ private:
 /// Sells for the mileage that purchases with money bring.
 class MileageShopPopup : public CurrencyShopPopup {
 public:
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> character, List<Ref<DataShop>> items);
+  Task<> ShowAsync(List<Ref<DataShop>> items);
 
 protected:
   void UpdateCurrencyView(const DataShop& row) override;

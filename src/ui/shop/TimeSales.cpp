@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "domain/data/shop/DataShop.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -16,17 +17,17 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 
-TimeSales::TimeSales(Ref<UserDataModel> user, const List<Ref<DataShop>>& rows)
-    : _user(std::move(user)),
-      _slots(rows.Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::TimeSale; })),
+TimeSales::TimeSales(const List<Ref<DataShop>>& rows)
+    : _slots(rows.Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::TimeSale; })),
       _stamp(New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::SHOP_TIME_SALE)) {}
 
 std::string TimeSales::RemainTime() const { return _stamp->GetRemainTime(); }
 
 bool TimeSales::TurnIfOver() {
   if (!_stamp->IsTimeAvailable(1)) return false;
-  _user->ClearTimeSale();
-  New<UserDataUseCase>()->Update(_user);
+  const auto user = PlaySession::CurrentUser();
+  user->ClearTimeSale();
+  New<UserDataUseCase>()->Update(user);
   _stamp->Stamp();
   New<UserTimeStampUseCase>()->Update(_stamp);
   return true;
@@ -34,7 +35,7 @@ bool TimeSales::TurnIfOver() {
 
 bool TimeSales::Fill() {
   const auto seed = int32_t(_stamp->Ticks());
-  const bool draws = _user->PickTimeSaleItems().empty();
+  const bool draws = PlaySession::CurrentUser()->PickTimeSaleItems().empty();
   draws ? Draw(seed) : Restore(seed);
   _slots.RemoveIf([](auto& slot) { return !slot->TimeSaleMaster(); });
   return draws;
@@ -42,16 +43,18 @@ bool TimeSales::Fill() {
 
 /// A place that got no offer has no pick, so each pick goes to the next place of its own group.
 void TimeSales::Restore(int32_t seed) const {
-  auto offers = _user->PickTimeSaleItems().Select(
-      [](int32_t id) { return Ref<ShopTimeSaleMaster>(ShopTimeSaleMaster::Get(id)); });
+  const auto user = PlaySession::CurrentUser();
+  auto offers =
+      user->PickTimeSaleItems().Select([](int32_t id) { return Ref<ShopTimeSaleMaster>(ShopTimeSaleMaster::Get(id)); });
   for (auto& slot : _slots) {
     auto offer = offers.Find([&](auto& pick) { return pick && pick->GroupKey == slot->TargetId(); });
     if (offer) offers.Remove(offer);
-    slot->SetTimeSale(offer, _user, seed);
+    slot->SetTimeSale(offer, user, seed);
   }
 }
 
 void TimeSales::Draw(int32_t seed) const {
+  const auto user = PlaySession::CurrentUser();
   const auto random = New<SeedRandom>(seed);
   List<int32_t> overlaps, ids;
   for (auto& slot : _slots) {
@@ -62,9 +65,9 @@ void TimeSales::Draw(int32_t seed) const {
     if (!offer) throw std::out_of_range(Format("no time sale of group {0} has a weight", slot->TargetId()));
     ids.Add(offer->id);
     overlaps.Add(offer->Overlapkey);
-    slot->SetTimeSale(offer, _user, seed);
+    slot->SetTimeSale(offer, user, seed);
   }
-  _user->SetPickTimeSalesItems(ids);
-  New<UserDataUseCase>()->Update(_user);
+  user->SetPickTimeSalesItems(ids);
+  New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->Log(E_LogEvent::RefreshShopTimeSale, LogExtras(ids));
 }

@@ -3,14 +3,13 @@
 #include "engine/core/List.h"
 
 class DataShop;
-class UserDataModel;
 class UserTimeStampModel;
 
 /// The offers of the time sale. Each period draws them once, from its stamp, and keeps them in the player's record.
 class TimeSales : public Object {
 public:
   /// Of the shop's rows it takes those that are places of the time sale.
-  TimeSales(Ref<UserDataModel> user, const List<Ref<DataShop>>& rows);
+  explicit TimeSales(const List<Ref<DataShop>>& rows);
 
   /// Where the period is over, forgets its offers and purchases and begins the next; tells whether it did.
   bool TurnIfOver();
@@ -26,7 +25,6 @@ private:
   void Restore(int32_t seed) const;
   void Draw(int32_t seed) const;
 
-  Ref<UserDataModel> _user;
   List<Ref<DataShop>> _slots;
   Ref<UserTimeStampModel> _stamp;
 };

@@ -20,10 +20,7 @@ namespace {
 
 Ref<UserItemUseCase> Bag() { return New<UserItemUseCase>(); }
 
-auto OpenInventory(Driver& game) {
-  return game.Open<ItemInventoryPopup>(PlaySession::CurrentUser(),
-                                       ItemInventoryPopup::ItemsOf(*PlaySession::CurrentUser()));
-}
+auto OpenInventory(Driver& game) { return game.Open<ItemInventoryPopup>(); }
 
 void PutGift(const std::string& id, int32_t gems, const std::string& start, const std::string& end) {
   auto gift = New<DataRemoteGiftEntity::DTO>();
@@ -90,7 +87,7 @@ TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {
     PutGift("old", 1, "2027/01/01", "2027/02/01");
     PutGift("over", 20, "2027/01/03", "2027/01/04");
     PutGift("new", 300, "2027/01/02", "2027/02/01");
-    game.Open<GiftPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Open<GiftPopup>();
     game.Wait(1);
   };
   const int32_t gems = PlaySession::CurrentUser()->Gem();

@@ -18,8 +18,8 @@
 namespace {
 void UseUpFastPatrols(Driver& game) {
   const auto user = PlaySession::CurrentUser();
-  while (PatrolFastPopup::GetFastRemainCount(*user) > 0) user->PatrolFastCountAdd();
-  game.Open<PatrolFastPopup>(user, PlaySession::CurrentHero());
+  while (PatrolFastPopup::GetFastRemainCount() > 0) user->PatrolFastCountAdd();
+  game.Open<PatrolFastPopup>();
 }
 
 void UseUpBuffs(Driver& game) {
@@ -40,8 +40,7 @@ void UseUpRefills(Driver& game) {
 void UseUpTrades(Driver& game) {
   const auto row = New<DataShop>(ShopMaster::By<&ShopMaster::Type>("TradeShop").First());
   for (int32_t bought = 0; bought < row->LimitCount(); ++bought) PlaySession::CurrentUser()->AddShopLog(row);
-  game.Open<SpecialShopPopup>("Trade", "", "", PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                              List<Ref<DataShop>>{row}, 0);
+  game.Open<SpecialShopPopup>("Trade", "", "", List<Ref<DataShop>>{row}, 0);
 }
 }  // namespace
 

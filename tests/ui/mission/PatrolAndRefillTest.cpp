@@ -54,7 +54,7 @@ TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) 
   const int64_t due = ScrollsIn(1440, user->PatrolTs()), before = ScrollsHeld();
   ASSERT_GT(due, 0);
 
-  game.Open<PatrolPopup>(user, PlaySession::CurrentHero());
+  game.Open<PatrolPopup>();
   const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
   game.Tap("collect");
   game.Wait(1);
@@ -104,7 +104,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   user->SetFreeGem(199);
   user->SetPatrolTs(1000);
   const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
-  game.Open<PatrolFastPopup>(user, PlaySession::CurrentHero());
+  game.Open<PatrolFastPopup>();
 
   game.DoubleTap("buy");
   ClosePatrolRewards(game);
@@ -155,7 +155,7 @@ TEST(PatrolFastPopup, OnlyAWatchedAdvertPaysAndUsesUpTheDaysOne) {
   auto user = PlaySession::CurrentUser();
   auto adverts = OfferAdverts(false);
   const int64_t due = ScrollsIn(300, user->PatrolTs()), before = ScrollsHeld();
-  game.Open<PatrolFastPopup>(user, PlaySession::CurrentHero());
+  game.Open<PatrolFastPopup>();
   game.Tap("advert");
   game.Wait(1.5);
   EXPECT_EQ(ScrollsHeld(), before);

@@ -206,7 +206,7 @@ TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
   New<UserMonthlyFeeUseCase>()->Add(1);
   game.Skip(TimeSpan::FromDays(1));
   const int32_t gems = game.User().Gem();
-  game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<MonthlyFeePopup>();
   Network::SetSignal(Network::Signal::None);
   game.Tap("blue/take");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::InvalidTime))) << "the day could be a later one";
@@ -245,7 +245,7 @@ TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {
     SCOPED_TRACE(&moment - moments);
     ShopGame game(Starts::FirstWorldBattle);
     const int32_t gems = game.User().PayGem();
-    game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Open<MonthlyFeePopup>();
     game.TapAndGo("blue/take");
     game.AnswerDevice("buy");
     game.WaitUntil(moment);

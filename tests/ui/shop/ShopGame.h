@@ -34,7 +34,7 @@ public:
       return Wait(1);
     }
     const auto shop = PanelManager::Instance()->GetPanel<ShopPanel>();
-    if (!shop->IsInitialized()) Await(shop->InitializeAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero()));
+    if (!shop->IsInitialized()) Await(shop->InitializeAsync());
     Await(shop->ShowAsync());
   }
 

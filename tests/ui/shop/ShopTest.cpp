@@ -41,7 +41,7 @@
 namespace {
 Task<ShopProcessBase::Result> BuyRow(int32_t shopId, bool isFast = true) {
   return ShopProcessBase::Create(New<DataShop>(shopId))
-      ->ProcessAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), isFast);
+      ->ProcessAsync(isFast);
 }
 
 /// Begins a period of the time sale whose only offer is the first that is paid so.
@@ -212,8 +212,7 @@ TEST(ShopWindow, LimitsOfTheSmallerShopsGoByTheCalendar) {
     for (int32_t item : {12, 50}) game.Give(item, 1000);
     const auto row = New<DataShop>(shopId);
     const auto open = [&] {
-      game.Open<SpecialShopPopup>("", "", "", PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                                  List<Ref<DataShop>>{row}, 0);
+      game.Open<SpecialShopPopup>("", "", "", List<Ref<DataShop>>{row}, 0);
     };
     for (int32_t i = 1; i < row->LimitCount(); ++i) game.User().AddShopLog(row);
     open();
@@ -222,7 +221,8 @@ TEST(ShopWindow, LimitsOfTheSmallerShopsGoByTheCalendar) {
     game.TakeGoods();
     EXPECT_TRUE(game.Shows("soldOut")) << shopId;
     game.Back();
-    EXPECT_TRUE(game.Shows("row")) << "only its button closes it";
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("row"));
 
     game.Restart(TimeSpan::FromHours(hours));
     open();

@@ -32,7 +32,7 @@ void ShowGifts(Driver& game) {
     mailbox.Add(New<DataRemoteGiftEntity>(gift));
   }
   PlaySession::CurrentUser()->GiftOpen("221");
-  game.Open<GiftPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<GiftPopup>();
   game.Wait(1);
 }
 
@@ -48,7 +48,7 @@ void AddBelongingShows(Gallery& gallery) {
   gallery.Add("ItemDetailPopup", [](Driver& game) { game.Open<ItemDetailPopup>(HeldTickets()); });
   gallery.Add("ItemInventoryPopup", [](Driver& game) {
     HeldTickets();
-    game.Open<ItemInventoryPopup>(PlaySession::CurrentUser(), ItemInventoryPopup::ItemsOf(*PlaySession::CurrentUser()));
+    game.Open<ItemInventoryPopup>();
   });
   gallery.Add("ItemGetPopup", ShowGottenItem);
   gallery.Add("GiftPopup", ShowGifts);

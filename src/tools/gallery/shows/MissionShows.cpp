@@ -36,12 +36,12 @@ void ShowMissions(Driver& game, E_MissionCategory category) {
 
 void ShowPatrol(Driver& game, int32_t minutes) {
   PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - minutes * int64_t(60000));
-  game.Open<PatrolPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<PatrolPopup>();
 }
 
 void ShowFastPatrol(Driver& game, int32_t hadToday) {
   PlaySession::CurrentUser()->SetPatrolFastCount(hadToday);
-  game.Open<PatrolFastPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<PatrolFastPopup>();
 }
 
 }  // namespace

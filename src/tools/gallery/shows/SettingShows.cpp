@@ -37,7 +37,7 @@ void ShowOwnLog(Driver& game) {
 
 void AddSettingShows(Gallery& gallery) {
   gallery.Add("SettingPopup", [](Driver& game) { game.Open<SettingPopup>(PlaySession::CurrentUser(), false); });
-  gallery.Add("SettingIngamePopup", [](Driver& game) { game.Open<SettingIngamePopup>(PlaySession::CurrentUser()); });
+  gallery.Add("SettingIngamePopup", [](Driver& game) { game.Open<SettingIngamePopup>(); });
   gallery.Add("CouponPopup", [](Driver& game) { game.Open<CouponPopup>(PlaySession::CurrentUser()); });
   gallery.Add("LanguageSelectPopup", [](Driver& game) { game.Open<LanguageSelectPopup>(Localize::Language()); });
   gallery.Add("GraphicsListPopup", [](Driver& game) {

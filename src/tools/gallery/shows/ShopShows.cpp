@@ -27,7 +27,7 @@
 namespace {
 void ShowShopAt(Driver& game, float position) {
   const auto shop = PanelManager::Instance()->GetPanel<ShopPanel>();
-  game.Await(shop->InitializeAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero()));
+  game.Await(shop->InitializeAsync());
   game.Await(shop->ShowAsync());
   game.Find("main")->Get<ScrollView>()->SetVerticalPosition(position);
   game.Wait(0.1);
@@ -60,10 +60,8 @@ void AddShopShows(Gallery& gallery) {
     game.Open<PackageListPopup>(pack->Name(), pack->Desc(), New<DataRewardGroup>(pack->TargetId())->RewardsForDisplay(),
                                 pack->LocalizePrice());
   });
-  gallery.Add("MileageShopPopup", [](Driver& game) {
-    game.Open<MileageShopPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                                ShopRowsOf(E_ShopItemType::Mileage));
-  });
+  gallery.Add("MileageShopPopup",
+              [](Driver& game) { game.Open<MileageShopPopup>(ShopRowsOf(E_ShopItemType::Mileage)); });
   gallery.Add("SpecialShopPopup", [](Driver& game) {
     ShopPanel::ShowMistrelShopPopup().Forget();
     game.Wait(1);
@@ -76,7 +74,7 @@ void AddShopShows(Gallery& gallery) {
   });
   gallery.Add("ShopMonthlyFeePopup", [](Driver& game) {
     New<UserMonthlyFeeUseCase>()->Add(1);
-    game.Open<MonthlyFeePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Open<MonthlyFeePopup>();
   });
   gallery.Add("ShopEventPassPanel", [](Driver& game) { ShowEventPass(game, 1, 340); });
   gallery.Add("ShopEventPassPanel-Adverts", [](Driver& game) { ShowEventPass(game, 4, 11000); });

@@ -245,7 +245,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
 
   if (_isShopProcess) co_return;
   const FlagScope buying(_isShopProcess);
-  auto result = co_await ShopProcessBase::Create(offer)->ProcessAsync(_user, _hero, false);
+  auto result = co_await ShopProcessBase::Create(offer)->ProcessAsync(false);
   if (!result.Success) co_return;
   if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
   App::Session()->AddLog(Format("Character Buy {0}", id));

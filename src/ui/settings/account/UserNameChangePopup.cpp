@@ -10,20 +10,16 @@
 #include "framework/popup/ButtonData.h"
 #include "framework/util/StringUtility.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 
 namespace {
-constexpr int32_t gemItemId = 2;
 constexpr int32_t shortestNick = 2, widestNick = 16;
 
-constexpr std::string_view whiteSpace[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\xC2\x85",
-                                           "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
-                                           "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
-                                           "\u2029", "\u202F", "\u205F", "\u3000"};
-
 bool HoldsWhiteSpace(std::string_view text) {
-  return std::ranges::any_of(whiteSpace, [&](std::string_view letter) { return text.contains(letter); });
+  return std::ranges::any_of(Utf16::Units(text),
+                             [](char16_t unit) { return Utf16::Trim(Utf16::FromUnits({&unit, 1})).empty(); });
 }
 }  // namespace
 
@@ -36,7 +32,7 @@ Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCre
   UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
   if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
-  return AskAsync({std::to_string(price), ButtonType::Pay, gemItemId});
+  return AskAsync({std::to_string(price), ButtonType::Pay, Const::ITEM_ID_GEM});
 }
 
 std::optional<E_Localize> UserNameChangePopup::FaultOf(const std::string& line) const {

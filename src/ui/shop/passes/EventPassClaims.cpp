@@ -42,13 +42,14 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   if (_pass->IsRewarded(index, line)) co_return;
 
   const FlagScope claiming(_isClaiming);
-  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(_user)->PayAsync(E_PayType::Ads, 0)) co_return;
+  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 0))
+    co_return;
   if (!_pass->Reward(index, line)) co_return;
   // First, since giving saves: no save may hold the reward without its claim.
   New<UserEventPassUseCase>()->Update(_pass);
 
   const auto group = New<DataRewardGroup>(cell.RewardId());
-  New<RewardUseCase>(_user, _hero)->ApplyAndSave(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
   _subjectChange.Send();
   PanelManager::Instance()->ShowReward(group->Rewards(), "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
@@ -81,7 +82,7 @@ Task<> EventPassClaims::BuyAsync(int32_t line) {
   const int32_t warningHours = GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassBuyWarningRemainHour, 48);
   const bool endsSoon = data->End() > 0 && (data->EndDate() - App::Ntp()->UtcNow()).TotalHours() < warningHours;
   if (endsSoon && !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskWarningEventPassBuy)) co_return;
-  if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false)).Success) co_return;
+  if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(false)).Success) co_return;
 
   NotePassAction("EventPass Buy");
   IBattleProgress::Current().SaveToCloud().Forget();

@@ -3,14 +3,10 @@
 #include "engine/core/Subject.h"
 #include "ui/shop/passes/EventPassListView.h"
 
-class UserCharacterModel;
-class UserDataModel;
-
 /// Claims the steps of one event pass, one at a time, and sells its paid lines.
 class EventPassClaims : public Object {
 public:
-  EventPassClaims(Ref<UserEventPassModel> pass, Ref<UserDataModel> user, Ref<UserCharacterModel> hero)
-      : _pass(std::move(pass)), _user(std::move(user)), _hero(std::move(hero)) {}
+  explicit EventPassClaims(Ref<UserEventPassModel> pass) : _pass(std::move(pass)) {}
 
   /// Also after the pass has ended.
   Task<> ClaimAsync(EventPassCell cell);
@@ -25,8 +21,6 @@ public:
 
 private:
   Ref<UserEventPassModel> _pass;
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   bool _isClaiming = false, _isBuying = false;
   Subject<> _subjectChange;
 };

@@ -8,9 +8,6 @@
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -40,7 +37,7 @@ void EventPassPanel::VisitFields(FieldVisitor& visitor) {
 }
 
 Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
-  return PanelManager::Instance()->Show<EventPassPanel>(model, PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  return PanelManager::Instance()->Show<EventPassPanel>(model);
 }
 
 void EventPassPanel::Awake() {
@@ -52,8 +49,7 @@ void EventPassPanel::Awake() {
   ButtonClickEventHelper::OnClickEvent(_btn_pass2).Subscribe(this, [this] { return _claims->BuyAsync(2); });
 }
 
-Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataModel> user,
-                                 Ref<UserCharacterModel> character) {
+Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
   Tween::KillAll(_root.get());  // a fade-out under way would end by hiding it
   _root->SetAlpha(0);
   GetNode().SetActive(true);
@@ -62,7 +58,7 @@ Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataMode
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_btn_back);
 
   _model = model;
-  _claims = New<EventPassClaims>(model, user, character);
+  _claims = New<EventPassClaims>(model);
   _claims->OnChange().Subscribe(this, [this] {
     SetPassButtons();
     _rewardListView->UpdateViews();

@@ -10,8 +10,6 @@ class EventPassClaims;
 class EventPassListView;
 class Image;
 class Text;
-class UserCharacterModel;
-class UserDataModel;
 class UserEventPassModel;
 
 /// One event pass over the whole screen: its steps, the player's points, and the buttons that buy its paid lines. The
@@ -20,14 +18,14 @@ class EventPassPanel : public Component {
 public:
   static constexpr PanelRole Role = PanelRole::FullScreen;
 
-  /// The scene's panel, for the session's player.
+  /// The scene's panel.
   static Task<> Open(Ref<UserEventPassModel> model);
 
   EventPassPanel();
   ~EventPassPanel() override;
 
   /// Ends when it has faded in.
-  Task<> ShowAsync(Ref<UserEventPassModel> model, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
+  Task<> ShowAsync(Ref<UserEventPassModel> model);
   Task<> HideAsync();
   bool IsShow() const { return _isShow; }
 

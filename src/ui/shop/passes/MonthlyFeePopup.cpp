@@ -90,9 +90,7 @@ bool MonthlyFeePopup::IsClaimDue() {
   }));
 }
 
-Task<> MonthlyFeePopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel) {
-  _user = user;
-  _hero = userCharacterModel;
+Task<> MonthlyFeePopup::ShowAsync() {
   size_t made = 0;
   for (auto& row : ListedMonthlyPasses()) {
     Node& model = _templates.at(made++ % _templates.size())->GetNode();
@@ -132,7 +130,7 @@ Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<M
   }
   const auto row = New<DataShop>(data->Master()->ShopId);
   if (!row->Master()) co_return std::nullopt;
-  const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(_user, _hero, false);
+  const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(false);
   if (!result.Success) co_return std::nullopt;
 
   const auto pass = New<UserMonthlyFeeUseCase>()->GetModel(data->Id());
@@ -141,7 +139,7 @@ Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<M
     co_return std::nullopt;
   }
   co_await item->InitializeAsync(pass);
-  if (row->PayType() != E_PayType::Purchase) co_return PurchaseDelivery::StartMonthlyPass(*row->Master());
+  if (row->PayType() != E_PayType::Purchase) co_return PurchaseDelivery::GivePassPresents(*row->Master());
 
   // For money they have come with the pass, as the last of its goods.
   const auto& goods = result.RewardItems.Items();
@@ -157,7 +155,8 @@ std::optional<MonthlyFeePopup::Rewards> MonthlyFeePopup::Claim(const Ref<UserMon
   }
 
   const Rewards rewards = New<DataRewardGroup>(pass->Data()->Master()->RewardDaily)->Rewards();
-  New<RewardUseCase>(_user, _hero)->Apply(rewards, RewardUseCase::Origin::Bought);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->Apply(rewards, RewardUseCase::Origin::Bought);
   pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
   New<UserMonthlyFeeUseCase>()->Update(pass);
   New<UserLogUseCase>()->GetItem(E_LogEvent::MonthlyFee, rewards, {pass->Id(), pass->RewardStamps().Count()});

@@ -12,8 +12,6 @@ class DataMonthlyFee;
 class DataRewardItem;
 class ScrollView;
 class Text;
-class UserCharacterModel;
-class UserDataModel;
 class UserMonthlyFeeModel;
 
 /// One lasting bonus of a pass.
@@ -61,7 +59,7 @@ public:
   /// Whether a pass that it lists runs and has a day to claim.
   static bool IsClaimDue();
 
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel);
+  Task<> ShowAsync() override;
 
 private:
   using Rewards = List<Ref<DataRewardItem>>;
@@ -71,8 +69,6 @@ private:
   Task<std::optional<Rewards>> BuyAsync(Handle<MonthlyFeePopupItem> item);
   std::optional<Rewards> Claim(const Ref<UserMonthlyFeeModel>& pass) const;
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   bool _isShopProcess = false;
 
   std::vector<Handle<MonthlyFeePopupItem>> _templates;  // used in turn

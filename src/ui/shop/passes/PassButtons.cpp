@@ -72,24 +72,20 @@ Task<> BuffAdsButton::OpenAsync() {
   Get<SideButton>()->SetNew(false);
 }
 
-Task<> SideMonthlyButtonView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
+Task<> SideMonthlyButtonView::InitializeAsync() {
   Get<SideButton>()->SetNew(MonthlyFeePopup::IsClaimDue());
-  _dispose = TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [=, this] {
-    return OpenAsync(user, characterModel);
-  });
+  _dispose = TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [this] { return OpenAsync(); });
   co_return;
 }
 
-Task<> SideMonthlyButtonView::OpenAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
-  co_await OpenWindow<MonthlyFeePopup>(user, characterModel);
+Task<> SideMonthlyButtonView::OpenAsync() {
+  co_await OpenWindow<MonthlyFeePopup>();
   Get<SideButton>()->SetNew(false);
 }
 
-Task<> SideGrowEventPassButtonView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
+Task<> SideGrowEventPassButtonView::InitializeAsync() {
   CheckNew();
-  _dispose = TakeSideButton(*this, E_Localize::GrowEventPassButtonName).Subscribe(this, [=, this] {
-    return OpenAsync(user, characterModel);
-  });
+  _dispose = TakeSideButton(*this, E_Localize::GrowEventPassButtonName).Subscribe(this, [this] { return OpenAsync(); });
   co_return;
 }
 
@@ -97,7 +93,7 @@ void SideGrowEventPassButtonView::CheckNew() const {
   Get<SideButton>()->SetNew(PlaySession::IsUnlock(E_Contents::GrowEventPass) && GrowthPasses().Find(HasFreeStepDue));
 }
 
-Task<> SideGrowEventPassButtonView::OpenAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel) {
+Task<> SideGrowEventPassButtonView::OpenAsync() {
   const auto passes = GrowthPasses();
   int32_t choice = passes.Count() - 1;
   if (passes.size() >= 2) {
@@ -108,6 +104,6 @@ Task<> SideGrowEventPassButtonView::OpenAsync(Ref<UserDataModel> user, Ref<UserC
   if (choice < 0) co_return;
 
   const Connecting connecting;
-  co_await PanelManager::Instance()->Show<EventPassPanel>(passes[size_t(choice)], user, characterModel);
+  co_await EventPassPanel::Open(passes[size_t(choice)]);
   Get<SideButton>()->SetNew(false);
 }

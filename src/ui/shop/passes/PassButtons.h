@@ -4,8 +4,6 @@
 
 class BuffAdsManager;
 class SideButton;
-class UserCharacterModel;
-class UserDataModel;
 
 // Each of these is added to the node of its side button, whose badge it keeps. They may be initialised again.
 
@@ -25,10 +23,10 @@ private:
 /// Opens the monthly passes. Its badge tells that a day can be claimed.
 class SideMonthlyButtonView : public Component {
 public:
-  Task<> InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel);
+  Task<> InitializeAsync();
 
 private:
-  Task<> OpenAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel);
+  Task<> OpenAsync();
 
   Subscription _dispose;
 };
@@ -36,11 +34,11 @@ private:
 /// Opens a pass that goes by the player's level. Its badge tells that a free step can be claimed.
 class SideGrowEventPassButtonView : public Component {
 public:
-  Task<> InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel);
+  Task<> InitializeAsync();
   void CheckNew() const;
 
 private:
-  Task<> OpenAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> characterModel);
+  Task<> OpenAsync();
 
   Subscription _dispose;
 };
