@@ -1,9 +1,14 @@
 #include "ui/mission/MissionGuide.h"
 
+#include "base/App.h"
 #include "base/screen/SystemTextView.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
+#include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -19,11 +24,12 @@ BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
 
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
-/// The hint waits for the tab's panel to come up.
+/// The hint waits for the tab's panel to come up, which may take as long as a save.
 Task<> OpenTabWithHint(E_CommonMenu menu, int32_t waitMs, Clock clock, std::function<void()> hint) {
   OpenTab(menu);
   co_await DelayMs(waitMs, clock);
-  if (hint) hint();
+  co_await Until([] { return !BattleUI::Instance() || !GuidedScreen().Tabs().IsMainButtonLock(); });
+  if (hint && BattleUI::Instance()) hint();
 }
 
 Task<> PointAtEquipSlot(int32_t slot) {
@@ -60,6 +66,32 @@ Task<> GuideOnField(E_Mission kind) {
   }
 }
 
+/// What has to be open before the way leads anywhere: a press by code would reach a button also while it is locked.
+std::optional<E_Contents> ContentsFor(E_Mission kind) {
+  switch (kind) {
+    using enum E_Mission;
+    case Ascend:
+    case AscendTarget:
+    case UpgradeAscend:
+    case UpgradeAscendTarget: return E_Contents::Ascend;
+    case PlayDungeon:
+    case PlayDungeonGroup:
+    case PlayWorldType:
+    case FarmingDungeonClear: return E_Contents::Dungeon;
+    case PlayChallenge:
+    case ChallengeTowerClear: return E_Contents::Challenge;
+    case PlayDefence: return E_Contents::DefenceDungeon;
+    case PlayNoDieBoss: return E_Contents::NoDieBoss;
+    case PlayRaid:
+    case RaidCreate:
+    case RaidJoin: return E_Contents::Raid;
+    case PlayLeague: return E_Contents::League;
+    case LabAbility: return E_Contents::LabAbility;
+    case Patrol: return E_Contents::Patrol;
+    default: return {};
+  }
+}
+
 void ShowChallengeTower(int32_t key) {
   if (!MissionGuide::OpenChallengeTower) return GuidedScreen().FarmingButton()->Click();
   MissionGuide::OpenChallengeTower(key).Forget();
@@ -75,6 +107,12 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
   using enum E_Mission;
   auto& ui = GuidedScreen();
   const DataMission& data = *mission->Data();
+  const auto needed = ContentsFor(data.Mission());
+  const auto lock = needed ? App::Session()->Contents()->GetContentsControl(*needed) : nullptr;
+  if (lock && !lock->IsUnlock()) {
+    PopupExtension::ShowOkText(App::Popup(), lock->Message()).Forget();
+    co_return false;
+  }
   switch (data.Mission()) {
     case UpgradeEquip:
     case UpgradeEquipTarget:

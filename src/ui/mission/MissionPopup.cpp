@@ -116,7 +116,11 @@ void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManag
   auto missions = manager->GetList(category).Where([](auto& model) { return model->IsActive(); });
   missions.SortBy(
       [](auto& model) { return std::pair(!model->IsComplete() || model->IsRewarded(), model->Data()->Order()); });
-  _listView->InitializeAsync(missions, category).Forget();
+  auto& rows = _rows[category];
+  for (auto& mission : missions) {
+    if (!rows.Contains(mission)) rows.Add(mission);
+  }
+  _listView->InitializeAsync(rows, category).Forget();
   if (size_t(category) < _news.size()) _news[size_t(category)]->SetActive(false);
 
   const DateTime utc = App::Ntp()->UtcNow();

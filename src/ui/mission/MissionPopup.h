@@ -26,6 +26,8 @@ private:
   Task<> ClaimAsync(Ref<UserMissionModel> mission);
 
   Ref<MissionManager> _manager;
+  // Who claims one after the other must find each where it was: rows stay until the window closes, new ones come last.
+  std::map<E_MissionCategory, List<Ref<UserMissionModel>>> _rows;
   E_MissionCategory _currentCategory{};
   DateTime _endTime;
   bool _isClaiming = false;

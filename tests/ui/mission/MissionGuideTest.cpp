@@ -5,11 +5,14 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Waits.h"
+#include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionGuide.h"
+#include "ui/shop/ShopPanel.h"
 
 namespace {
 Task<bool> GuideTo(const char* kind, int32_t param = 0) {
@@ -39,6 +42,33 @@ TEST(MissionGuide, PointsOnTheFieldOrLeadsToTheFeature) {
   MissionGuide::HintAtEquipSlot = hint;
   EXPECT_THAT(hinted, testing::ElementsAre(3));
 
+  EXPECT_FALSE(game.Await(GuideTo("Ascend")));
+  game.Settle();
+  EXPECT_TRUE(game.Shows("Clear stage 1-10 to unlock this."));
+  App::Popup()->CloseAll();
+}
+
+TEST(MissionGuide, PointsInTheShopWhenItHasComeUpHoweverLate) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  auto& tabs = BattleUI::Instance()->Tabs();
+  const auto shop = tabs.Find<ShopPanel>();
+  tabs.Add(E_CommonMenu::Shop, shop, Kept([shop]() -> Task<> {
+             co_await Delay(2, Clock::Real);  // as its first opening does, which saves
+             co_await shop->InitializeAsync();
+             co_await shop->ShowAsync();
+           }));
+  bool isPointing = false;
+  auto hint = std::exchange(MissionGuide::HintAtEquipDraw, [&] { isPointing = shop->IsShow(); });
+  game.Await(GuideTo("UseShopEquip"));
+  MissionGuide::HintAtEquipDraw = hint;
+  EXPECT_TRUE(isPointing);
+}
+
+TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  auto& ui = *BattleUI::Instance();
   for (auto [kind, entry] : {std::pair{"PlayDefence", SideEntry::Dungeon},
                              {"RaidJoin", SideEntry::Raid},
                              {"UpgradeAscend", SideEntry::Ascend}}) {

@@ -35,9 +35,7 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   game.Tap("missions");
   game.Wait(1);
   game.DoubleTap("list/plain");  // the complete one has moved to the head
-  game.Wait(1.5);
-  game.Back();
-  game.Wait(1);
+  game.Wait(3);                  // the gems that were shown have gone by themselves
   EXPECT_TRUE(game.Shows("list/plain/had"));
   game.Tap("list/plain");
   EXPECT_EQ(user->Gem(), gems + mission->Data()->Reward()->ItemValue());
@@ -54,4 +52,24 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   game.Tap("list/plain[3]");  // chests are drawn in the shop
   game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
   EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Shop));
+}
+
+TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
+  MainScreen game;
+  const auto kills = MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge).Find([](auto& model) {
+    return model->MissionId() == 1201;
+  });
+  kills->Set(kills->Data()->TargetValue());
+  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
+  game.Tap("missions");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("list/plain/had"));
+  game.Tap("list/plain");
+  game.Wait(4);
+  EXPECT_TRUE(game.Shows("list/plain/had"));
+  game.Back();
+  game.Wait(1);
+  game.Tap("missions");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
 }
