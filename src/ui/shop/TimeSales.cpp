@@ -28,7 +28,7 @@ bool TimeSales::TurnIfOver() {
   const auto user = PlaySession::CurrentUser();
   user->ClearTimeSale();
   New<UserDataUseCase>()->Update(user);
-  _stamp->Stamp();
+  _stamp->StampAt(user->LastWorld(), user->LastStageIndex());
   New<UserTimeStampUseCase>()->Update(_stamp);
   return true;
 }

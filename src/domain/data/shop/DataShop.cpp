@@ -6,9 +6,13 @@
 #include "base/util/IconLoader.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/StagePrice.h"
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "framework/time/TimeUtility.h"
+#include "master/define/AppEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "master/text/Localize.h"
@@ -140,5 +144,9 @@ void DataShop::UpdatePayType(const Ref<UserDataModel>& user) {
     return;
   }
   _payType = ParseEnum<E_PayType>(_timeSaleMaster->PayType);
-  if (_payType == E_PayType::CoinStage) _price = user->GetStageCoinForLastWorld(_timeSaleMaster->Price);
+  if (_payType != E_PayType::CoinStage) return;
+  // An offer doesn't get dearer while the player goes on.
+  const auto begin = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
+  _price = begin->World() > 0 ? StagePrice(begin->World(), begin->Stage(), _timeSaleMaster->Price)
+                              : user->GetStageCoinForLastWorld(_timeSaleMaster->Price);
 }

@@ -1,6 +1,6 @@
 #include <limits>
 
-#include "domain/data/world/DataWorld.h"
+#include "domain/data/shop/StagePrice.h"
 #include "domain/userdata/account/CoinCap.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
@@ -132,7 +132,5 @@ List<Ref<UserItemModel>> UserDataModel::GetItemForInventory() const {
 }
 
 int32_t UserDataModel::GetStageCoinForLastWorld(int32_t count) const {
-  int64_t coins = int64_t(DataWorld::GetBaseCoin(LastWorld(), LastStageIndex())) * count;
-  float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PayCoinStageRate, 1200)) * 0.001f;
-  return RoundEven(float(coins) * rate) / 10 * 10;
+  return StagePrice(LastWorld(), LastStageIndex(), count);
 }

@@ -30,11 +30,21 @@ int32_t PeriodOf(const DataTimeStamp& rule, DateTime day) {
 }  // namespace
 
 UserTimeStampModel::UserTimeStampModel(const Ref<UserTimeStampEntity>& entity)
-    : _key(entity->Key), _data(RuleOf(_key)), _stampTime(DateTime::FromTicks(entity->Tick, DateKind::Utc)) {}
+    : _key(entity->Key),
+      _data(RuleOf(_key)),
+      _stampTime(DateTime::FromTicks(entity->Tick, DateKind::Utc)),
+      _world(entity->World),
+      _stage(entity->Stage) {}
 
 bool UserTimeStampModel::IsValid() const { return _data->IsValid; }
 
 void UserTimeStampModel::Stamp() { _stampTime = App::Ntp()->UtcNow(); }
+
+void UserTimeStampModel::StampAt(int32_t world, int32_t stage) {
+  Stamp();
+  _world = world;
+  _stage = stage;
+}
 
 bool UserTimeStampModel::IsTimeAvailable(float timeRate) const {
   if (!IsValid()) return false;
@@ -71,5 +81,7 @@ Ref<UserTimeStampEntity> UserTimeStampModel::ToEntity() const {
   auto entity = New<UserTimeStampEntity>();
   entity->Key = _key;
   entity->Tick = Ticks();
+  entity->World = _world;
+  entity->Stage = _stage;
   return entity;
 }

@@ -22,6 +22,11 @@ public:
 
   /// Now. The store learns of it by `UserTimeStampUseCase::Update`.
   void Stamp();
+  /// The same, with the player's stage.
+  void StampAt(int32_t world, int32_t stage);
+  /// 0 where the stamp has none.
+  int32_t World() const { return _world; }
+  int32_t Stage() const { return _stage; }
 
   /// The rate stretches an interval; daily rules don't heed it.
   bool IsTimeAvailable(float timeRate = 1) const;
@@ -40,4 +45,5 @@ private:
   std::string _key;
   Ref<DataTimeStamp> _data;
   DateTime _stampTime;
+  int32_t _world, _stage;
 };
