@@ -19,8 +19,8 @@ protected:
 private:
   Ref<DataShop> _data;
 
-  Handle<Image> _payIcon;
+  Handle<Image> _ground, _payIcon;
   Handle<Text> _gachaText, _gachaGem;
   Handle<Button> _button;
-  FIELDS(_payIcon, _gachaText, _gachaGem, _button)
+  FIELDS(_ground, _payIcon, _gachaText, _gachaGem, _button)
 };

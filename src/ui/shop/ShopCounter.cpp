@@ -7,13 +7,14 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/Palette.h"
+#include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
+#include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
-#include "ui/shop/ShopProcess.h"
 
 void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
   if (App::Session()) App::Session()->AddLog(action + std::to_string(row.ShopId()));
@@ -26,6 +27,21 @@ Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<
   if (goods.size() < 2) co_return co_await panels->ShowReward(parent, goods, title, showTreasureAni);
   if (row->IsShowMulti()) co_return co_await panels->ShowRewardMulti(parent, goods, title, showTreasureAni);
   for (auto& reward : goods) co_await panels->ShowReward(parent, reward, title);
+}
+
+ShopProcessBase::Price ShopCounter::ShowPrice(Text& text, const Handle<Image>& ground, const Ref<DataShop>& row) {
+  const auto touch = ShopProcessBase::ByTheHandful(row);
+  const auto price = ShopProcessBase::PriceOf(*touch);
+  const bool takesTickets = row->Master()->TicketId > 0, isMoney = row->PayType() == E_PayType::Purchase;
+  if (!price.IsTicket && isMoney) {
+    text.SetText(row->LocalizePrice());
+  } else {
+    const std::string count = std::to_string(price.Count);
+    text.SetText(takesTickets && !price.IsTicket ? Localize::Get("BuyConfirmButton") + " " + count : count);
+  }
+  if (ground) ground->SetColor(price.IsTicket ? Palette::Yes : Palette::Pay);
+  MarkShortage(text, *touch);
+  return price;
 }
 
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {

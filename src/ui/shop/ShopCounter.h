@@ -2,9 +2,9 @@
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Node.h"
+#include "ui/shop/ShopProcess.h"
 
-class DataRewardItem;
-class DataShop;
+class Image;
 class Text;
 
 /// What all windows of the shop do around a purchase.
@@ -14,6 +14,9 @@ struct ShopCounter {
   /// All together where the row says so, else one after the other. Without a parent they lie below the windows.
   static Task<> ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods,
                                bool showTreasureAni);
+  /// What a touch on the row costs now. One that takes tickets is green while there are any, and says "Buy" from then
+  /// on.
+  static ShopProcessBase::Price ShowPrice(Text& text, const Handle<Image>& ground, const Ref<DataShop>& row);
   /// Turns a price red where the player lacks it. Money and adverts are never lacking.
   static void MarkShortage(Text& price, const DataShop& row);
 };

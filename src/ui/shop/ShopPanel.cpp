@@ -107,7 +107,8 @@ Task<> ShopPanel::InitializeSectionsAsync() {
   }
   for (auto& section : _items) {
     section->OnClick().Subscribe(this, [this](Handle<ShopPanelItemChild> view) {
-      return _purchases->BuyItem(view, view->Data(), false);
+      // Tickets have no other use: one touch opens what they pay for.
+      return _purchases->BuyItem(view, view->Data(), ShopProcessBase::PriceOf(*view->Data()).IsTicket);
     });
   }
   PlaySession::CurrentUser()->OnUpdateGem().Subscribe(this, [this](int32_t) {

@@ -31,9 +31,9 @@ protected:
   Handle<Button> _button;
   Handle<Text> _price;
   Maybe<Text> _text;
-  Maybe<Image> _payIcon, _icon;
+  Maybe<Image> _payGround, _payIcon, _icon;
   Maybe<Node> _first2xRoot;
-  FIELDS(_button, _price, _text, _payIcon, _icon, _first2xRoot)
+  FIELDS(_button, _price, _text, _payGround, _payIcon, _icon, _first2xRoot)
 
 private:
   int32_t _shownPayItem = -1;

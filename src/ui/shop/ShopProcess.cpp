@@ -43,6 +43,18 @@ ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
   return {offer ? offer->ItemId : std::max(data.PayId(), 0), data.Price()};
 }
 
+Ref<DataShop> ShopProcessBase::ByTheHandful(Ref<DataShop> data) {
+  constexpr int64_t most = 10;
+  const Ref<ShopMaster>& one = data->Master();
+  if (!data->IsGacha() || data->CustomValue() != 1 || one->TicketCount != 1) return data;
+  const auto chests = int32_t(std::min(TicketsFor(*one), most));
+  if (chests < 2) return data;
+  auto several = New<ShopMaster>(*one);
+  several->CustomValue = several->TicketCount = chests;
+  several->price_value *= chests;
+  return New<DataShop>(several);
+}
+
 Ref<DataRewardGroup> ShopProcessBase::RewardsOf(const DataShop& data) {
   const auto& offer = data.TimeSaleMaster();
   if (!offer) return New<DataRewardGroup>(data.TargetId());

@@ -42,7 +42,7 @@ Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelIt
   const FlagScope buying(_isBuying);
   std::optional<MaintenanceHold> hold;
   if (data->PayType() == E_PayType::Purchase) hold.emplace();
-  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(isFast);
+  const auto result = co_await ShopProcessBase::Create(ShopProcessBase::ByTheHandful(data))->ProcessAsync(isFast);
   if (!result.Success) co_return result;
 
   if (data->ShopItemType() == E_ShopItemType::TimeSale) {

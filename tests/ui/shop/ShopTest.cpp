@@ -40,8 +40,7 @@
 
 namespace {
 Task<ShopProcessBase::Result> BuyRow(int32_t shopId, bool isFast = true) {
-  return ShopProcessBase::Create(New<DataShop>(shopId))
-      ->ProcessAsync(isFast);
+  return ShopProcessBase::Create(New<DataShop>(shopId))->ProcessAsync(isFast);
 }
 
 /// Begins a period of the time sale whose only offer is the first that is paid so.
@@ -56,25 +55,26 @@ void OfferOnly(const std::string& payType) {
 }
 }  // namespace
 
-TEST(ShopWindow, AChestTakesTicketsBeforeGemsAndOnlyOnceOnADoubleTap) {
+TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   ShopGame game;
   game.User().RemoveGem(game.User().Gem());
-  game.Give(1001, 1 - game.Held(1001));
+  game.Give(1001, 13 - game.Held(1001));
   game.OpenShop();
-  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "1");
-  game.DoubleTap("gearCard[0]");
-  game.DoubleTap("pay");
-  game.TakeGoods();
-  EXPECT_EQ(game.Held(1001), 0);
-  EXPECT_EQ(game.User().GachaEquipCount(), 1);
-  EXPECT_EQ(game.TextOf("gearLevel/exp"), "1/20");
-  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "30");
+  for (auto [cost, left] : {std::pair{"10", 3}, {"3", 0}}) {
+    EXPECT_EQ(game.TextOf("gearCard[0]/cost"), cost);
+    game.DoubleTap("gearCard[0]");
+    game.TakeGoods();
+    EXPECT_EQ(game.Held(1001), left);
+    EXPECT_EQ(game.User().GachaEquipCount(), 13 - left);
+  }
+  EXPECT_EQ(game.TextOf("gearLevel/exp"), "13/20");
+  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "Buy 30");
 
   game.Tap("gearCard[0]");
   game.Tap("pay");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM)));
   game.Restart();
-  EXPECT_EQ(game.User().GachaEquipCount(), 1);
+  EXPECT_EQ(game.User().GachaEquipCount(), 13);
   EXPECT_EQ(game.Held(1001), 0);
 }
 
@@ -83,10 +83,6 @@ TEST(ShopWindow, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   game.Give(1001, 20 - game.Held(1001));
   game.OpenShop();
   game.Tap("gearCard[1]");
-  game.Tap("pay");
-  game.WaitUntil([&] { return game.Shows("rewardPanel/treasure"); });
-  game.Wait(1);
-  game.Tap("rewardPanel/treasure");
   game.Wait(6);
   game.Tap("again[0]");
   game.WaitUntil([&] { return game.User().GachaEquipCount() == 20; });
@@ -185,6 +181,24 @@ TEST(ShopWindow, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
   EXPECT_EQ(game.TextOf("offer[0]/offerCost"), "Free");
 }
 
+TEST(ShopWindow, AnOfferKeepsItsPriceWhileThePlayerGoesOn) {
+  ShopGame game(Starts::LatePlayer);
+  game.OpenShop();
+  const auto offer =
+      ShopTimeSaleMaster::GetList().Find([](auto& row) { return row->GroupKey == 1 && row->PayType == "CoinStage"; });
+  const auto priceNow = [&] {
+    const auto slot = New<DataShop>(2002);
+    slot->SetTimeSale(offer, PlaySession::CurrentUser(), 0);
+    return slot->Price();
+  };
+  const int32_t price = priceNow();
+  game.User().SetLastWorld(game.User().LastWorld() + 1);
+  EXPECT_EQ(priceNow(), price);
+  game.Skip(TimeSpan::FromHours(5));
+  game.Wait(1);
+  EXPECT_GT(priceNow(), price) << "with the next period";
+}
+
 TEST(ShopWindow, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) {
   ShopGame game(Starts::LatePlayer);
   OfferOnly("CoinStage");
@@ -211,9 +225,7 @@ TEST(ShopWindow, LimitsOfTheSmallerShopsGoByTheCalendar) {
     game.User().AddMileage(100'000);
     for (int32_t item : {12, 50}) game.Give(item, 1000);
     const auto row = New<DataShop>(shopId);
-    const auto open = [&] {
-      game.Open<SpecialShopPopup>("", "", "", List<Ref<DataShop>>{row}, 0);
-    };
+    const auto open = [&] { game.Open<SpecialShopPopup>("", "", "", List<Ref<DataShop>>{row}, 0); };
     for (int32_t i = 1; i < row->LimitCount(); ++i) game.User().AddShopLog(row);
     open();
     game.DoubleTap("row");
