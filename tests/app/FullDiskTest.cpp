@@ -20,7 +20,6 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
     game.Tap("ok");
     game.Tap("shopTab");
     game.Tap("gearCard[0]");
-    game.Tap("pay");
     game.WaitUntil([&] { return game.Shows("rewardPanel"); }, 10, "the chest");
     game.DismissUntilIdle();
     EXPECT_FALSE(game.Shows(told));

@@ -39,7 +39,7 @@ TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
 
   const int64_t plenty = 50'000'000;
   game.User()->UpdateCoin(plenty);
-  game.Hold("up", 0.5);
+  game.Hold("up", 1);
   const int32_t atRelease = sword->Level();
   game.Wait(1);
   EXPECT_GT(atRelease, 9);

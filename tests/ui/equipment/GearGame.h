@@ -66,7 +66,7 @@ public:
   void Dismiss(const std::string& control) {
     WaitUntil([&] { return Shows(control); }, 10, control);
     Wait(3);
-    Back();
+    if (Shows(control)) Back();  // plain goods go by themselves
     Wait(1);
   }
   void DismissReward() { Dismiss("dismiss"); }

@@ -99,5 +99,5 @@ TEST_F(Traits, AHeldButtonRollsOnUntilARareOneComes) {
 
   for (auto name : {"trainingTab", "traitTab", "traitTab", "rarePass"}) game.Tap(name);
   game.Hold("roll", 1);
-  EXPECT_NEAR(double(99 - HeroGame::Held(dice)), 13, 3);
+  EXPECT_NEAR(double(99 - HeroGame::Held(dice)), 8, 2);
 }

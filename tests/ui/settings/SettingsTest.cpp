@@ -152,7 +152,6 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
     game.Wait(1.5);
   };
   enter("coupon", "code", " WELCOME1 ");
-  game.Back();
   game.Wait(1);
   for (auto [code, error] : {std::pair{"WELCOME1", 31}, {"NOTHING1", 30}, {"LONGGONE", 33}}) {
     enter("coupon", "code", code);

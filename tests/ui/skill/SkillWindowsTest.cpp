@@ -178,9 +178,7 @@ TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   EXPECT_EQ(skill->Level(), 3);
   game.DoubleTap("reset");
   game.DoubleTap("yes");
-  game.Wait(2);
-  game.Back();
-  game.Wait(1);
+  game.Wait(5);  // what came back goes by itself
   EXPECT_EQ(items->GetHasCount(second), 500);
   EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 1);
   EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->AwakenLevel(), 2);
