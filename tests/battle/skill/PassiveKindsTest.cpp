@@ -383,7 +383,10 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
     auto row = EquipSkillMaster::Get(ability);
     if (row->SkillType == "HeroSkill") offered.insert(HeroSkillMaster::Get(row->SkillId)->SkillType);
   };
-  for (auto& row : EquipSkillTableMaster::GetList()) offer(row->TargetId);
+  constexpr int32_t specialChoices = 100002;  // which no stage shows
+  for (auto& row : EquipSkillTableMaster::GetList()) {
+    if (row->GroupKey != specialChoices) offer(row->TargetId);
+  }
   for (auto& row : HeroAbilityMaster::GetList()) offer(row->EquipSkillId);
 
   const std::set<int32_t> idle{15, 18, 30, 41, 43, 45, 52, 53, 54, 59};

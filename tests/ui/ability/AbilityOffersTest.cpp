@@ -17,6 +17,7 @@
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/define/E_Localize.h"
 #include "master/define/SkillEnums.h"
+#include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "ui/ability/AbilityOfferPanel.h"
@@ -157,7 +158,8 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   TestGame game;
   auto hero = HeroAtLevel(2);
   auto user = PlaySession::CurrentUser();
-  Hold(13400, E_RandomAbilityTableType::Special);  // one free reroll
+  HeroSkillMaster::Get("ExtraReroll")->SkillValue = 1;
+  Hold(13400, E_RandomAbilityTableType::Special);
   user->RemoveGem(user->Gem());
   user->AddGem(250, false);
   auto offers = AbilityOffers::ShowRandomAbilitySelect();
