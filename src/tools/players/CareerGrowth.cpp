@@ -67,7 +67,6 @@ void Career::RollHeroAbilities() {
         EquipGenerateSystem::GenerateSkills(HeroAbilityTable, abilities->GetUnlockAbilitySlot(), NextSeed()));
     abilities->Update(set);
   }
-  _user->SetAbilitySlot(1);
   Store();
 }
 

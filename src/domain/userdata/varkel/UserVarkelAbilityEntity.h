@@ -4,7 +4,7 @@
 
 /// One set of rolled hero abilities as it is saved.
 struct UserVarkelAbilityEntity : StoredRecord {
-  int32_t Index = 0;  ///< From 1.
+  int32_t Index = 0;  ///< From 0.
   List<Ref<UserEquipSkill>> Abilities;
   FIELDS(Index, Abilities)
 };

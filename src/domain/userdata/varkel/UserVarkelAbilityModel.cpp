@@ -16,6 +16,12 @@ void UserVarkelAbilityModel::SetAbilities(int32_t position, Ref<UserEquipSkill> 
   }
 }
 
+void UserVarkelAbilityModel::SetLock(int32_t position, bool isLock) {
+  auto changed = New<UserEquipSkill>(*_abilities[position]);  // the old one is the store's
+  changed->IsLock = isLock ? 1 : 0;
+  _abilities[position] = changed;
+}
+
 List<Ref<DataCharacterAbility>> UserVarkelAbilityModel::GetAbilities() const {
   List<Ref<DataCharacterAbility>> abilities;
   for (auto& skill : _abilities) {
@@ -31,6 +37,10 @@ List<Ref<DataCharacterAbility>> UserVarkelAbilityModel::GetAbilities(int32_t abi
     if (auto ability = New<DataCharacterAbility>(_abilities[position]); ability->Master()) abilities.Add(ability);
   }
   return abilities;
+}
+
+int32_t UserVarkelAbilityModel::SetCount() {
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityPresetSlotCount, 4);
 }
 
 int32_t UserVarkelAbilityModel::SlotCount() {

@@ -11,7 +11,7 @@ UserVarkelAbilityUseCase::UserVarkelAbilityUseCase() : _repository(App::Reposito
 
 List<Ref<UserVarkelAbilityModel>> UserVarkelAbilityUseCase::GetAll() const {
   List<Ref<UserVarkelAbilityModel>> sets;
-  for (int32_t index = 1; index <= UserVarkelAbilityModel::SlotCount(); ++index) sets.Add(GetModel(index));
+  for (int32_t index = 0; index < UserVarkelAbilityModel::SetCount(); ++index) sets.Add(GetModel(index));
   return sets;
 }
 

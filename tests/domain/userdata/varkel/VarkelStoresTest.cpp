@@ -41,6 +41,21 @@ TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
   }
 }
 
+TEST(HeroPoints, TraitSetsAreThoseOfTheTabsAndALockIsKeptOnlyWhenItIsStored) {
+  Player player;
+  auto abilities = New<UserVarkelAbilityUseCase>();
+  EXPECT_EQ(abilities->GetAll().Select([](auto& set) { return set->Index(); }).Items(), (std::vector{0, 1, 2, 3}));
+
+  auto set = abilities->GetModel(0);
+  set->SetAbilities(0, New<UserEquipSkill>());
+  abilities->Update(set);
+  auto copy = abilities->GetModel(0);
+  copy->SetLock(0, true);
+  EXPECT_EQ(abilities->GetModel(0)->Abilities()[0]->IsLock, 0);
+  abilities->Update(copy);
+  EXPECT_EQ(abilities->GetModel(0)->Abilities()[0]->IsLock, 1);
+}
+
 TEST(HeroPoints, AResetPaysBackWhatWasPaidAndOnlyOnce) {
   Player player;
   auto upgrades = New<UserVarkelUpgradeUseCase>();
