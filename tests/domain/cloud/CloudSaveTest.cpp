@@ -213,6 +213,17 @@ TEST_F(CloudSave, LogsGoUpNowAndThenAndSoonerForWatchedPlayers) {
   EXPECT_EQ(entries, 6);
 }
 
+TEST_F(CloudSave, AnUploadTakesTheUsesAlongThatAreStillBeingCounted) {
+  auto logs = New<DB_LogUseCase>();
+  New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
+  for (int32_t level : {1, 2, 3})
+    New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseVarkelPoint, 1, nullptr, 0, {level});
+  ASSERT_TRUE(player.Run(logs->SaveAsync(false, true)));
+  int32_t uses = 0;
+  for (auto& [key, batch] : player.Run(logs->GetAsync(player.Uid()))) uses += batch->Item.Count();
+  EXPECT_EQ(uses, 2);  // the first and the last
+}
+
 TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   New<UserLogUseCase>()->Log(E_LogEvent::Login);
   player.StopServer();

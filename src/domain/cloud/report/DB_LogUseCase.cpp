@@ -63,6 +63,7 @@ Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
   std::string uid = UserAccount::Instance()->Uid;
   if (!_db->Database() || !logs->Any() || !TakeUploadTurn(uid, isForceSave)) co_return false;
 
+  New<UserLogUseCase>()->StackUseItemFlush();
   auto batch = New<RepositoryLogStore>();
   batch->Update(logs);
   logs->Clear();
