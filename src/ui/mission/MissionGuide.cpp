@@ -15,12 +15,21 @@
 #include "master/define/MissionEnums.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/side/ContentsButton.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 
 namespace {
 BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
+
+/// False while its content is closed.
+bool Press(SideEntry entry) {
+  const SideButton& button = GuidedScreen().Side(entry);
+  if (ContentsButton::Refuses(button.GetNode())) return false;
+  button.Button()->Click();
+  return true;
+}
 
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
@@ -66,39 +75,16 @@ Task<> GuideOnField(E_Mission kind) {
   }
 }
 
-/// What has to be open before the way leads anywhere: a press by code would reach a button also while it is locked.
-std::optional<E_Contents> ContentsFor(E_Mission kind) {
-  switch (kind) {
-    using enum E_Mission;
-    case Ascend:
-    case AscendTarget:
-    case UpgradeAscend:
-    case UpgradeAscendTarget: return E_Contents::Ascend;
-    case PlayDungeon:
-    case PlayDungeonGroup:
-    case PlayWorldType:
-    case FarmingDungeonClear: return E_Contents::Dungeon;
-    case PlayChallenge:
-    case ChallengeTowerClear: return E_Contents::Challenge;
-    case PlayDefence: return E_Contents::DefenceDungeon;
-    case PlayNoDieBoss: return E_Contents::NoDieBoss;
-    case PlayRaid:
-    case RaidCreate:
-    case RaidJoin: return E_Contents::Raid;
-    case PlayLeague: return E_Contents::League;
-    case LabAbility: return E_Contents::LabAbility;
-    case Patrol: return E_Contents::Patrol;
-    default: return {};
-  }
-}
-
-void ShowChallengeTower(int32_t key) {
-  if (!MissionGuide::OpenChallengeTower) return GuidedScreen().FarmingButton()->Click();
+bool ShowChallengeTower(int32_t key) {
+  if (ContentsButton::Refuses(E_Contents::Challenge)) return false;
+  if (!MissionGuide::OpenChallengeTower) return Press(SideEntry::Dungeon);
   MissionGuide::OpenChallengeTower(key).Forget();
+  return true;
 }
 }  // namespace
 
 void MissionGuide::ShowFarmingDungeon() {
+  if (ContentsButton::Refuses(E_Contents::Dungeon)) return;
   if (!OpenFarmingDungeon) return GuidedScreen().FarmingButton()->Click();
   OpenFarmingDungeon().Forget();
 }
@@ -107,18 +93,15 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
   using enum E_Mission;
   auto& ui = GuidedScreen();
   const DataMission& data = *mission->Data();
-  const auto needed = ContentsFor(data.Mission());
-  const auto lock = needed ? App::Session()->Contents()->GetContentsControl(*needed) : nullptr;
-  if (lock && !lock->IsUnlock()) {
-    PopupExtension::ShowOkText(App::Popup(), lock->Message()).Forget();
-    co_return false;
-  }
   switch (data.Mission()) {
     case UpgradeEquip:
     case UpgradeEquipTarget:
     case ChangeEquip: co_await PointAtEquipSlot(data.Param()); break;
     case UpgradeEquipRubyLevel: OpenTab(E_CommonMenu::Character); break;
-    case VarkelUpgrade: co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtVarkel); break;
+    case VarkelUpgrade:
+      if (ContentsButton::Refuses(E_Contents::VarkelUpgrade)) co_return false;
+      co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtVarkel);
+      break;
     case CharacterGrowLevelUp:
       co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtHeroSelect);
       break;
@@ -136,23 +119,29 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
     case UseShopPackage:
     case UseShopPurchase:
     case PlayGacha: OpenTab(E_CommonMenu::Shop); break;
-    case PlayLeague: OpenTab(E_CommonMenu::League); break;
+    case PlayLeague:
+      if (ContentsButton::Refuses(E_Contents::League)) co_return false;
+      OpenTab(E_CommonMenu::League);
+      break;
     case Ascend:
     case AscendTarget:
     case UpgradeAscend:
-    case UpgradeAscendTarget: ui.AscendButton()->Click(); break;
+    case UpgradeAscendTarget: co_return Press(SideEntry::Ascend);
     case PlayDungeon:
     case PlayDungeonGroup:
     case PlayChallenge:
     case PlayDefence:
     case PlayNoDieBoss:
-    case PlayWorldType: ui.FarmingButton()->Click(); break;
-    case ChallengeTowerClear: ShowChallengeTower(data.Param()); break;
+    case PlayWorldType: co_return Press(SideEntry::Dungeon);
+    case ChallengeTowerClear: co_return ShowChallengeTower(data.Param());
     case PlayRaid:
     case RaidCreate:
-    case RaidJoin: ui.RaidButton()->Click(); break;
-    case LabAbility: ui.LabAbilityButton()->Click(); break;
-    case Patrol: ui.PatrolButtonView()->InvokeButton(); break;
+    case RaidJoin: co_return Press(SideEntry::Raid);
+    case LabAbility: co_return Press(SideEntry::LabAbility);
+    case Patrol:
+      if (ContentsButton::Refuses(E_Contents::Patrol)) co_return false;
+      ui.PatrolButtonView()->InvokeButton();
+      break;
     case UseItem: ui.Side(SideEntry::ItemInventory).Click(); break;
     default: co_await GuideOnField(data.Mission()); co_return false;
   }

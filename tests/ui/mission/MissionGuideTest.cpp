@@ -79,3 +79,14 @@ TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
     App::Popup()->CloseAll();
   }
 }
+
+TEST(MissionGuide, TellsANewcomerWhatAClosedFeatureWaitsFor) {
+  TestGame game{{.Start = Starts::NewBattle}};
+  Starts::SkipStory(game);
+  for (const char* kind : {"Ascend", "PlayDefence", "ChallengeTowerClear", "RaidJoin", "LabAbility", "VarkelUpgrade"}) {
+    EXPECT_FALSE(game.Await(GuideTo(kind))) << kind;
+    game.Settle();
+    game.Tap("ok");
+    EXPECT_FALSE(App::Popup()->IsPopup()) << kind;
+  }
+}

@@ -21,6 +21,7 @@
 #include "master/item/EquipMaster.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/side/ContentsButton.h"
 
 namespace {
 constexpr int32_t HighestMarkedGrade = 3;
@@ -133,6 +134,7 @@ void CommonMenuButtonView::Press(const Handle<CommonMenuButtonViewItem>& pressed
 
 void CommonMenuButtonView::InvokeButton(E_CommonMenu menu) {
   auto button = Find(menu)->Button();
+  if (ContentsButton::Refuses(button->GetNode())) return;
   if (button->IsInteractable() && button->GetNode().IsActive()) button->Click();
 }
 

@@ -4,6 +4,7 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -16,9 +17,19 @@ void ContentsButton::Initialize(Ref<DataContentsControl> data) {
       this, [this](const Ref<UserMissionModel>&) { Check(); });
 
   if (!_lockButton || _lockClicks.IsActive()) return;
-  _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] {
-    if (std::string why = _data->Message(); !why.empty()) PopupExtension::ShowOkText(App::Popup(), why).Forget();
-  });
+  _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] { Refuses(Contents); });
+}
+
+bool ContentsButton::Refuses(E_Contents contents) {
+  auto control = App::Session()->Contents()->GetContentsControl(contents);
+  if (!control || control->IsUnlock()) return false;
+  if (std::string why = control->Message(); !why.empty()) PopupExtension::ShowOkText(App::Popup(), why).Forget();
+  return true;
+}
+
+bool ContentsButton::Refuses(const Node& button) {
+  auto locks = button.GetAllBelow<ContentsButton>(true);
+  return std::ranges::any_of(locks, [](auto& lock) { return Refuses(lock->Contents); });
 }
 
 void ContentsButton::Check() {

@@ -12,6 +12,11 @@ public:
   /// From now on it looks again at each new quest of the running battle. Null leaves the button as it is.
   void Initialize(Ref<DataContentsControl> data);
   void Check();
+  // For other ways into a content than a touch of its button: whether it is closed. The player is told what it waits
+  // for.
+  static bool Refuses(E_Contents contents);
+  /// The content of the lock below this node, if there is one.
+  static bool Refuses(const Node& button);
 
   E_Contents Contents = E_Contents::Unknown;
 
