@@ -4,6 +4,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/AdManager.h"
 #include "domain/store/IAPManager.h"
@@ -118,7 +119,10 @@ Task<bool> PayUseCase::PayItemAsync(int32_t itemId, int64_t count) {
 
   auto items = New<UserItemUseCase>();
   auto item = items->GetModel(itemId);
-  if (item->Count() < count) co_return RefusePayment(E_Localize::NotEnoughMaterial);
+  if (item->Count() < count) {
+    Shortage::Tell(*item->Data());
+    co_return false;
+  }
   item->Remove(count);
   items->Update(item);
   if (_isLog) New<UserLogUseCase>()->UseItem(E_LogEvent::UsePay, count, item);
