@@ -4,18 +4,14 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/mission/DataMission.h"
-#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
-#include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
-#include "domain/userdata/equip/UserEquipModel.h"
-#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
@@ -31,14 +27,13 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/ItemMaster.h"
 #include "master/mission/MissionMaster.h"
@@ -76,33 +71,9 @@ void Career::ClearStagesThrough(int32_t world) {
 }
 
 void Career::Ascend() {
-  int32_t reached = DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex());
-  auto ascension = New<AscendUseCase>(reached, _user->LastAscendStage());
-  auto restart = AscendUseCase::GetAscendStageData(_user->LastWorld(), _user->LastStageIndex());
-
-  auto skills = New<UserMainSkillUseCase>()->GetEquipSkills(_user, _hero);
-  auto heroIds = New<UserCharacterUseCase>()->GetAllEntity().Select([](auto& hero) { return hero->HeroId; });
-  New<UserAscendCharacterUseCase>()->Add(_hero, skills, heroIds);
-
-  List<Ref<DataRewardItem>> rewards = ascension->GetRewardItems();
-  rewards.Add(New<DataRewardItem>(E_ItemType::AscendPoint, ascension->GetAscendPoint()));
-  rewards.Add(New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7),
-                                  ascension->GetAscendStatusPoint()));
-
-  _user->UpdateBestAscendStage(reached);
-  _user->UpdateLastAscendStage(restart->CurrentStage());
-  _user->ResetForAscend(App::Ntp()->UnixTimeMs());
-  _user->UpdateLastStage(restart, 0);
-  auto equips = New<UserEquipUseCase>();
-  for (auto& piece : equips->GetAll()) {
-    piece->ResetForAscend();
-    equips->Update(piece);
-  }
-  _hero->ResetForAscend();
-  Store();
-
-  New<RewardUseCase>(_user, _hero)->Apply(rewards);
-  Store();
+  auto ascension = New<Ascension>(DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex()));
+  ascension->PerformAsync(_random).Forget();
+  OpenClaim::Drop(OpenClaim::Difficulty);  // the next run is a normal one, too
 }
 
 void Career::PlayADay() {

@@ -6,26 +6,76 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileManager.h"
+#include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IScenes.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
+#include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/text/Localize.h"
 #include "ui/ascension/AscendStatusUpPopup.h"
-#include "ui/ascension/Ascension.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/main/IScreenMoves.h"
+
+namespace {
+/// Ends with a save, which is what a failure goes back to.
+Task<> HaltFieldAsync() {
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  if (!battle) co_return;
+  battle->Field().ReserveSceneMove();
+  battle->PlayerManager()->ControlHero()->SetInvincibilityMode(true);
+  battle->EnemyManager()->SetInvincibilityMode(true);
+  co_await battle->EnemyManager()->ReleaseForSceneMove();
+  battle->MissileManager()->ClearFieldMissile();
+  battle->SaveRepositoryWithoutServer();
+}
+
+/// The device holds the player from before or from after: whatever lies between is dropped.
+Task<> GiveUpAsync(std::string message) {
+  IScenes::Current().LeaveBattle(Leaving::Discard);
+  if (auto saved = RepositoryStoreLocal::Load(); saved->UserData) App::Repository()->Set(saved);
+
+  auto log = New<UserLogUseCase>();
+  log->Log(E_LogEvent::AscendError, message);
+  log->Save(true, true);
+  co_await PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::SYSTEM_ERROR_UNKNOWN, message));
+  IScenes::Current().ToTitle();
+}
+
+Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
+  App::FlashMemory()->SetAutoBattle(false);
+  co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
+  App::ScreenFader()->SetTip(E_TipType::Ascend);
+  co_await App::ScreenFader()->FadeIn();
+  co_await IScreenMoves::Current().LoadBattleScene(co_await ascension->BossRushAsync());
+  co_await App::ScreenFader()->FadeOut();
+}
+}  // namespace
 
 Task<bool> AscendConfirmPopup::ShowAsync(int32_t ascendPoint, int32_t ascendStatusPoint, Ref<AscendUseCase> usecase) {
   SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
@@ -33,14 +83,9 @@ Task<bool> AscendConfirmPopup::ShowAsync(int32_t ascendPoint, int32_t ascendStat
   return ShowUntilAnswered(this, E_Localize::POPUP_ASCEND_BUTTON_NAME, E_Localize::SYSTEM_POPUP_CANCEL);
 }
 
-Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel,
-                              int32_t world, int32_t index) {
-  _userModel = userDataModel;
-  _charcterModel = userCharacterModel;
-  _ascension = New<Ascension>(_userModel, _charcterModel, DataWorld::GetStageCount(world, index));
-  ShowProgress();
-  _rewards->Show(_ascension->Points(), _ascension->StatusPoints(), *_ascension->UseCase(), "+{0}");
-  _shopView->InitializeAsync(_userModel, _charcterModel).Forget();
+Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
+  Offer(world, index);
+  _shopView->InitializeAsync().Forget();
 
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
   if (_ascendStatusNew) {
@@ -51,13 +96,14 @@ Task<> AscendPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacte
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
   AddCloseTask(_ascended.Wait(), 1);
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close).First(), -1);
+  co_await ShowUntilClosed(this, _btn_close);
+  if (_ascendProcess) co_await MoveToBossRushAsync(_ascension);
+}
 
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  const bool hasAscended = co_await WaitInputAsync() == 1;
-  co_await HideAsync();
-  if (hasAscended) co_await _ascension->MoveToBossRushAsync();
+void AscendPopup::Offer(int32_t world, int32_t index) {
+  _ascension = New<Ascension>(DataWorld::GetStageCount(world, index));
+  ShowProgress();
+  _rewards->Show(_ascension->Points(), _ascension->StatusPoints(), *_ascension->UseCase(), "+{0}");
 }
 
 void AscendPopup::ShowProgress() {
@@ -78,7 +124,7 @@ void AscendPopup::ShowProgress() {
 
 Task<> AscendPopup::OpenStatusAsync() {
   if (_ascendStatusNew) _ascendStatusNew->SetActive(false);
-  return OpenWindow<AscendStatusUpPopup>(_userModel, _charcterModel);
+  return OpenWindow<AscendStatusUpPopup>();
 }
 
 bool AscendPopup::Refuses() const {
@@ -104,13 +150,34 @@ Task<> AscendPopup::AscendAsync() {
   if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);
 
   _btn_close->SetInteractable(false);  // who left now would stay on a halted field
-  // Behind the window the idle stage may just begin anew, or the battle have handed over to one with models of its own.
   co_await Until(
       [] { return !BattleManager::IsExist() || BattleManager::Instance()->Phase() == BattlePhase::Fighting; });
-  if (PlaySession::CurrentUser() != _userModel) co_return _btn_close->SetInteractable(true);
+  auto user = PlaySession::CurrentUser();
+  if (!_ascension->IsAt(user->LastWorld(), user->LastStageIndex())) {  // the battle has gone on behind the window
+    _btn_close->SetInteractable(true);
+    _btn_ascend->SetInteractable(true);
+    co_return Offer(user->LastWorld(), user->LastStageIndex());
+  }
 
   _ascendProcess = true;
-  if (!co_await _ascension->PerformAsync()) co_return;
+  if (!co_await PerformAsync()) co_return;
   App::Sound()->PlaySe("se_ascend");
   _ascended.Set();
+}
+
+Task<bool> AscendPopup::PerformAsync() {
+  std::string message;
+  try {
+    co_await HaltFieldAsync();
+    co_await _ascension->PerformAsync();
+    App::Session()->AddLog("Ascend Popup");
+    co_return true;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception& error) {
+    App::Firebase()->Report(std::current_exception());
+    message = error.what();
+  }
+  co_await GiveUpAsync(message);
+  co_return false;
 }

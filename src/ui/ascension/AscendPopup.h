@@ -1,7 +1,5 @@
 #pragma once
 #include "domain/rules/growth/AscendUseCase.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
@@ -10,7 +8,6 @@
 #include "ui/ascension/AscendRewardView.h"
 
 class Ascension;
-class PlaySession;
 
 /// Asks once more; true for yes.
 class AscendConfirmPopup : public PopupBase {
@@ -25,17 +22,18 @@ public:
 class AscendPopup : public PopupBase {
 public:
   /// For the stage that is being played. After an ascension it ends when the boss rush has opened.
-  Task<> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel, int32_t world,
-                   int32_t index);
+  Task<> ShowAsync(int32_t world, int32_t index);
 
 private:
+  void Offer(int32_t world, int32_t index);
   void ShowProgress();
   bool Refuses() const;
   Task<> AscendAsync();
+  /// The ascension is whole or hasn't happened. False after a failure: the player has been told, and is on the way to
+  /// the title.
+  Task<bool> PerformAsync();
   Task<> OpenStatusAsync();
 
-  Ref<UserDataModel> _userModel;
-  Ref<UserCharacterModel> _charcterModel;
   Ref<Ascension> _ascension;
   Completion<> _ascended;
   bool _ascendProcess = false;

@@ -13,10 +13,12 @@
 #include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
@@ -36,38 +38,32 @@
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/ascension/AscendUpgradeInfoPopup.h"
-#include "ui/ascension/Ascension.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/main/PanelManager.h"
 
-void AscendShopPopupItem::Initialize(const Ref<UserDataModel>& userDataModel, Ref<DataAscendUpgrade> data) {
+void AscendShopPopupItem::Initialize(Ref<DataAscendUpgrade> data) {
   _data = std::move(data);
   _icon->SetSprite(AscendUpgradeTypeTable::Get()[_data->Type()]);
   UIExtension::Set(_name, _data->UpgradeInfo());
   _max->SetActive(_data->IsMaxLevel());
-  if (auto price = _data->PayInfo()) _payView->InitializeAsync(userDataModel, price).Forget();
+  if (auto price = _data->PayInfo()) _payView->InitializeAsync(PlaySession::CurrentUser(), price).Forget();
 }
 
-Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel,
-                                            Ref<UserCharacterModel> userCharacterModel) {
-  _userModel = userDataModel;
-  _charcterModel = userCharacterModel;
+Task<> AscendPopupShopView::InitializeAsync() {
+  auto user = PlaySession::CurrentUser();
   UIExtension::LoadIcon(_clover_icon, New<DataItem>(ConstExtension::ConvertItemId(E_ItemType::AscendPoint), 0));
-  UIExtension::Set(_txt_current_clover, _userModel->AscendPoint());
-  _userModel->OnUpdateAscendPoint().Subscribe(this, [this](int32_t total) {
+  UIExtension::Set(_txt_current_clover, user->AscendPoint());
+  user->OnUpdateAscendPoint().Subscribe(this, [this](int32_t total) {
     UIExtension::Set(_txt_current_clover, total);
-    for (auto& row : _caches.Shown()) row->Initialize(_userModel, row->Data());  // which prices are out of reach
+    for (auto& row : _caches.Shown()) row->Initialize(row->Data());  // which prices are out of reach
   });
 
-  _useCase = New<UserAscendUpgradeUseCase>();
-  _userUpgrades = _useCase->GetAll();
-  _userUpgrades.SortBy([](auto& upgrade) { return upgrade->Data()->Order(); });
-
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
-      this, [this] { return OpenWindow<AscendUpgradeInfoPopup>(_userUpgrades); });
+      this, [] { return OpenWindow<AscendUpgradeInfoPopup>(New<UserAscendUpgradeUseCase>()->GetAll()); });
   UIExtension::SetActive(_btn_reset,
                          !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset, 0) == 1);
   ButtonClickEventHelper::OnClickEvent(_btn_reset).Subscribe(this, [this] { return AskResetAsync(); });
@@ -76,11 +72,13 @@ Task<> AscendPopupShopView::InitializeAsync(Ref<UserDataModel> userDataModel,
 
 Task<> AscendPopupShopView::InitializeShop() {
   int32_t places = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeDisplayCount, 6);
-  auto offer = _userUpgrades.Where([&](auto& upgrade) { return !upgrade->Data()->IsMaxLevel() && places-- > 0; });
-  offer.AddRange(_userUpgrades.Where([](auto& upgrade) { return upgrade->Data()->IsMaxLevel(); }));
+  auto upgrades = New<UserAscendUpgradeUseCase>()->GetAll().Select([](auto& upgrade) { return upgrade->Data(); });
+  upgrades.SortBy([](auto& upgrade) { return upgrade->Order(); });
+  auto offer = upgrades.Where([&](auto& upgrade) { return !upgrade->IsMaxLevel() && places-- > 0; });
+  offer.AddRange(upgrades.Where([](auto& upgrade) { return upgrade->IsMaxLevel(); }));
 
   auto rows = _caches.Resize(_template, offer.size());
-  for (size_t i = 0; i < rows.size(); ++i) rows[i]->Initialize(_userModel, offer[i]->Data()->Copy());
+  for (size_t i = 0; i < rows.size(); ++i) rows[i]->Initialize(offer[i]);
   for (; _wiredRows < rows.size(); ++_wiredRows) {
     rows[_wiredRows]->OnClick().Subscribe(this, [this, row = rows[_wiredRows]] { return OfferAsync(row); });
   }
@@ -105,45 +103,48 @@ Task<> AscendPopupShopView::OfferAsync(Handle<AscendShopPopupItem> row) {
 
 Task<> AscendPopupShopView::Upgrade(Handle<AscendShopPopupItem> comp, int32_t count) {
   auto refuse = [](E_Localize reason) { PopupExtension::ShowOk(App::Popup(), reason).Forget(); };
-  const Ref<DataAscendUpgrade> data = comp->Data();
+  auto upgrades = New<UserAscendUpgradeUseCase>();
+  auto upgrade = upgrades->GetModel(comp->Data()->Id());
+  const Ref<DataAscendUpgrade> data = upgrade->Data();
+  if (data->IsMaxLevel()) co_return refuse(E_Localize::MaxAscendUpgrade);
   if (count < 1 || data->Level() + count > data->MaxLevel() || !data->PayInfo()) {
     co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
   }
   auto price = count == 1 ? data->PayInfo()->PayItems()
                           : data->PayGroup()->GetPayItems(data->Level(), data->Level() + count - 1);
   if (price.empty()) co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
-  auto pay = New<PayUseCase>(_userModel, false);
-  if (!pay->CheckHasCount(price)) co_return refuse(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_MATERIAL);
-  auto upgrade = _userUpgrades.Find([&](auto& model) { return model->Id() == data->Id(); });
-  if (upgrade->Data()->IsMaxLevel()) co_return refuse(E_Localize::MaxAscendUpgrade);
+  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
+  if (Shortage::Stops(price, E_Localize::SYSTEM_ERROR_NOT_ENOUGH_MATERIAL)) co_return;
   if (!co_await pay->PayAsync(price)) co_return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
 
   upgrade->Upgrade(count);
-  _useCase->Update(upgrade);
+  upgrades->Update(upgrade);
   UpdateHero();
   if (!_standsAlone) App::Sound()->PlaySe("se_upgrade");
-  New<UserDataUseCase>()->Update(_userModel);
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeAscend(upgrade->Level());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseAscendShop, price, {upgrade->Id(), upgrade->Level()});
   New<RepositoryStoreLocal>()->UpdateWithSave();
-  App::Firebase()->Event()->AscendUpgrade(upgrade->Data());
+  App::Firebase()->Event()->AscendUpgrade(data);
   InitializeShop().Forget();
 }
 
-void AscendPopupShopView::UpdateHero() { _charcterModel->UpdateAscendUpgrade(_userUpgrades, _useCase->GetAllStatus()); }
+void AscendPopupShopView::UpdateHero() {
+  auto upgrades = New<UserAscendUpgradeUseCase>();
+  PlaySession::CurrentHero()->UpdateAscendUpgrade(upgrades->GetAll(), upgrades->GetAllStatus());
+}
 
 Task<> AscendPopupShopView::AskResetAsync() {
   if (_isLock) co_return;
   const FlagScope asking(_isLock);
+  auto user = PlaySession::CurrentUser();
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
-      co_await New<PayUseCase>(_userModel, false)->PayAsync(E_PayType::Gem, price)) {
+      co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, price)) {
     auto refund = TakeLevelsBack();
-    New<RewardUseCase>(_userModel, _charcterModel)->Apply(refund);
+    New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(refund);
     UpdateHero();
-    New<UserDataUseCase>()->Update(_userModel);
-    New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund, false);
+    New<UserLogUseCase>()->GetItem(E_LogEvent::AscendUpgradeReset, refund);
     InitializeShop().Forget();  // before the save: the old rows would sell at the old levels' prices meanwhile
 
     co_await IBattleProgress::Current().SaveToCloud();
@@ -153,28 +154,24 @@ Task<> AscendPopupShopView::AskResetAsync() {
 }
 
 List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
+  auto upgrades = New<UserAscendUpgradeUseCase>();
+  const int64_t statusPoints = upgrades->GetReturnStatusPoint();
   List<Ref<DataRewardItem>> spent;
-  for (auto& upgrade : _userUpgrades) {
+  for (auto& upgrade : upgrades->GetAll()) {
     spent.AddRange(upgrade->GetUsedItems());
     upgrade->Reset();
-    _useCase->Update(upgrade);
+    upgrades->Update(upgrade);
   }
-  int64_t statusPoints = 0;
-  for (auto& status : _useCase->GetAllStatus()) {
-    statusPoints += status->GetUsedPoint();
+  for (auto& status : upgrades->GetAllStatus()) {
     status->Reset(1);
-    _useCase->Update(status);
+    upgrades->Update(status);
   }
   auto refund = ProjectUtil::Summed(spent);
   refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), statusPoints));
   return refund;
 }
 
-Task<> AscendShopPopup::ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel) {
-  _shopView->InitializeAsync(userDataModel, userCharacterModel).Forget();
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close).First(), -1);
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-  co_await HideAsync();
+Task<> AscendShopPopup::ShowAsync() {
+  _shopView->InitializeAsync().Forget();
+  return ShowUntilClosed(this, _btn_close);
 }

@@ -14,15 +14,11 @@
 
 class DataAscendUpgrade;
 class DataRewardItem;
-class UserAscendUpgradeModel;
-class UserAscendUpgradeUseCase;
-class UserCharacterModel;
-class UserDataModel;
 
 /// An upgrade on offer, with what its next level changes and costs.
 class AscendShopPopupItem : public Component {
 public:
-  void Initialize(const Ref<UserDataModel>& userDataModel, Ref<DataAscendUpgrade> data);
+  void Initialize(Ref<DataAscendUpgrade> data);
   const Ref<DataAscendUpgrade>& Data() const { return _data; }
   Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
 
@@ -41,22 +37,18 @@ private:
 /// `AscendShop`.
 class AscendPopupShopView : public Component {
 public:
-  Task<> InitializeAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
+  Task<> InitializeAsync();
   /// Fills the rows anew, and ends when they have faded in.
   Task<> InitializeShop();
   Task<> Upgrade(Handle<AscendShopPopupItem> comp, int32_t count);
 
 private:
   Task<> OfferAsync(Handle<AscendShopPopupItem> row);
-  void UpdateHero();
+  static void UpdateHero();
   Task<> AskResetAsync();
   /// Upgrades and statuses go back to level 0; the answer is what they had cost.
-  List<Ref<DataRewardItem>> TakeLevelsBack();
+  static List<Ref<DataRewardItem>> TakeLevelsBack();
 
-  Ref<UserDataModel> _userModel;
-  Ref<UserCharacterModel> _charcterModel;
-  Ref<UserAscendUpgradeUseCase> _useCase;
-  List<Ref<UserAscendUpgradeModel>> _userUpgrades;
   RowCopies<AscendShopPopupItem> _caches;
   size_t _wiredRows = 0;
   std::optional<Tween> _fade;
@@ -78,5 +70,5 @@ class AscendShopPopup : public PopupBase {
   FIELDS(_shopView, _btn_close)
 
 public:
-  Task<> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
+  Task<> ShowAsync() override;
 };

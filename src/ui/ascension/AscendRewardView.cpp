@@ -3,10 +3,10 @@
 #include "base/screen/UIExtension.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/growth/Ascension.h"
 #include "engine/core/Format.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/ItemEnums.h"
-#include "ui/ascension/Ascension.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 void AscendRewardView::Show(int32_t ascendPoint, int32_t statusPoint, const AscendUseCase& usecase,

@@ -19,12 +19,12 @@ void RegisterAscensionTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<AscendPopup, AscendConfirmPopup, AscendRewardView, ExchangePopup>();
   types.Add<AscendPopupShopView, AscendShopPopup, AscendShopPopupItem>();
-  types.Add<AscendUpgradeInfoPopup, AscendUpgradeInfoPopupItem, AscendStatusUpPopup, AscendStatusUpPopupItem>();
+  types.Add<AscendUpgradeInfoPopup, AscendUpgradeInfoPopupItem, AscendStatusUpPopup>();
 }
 
 void WireAscension(BattleUI& ui) {
-  ui.Side(SideEntry::Ascend).Wire([&ui] {
+  ui.Side(SideEntry::Ascend).Wire([] {
     const Ref<DataWorld>& world = App::Session()->SceneParam()->DataWorld;
-    return OpenWindow<AscendPopup>(ui.User(), ui.Hero(), world->World(), world->StageIndex());
+    return OpenWindow<AscendPopup>(world->World(), world->StageIndex());
   });
 }

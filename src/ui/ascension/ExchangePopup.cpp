@@ -6,6 +6,8 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -14,18 +16,14 @@
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
-#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 
-Task<> ExchangePopup::ShowAsync(Ref<UserDataModel> userDataModel, int32_t exchangeItemId, int32_t payItemId,
-                                int32_t needCount, int32_t changeBlock) {
-  _user = userDataModel;
+Task<> ExchangePopup::ShowAsync(int32_t exchangeItemId, int32_t payItemId, int32_t needCount, int32_t changeBlock) {
   _exchangeItemId = exchangeItemId;
   _payItemId = payItemId;
   _needCount = needCount;
@@ -57,7 +55,7 @@ bool ExchangePopup::PaysWithPoints() const {
 }
 
 int64_t ExchangePopup::Held() const {
-  if (PaysWithPoints()) return _user->AscendPoint();
+  if (PaysWithPoints()) return PlaySession::CurrentUser()->AscendPoint();
   return New<UserItemUseCase>()->GetModel(_payItemId)->Count();
 }
 
@@ -71,8 +69,8 @@ void ExchangePopup::UpdateView() {
 Task<> ExchangePopup::ExchangeAsync() {
   const int64_t gain = Gain(), price = gain * _needCount;
   if (_isTrading || _needCount < 1 || gain < 1) co_return;
-  if (Held() < price) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
-  auto pay = New<PayUseCase>(_user, false);
+  if (Held() < price) co_return Shortage::Tell(DataItem(_payItemId, price));
+  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
   if (!co_await (PaysWithPoints() ? pay->PayAsync(E_PayType::AscendPoint, price)
                                   : pay->PayItemAsync(_payItemId, price)))
     co_return;
@@ -94,7 +92,8 @@ Task<> ExchangePopup::ExchangeAsync() {
 void ExchangePopup::LogPayment(int64_t price, int64_t gain) const {
   auto log = New<UserLogUseCase>();
   if (PaysWithPoints()) {
-    log->UseItem(E_LogEvent::UseExchangeAscendPoint, E_ItemType::AscendPoint, price, _user->AscendPoint(), {gain});
+    log->UseItem(E_LogEvent::UseExchangeAscendPoint, E_ItemType::AscendPoint, price,
+                 PlaySession::CurrentUser()->AscendPoint(), {gain});
   } else {
     log->UseItem(E_LogEvent::UseExchange, price, New<UserItemUseCase>()->GetModel(_payItemId), {gain});
   }

@@ -5,14 +5,11 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 
-class UserDataModel;
-
 /// Trades ascension points or an item for another item, in as many blocks as a slider says.
 class ExchangePopup : public PopupBase {
 public:
   /// A block is `changeBlock` of the exchange item, each for `needCount` of the pay item.
-  Task<> ShowAsync(Ref<UserDataModel> userDataModel, int32_t exchangeItemId, int32_t payItemId, int32_t needCount,
-                   int32_t changeBlock);
+  Task<> ShowAsync(int32_t exchangeItemId, int32_t payItemId, int32_t needCount, int32_t changeBlock);
 
 private:
   bool PaysWithPoints() const;
@@ -22,7 +19,6 @@ private:
   Task<> ExchangeAsync();
   void LogPayment(int64_t price, int64_t gain) const;
 
-  Ref<UserDataModel> _user;
   int32_t _exchangeItemId = 0, _payItemId = 0, _needCount = 0, _changeBlock = 0;
   bool _isTrading = false;
   Completion<> _traded;

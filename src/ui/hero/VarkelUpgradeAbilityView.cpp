@@ -11,7 +11,9 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -36,7 +38,7 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/dialogs/DescPopup.h"
-#include "ui/kit/price/AbilityUpgradeRow.h"
+#include "ui/kit/effects/FlashOver.h"
 
 namespace {
 constexpr auto rarePassKey = "VarkelAbilityRarePass";
@@ -96,17 +98,13 @@ void VarkelUpgradeAbilityViewItem::ShowTrait(bool shows) {
   for (auto& part : _invisibleForLock) part->SetActive(shows);
 }
 
-Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot, Ref<UserDataModel> user,
-                                                 Ref<UserCharacterModel> character) {
-  _user = user;
-  _hero = character;
+Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot) {
   _useCase = New<UserVarkelAbilityUseCase>();
   _hold.End();
   _isBusy = false;
 
-  const int32_t sets = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityPresetSlotCount, 4);
   for (int32_t number = 1; auto& tab : _tab->Buttons()) {
-    UIExtension::SetActive(tab, number <= sets);
+    UIExtension::SetActive(tab, number <= UserVarkelAbilityModel::SetCount());
     tab->SetName(std::to_string(number++));
   }
   _tab->ToggleWithoutSendEvent(slot);
@@ -155,7 +153,7 @@ void VarkelUpgradeAbilityView::UpdateSlot(const Ref<UserVarkelAbilityModel>& mod
 }
 
 void VarkelUpgradeAbilityView::ChangeSet(int32_t index) {
-  _user->SetAbilitySlot(index);
+  PlaySession::CurrentUser()->SetAbilitySlot(index);
   UpdateSlot(_useCase->GetModel(index));
   UpdateHero();
   UpdatePrice();
@@ -165,7 +163,7 @@ void VarkelUpgradeAbilityView::ToggleLock(int32_t index) {
   auto& slot = _caches.Shown()[index];
   if (!slot->Ability()) return;
   slot->Ability()->SetLock(!slot->Ability()->IsLock());
-  _currentModel->Abilities()[index]->IsLock = slot->Ability()->IsLock() ? 1 : 0;
+  _currentModel->SetLock(index, slot->Ability()->IsLock());
   _useCase->Update(_currentModel);
   slot->UpdateView();
   UpdatePrice();
@@ -178,7 +176,7 @@ void VarkelUpgradeAbilityView::ToggleRarePass() {
 }
 
 void VarkelUpgradeAbilityView::UpdateHero() {
-  _hero->UpdateVarkelAbility(_currentModel->GetAbilities(_useCase->GetAbilityLevel()));
+  PlaySession::CurrentHero()->UpdateVarkelAbility(_currentModel->GetAbilities(_useCase->GetAbilityLevel()));
 }
 
 int32_t VarkelUpgradeAbilityView::GetSlotLockCount() const {
@@ -221,7 +219,10 @@ auto VarkelUpgradeAbilityView::Refusal(int32_t unlockCount, int32_t price, bool 
   const int64_t shown = _dice->Count();
   ReadDice();  // so that the next try works
   if (_dice->Count() != shown) return refuse(E_Localize::SYSTEM_ERROR_UNKNOWN);
-  if (shown < price) return refuse(E_Localize::NotEnoughMaterial);
+  if (shown < price) {
+    Shortage::Tell(*_dice->Data());
+    return Roll::Refused;
+  }
   if (!forceExecute && CheckRareAbility(unlockCount)) {
     return refuse(E_Localize::VarkelAbilityFastEndByRare, Roll::StoppedAtRare);
   }
@@ -260,12 +261,12 @@ auto VarkelUpgradeAbilityView::Execute(bool isFastMode, bool forceExecute) -> Ro
 
 void VarkelUpgradeAbilityView::LogRoll(int32_t price, int32_t rolled, bool isRare) const {
   const bool onlyRare = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityLogOnlyRare, 0) == 1;
+  if (onlyRare && !isRare) return;
   const LogExtras extras{rolled, isRare ? 1 : 0};
-  if (onlyRare == isRare) {
-    New<UserLogUseCase>()->UseItemStack(E_LogEvent::UseVarkelAbility, price, _dice, 0, extras);
-  } else if (isRare) {
-    New<UserLogUseCase>()->UseItem(E_LogEvent::UseVarkelAbility, price, _dice, extras);
-  }
+  const bool isAtOnce = isRare && !onlyRare;
+  auto log = New<UserLogUseCase>();
+  isAtOnce ? log->UseItem(E_LogEvent::UseVarkelAbility, price, _dice, extras)
+           : log->UseItemStack(E_LogEvent::UseVarkelAbility, price, _dice, 0, extras);
 }
 
 Task<> VarkelUpgradeAbilityView::RollByClickAsync() {

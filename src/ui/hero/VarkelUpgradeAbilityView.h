@@ -16,8 +16,6 @@
 #include "ui/kit/price/PayNeedCountView.h"
 
 class DataCharacterAbility;
-class UserCharacterModel;
-class UserDataModel;
 class UserItemModel;
 class UserVarkelAbilityModel;
 class UserVarkelAbilityUseCase;
@@ -58,7 +56,7 @@ public:
   enum class Roll { StoppedAtRare = -2, Refused = -1, Common = 0, Rare = 1 };
 
   /// As often as one likes; `slot` is the number of the set.
-  Task<> InitializeAsync(int32_t slot, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
+  Task<> InitializeAsync(int32_t slot);
   void UpdateSlot(const Ref<UserVarkelAbilityModel>& model);
   /// One roll, unsaved. With `forceExecute` it goes over a rare trait too.
   Roll Execute(bool isFastMode, bool forceExecute);
@@ -81,8 +79,6 @@ private:
   void Press();
   void Release();
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   Ref<UserVarkelAbilityUseCase> _useCase;
   Ref<UserVarkelAbilityModel> _currentModel;
   Ref<UserItemModel> _dice;

@@ -26,6 +26,7 @@
 #include "ui/kit/icons/StatusTextWithIconView.h"
 #include "ui/kit/icons/SupporterIconView.h"
 #include "ui/kit/icons/UICharacter3DView.h"
+#include "ui/kit/price/AbilityUpgradeRow.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/kit/price/CurrencyViewItem.h"
 #include "ui/kit/price/PayNeedCountView.h"
@@ -38,7 +39,7 @@ void RegisterKitTypes() {
   types.Add<GaussianBlur, GrowthEffect, SimplePerlinNoiseAnimator, SlideToUnlockRx, SuffleTransformChild,
             ForceCameraDepthTextureMode>();
   types.Add<CurrencyView, CurrencyViewItem, PayNeedCountView, PayNeedCountViewItem, UpgradeMaterialView,
-            UpgradeMaterialViewItem>();
+            UpgradeMaterialViewItem, AbilityUpgradeRow>();
   types.Add<CharacterIconView, EquipIconView, ItemIconView, PetIconView, SupporterIconView, SkillIconView,
             CharacterAbilityIconView>();
   types.Add<CharacterStatusView, StatusTextWithIconView, UICharacter3DView>();

@@ -16,13 +16,16 @@ Task<> ShowUntilClosed(Handle<PopupBase> window) {
   co_await window->HideAsync();
 }
 
-Task<> ShowUntilClosed(Handle<PopupBase> window, Handle<Button> close) {
+Task<> ShowUntilClosed(Handle<PopupBase> window, Handle<Button> close) { co_await ShowUntilChosen(window, close); }
+
+Task<int32_t> ShowUntilChosen(Handle<PopupBase> window, Handle<Button> close) {
   window->SetOutsideToucheClose(false);
   window->AddCloseTask(ButtonClickEventHelper::OnClickEvent(close, "se_close").First(), -1);
   co_await window->PopupBase::ShowAsync();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(close);
-  co_await window->WaitInputAsync();
+  const int32_t choice = co_await window->WaitInputAsync();
   co_await window->HideAsync();
+  co_return choice;
 }
 
 Task<bool> ShowUntilAnswered(Handle<PopupBase> window, E_Localize yes, E_Localize no) {

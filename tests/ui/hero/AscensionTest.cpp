@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
@@ -25,7 +26,6 @@
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "ui/ascension/AscendPopup.h"
-#include "ui/ascension/Ascension.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/hero/HeroGame.h"
 
@@ -167,7 +167,7 @@ TEST(Ascension, AFailureHalfwayIsUndone) {
 
 TEST(Ascension, IsRefusedBeforeTheFirstStep) {
   TestGame game;
-  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 2);
+  game.Open<AscendPopup>(1, 2);
   game.Tap("ascend");
   const int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 0);
   EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, needed)));
@@ -180,7 +180,7 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   HeroGame::SetHeld(statusPoints, 50'000);
   HeroGame::SetGems(2500);
   const int64_t attack = PlaySession::CurrentHero()->DataCharacter()->Atk();
-  game.Open<AscendPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, 1);
+  game.Open<AscendPopup>(1, 1);
   for (auto name : {"offers/offer[0]", "buy", "stats", "x10", "list/row[1]/buy", "close"}) game.Tap(name);
   EXPECT_EQ(upgrades()->GetModel(1)->Level(), 1);
   EXPECT_EQ(upgrades()->GetModelStatus(2)->Level(), 10);
@@ -204,7 +204,7 @@ TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
   std::vector<int32_t> told;
   const Subscription upgrades =
       game.Battle().OnUpgradeAscend().Subscribe([&](int32_t level) { told.push_back(level); });
-  game.Open<AscendPopup>(game.User(), game.Model(), 1, 1);
+  game.Open<AscendPopup>(1, 1);
   for (auto name : {"offers/offer[0]", "slider", "buy"}) game.Tap(name);
   const int32_t level = New<UserAscendUpgradeUseCase>()->GetModel(1)->Level();
   EXPECT_GT(level, 1);
@@ -214,7 +214,7 @@ TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
 TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
   TestGame game;
   PlaySession::CurrentUser()->AddAscendPoint(220);
-  auto window = game.Open<ExchangePopup>(PlaySession::CurrentUser(), statusPoints, 3, 5, 10);
+  auto window = game.Open<ExchangePopup>(statusPoints, 3, 5, 10);
   game.Tap("trade");
   EXPECT_FALSE(window.Answer.IsDone());
   game.Tap("blocks");  // half of four

@@ -21,7 +21,7 @@ struct Traits : testing::Test {
     for (auto slot : {"1", "2", "3"}) SetConfig(std::string("VarkelAbilitySlotLevel_") + slot, 1);
     PlaySession::CurrentUser()->SetAbilitySlot(3);
     HeroGame::SetHeld(dice, 100);
-    game.Open<VarkelUpgradePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+    game.Open<VarkelUpgradePopup>();
     game.Tap("traitTab");
   }
   static void RollOnly(int32_t grade) {
@@ -40,7 +40,7 @@ TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
   TestGame game;
   auto upgrades = New<UserVarkelUpgradeUseCase>();
   HeroGame::SetGems(3000);
-  game.Open<VarkelUpgradePopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<VarkelUpgradePopup>();
   EXPECT_FALSE(game.Shows("traitTab"));
   game.Tap("x100");
   game.Tap("list/row[0]/buy");

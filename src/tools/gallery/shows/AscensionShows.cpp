@@ -13,7 +13,7 @@ void AddInAscension(Gallery& gallery, std::string name, std::vector<std::string>
     auto user = PlaySession::CurrentUser();
     user->UpdateLastAscendStage(0);
     user->AddAscendPoint(1200);
-    game.Open<AscendPopup>(user, PlaySession::CurrentHero(), 1, 7);
+    game.Open<AscendPopup>(1, 7);
     for (auto& name : taps) game.Tap(name);
     game.Wait(0.5);
   });
@@ -27,6 +27,5 @@ void AddAscensionShows(Gallery& gallery) {
   AddInAscension(gallery, "AscendUpgradeInfoPopup", {"summary"});
   AddInAscension(gallery, "AscendStatusUpPopup", {"stats"});
   AddInAscension(gallery, "AscendExchangePopup", {"stats", "trade", "blocks"});
-  gallery.Add("AscendShopPopup",
-              [](Driver& game) { game.Open<AscendShopPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); });
+  gallery.Add("AscendShopPopup", [](Driver& game) { game.Open<AscendShopPopup>(); });
 }

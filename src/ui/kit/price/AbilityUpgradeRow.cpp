@@ -3,28 +3,19 @@
 #include "base/screen/UIExtension.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/growth/DataAbilityUpgrade.h"
-#include "engine/core/Easing.h"
 #include "engine/core/Format.h"
-#include "engine/ui/InterfaceTweens.h"
-#include "engine/ui/widgets/Graphic.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/effects/FlashOver.h"
 
-void FlashOver(const Handle<Image>& overlay, std::optional<Tween>& running) {
-  if (running) running->Kill();
-  overlay->GetNode().SetActive(true);
-  overlay->SetAlpha(1);
-  running = FadeTo(Handle<Graphic>(overlay), 0, 0.15f).Ease(Easing::Linear).Wait(0.1f).On(Clock::Real);
-}
-
-void AbilityUpgradeRow::Show(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId) {
-  _upgrade = std::move(upgrade);
+void AbilityUpgradeRow::Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId) {
   _payItemId = payItemId;
-  UIExtension::Set(_name, _upgrade->Name());
-  UIExtension::SetActive(_glowEffect, false);
-  UpdateView();
+  UIExtension::LoadIcon(_icon, upgrade->IconLoader(), "VarkelUpgradeIcon", upgrade->Icon());
+  UIExtension::Set(_name, upgrade->Name());
+  UpdateView(std::move(upgrade));
 }
 
-void AbilityUpgradeRow::UpdateView() {
-  if (!_upgrade->Ability()) return;
+void AbilityUpgradeRow::UpdateView(Ref<DataAbilityUpgrade> upgrade) {
+  _upgrade = std::move(upgrade);
   UIExtension::Set(_level, Format("Lv.{0}/{1}", _upgrade->Level(), _upgrade->MaxLevel()));
   std::string value = _upgrade->Level() == 0 ? "0" : _upgrade->Ability()->DescPoint();
   std::erase(value, '+');

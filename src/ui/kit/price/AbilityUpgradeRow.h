@@ -11,20 +11,17 @@
 
 class DataAbilityUpgrade;
 
-/// One ability that is bought level by level with points: what it gives, what the next step adds, and its price. Its
-/// piece is `UpgradeRow`.
+/// One ability that is bought level by level: what it gives, what the next step adds, and its price. Its piece is
+/// `UpgradeRow`.
 class AbilityUpgradeRow : public Component {
 public:
-  void UpdateView();
+  void Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId);
+  /// The same ability at another level, or with another step.
+  void UpdateView(Ref<DataAbilityUpgrade> upgrade);
   /// A flash over the row.
   void UpgradeEffect();
+  const Ref<DataAbilityUpgrade>& Data() const { return _upgrade; }
   Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
-
-protected:
-  /// The icon is the caller's to load.
-  void Show(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId);
-
-  Handle<Image> _icon;
 
 private:
   Ref<DataAbilityUpgrade> _upgrade;
@@ -35,9 +32,6 @@ private:
   Handle<Node> _nextRoot;
   Handle<PayNeedCountView> _price;
   Handle<Button> _button;
-  Handle<Image> _glowEffect;
+  Handle<Image> _icon, _glowEffect;
   FIELDS(_icon, _name, _level, _current, _next, _nextRoot, _price, _button, _glowEffect)
 };
-
-/// Lights an overlay up and lets it fade, in place of the flash that is running.
-void FlashOver(const Handle<Image>& overlay, std::optional<Tween>& running);

@@ -1,0 +1,112 @@
+#include "domain/rules/growth/Ascension.h"
+
+#include "base/App.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "domain/userdata/team/UserStatisticsUseCase.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/growth/AscendRewardMaster.h"
+
+Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
+  auto user = PlaySession::CurrentUser();
+  _lastWorld = user->LastWorld();
+  _lastStage = user->LastStageIndex();
+  _lastAscendStage = user->LastAscendStage();
+  _lastAscendTime = user->LastAscendTime();
+  _useCase = New<AscendUseCase>(currentStage, _lastAscendStage);
+  _points = _useCase->GetAscendPoint();
+  _statusPoints = _useCase->GetAscendStatusPoint();
+}
+
+bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem, 0) == 1; }
+
+int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7); }
+
+Task<> Ascension::PerformAsync(Ref<IRandom> chests) {
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
+  App::Firebase()->Event()->Ascend(_currentStage, hero->DataCharacter(), user->AscendCount() + 1);
+  KeepHeroSnapshot();
+  CollectRewards(chests);
+  ResetRun();
+  New<UserLogUseCase>()->Log(E_LogEvent::Ascend, {_lastWorld, _lastStage, user->AscendCount()});
+  co_await AscendUseCase::RewardProcess(_currentStage, _rewards, user, hero);
+}
+
+void Ascension::KeepHeroSnapshot() {
+  auto hero = PlaySession::CurrentHero();
+  auto owned = New<UserMainSkillUseCase>();
+  List<Ref<UserMainSkillModel>> skills;
+  for (int32_t id : UserMainSkillUseCase::OpenSlots(*PlaySession::CurrentUser(), *hero)) {
+    if (auto skill = id == 0 ? nullptr : owned->GetModel(id)) skills.Add(skill);
+  }
+  auto heroIds = New<UserCharacterUseCase>()->GetAllEntity().Select([](auto& entity) { return entity->HeroId; });
+  New<UserAscendCharacterUseCase>()->Add(hero, skills, heroIds);
+}
+
+void Ascension::CollectRewards(const Ref<IRandom>& chests) {
+  auto user = PlaySession::CurrentUser();
+  _rewards.Add(New<DataRewardItem>(E_ItemType::AscendPoint, _points));
+  if (HasStatusPoints()) _rewards.Add(New<DataRewardItem>(E_ItemType::Item, StatusPointItem(), _statusPoints));
+  if (auto row = _useCase->GetLastRewardMaster()) {
+    const int32_t group = user->BestAscendStage() < _currentStage ? row->FirstTreasureGroupId : row->TreasureGroupId;
+    for (int32_t count = _useCase->GetTreasureCount(); count > 0; --count) {
+      auto chest = TreasureGenerateSystem::GenerateByGroupId(group, chests);
+      if (chest) _rewards.Add(New<DataRewardItem>(chest, true));
+    }
+  }
+  user->UpdateBestAscendStage(_currentStage);
+  _rewards.AddRange(_useCase->GetRewardItems());
+}
+
+void Ascension::ResetRun() {
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
+  auto restart = AscendUseCase::GetAscendStageData(_lastWorld, _lastStage);
+  const bool isFirst = user->AscendCount() == 0;
+  user->UpdateLastAscendStage(restart->CurrentStage());
+  user->ResetForAscend(App::Ntp()->UnixTimeMs());
+  user->UpdateLastStage(restart, 0);
+  New<UserDataUseCase>()->Update(user);
+
+  auto equips = New<UserEquipUseCase>();
+  for (auto& equip : equips->GetAll()) {
+    equip->ResetForAscend();
+    equips->Update(equip);
+  }
+  if (isFirst && user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
+  New<UserStatisticsUseCase>()->Clear();
+  hero->ResetForAscend();
+  auto heroes = New<UserCharacterUseCase>();
+  heroes->Update(hero);
+  heroes->Renew(hero);
+}
+
+Task<Ref<SceneParam>> Ascension::BossRushAsync() const {
+  auto param = New<SceneParam>();
+  co_await param->InitializeAscendAsync(_rewards, _lastWorld, _lastStage, _lastAscendTime, _lastAscendStage);
+  co_return param;
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+
+class AscendUseCase;
+class DataRewardItem;
+class IRandom;
+class SceneParam;
+
+/// One ascension of the player, as it is offered at a stage: what it pays, and the doing of it.
+class Ascension : public Object {
+public:
+  explicit Ascension(int32_t currentStage);
+
+  static bool HasStatusPoints();
+  static int32_t StatusPointItem();
+
+  const Ref<AscendUseCase>& UseCase() const { return _useCase; }
+  int32_t CurrentStage() const { return _currentStage; }
+  int32_t LastAscendStage() const { return _lastAscendStage; }
+  /// Whether the player still stands where it was offered.
+  bool IsAt(int32_t world, int32_t stageIndex) const { return world == _lastWorld && stageIndex == _lastStage; }
+  // What it pays, whatever bonus begins or ends from now on.
+  int32_t Points() const { return _points; }
+  int32_t StatusPoints() const { return _statusPoints; }
+
+  /// Resets the run, grants and saves. Nothing is waited for before the device's save is written, so that no other save
+  /// can catch it halfway. Without a source the chests are drawn unseeded.
+  Task<> PerformAsync(Ref<IRandom> chests = nullptr);
+  /// Afterwards: what it granted, and the boss rush that follows.
+  const List<Ref<DataRewardItem>>& Rewards() const { return _rewards; }
+  Task<Ref<SceneParam>> BossRushAsync() const;
+
+private:
+  static void KeepHeroSnapshot();
+  void CollectRewards(const Ref<IRandom>& chests);
+  void ResetRun();
+
+  Ref<AscendUseCase> _useCase;
+  List<Ref<DataRewardItem>> _rewards;
+  int32_t _currentStage, _lastWorld, _lastStage, _lastAscendStage, _points, _statusPoints;
+  int64_t _lastAscendTime;
+};

@@ -1,0 +1,82 @@
+#include "ui/kit/price/AbilityUpgradePopup.h"
+
+#include <algorithm>
+
+#include "base/App.h"
+#include "base/screen/UIExtension.h"
+#include "base/sound/SoundManager.h"
+#include "domain/data/growth/DataAbilityUpgrade.h"
+#include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/Shortage.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
+#include "framework/save/SaveDataManager.h"
+#include "master/PopupExtension.h"
+#include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/CurrencyView.h"
+
+Task<> AbilityUpgradePopup::ShowAsync() {
+  _steps->ToggleWithoutSendEvent(SaveDataManager::Store().GetInt(_stepKey));
+  _steps->OnTab().Subscribe(this, [this](int32_t index) {
+    SaveDataManager::Store().SetInt(_stepKey, index);
+    UpdateView();
+  });
+  auto points = HeldPoints();
+  UIExtension::LoadIcon(_pointIcon, points->Data());
+  CurrencyView::Instance()->ShowAsync(points->Data(), true).Forget();
+  OnHideStart().Subscribe(this, [] { CurrencyView::Instance()->HideAsync().Forget(); });
+  InitializeShop();
+  return ShowUntilClosed(this, _btn_close);
+}
+
+int32_t AbilityUpgradePopup::GetCurrentAddLevel() const {
+  switch (_steps->CurrentIndex()) {
+    case 1: return 10;
+    case 2: return MostLevelsAtOnce();
+    default: return 1;
+  }
+}
+
+List<Ref<DataAbilityUpgrade>> AbilityUpgradePopup::Offer() const {
+  auto offer = Upgrades().Where([](auto& upgrade) { return bool(upgrade->Ability()); });
+  offer.SortBy([](auto& upgrade) { return upgrade->Order(); });
+  for (auto& upgrade : offer) upgrade->UpdateLevel(upgrade->Level(), GetCurrentAddLevel());
+  return offer;
+}
+
+void AbilityUpgradePopup::InitializeShop() {
+  auto offer = Offer();
+  for (size_t i = 0; auto& row : _caches.Resize(_template, offer.size())) {
+    row->Initialize(offer[i++], PointItem());
+    row->OnClick().Subscribe(this, [this, row] { return Upgrade(row); });
+  }
+  UpdateView();
+}
+
+void AbilityUpgradePopup::UpdateView() {
+  auto offer = Offer();
+  for (size_t i = 0; auto& row : _caches.Shown()) row->UpdateView(offer[i++]);
+  auto points = HeldPoints();
+  UIExtension::Set(_pointCount, points->Count());
+  CurrencyView::Instance()->UpdateCustomItemCount(points);
+}
+
+Ref<UserItemModel> AbilityUpgradePopup::HeldPoints() const { return New<UserItemUseCase>()->GetModel(PointItem()); }
+
+Task<> AbilityUpgradePopup::Upgrade(Handle<AbilityUpgradeRow> row) {
+  const Ref<DataAbilityUpgrade> data = row->Data();
+  if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), _atCap).Forget();
+  const int64_t price = data->Price();
+  if (price < 1) co_return;
+  auto points = HeldPoints();
+  if (points->Count() < price) co_return Shortage::Tell(*points->Data());
+
+  points->Remove(price);
+  New<UserItemUseCase>()->Update(points);
+  Raise(data->Id(), std::min(GetCurrentAddLevel(), data->MaxLevel() - data->Level()), price, points);
+  UpdateView();
+  row->UpgradeEffect();
+  App::Sound()->PlaySe("se_upgrade");
+  co_await IBattleProgress::Current().SaveInPassing();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+
+#include "framework/popup/PopupBase.h"
+#include "framework/ui/TabButtonController.h"
+#include "master/define/E_Localize.h"
+#include "ui/kit/RowCopies.h"
+#include "ui/kit/price/AbilityUpgradeRow.h"
+
+class UserItemModel;
+
+/// Sells abilities level by level for points, one, ten or a hundred levels a tap. Those who derive from it say which
+/// abilities and which points, and keep what was bought.
+class AbilityUpgradePopup : public PopupBase {
+public:
+  /// Ends when the window has closed.
+  Task<> ShowAsync() override;
+  /// The levels that one tap buys.
+  int32_t GetCurrentAddLevel() const;
+  void InitializeShop();
+  /// Shows everything as it is stored now.
+  virtual void UpdateView();
+  Task<> Upgrade(Handle<AbilityUpgradeRow> row);
+
+protected:
+  /// The name under which the device remembers how many levels a tap buys, and what is said at the cap.
+  AbilityUpgradePopup(std::string stepKey, E_Localize atCap) : _stepKey(std::move(stepKey)), _atCap(atCap) {}
+
+  virtual int32_t PointItem() const = 0;
+  virtual int32_t MostLevelsAtOnce() const { return 100; }
+  virtual List<Ref<DataAbilityUpgrade>> Upgrades() const = 0;
+  /// The price has been paid from these points: stores so many levels more, tells hero and battle, and logs.
+  virtual void Raise(int32_t id, int32_t levels, int64_t price, const Ref<UserItemModel>& points) = 0;
+
+  /// As they are stored now: the battle goes on, and may bring more.
+  Ref<UserItemModel> HeldPoints() const;
+
+private:
+  /// What has an ability, in order, with the price of the present step.
+  List<Ref<DataAbilityUpgrade>> Offer() const;
+
+  std::string _stepKey;
+  E_Localize _atCap;
+  RowCopies<AbilityUpgradeRow> _caches;
+
+  Handle<Text> _pointCount;
+  Handle<Image> _pointIcon;
+  Handle<Button> _btn_close;
+  Handle<TabButtonController> _steps;
+  Handle<AbilityUpgradeRow> _template;
+  FIELDS(_pointCount, _pointIcon, _btn_close, _steps, _template)
+};
