@@ -52,5 +52,5 @@ void WireAbilities(BattleUI& ui) {
   WirePickNotice(ui);
   RandomAbilityInfoPopup::OpenFrom(*ui.Pause()->Abilities(), true);
   ui.Side(SideEntry::Ability).Wire([&ui] { return OpenWindow<RandomAbilitySelectInfoPopup>(ui.Hero()); });
-  ui.Side(SideEntry::LabAbility).Wire([&ui] { return ui.Panel()->Show<LabAbilityPanel>(ui.User(), ui.Hero()); });
+  ui.Side(SideEntry::LabAbility).Wire([&ui] { return ui.Panel()->Show<LabAbilityPanel>(); });
 }

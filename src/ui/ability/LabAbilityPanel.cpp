@@ -9,6 +9,8 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -92,7 +94,7 @@ void LabAbilityPanel::Awake() {
                                  [this](Handle<LabAbilityListViewItem> card) { return ResearchAsync(card->Data()); });
 }
 
-Task<> LabAbilityPanel::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero) {
+Task<> LabAbilityPanel::ShowAsync() {
   _isShow = true;
   Tween::KillAll(_root.get());
   _root->SetAlpha(0);
@@ -100,22 +102,19 @@ Task<> LabAbilityPanel::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   GetNode().SetAsLastSibling();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_back);
   UIExtension::SetActive(_quest, bool(OpenChallengeMissions));
-  co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup), user, hero);
+  co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
   co_await FadeTo(_root, 1, labFadeSeconds).On(Clock::Real);
   TellLabStories(mainLabGroup).Forget();
 }
 
-Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group, Ref<UserDataModel> user,
-                                        Ref<UserCharacterModel> hero) {
+Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group) {
   _group = group;
-  _user = user;
-  _hero = hero;
   UIExtension::Set(_title, group->Name());
   UIExtension::Set(_tip, group->Tip());
   UIExtension::SetActive(_pointIcon, bool(group->NeedItem()));
   if (auto item = group->NeedItem()) UIExtension::LoadIcon(_pointIcon, item);
   ShowPoints();
-  return _listView->InitializeAsync(group->GroupId(), user, group->List());
+  return _listView->InitializeAsync(group->GroupId(), PlaySession::CurrentUser(), group->List());
 }
 
 Task<> LabAbilityPanel::HideAsync() {
@@ -128,20 +127,20 @@ Task<> LabAbilityPanel::HideAsync() {
 
 Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   const Handle<LabAbilityPanel> self = this;
+  auto user = PlaySession::CurrentUser();
   const int32_t level = data->Master()->Level;
-  if (level != _user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap, while the first is saved
-  if (_user->Level() < data->Master()->NeedLevel)
+  if (level != user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap, while the first is saved
+  if (user->Level() < data->Master()->NeedLevel)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughUserLevel);
-  auto pay = New<PayUseCase>(_user, false);
-  if (!pay->CheckHasCount(data->Pay()))
-    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::LabAbilityNotEnoughItem);
+  auto pay = New<PayUseCase>(user, false);
+  if (Shortage::Stops(data->Pay()->PayItems(), E_Localize::LabAbilityNotEnoughItem)) co_return;
   if (!co_await pay->PayAsync(data->Pay()))
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PayFail);
 
   App::Sound()->PlaySe("se_powerup");
-  _user->LevelupLabAbility(_group->GroupId());
+  user->LevelupLabAbility(_group->GroupId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseLab, data->Pay(), {_group->GroupId(), level});
-  _hero->UpdateLabAbility(GrantedAbilities::OfLaboratory(_user->LabAbility()));
+  PlaySession::CurrentHero()->UpdateLabAbility(GrantedAbilities::OfLaboratory(user->LabAbility()));
   co_await IBattleProgress::Current().SaveToCloud();
   if (self) co_await RefreshAsync();
 }
@@ -154,7 +153,7 @@ Task<> LabAbilityPanel::VisitMissionsAsync() {
 
 Task<> LabAbilityPanel::RefreshAsync() {
   ShowPoints();
-  return _listView->UpdateView(_user);
+  return _listView->UpdateView(PlaySession::CurrentUser());
 }
 
 void LabAbilityPanel::ShowPoints() {

@@ -10,7 +10,6 @@
 
 class DataLabAbility;
 class DataLabAbilityGroup;
-class UserCharacterModel;
 class UserDataModel;
 
 /// One level of research: reached, next, or further away.
@@ -62,8 +61,8 @@ public:
   static inline std::function<Task<>()> OpenChallengeMissions;
 
   /// Ends when it has faded in.
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
-  Task<> InitializeAsync(Ref<DataLabAbilityGroup> group, Ref<UserDataModel> user, Ref<UserCharacterModel> hero);
+  Task<> ShowAsync();
+  Task<> InitializeAsync(Ref<DataLabAbilityGroup> group);
   Task<> HideAsync();
   bool IsShow() const { return _isShow; }
 
@@ -77,8 +76,6 @@ private:
   void ShowPoints();
 
   Ref<DataLabAbilityGroup> _group;
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   bool _isShow = false;
 
   Handle<CanvasGroup> _root;

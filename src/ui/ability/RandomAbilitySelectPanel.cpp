@@ -100,10 +100,7 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(
   _index = index;
   _seed = seed;
   _row = m;
-  _rerollCountCharacter = breakData ? breakData->RerollCount : 0;
-  _rerollCountGem = breakData ? breakData->RerollGem : 0;
-  _rerollCount = _rerollCountCharacter + _rerollCountGem + (breakData ? breakData->RerollAds : 0);
-  _hasRerolledForFree = false;
+  _rerolls = breakData ? New<RandomAbilityBreak>(*breakData) : New<RandomAbilityBreak>();
 
   const Drawn drawn = RandomAbility();
   if (!drawn || drawn.Count() == 0) co_return nullptr;
@@ -119,7 +116,7 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(
   Deal(drawn);
 
   auto pick = co_await WaitForPickAsync();
-  pick->RerollCount = _rerollCount;
+  pick->RerollCount = RerollsMade();
   co_return pick;
 }
 
@@ -171,13 +168,17 @@ void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
 }
 
 int32_t RandomAbilitySelectPanel::GetRerollCount() const {
-  int32_t left = _characterModel->DataCharacter()->RerollCount() - _rerollCountCharacter;
+  int32_t left = _characterModel->DataCharacter()->RerollCount() - _rerolls->RerollCount;
   for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount;
   return left;
 }
 
 int32_t RandomAbilitySelectPanel::RerollPrice() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice, 100) * (1 + _rerollCountGem);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice, 100) * (1 + _rerolls->RerollGem);
+}
+
+int32_t RandomAbilitySelectPanel::RerollsMade() const {
+  return _rerolls->RerollCount + _rerolls->RerollGem + _rerolls->RerollAds;
 }
 
 void RandomAbilitySelectPanel::ShowRerolls() {
@@ -186,7 +187,7 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
 
   UIExtension::SetActive(_rerollButtonCount, showsFree);
-  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _hasRerolledForFree));
+  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _rerolls->RerollCount > 0));
   UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, std::max(0, GetRerollCount()));
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
@@ -196,29 +197,23 @@ void RandomAbilitySelectPanel::ShowRerolls() {
                    Format(canPay ? "x{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), RerollPrice()));
 
   UIExtension::SetActive(_txtRerollTip, sellsRerolls || showsFree);
-  UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, _rerollCount, RerollLimit());
-}
-
-void RandomAbilitySelectPanel::Reroll() {
-  ++_rerollCount;
-  Deal(RandomAbility());
+  UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, RerollsMade(), RerollLimit());
 }
 
 Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
   if (IsBusy()) co_return;
-  if (_rerollCount >= RerollLimit()) co_return co_await TellRerollLimit();
+  if (RerollsMade() >= RerollLimit()) co_return co_await TellRerollLimit();
   if (!CanRerollCount()) co_return;
 
-  ++_rerollCountCharacter;
-  _hasRerolledForFree = true;
-  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, _rerollCountCharacter);
-  Reroll();
-  New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), _rerollCountCharacter});
+  const int32_t made = ++_rerolls->RerollCount;
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, made);
+  Deal(RandomAbility());
+  New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), made});
 }
 
 Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   if (IsBusy()) co_return;
-  if (_rerollCount >= RerollLimit()) co_return co_await TellRerollLimit();
+  if (RerollsMade() >= RerollLimit()) co_return co_await TellRerollLimit();
 
   const Handle<RandomAbilitySelectPanel> self = this;
   auto paying = DisposeObject([self] { self->SetPaying(true); },
@@ -229,10 +224,10 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   const int32_t price = RerollPrice();
   if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
-  ++_rerollCountGem;
-  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _rerollCountGem);
+  ++_rerolls->RerollGem;
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _rerolls->RerollGem);
   auto user = _userDataModel;
   co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
-  self->Reroll();
+  self->Deal(self->RandomAbility());
 }

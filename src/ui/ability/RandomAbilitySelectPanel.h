@@ -63,18 +63,17 @@ protected:
 private:
   Drawn RandomAbility() const;
   void UpdateDesc(const DataCharacterAbility& skill);
-  void Reroll();
   Task<> RerollForFreeAsync();
   Task<> RerollForGemsAsync();
   int32_t RerollPrice() const;
+  int32_t RerollsMade() const;
 
   Ref<UserDataModel> _userDataModel;
   Ref<UserCharacterModel> _characterModel;
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
   int32_t _index = 0;
-  int32_t _rerollCount = 0, _rerollCountCharacter = 0, _rerollCountGem = 0;  // of this pick: all, free, paid
-  bool _hasRerolledForFree = false;
+  Ref<RandomAbilityBreak> _rerolls;  // of this pick
 
   Handle<RandomAbilitySelectPanelItem> _cardTemplate;
   Handle<Button> _rerollGem, _rerollButtonCount;

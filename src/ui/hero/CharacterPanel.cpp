@@ -17,7 +17,6 @@
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/pet/UserPetModel.h"
-#include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
@@ -172,9 +171,7 @@ void CharacterPanel::OfferVarkelUpgrade() {
   UIExtension::SetActive(_btnvarkelUpgrade, PlaySession::IsUnlock(E_Contents::VarkelUpgrade));
 }
 
-void CharacterPanel::CheckGrowLevelNew() {
-  _growLevelNew->SetActive(CharacterDetailPopup::CanGrow(_userModel, *_character));
-}
+void CharacterPanel::CheckGrowLevelNew() { _growLevelNew->SetActive(CharacterDetailPopup::CanGrow(*_character)); }
 
 void CharacterPanel::PlayEquipTutorial(int32_t slot) {
   if (size_t(slot) < _tutorialBoxEquips.size()) _tutorialBoxEquips[slot]->Play(PointerSeconds).Forget();
@@ -184,20 +181,20 @@ void CharacterPanel::PlayEquipTutorial(int32_t slot) {
 
 Task<> CharacterPanel::SelectHeroAsync() {
   const FlagScope open(_isPopupOn);
-  if (!co_await OpenWindow<CharacterSelectPopup>(_userModel, _character)) co_return;
+  co_await OpenWindow<CharacterSelectPopup>();
   UpdateAsync().Forget();
-  _growLevelNew->SetActive(false);
+  CheckGrowLevelNew();
 }
 
 Task<> CharacterPanel::GrowAsync() {
-  if (!co_await OpenWindow<CharacterDetailPopup>(_userModel, _character)) co_return;
+  if (!co_await OpenWindow<CharacterDetailPopup>(_character)) co_return;
   _character->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
   CheckGrowLevelNew();  // the payment has set the mark by the price of the level just bought
   co_await UpdateAsync();
 }
 
 Task<> CharacterPanel::TrainAsync() {
-  co_await OpenWindow<VarkelUpgradePopup>(_userModel, _character);
+  co_await OpenWindow<VarkelUpgradePopup>();
   co_await UpdateAsync();
 }
 
@@ -220,8 +217,7 @@ Task<> CharacterPanel::OpenEquipAsync(E_EquipSlot slot, Ref<UserEquipModel> equi
 
 Task<> CharacterPanel::SelectPetAsync(int32_t slot) {
   if (_userModel->PetUnlockCount() < slot) co_return;
-  auto pets = New<UserPetUseCase>()->GetAll();
-  co_await OpenWindow<PetSelectPopup>(_userModel, _character, pets, slot);
+  co_await OpenWindow<PetSelectPopup>(slot);
   co_await UpdateAsync();
 }
 

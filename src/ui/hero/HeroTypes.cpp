@@ -42,7 +42,7 @@ void RegisterHeroTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<CharacterPanel, CharacterPanelPresetViewItem, PresetPopup, PetSelectPopup, PetSelectPopupViewItem>();
   types.Add<CharacterView, HeroPictureView, CharacterEquipsView, CharacterEquipsViewItem, CharacterPetViewItem>();
-  types.Add<VarkelUpgradePopup, VarkelUpgradePopupItem, VarkelUpgradeAbilityView, VarkelUpgradeAbilityViewItem>();
+  types.Add<VarkelUpgradePopup, VarkelUpgradeAbilityView, VarkelUpgradeAbilityViewItem>();
   types.Add<CharacterSelectPopup, CharacterSelectPopupCharacterViewItem, CharacterDetailPopup, CharacterInfoPopup,
             CharacterLevelUpPopup, CharacterLevelAbilityView, CharacterLevelAbilityViewItem>();
   types.Add<CharacterGetPopup, ScCharacterEvolutionAnimationView, GoHeroTagButton, HeroTagButtonsView>();
@@ -56,8 +56,8 @@ void RegisterHeroTypes() {
   MissionGuide::HintAtHeroSelect = [] {
     WithHeroPanelAsync([](CharacterPanel& panel) { panel.PlayCharacterSelect(); }).Forget();
   };
-  ShopPanel::OpenHeroSelect = [](Ref<UserDataModel> user, Ref<UserCharacterModel> hero) -> Task<> {
-    co_await OpenWindow<CharacterSelectPopup>(user, hero);
+  ShopPanel::OpenHeroSelect = [](Ref<UserDataModel>, Ref<UserCharacterModel>) -> Task<> {
+    co_await OpenWindow<CharacterSelectPopup>();
   };
   DontGiveUpPopup::OpenHeroGrowth = [] {
     return WithHeroPanelAsync([](CharacterPanel& panel) { panel.InvokeCharacterButton(); });
@@ -66,7 +66,7 @@ void RegisterHeroTypes() {
 
 void WireHeroes(BattleUI& ui) {
   ui.Tabs().Wire<CharacterPanel>(E_CommonMenu::Character, [](Handle<CharacterPanel>) { return OpenHeroPanelAsync(); });
-  ui.TopBars()->UserInfo()->OnClick().Subscribe(&ui, [&ui] {
-    if (FightingHero::IsOnIdleStage()) OpenWindow<CharacterSelectPopup>(ui.User(), ui.Hero()).Forget();
+  ui.TopBars()->UserInfo()->OnClick().Subscribe(&ui, [] {
+    if (FightingHero::IsOnIdleStage()) OpenWindow<CharacterSelectPopup>().Forget();
   });
 }

@@ -8,7 +8,7 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/userdata/account/UserDataModel.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/pet/UserPetModel.h"
@@ -18,6 +18,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/icons/UICharacter3DView.h"
 
 Task<> PetSelectPopupViewItem::InitializeAsync(Ref<UserPetModel> pet, bool isEquiped) {
@@ -39,16 +40,14 @@ void PetSelectPopupViewItem::CheckLevelUp() {
   _model->CanLevelUp() && _model->Level() == 0 ? _shiny->PlayShine(0.8f, 0.6f) : _shiny->StopShine();
 }
 
-Task<bool> PetSelectPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel,
-                                     List<Ref<UserPetModel>> userPetModels, int32_t slot) {
-  _user = userModel;
-  _hero = characterModel;
+Task<bool> PetSelectPopup::ShowAsync(int32_t slot) {
   _currentSlot = slot;
 
-  auto items = _caches.Resize(_template, userPetModels.size());
+  auto pets = New<UserPetUseCase>()->GetAll();
+  auto items = _caches.Resize(_template, pets.size());
   for (size_t i = 0; i < items.size(); ++i) {
-    const Ref<UserPetModel> pet = userPetModels[i];
-    co_await items[i]->InitializeAsync(pet, _hero->PetIds().Contains(pet->Id()));
+    const Ref<UserPetModel> pet = pets[i];
+    co_await items[i]->InitializeAsync(pet, PlaySession::CurrentHero()->PetIds().Contains(pet->Id()));
     items[i]->OnClick().Subscribe(this, [this, item = items[i]] { SelectView(item); });
     if (i == 0 || pet->Id() == PetInSlot()) _currentFocusView = items[i];
   }
@@ -61,16 +60,10 @@ Task<bool> PetSelectPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserChara
   ButtonClickEventHelper::OnClickEvent(_btn_tip).Subscribe(
       this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::PetSelectPopupDescLong); });
   AddCloseTask(_changed.Wait(), 1);
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
-
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  const bool hasChanged = co_await WaitInputAsync() == 1;
-  co_await HideAsync();
-  co_return hasChanged;
+  co_return co_await ShowUntilChosen(this, _btn_close) == 1;
 }
 
-int32_t PetSelectPopup::PetInSlot() const { return _hero->PetIds()[_currentSlot]; }
+int32_t PetSelectPopup::PetInSlot() const { return PlaySession::CurrentHero()->PetIds()[_currentSlot]; }
 
 void PetSelectPopup::SelectView(const Handle<PetSelectPopupViewItem>& item) {
   for (auto& other : _caches.Shown()) other->Focus(other == item);
@@ -101,16 +94,16 @@ Task<> PetSelectPopup::ChangeAsync() {
   const Ref<UserPetModel> pet = _currentFocusView->Model();
   if (pet->Level() == 0) co_return co_await PopupExtension::ShowOk(App::Popup(), "Invalid");
   _disposeChange = {};
-  co_await ChangePetAsync(pet, _user, _hero);
+  co_await ChangePetAsync(pet);
   _changed.Set();
 }
 
-Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel>,
-                                      Ref<UserCharacterModel> characterModel) {
-  const bool isAlongAlready = characterModel->PetIds().Contains(pet->Id());
-  const int32_t oldId = characterModel->PetIds()[_currentSlot];
-  characterModel->ChangePet(pet, _currentSlot);
-  New<UserCharacterUseCase>()->Update(characterModel);
+Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet) {
+  auto hero = PlaySession::CurrentHero();
+  const bool isAlongAlready = hero->PetIds().Contains(pet->Id());
+  const int32_t oldId = PetInSlot();
+  hero->ChangePet(pet, _currentSlot);
+  New<UserCharacterUseCase>()->Update(hero);
   if (isAlongAlready || !BattleManager::IsExist()) co_return;
 
   auto players = BattleManager::Instance()->PlayerManager();
@@ -129,12 +122,13 @@ void PetSelectPopup::Upgrade() {
 
   pet->LevelUp();
   pets->Update(pet);
-  if (auto carried = _hero->Pets().Find([&](auto& other) { return other && other->Id() == pet->Id(); })) {
+  auto hero = PlaySession::CurrentHero();
+  if (auto carried = hero->Pets().Find([&](auto& other) { return other && other->Id() == pet->Id(); })) {
     carried->Update(pet);
-    _hero->UpdatePet();
+    hero->UpdatePet();
   }
   _currentFocusView->UpdateView();
-  _hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
+  hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
   App::Session()->AddLog("Pet Ugrade");
   IBattleProgress::Current().SaveInPassing().Forget();
   SelectView(_currentFocusView);
@@ -143,7 +137,8 @@ void PetSelectPopup::Upgrade() {
 void PetSelectPopup::UnEquip() {
   if (PetInSlot() == 0) return;
   if (auto& battle = BattleManager::Instance()) battle->PlayerManager()->RemovePet(PetInSlot());
-  _hero->UnEquipPet(_currentSlot);
-  New<UserCharacterUseCase>()->Update(_hero);
+  auto hero = PlaySession::CurrentHero();
+  hero->UnEquipPet(_currentSlot);
+  New<UserCharacterUseCase>()->Update(hero);
   _changed.Set();
 }

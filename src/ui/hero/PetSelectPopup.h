@@ -39,10 +39,9 @@ private:
 class PetSelectPopup : public PopupBase {
 public:
   /// True where the slot has changed.
-  Task<bool> ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel,
-                       List<Ref<UserPetModel>> userPetModels, int32_t slot);
+  Task<bool> ShowAsync(int32_t slot);
   /// Into the window's slot, and on to the field.
-  Task<> ChangePetAsync(Ref<UserPetModel> pet, Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  Task<> ChangePetAsync(Ref<UserPetModel> pet);
 
 private:
   int32_t PetInSlot() const;
@@ -52,8 +51,6 @@ private:
   void Upgrade();
   void UnEquip();
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
   int32_t _currentSlot = 0;
   RowCopies<PetSelectPopupViewItem> _caches;
   Handle<PetSelectPopupViewItem> _currentFocusView;

@@ -11,7 +11,9 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -20,7 +22,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -33,14 +35,12 @@
 #include "ui/main/PanelManager.h"
 #include "ui/skill/SkillAwakenConfirmPopup.h"
 
-Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserDataModel> userDataModel,
-                                                           Ref<UserCharacterModel> character,
-                                                           Ref<UserMainSkillModel> skill) {
-  _user = userDataModel;
-  _character = character;
+Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserMainSkillModel> skill) {
   _skill = skill;
-  if (skill->Level() > 0)
-    skill->AddLevelByHeroSkill(character->DataCharacter()->GetMainSkillLevelByHeroSkill(skill->Id()));
+  if (skill->Level() > 0) {
+    auto& hero = *PlaySession::CurrentHero()->DataCharacter();
+    skill->AddLevelByHeroSkill(hero.GetMainSkillLevelByHeroSkill(skill->Id()));
+  }
   UpdateView();
   OfferButtons();
 
@@ -67,7 +67,8 @@ Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
 }
 
 void SkillDetailPopup::OfferButtons() {
-  const bool isEquipped = UserMainSkillUseCase::IsEquipMainSkill(*_user, *_character, *_skill);
+  const bool isEquipped =
+      UserMainSkillUseCase::IsEquipMainSkill(*PlaySession::CurrentUser(), *PlaySession::CurrentHero(), *_skill);
   const bool isOwned = _skill->Level() > 0 || _skill->CanAwakening();
   _haveRoot->SetActive(isOwned);
   _learnTip->SetActive(!isOwned);
@@ -96,7 +97,7 @@ void SkillDetailPopup::UpdateView() {
 
   if (auto price = Price()) {
     CurrencyView::Instance()->ShowAsync(price).Forget();
-    _payView->InitializeAsync(_user, price).Forget();
+    _payView->InitializeAsync(PlaySession::CurrentUser(), price).Forget();
   }
   UIExtension::SetActive(_reset, level > 1);
   _newMark->SetActive(_skill->CanAwakening() && _skill->AwakenLevel() > 0);
@@ -127,9 +128,8 @@ void SkillDetailPopup::Store() {
 Task<> SkillDetailPopup::LevelUpAsync() {
   if (!_skill || _skill->IsMaxLevel()) co_return;
   const auto price = Price();
-  auto pay = New<PayUseCase>(_user, false);
-  if (!pay->CheckHasCount(price))
-    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial);
+  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
+  if (Shortage::Stops(price->PayItems())) co_return;
   _levelup->SetInteractable(false);
   if (!co_await pay->PayAsync(price)) co_return _levelup->SetInteractable(true);
 
@@ -149,25 +149,24 @@ Task<> SkillDetailPopup::LevelUpAsync() {
 }
 
 Task<> SkillDetailPopup::ResetAsync() {
-  if (!_skill || std::exchange(_isResetting, true)) co_return;
+  if (!_skill || _isResetting) co_return;
+  const FlagScope resetting(_isResetting);
   const Handle<SkillDetailPopup> self = this;
-  DisposeObject resetting(nullptr, [self] {
-    if (self) self->_isResetting = false;
-  });
 
   const int32_t gems = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetSkillLevelGem, 0);
   const bool agrees =
       co_await PopupExtension::ShowYesNoText(App::Popup(), Format(Localize::Get(E_Localize::AskResetSkillLevel), gems));
   if (!agrees || !self || !_skill) co_return;
-  if (gems > 0 && !co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, gems)) co_return;
+  auto user = PlaySession::CurrentUser();
+  if (gems > 0 && !co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, gems)) co_return;
 
   const auto refund = _skill->GetUsedItem();
-  New<RewardUseCase>(_user, _character)->Apply(refund);
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(refund);
   _skill->ResetLevel();
   Store();
   co_await IBattleProgress::Current().SaveToCloud();
   if (self) UpdateView();
-  New<UserLogUseCase>()->GetItem(E_LogEvent::SkillLevelReset, refund, false);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::SkillLevelReset, refund);
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,
                                                      Localize::Get(E_Localize::ResetSkillLevelComplete), true);
 }

@@ -9,8 +9,6 @@
 
 class DataMainSkill;
 class DataPay;
-class UserCharacterModel;
-class UserDataModel;
 class UserMainSkillModel;
 
 /// One main skill. The player's own can be levelled, reset and awakened here; whoever opened the window equips it.
@@ -22,8 +20,7 @@ public:
     Wish Action = Wish::None;
   };
 
-  Task<Answer> ShowAsync(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> character,
-                         Ref<UserMainSkillModel> skill);
+  Task<Answer> ShowAsync(Ref<UserMainSkillModel> skill);
   /// To be looked at only.
   Task<> ShowAsync(Ref<DataMainSkill> skill);
 
@@ -38,8 +35,6 @@ private:
   Task<> ResetAsync();
   Task<> AwakenAsync();
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _character;
   Ref<UserMainSkillModel> _skill;
   bool _isUpdated = false, _isResetting = false;
 

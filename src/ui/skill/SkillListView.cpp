@@ -24,7 +24,7 @@ void SkillListViewItemChild::UpdateView(Ref<UserMainSkillModel> model, bool isEq
 
 void SkillListViewItemChild::UpdateView(bool isEquiped) {
   const bool isLearned = _data->Level() > 0, canAwaken = _data->CanAwakening();
-  _lock->SetActive(!isLearned);
+  _lock->SetActive(!isLearned && !canAwaken);
   _equiped->SetActive(isEquiped);
   _unObtained->SetActive(!canAwaken && _data->CardCount() <= 0);
   _iconView->InitializeAsync(_data).Forget();

@@ -8,29 +8,27 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "framework/util/DisposeObject.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/skill/ActiveSkillSelectSlotPopup.h"
 #include "ui/skill/SkillDetailPopup.h"
 
-Task<> SkillPanel::OpenAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel) {
-  auto skills = New<UserMainSkillUseCase>()->GetAll(characterModel, true);
-  if (!IsInitialized()) co_await InitializeAsync(characterModel, userModel, skills);
+Task<> SkillPanel::OpenAsync() {
+  auto skills = New<UserMainSkillUseCase>()->GetAll(PlaySession::CurrentHero(), true);
+  if (!IsInitialized()) co_await InitializeAsync(skills);
   co_await UpdateAsync(skills);
   co_await ShowAsync();
 }
 
-Task<> SkillPanel::InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel,
-                                   Skills skills) {
-  _characterModel = characterModel;
-  _userModel = userModel;
+Task<> SkillPanel::InitializeAsync(Skills skills) {
   _skills = skills;
   _useCase = New<UserMainSkillUseCase>();
   SetIsInitialized(true);
@@ -54,7 +52,7 @@ Task<> SkillPanel::UpdateAsync(Skills skills) {
 
 Task<> SkillPanel::OnShowAsync() {
   GetNode().SetActive(true);
-  co_await UpdateAsync(_useCase->GetAll(_characterModel, true));
+  co_await UpdateAsync(_useCase->GetAll(PlaySession::CurrentHero(), true));
   co_await BattlePanelBase::OnShowAsync();
 }
 
@@ -63,12 +61,13 @@ Task<> SkillPanel::ShowGroupAsync(E_MainSkillSlot group) {
   _slotType->SetSprite(SkillSlotTypeIconTable::Get()[group]);
   co_await InitEquipSkillView();
   auto listed = _skills.Where([group](auto& skill) { return skill->Data()->SlotType() == group; });
+  listed.SortBy([](auto& skill) { return skill->Level() > 0 || !skill->CanAwakening(); });  // first what can be learned
   co_await _listView->InitializeAsync(listed, EquippedIds(), true);
 }
 
 Task<> SkillPanel::InitEquipSkillView() {
   _newMarks.at(size_t(_group) - 1)->SetActive(false);
-  auto& hero = *_characterModel->DataCharacter();
+  auto& hero = *PlaySession::CurrentHero()->DataCharacter();
   return _equipView->InitializeAsync(Slots(), hero.GetMainSkillSlotCount(_group),
                                      hero.GetMainSkillSlotMaxCount(_group));
 }
@@ -98,13 +97,11 @@ Task<> SkillPanel::OpenFromListAsync(Skill skill) {
 }
 
 Task<> SkillPanel::ShowDetailPopup(Skill skill) {
-  if (std::exchange(_isDetailOpen, true)) co_return;
+  if (_isDetailOpen) co_return;
   const Handle<SkillPanel> self = this;
-  DisposeObject open(nullptr, [self] {
-    if (self) self->_isDetailOpen = false;
-  });
-  const auto [isChanged, wish] = co_await OpenWindow<SkillDetailPopup>(_userModel, _characterModel, skill);
-  open.Dispose();
+  std::optional<FlagScope> open(std::in_place, _isDetailOpen);
+  const auto [isChanged, wish] = co_await OpenWindow<SkillDetailPopup>(skill);
+  open.reset();
 
   if (wish == SkillDetailPopup::Wish::Equip) co_await self->SelectSlotAsync(skill);
   if (!self) co_return;
@@ -120,7 +117,7 @@ Task<> SkillPanel::ShowDetailPopup(Skill skill) {
 
 Task<> SkillPanel::SelectSlotAsync(Skill skill) {
   const Handle<SkillPanel> self = this;
-  auto hero = _characterModel->DataCharacter();
+  auto hero = PlaySession::CurrentHero()->DataCharacter();
   const Skills before = Slots();
   const int32_t slot = co_await OpenWindow<ActiveSkillSelectSlotPopup>(before, hero->GetMainSkillSlotCount(_group),
                                                                        hero->GetMainSkillSlotMaxCount(_group));
@@ -128,13 +125,13 @@ Task<> SkillPanel::SelectSlotAsync(Skill skill) {
   if (skill->Data()->SlotType() != _group) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   }
-  _userModel->SetMainSkill(_group, skill->Id(), slot);
+  PlaySession::CurrentUser()->SetMainSkill(_group, skill->Id(), slot);
   ApplyToHero(Slots().Where([](auto& taken) { return bool(taken); }));
   FinishSlotChange(skill, slot < before.Count() ? before[slot] : nullptr);
 }
 
 void SkillPanel::UnEquip(const Skill& skill) {
-  _userModel->UnEquipMainSkill(_group, skill->Id());
+  PlaySession::CurrentUser()->UnEquipMainSkill(_group, skill->Id());
   ApplyToHero(EquippedInListOrder());
   FinishSlotChange(nullptr, skill);
 }
@@ -152,12 +149,13 @@ void SkillPanel::FinishSlotChange(const Skill& added, const Skill& removed) {
 }
 
 void SkillPanel::ApplyToHero(const Skills& equipped) const {
-  _characterModel->UpdateMainAbility(_group, UserMainSkillUseCase::DataOf(equipped),
-                                     UserMainSkillUseCase::DataOf(_useCase->GetHaveSkills(_characterModel)));
+  PlaySession::CurrentHero()->UpdateMainAbility(
+      _group, UserMainSkillUseCase::DataOf(equipped),
+      UserMainSkillUseCase::DataOf(_useCase->GetHaveSkills(PlaySession::CurrentHero())));
 }
 
 List<int32_t> SkillPanel::EquippedIds() const {
-  return UserMainSkillUseCase::OpenSlots(*_userModel, *_characterModel, _group);
+  return UserMainSkillUseCase::OpenSlots(*PlaySession::CurrentUser(), *PlaySession::CurrentHero(), _group);
 }
 
 SkillPanel::Skills SkillPanel::Slots() const {

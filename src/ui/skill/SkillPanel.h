@@ -8,8 +8,6 @@
 #include "ui/skill/SkillListView.h"
 #include "ui/skill/SkillPanelEquipView.h"
 
-class UserCharacterModel;
-class UserDataModel;
 class UserMainSkillUseCase;
 
 /// The tab of the main skills, one kind at a time: learns them from their cards, opens their windows, and puts them
@@ -20,11 +18,11 @@ public:
   using Skills = List<Skill>;
 
   /// Once. `skills` are all of the game, learned or not.
-  Task<> InitializeAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel, Skills skills);
+  Task<> InitializeAsync(Skills skills);
   /// From now on it works with these models.
   Task<> UpdateAsync(Skills skills);
   /// Fills it from the stores, and shows it.
-  Task<> OpenAsync(Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel);
+  Task<> OpenAsync();
 
   /// The skill that was put into a slot, and the one that has left it; either may be null.
   Observable<Skill, Skill>& OnChangeSkill() { return _subjectChangeSkill; }
@@ -52,8 +50,6 @@ private:
   Skills Slots() const;
   Skills EquippedInListOrder() const;
 
-  Ref<UserDataModel> _userModel;
-  Ref<UserCharacterModel> _characterModel;
   Ref<UserMainSkillUseCase> _useCase;
   Skills _skills;
   E_MainSkillSlot _group = E_MainSkillSlot::Attack;

@@ -21,9 +21,14 @@
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/shop/ShopMaster.h"
+#include "ui/ascension/AscendPopup.h"
+#include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/hero/HeroPictureView.h"
+#include "ui/hero/PetSelectPopup.h"
+#include "ui/hero/VarkelUpgradePopup.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
+#include "ui/hero/select/CharacterSelectPopup.h"
 #include "ui/kit/icons/CharacterIconView.h"
 #include "ui/kit/icons/UICharacter3DView.h"
 
@@ -211,7 +216,7 @@ TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
   TestGame game;
   auto hero = PlaySession::CurrentHero();
   auto price = New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId)->GetLevel(1)->PayItems();
-  auto window = game.Open<CharacterDetailPopup>(PlaySession::CurrentUser(), hero);
+  auto window = game.Open<CharacterDetailPopup>(hero);
   game.Tap("up");
   game.Tap("ok");
   EXPECT_EQ(hero->GrowLevel(), 0);
@@ -224,4 +229,20 @@ TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
   EXPECT_EQ(HeroGame::Held(price[0]->ItemId()), price[0]->Count() * 9);
   game.Wait(3);
   EXPECT_FALSE(game.Shows("holdings"));
+}
+
+TEST(HeroWindows, AllCloseByTheBackKey) {
+  TestGame game{{.Start = Starts::FirstWorldPlayer}};
+  auto closes = [&](auto window) {
+    game.Wait(0.5);
+    game.Back();
+    game.Wait(0.5);
+    return window.Answer.IsDone();
+  };
+  EXPECT_TRUE(closes(game.Open<CharacterSelectPopup>()));
+  EXPECT_TRUE(closes(game.Open<CharacterDetailPopup>(PlaySession::CurrentHero())));
+  EXPECT_TRUE(closes(game.Open<PetSelectPopup>(0)));
+  EXPECT_TRUE(closes(game.Open<VarkelUpgradePopup>()));
+  EXPECT_TRUE(closes(game.Open<AscendPopup>(1, 1)));
+  EXPECT_TRUE(closes(game.Open<AscendStatusUpPopup>()));
 }

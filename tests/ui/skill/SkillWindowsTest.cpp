@@ -156,7 +156,7 @@ TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   skill->Master()->MaxLevel = 3;
   auto items = New<UserItemUseCase>();
   const auto second = PriceOfLevel(*skill, 2), third = PriceOfLevel(*skill, 3);
-  auto window = game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), skill);
+  auto window = game.Open<SkillDetailPopup>(skill);
   EXPECT_FALSE(game.Shows("reset"));
 
   game.Tap("up");

@@ -6,7 +6,6 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Box.h"
@@ -43,20 +42,26 @@ void AddInHeroPanel(Gallery& gallery, std::string name, std::vector<std::string>
 }
 
 template <class Window>
+void OpenWithoutMore(Driver& game) {
+  game.Open<Window>();
+  game.Wait(0.5);
+}
+
+template <class Window>
 void OpenForHero(Driver& game) {
-  game.Open<Window>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Open<Window>(PlaySession::CurrentHero());
   game.Wait(0.5);
 }
 
 void AddHeroWindows(Gallery& gallery) {
   gallery.Add("CharacterSelectPopup", [](Driver& game) {
-    OpenForHero<CharacterSelectPopup>(game);
+    OpenWithoutMore<CharacterSelectPopup>(game);
     game.Tap("list/hero[1]");
   });
   gallery.Add(
       "CharacterSelectPopup-ForSale",
       [](Driver& game) {
-        OpenForHero<CharacterSelectPopup>(game);
+        OpenWithoutMore<CharacterSelectPopup>(game);
         game.Tap("list/hero[3]");
       },
       Starts::NewPlayer);
@@ -68,18 +73,15 @@ void AddHeroWindows(Gallery& gallery) {
     PanelManager::Instance()->Make<CharacterGetPopup>()->ShowAsync(31).Forget();
     game.Wait(0.3);
   });
-  gallery.Add("PetSelectPopup", [](Driver& game) {
-    auto pets = New<UserPetUseCase>()->GetAll();
-    game.Open<PetSelectPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), pets, 0);
-  });
+  gallery.Add("PetSelectPopup", [](Driver& game) { game.Open<PetSelectPopup>(0); });
   gallery.Add("PresetPopup", [](Driver& game) {
     auto presets = New<UserPresetUseCase>();
     presets->Set(1, PlaySession::CurrentHero(), PlaySession::CurrentUser());
     game.Open<PresetPopup>(1, presets);
   });
-  gallery.Add("VarkelUpgradePopup", OpenForHero<VarkelUpgradePopup>);
+  gallery.Add("VarkelUpgradePopup", OpenWithoutMore<VarkelUpgradePopup>);
   gallery.Add("VarkelUpgradePopup-Traits", [](Driver& game) {
-    OpenForHero<VarkelUpgradePopup>(game);
+    OpenWithoutMore<VarkelUpgradePopup>(game);
     game.Tap("traitTab");
   });
 }

@@ -30,7 +30,7 @@ Ref<UserMainSkillModel> ShownSkill() { return SkillListView::FindSkill(AllSkills
 
 void ShowSkillTab(Driver& game) {
   auto panel = PanelManager::Instance()->GetPanel<SkillPanel>();
-  game.Await(panel->OpenAsync(PlaySession::CurrentHero(), PlaySession::CurrentUser()));
+  game.Await(panel->OpenAsync());
 }
 
 /// The table keeps no icons and texts of its own: this row borrows them.
@@ -48,14 +48,12 @@ const DamageMeterPopup::Damages shownDamages{{0, 5200450}, {104, 9120033}, {105,
 
 void AddSkillShows(Gallery& gallery) {
   gallery.Add("SkillPanel", ShowSkillTab, Starts::FirstWorldPlayer);
-  gallery.Add("SkillDetailPopup", [](Driver& game) {
-    game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), ShownSkill());
-  });
+  gallery.Add("SkillDetailPopup", [](Driver& game) { game.Open<SkillDetailPopup>(ShownSkill()); });
   gallery.Add(
       "SkillDetailPopup-NotOwned",
       [](Driver& game) {
         auto skill = AllSkills().Find([](auto& any) { return any->Level() == 0 && !any->CanAwakening(); });
-        game.Open<SkillDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), skill);
+        game.Open<SkillDetailPopup>(skill);
       },
       Starts::FirstWorldPlayer);
   gallery.Add("SkillDetailPopup-Look", [](Driver& game) { game.Open<SkillDetailPopup>(AllSkills().Last()->Data()); });

@@ -8,7 +8,8 @@
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
-#include "domain/userdata/account/UserDataModel.h"
+#include "domain/rules/pay/Shortage.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -20,6 +21,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/price/CurrencyView.h"
 
 namespace {
@@ -38,53 +40,47 @@ Ref<DataCharacterHero> HeroAtGrowLevel(const UserCharacterModel& model, int32_t 
 }
 }  // namespace
 
-bool CharacterDetailPopup::CanGrow(const Ref<UserDataModel>& user, const UserCharacterModel& hero) {
+bool CharacterDetailPopup::CanGrow(const UserCharacterModel& hero) {
   auto price = NextGrowPrice(hero);
-  return !hero.IsMaxGrowLevel() && price && price->CanPay(user);
+  return !hero.IsMaxGrowLevel() && price && price->CanPay(PlaySession::CurrentUser());
 }
 
-Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel) {
-  _user = userModel;
+Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterModel) {
   _hero = characterModel;
   UIExtension::Set(_title, _hero->DataCharacter()->Name());
   UIExtension::Set(_levelTip, E_Localize::GrowLevelTip, ComparedLevel());
   co_await _picture->ShowAsync(_hero->DataCharacter());
-  co_await UpdateView(_user, _hero, NextGrowPrice(*_hero));
+  co_await UpdateView(NextGrowPrice(*_hero));
 
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::GrowLevelInfoPopup); });
   ButtonClickEventHelper::OnClickEvent(_btn_levelup).Subscribe(this, [this] { return LevelUpAsync(); });
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
-
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-  _isClosing = true;
-  CurrencyView::Instance()->HideAsync().Forget();
-  co_await HideAsync();
+  OnHideStart().Subscribe(this, [this] {
+    _isClosing = true;
+    CurrencyView::Instance()->HideAsync().Forget();
+  });
+  co_await ShowUntilClosed(this, _btn_close);
   co_return _isLevelUp;
 }
 
-Task<> CharacterDetailPopup::UpdateView(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel,
-                                        Ref<DataPay> pay) {
-  const int32_t growLevel = characterModel->GrowLevel();
-  auto present = HeroAtGrowLevel(*characterModel, growLevel);
+Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
+  const int32_t growLevel = _hero->GrowLevel();
+  auto present = HeroAtGrowLevel(*_hero, growLevel);
   UIExtension::Set(_currentLevel, E_Localize::GrowLevelWithMaxFormat, growLevel,
                    GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel, 60));
-  _statusView->Initialize(present, HeroAtGrowLevel(*characterModel, growLevel + 1), !characterModel->IsMaxGrowLevel());
+  _statusView->Initialize(present, HeroAtGrowLevel(*_hero, growLevel + 1), !_hero->IsMaxGrowLevel());
   co_await _abilityView->InitializeAsync(present->CharacterLevelAbilities());
   if (pay) {
     CurrencyView::Instance()->ShowAsync(pay).Forget();
-    co_await _payView->InitializeAsync(userModel, pay);
+    co_await _payView->InitializeAsync(PlaySession::CurrentUser(), pay);
   }
-  _btn_levelup->SetInteractable(pay && !characterModel->IsMaxGrowLevel());
+  _btn_levelup->SetInteractable(pay && !_hero->IsMaxGrowLevel());
 }
 
 Task<> CharacterDetailPopup::LevelUpAsync() {
   auto price = NextGrowPrice(*_hero);
-  auto pay = New<PayUseCase>(_user, false);
-  if (!pay->CheckHasCount(price))
-    co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughMaterial).Forget();
+  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
+  if (Shortage::Stops(price->PayItems())) co_return;
   _btn_levelup->SetInteractable(false);
   if (!co_await pay->PayAsync(price)) co_return _btn_levelup->SetInteractable(true);
 
@@ -98,5 +94,5 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
 
   co_await _statusView->PlayLevelUpAnimation(true);
   co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay, 300));
-  if (!_isClosing) co_await UpdateView(_user, _hero, NextGrowPrice(*_hero));
+  if (!_isClosing) co_await UpdateView(NextGrowPrice(*_hero));
 }

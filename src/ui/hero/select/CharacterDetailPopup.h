@@ -9,23 +9,21 @@
 
 class DataPay;
 class UserCharacterModel;
-class UserDataModel;
 
 /// Sells the grow levels of one owned hero, and shows what the next one brings.
 class CharacterDetailPopup : public PopupBase {
 public:
   /// Whether there is a next grow level, and the player can pay it.
-  static bool CanGrow(const Ref<UserDataModel>& user, const UserCharacterModel& hero);
+  static bool CanGrow(const UserCharacterModel& hero);
 
   /// True where a level was bought.
-  Task<bool> ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  Task<bool> ShowAsync(Ref<UserCharacterModel> characterModel);
   /// Without a price nothing can be bought.
-  Task<> UpdateView(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel, Ref<DataPay> pay);
+  Task<> UpdateView(Ref<DataPay> pay);
 
 private:
   Task<> LevelUpAsync();
 
-  Ref<UserDataModel> _user;
   Ref<UserCharacterModel> _hero;
   bool _isLevelUp = false, _isClosing = false;
 

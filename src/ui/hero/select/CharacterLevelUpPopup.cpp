@@ -3,14 +3,14 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
+#include "ui/kit/ShowUntilClosed.h"
 
-Task<> CharacterLevelUpPopup::ShowAsync(Ref<UserDataModel>, Ref<UserCharacterModel> characterModel) {
+Task<> CharacterLevelUpPopup::ShowAsync(Ref<UserCharacterModel> characterModel) {
   HideTitle();
   UIExtension::Set(_charancterName, characterModel->DataCharacter()->Name());
   co_await UpdateViewAsync(characterModel);
@@ -19,10 +19,7 @@ Task<> CharacterLevelUpPopup::ShowAsync(Ref<UserDataModel>, Ref<UserCharacterMod
     PopupExtension::ShowOk(App::Popup(), "SYSTEM_ERROR_NOMORE_EVOLUTION_CHARACTER").Forget();
   });
 
-  co_await AddBottomCloseButtonAsync();
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowUntilClosed(this);
 }
 
 Task<> CharacterLevelUpPopup::UpdateViewAsync(Ref<UserCharacterModel> characterModel) {

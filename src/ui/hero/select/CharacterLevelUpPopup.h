@@ -7,7 +7,6 @@
 #include "ui/kit/price/UpgradeMaterialView.h"
 
 class UserCharacterModel;
-class UserDataModel;
 
 /// A hero's level in plain words. Levels come from battle: the button only tells when there are no more.
 class CharacterLevelUpPopup : public PopupBase {
@@ -20,6 +19,6 @@ class CharacterLevelUpPopup : public PopupBase {
          _levelup_price, _buttonLevelup)
 
 public:
-  Task<> ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  Task<> ShowAsync(Ref<UserCharacterModel> characterModel);
   Task<> UpdateViewAsync(Ref<UserCharacterModel> characterModel);
 };

@@ -39,6 +39,7 @@
 #include "ui/hero/FightingHero.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopPanel.h"
 #include "ui/shop/ShopProcess.h"
@@ -52,6 +53,7 @@ Ref<DataCharacterHero> BareHero(const Ref<HeroMaster>& row, int32_t level, int32
 }
 
 int32_t LookPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AppearancePrice, 3000); }
+Ref<UserCharacterUseCase> Heroes() { return New<UserCharacterUseCase>(); }
 bool IsPricedInItem(const DataShop& offer) { return offer.PayType() == E_PayType::Item && offer.PayId() > 0; }
 }  // namespace
 
@@ -84,27 +86,21 @@ std::string CharacterSelectPopup::LevelLine(const UserCharacterModel& hero) {
                             hero.MaxLevel());
 }
 
-Task<bool> CharacterSelectPopup::ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel) {
-  _user = userModel;
-  _hero = characterModel;
-  _heroes = New<UserCharacterUseCase>();
-  _focused = BareHero(_hero->DataCharacter()->Master(), _hero->Level(), _hero->GrowLevel());
+Task<> CharacterSelectPopup::ShowAsync() {
+  auto fighting = PlaySession::CurrentHero();
+  _focused = BareHero(fighting->DataCharacter()->Master(), fighting->Level(), fighting->GrowLevel());
   UIExtension::Set(_txt_appearance_price, LookPrice());
 
   co_await FillListAsync();
   Handle<Cell> own;
   for (auto& cell : _caches.Shown()) {
-    if (cell->Data()->HeroId() == _hero->HeroId()) own = cell;
+    if (cell->Data()->HeroId() == fighting->HeroId()) own = cell;
   }
   co_await FocusAsync(own);
   UIExtension::SetActive(_btn_appearance_cancel, false);
   WireButtons();
 
-  SetOutsideToucheClose(false);
-  co_await PopupBase::ShowAsync();
-  const bool hasChanged = co_await WaitInputAsync() == 1 || _isCharacterLevelup || _isCharacterChange;
-  co_await HideAsync();
-  co_return hasChanged;
+  co_await ShowUntilClosed(this, _btn_close);
 }
 
 /// Of each group the first hero that is on show or owned.
@@ -117,7 +113,7 @@ Task<> CharacterSelectPopup::FillListAsync() {
   for (size_t i = 0; auto& cell : _caches.Resize(_template, rows.size())) {
     const Ref<HeroMaster> row = rows[i++];
     auto entity = owned->GetById(row->id);
-    auto hero = BareHero(row, _hero->Level(), entity ? entity->GrowLevel : 0);
+    auto hero = BareHero(row, PlaySession::CurrentHero()->Level(), entity ? entity->GrowLevel : 0);
     if (entity) hero->SetUid(entity->Uid);
     co_await cell->InitializeAsync(hero, bool(entity));
     cell->OnClick().Subscribe(this, [this, cell] { return FocusAsync(cell); });
@@ -133,15 +129,14 @@ void CharacterSelectPopup::WireButtons() {
   clicks(_btn_appearance).Subscribe(this, [this] { return ChangeLookAsync(); });
   clicks(_btn_appearance_cancel).Subscribe(this, [this] { return CancelLookAsync(); });
   AddCloseTask(_heroChanged.Wait(), 1);
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
 }
 
 int32_t CharacterSelectPopup::FocusedId() const { return _focused->HeroId(); }
 
-bool CharacterSelectPopup::OwnsFocused() const { return _heroes->IsExistCharacter(FocusedId()); }
+bool CharacterSelectPopup::OwnsFocused() const { return Heroes()->IsExistCharacter(FocusedId()); }
 
 int32_t CharacterSelectPopup::LookInUse() const {
-  auto look = App::Repository()->Character()->Get(_user->AppearanceCharacterUid());
+  auto look = App::Repository()->Character()->Get(PlaySession::CurrentUser()->AppearanceCharacterUid());
   return look ? look->HeroId : 0;
 }
 
@@ -153,7 +148,7 @@ Task<> CharacterSelectPopup::FocusAsync(Handle<Cell> cell) {
   for (auto& other : _caches.Shown()) other->Focus(other == cell);
   if (cell) _focused = cell->Data();
   UIExtension::Set(_title, _focused->Name());
-  UIExtension::Set(_currentLevel, LevelLine(*_hero));
+  UIExtension::Set(_currentLevel, LevelLine(*PlaySession::CurrentHero()));
   _statusView->Initialize(_focused, nullptr, false);
   _abilityView->InitializeAsync(_focused->CharacterLevelAbilities()).Forget();
   OfferButtons();
@@ -161,9 +156,9 @@ Task<> CharacterSelectPopup::FocusAsync(Handle<Cell> cell) {
 }
 
 void CharacterSelectPopup::OfferButtons() {
-  const bool isOwned = OwnsFocused(), isFighting = FocusedId() == _hero->HeroId();
+  const bool isOwned = OwnsFocused(), isFighting = FocusedId() == PlaySession::CurrentHero()->HeroId();
   UIExtension::SetActive(_btn_levelup, isOwned);
-  if (isOwned) CheckGrowLevelNew(_user, isFighting ? _hero : _heroes->GetModel(_focused->Uid()));
+  if (isOwned) CheckGrowLevelNew(Heroes()->GetModelByHeroId(FocusedId()));
   UIExtension::SetActive(_btn_change, isOwned);
   _btn_change->SetInteractable(!isFighting);
 
@@ -185,9 +180,8 @@ void CharacterSelectPopup::OfferPurchase() {
                offer->Price());
 }
 
-void CharacterSelectPopup::CheckGrowLevelNew(const Ref<UserDataModel>& userDataModel,
-                                             const Ref<UserCharacterModel>& userCharacterModel) {
-  _growLevelNew->SetActive(userCharacterModel && CharacterDetailPopup::CanGrow(userDataModel, *userCharacterModel));
+void CharacterSelectPopup::CheckGrowLevelNew(const Ref<UserCharacterModel>& userCharacterModel) {
+  _growLevelNew->SetActive(userCharacterModel && CharacterDetailPopup::CanGrow(*userCharacterModel));
 }
 
 // ---- The buttons
@@ -196,22 +190,22 @@ Task<> CharacterSelectPopup::ChangeAsync() {
   if (FightingHero::RefusesChange()) co_return;
   if (!OwnsFocused()) co_return co_await PopupExtension::ShowOk(App::Popup(), "Invalid");
   _disposeChange = {};
-  co_await ChangeHeroAsync(FocusedId(), _hero, _user, _heroes);
+  co_await ChangeHeroAsync(FocusedId());
   _heroChanged.Set();
 }
 
-Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id, Ref<UserCharacterModel> characterModel,
-                                             Ref<UserDataModel> userModel,
-                                             Ref<UserCharacterUseCase> userCharacterUseCase) {
+Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id) {
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
   auto owned = App::Repository()->Character();
   auto target = owned->GetById(id);
-  characterModel->ChangeHero(target, owned->Get(userModel->AppearanceCharacterUid()));
-  userModel->ChangeCharacter(target->Uid);
-  characterModel->UpdateAllCharacterAbility(userCharacterUseCase->GetAllCharacterAbilities());
-  New<UserDataUseCase>()->Update(userModel);
-  userCharacterUseCase->Update(characterModel);
+  hero->ChangeHero(target, owned->Get(user->AppearanceCharacterUid()));
+  user->ChangeCharacter(target->Uid);
+  hero->UpdateAllCharacterAbility(Heroes()->GetAllCharacterAbilities());
+  New<UserDataUseCase>()->Update(user);
+  Heroes()->Update(hero);
 
-  co_await FightingHero::RebuildAsync(characterModel);
+  co_await FightingHero::RebuildAsync(hero);
   SoundExtension::Play(SE::se_equip);
   App::Firebase()->Event()->ChangeCharacter(id);
   co_await FightingHero::ResumeAutoPlayAsync();
@@ -220,11 +214,10 @@ Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id, Ref<UserCharacterModel>
 Task<> CharacterSelectPopup::GrowAsync() {
   _growLevelNew->SetActive(false);
   if (!OwnsFocused()) co_return;
-  auto grown = FocusedId() == _hero->HeroId() ? _hero : _heroes->GetModelByHeroId(FocusedId());
-  if (!co_await OpenWindow<CharacterDetailPopup>(_user, grown)) co_return;
+  auto grown = Heroes()->GetModelByHeroId(FocusedId());
+  if (!co_await OpenWindow<CharacterDetailPopup>(grown)) co_return;
 
-  _isCharacterLevelup = true;
-  _hero->UpdateAllCharacterAbility(_heroes->GetAllCharacterAbilities());
+  PlaySession::CurrentHero()->UpdateAllCharacterAbility(Heroes()->GetAllCharacterAbilities());
   co_await _abilityView->InitializeAsync(grown->DataCharacter()->CharacterLevelAbilities());
   for (auto& cell : _caches.Shown()) {
     if (cell->Data()->HeroId() == grown->HeroId()) cell->UpdateView(grown);
@@ -250,7 +243,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
   if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
   App::Session()->AddLog(Format("Character Buy {0}", id));
   IBattleProgress::Current().SaveInPassing().Forget();
-  co_await ChangeHeroAsync(id, _hero, _user, _heroes);
+  co_await ChangeHeroAsync(id);
   _heroChanged.Set();
 
   // The window has gone by the end of this.
@@ -260,32 +253,34 @@ Task<> CharacterSelectPopup::BuyAsync() {
 
 Task<> CharacterSelectPopup::ChangeLookAsync() {
   if (FightingHero::RefusesChange()) co_return;
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
   auto look = App::Repository()->Character()->GetById(FocusedId());
-  if (!look || _hero->CurrentHeroId() == look->HeroId) co_return;
+  if (!look || hero->CurrentHeroId() == look->HeroId) co_return;
   const std::string question = Localize::GetWithArgs(E_Localize::AskAppearanceChange, LookPrice());
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
-  if (!co_await New<PayUseCase>(_user, false)->PayAsync(E_PayType::Gem, LookPrice())) co_return;
+  if (!co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, LookPrice())) co_return;
 
-  _user->SetAppearanceCharacter(look->Uid);
-  _hero->SetAppearance(look->HeroId);
-  New<UserDataUseCase>()->Update(_user);
-  _isCharacterChange = true;
+  user->SetAppearanceCharacter(look->Uid);
+  hero->SetAppearance(look->HeroId);
+  New<UserDataUseCase>()->Update(user);
   MarkLook(look->HeroId);
   UIExtension::SetActive(_btn_appearance, false);
   IBattleProgress::Current().SaveInPassing().Forget();
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterAppearance, E_ItemType::Gem, LookPrice(), _user->Gem());
-  co_await FightingHero::RebuildAsync(_hero);
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterAppearance, E_ItemType::Gem, LookPrice(), user->Gem());
+  co_await FightingHero::RebuildAsync(hero);
   co_await FightingHero::ResumeAutoPlayAsync();
 }
 
 Task<> CharacterSelectPopup::CancelLookAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskAppearanceCancel)) co_return;
-  _user->SetAppearanceCharacter(0);
-  _hero->UnAppearance();
-  New<UserDataUseCase>()->Update(_user);
-  _isCharacterChange = true;
+  auto user = PlaySession::CurrentUser();
+  auto hero = PlaySession::CurrentHero();
+  user->SetAppearanceCharacter(0);
+  hero->UnAppearance();
+  New<UserDataUseCase>()->Update(user);
   MarkLook(0);
   UIExtension::SetActive(_btn_appearance_cancel, false);
-  co_await FightingHero::RebuildAsync(_hero);
+  co_await FightingHero::RebuildAsync(hero);
   co_await FightingHero::ResumeAutoPlayAsync();
 }

@@ -13,8 +13,6 @@
 
 class DataCharacterHero;
 class UserCharacterModel;
-class UserCharacterUseCase;
-class UserDataModel;
 
 /// One hero of the list; grey until it is owned.
 class CharacterSelectPopupCharacterViewItem : public Component {
@@ -42,13 +40,11 @@ private:
 /// All heroes: to buy one, to let it grow, to fight as it, or only to look like it.
 class CharacterSelectPopup : public PopupBase {
 public:
-  /// True where the hero that fights, its look or anybody's grow level has changed.
-  Task<bool> ShowAsync(Ref<UserDataModel> userModel, Ref<UserCharacterModel> characterModel);
+  Task<> ShowAsync() override;
   /// The owned hero of this id fights from now on, with the level, loadout and look of the one before. It isn't saved.
-  static Task<> ChangeHeroAsync(int32_t id, Ref<UserCharacterModel> characterModel, Ref<UserDataModel> userModel,
-                                Ref<UserCharacterUseCase> userCharacterUseCase);
+  static Task<> ChangeHeroAsync(int32_t id);
   /// The model may be null.
-  void CheckGrowLevelNew(const Ref<UserDataModel>& userDataModel, const Ref<UserCharacterModel>& userCharacterModel);
+  void CheckGrowLevelNew(const Ref<UserCharacterModel>& userCharacterModel);
   /// The level against the highest.
   static std::string LevelLine(const UserCharacterModel& hero);
 
@@ -72,14 +68,11 @@ private:
   Task<> ChangeLookAsync();
   Task<> CancelLookAsync();
 
-  Ref<UserDataModel> _user;
-  Ref<UserCharacterModel> _hero;
-  Ref<UserCharacterUseCase> _heroes;
   Ref<DataCharacterHero> _focused;  // the fighting hero may have no cell
   RowCopies<Cell> _caches;
   Subscription _disposeChange;
   Completion<> _heroChanged;
-  bool _isShopProcess = false, _isCharacterLevelup = false, _isCharacterChange = false;
+  bool _isShopProcess = false;
 
   Handle<Cell> _template;
   Handle<HeroPictureView> _picture;
