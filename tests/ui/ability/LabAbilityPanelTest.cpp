@@ -30,15 +30,15 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   Starts::SkipStory(game);
   EXPECT_EQ(game.Find("chain")->Get<ScrollView>()->Offset().y, 1040);
 
-  auto expectRefusal = [&](E_Localize reason) {
+  auto expectRefusal = [&](const std::string& reason) {
     game.Tap("research");
-    EXPECT_TRUE(game.Shows(Localize::Get(reason)));
+    EXPECT_TRUE(game.Shows(reason)) << reason;
     game.Tap("ok");
     EXPECT_EQ(user.GetLabAbilityLevel(1), 3);
   };
-  expectRefusal(E_Localize::NotEnoughUserLevel);
+  expectRefusal(Localize::Get(E_Localize::NotEnoughUserLevel));
   levels[3]->Master()->NeedLevel = levels[4]->Master()->NeedLevel = 1;
-  expectRefusal(E_Localize::LabAbilityNotEnoughItem);
+  expectRefusal(Localize::Get(E_Localize::LabAbilityNotEnoughItem) + "\n" + price->Name() + ": " + price->Desc());
 
   items->Add(price->ItemId(), 1000);
   game.DoubleTap("research");

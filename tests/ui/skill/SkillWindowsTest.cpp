@@ -24,6 +24,7 @@
 #include "ui/skill/DamageMeterPopup.h"
 #include "ui/skill/SelectSkillListPopup.h"
 #include "ui/skill/SkillDetailPopup.h"
+#include "ui/skill/SkillListView.h"
 
 namespace {
 
@@ -47,7 +48,13 @@ void OpenSkillTab(Driver& game) {
   game.Wait(0.5);
 }
 
-void TapListed(Driver& game, int32_t key) { game.Tap(Format("skills/skill[{0}]", key - sharpEdge)); }
+/// Those that can be learned come first.
+void TapListed(Driver& game, int32_t key) {
+  int32_t place = 0;
+  auto cell = [&] { return game.Find(Format("skills/skill[{0}]", place))->Get<SkillListViewItemChild>(); };
+  while (cell()->Data()->Id() != key) ++place;
+  game.Tap(Format("skills/skill[{0}]", place));
+}
 
 Ref<DataItem> PriceOfLevel(const UserMainSkillModel& skill, int32_t level) {
   return New<DataPayGroup>(skill.Master()->LevelUpTable)->GetLevel(level)->PayItems().First();
