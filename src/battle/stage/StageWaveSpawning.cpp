@@ -116,7 +116,8 @@ Task<> StageWaveManager::AnnounceBossAsync(float playTime) {
   });
   bool warns = GlobalConfigMaster::GetInt(Format("ShowBossWarning_{0}", ToText(_dataWorld->WorldType())), 0) == 1;
   if (warns && playTime > openingTime) co_await _battle->UI()->ShowBossWarning();
-  if (!_isReleased && _dataWorld->IsNormalSurvivorStage()) App::Sound()->PlayBGM(_dataWorld->BgmBoss());
+  const bool isOver = _stop || _isReleased;  // the hero may have fallen under the warning
+  if (!isOver && _dataWorld->IsNormalSurvivorStage()) App::Sound()->PlayBGM(_dataWorld->BgmBoss());
 }
 
 Task<> StageWaveManager::SpawnAnimation(Ref<DataCharacterEnemy> enemy, Handle<GoCharacterEnemy> spawn, bool isDirect) {
