@@ -23,6 +23,42 @@ std::vector<std::string> ScreenClasses() {
   return classes;
 }
 
+const std::map<std::string, std::vector<std::string>>& ClassesWithoutWayIn() {
+  static const std::map<std::string, std::vector<std::string>> classes{
+      {"nothing in the game opens it",
+       {"ActiveSkillDetailPopup",
+        "AscendShopPopup",
+        "BattleContinuePopup",
+        "BattleResultView",
+        "BattleStartConfirmPopup",
+        "CharacterGetPopup",
+        "CharacterLevelUpPopup",
+        "EquipListPopup",
+        "FastClearConfirmPopup",
+        "GraphicsListPopup",
+        "ItemGetPopup",
+        "LanguageSelectPopup",
+        "LeagueRankingPopup",
+        "LogPopup",
+        "MainSkillListViewPopup",
+        "RelicDetailPopup",
+        "ResolutionListPopup",
+        "ScCharacterEvolutionAnimationPresenter",
+        "ScCharacterPresenter",
+        "ScEquipListPresenter",
+        "ScFusionPresenter",
+        "ScItemPresenter",
+        "ScLoadingPresenter",
+        "ScLobbyPresenter",
+        "ScTeamEditPresenter",
+        "SpecialAbilitySelectPanel"}},
+      {"only one of those opens it", {"AbilityInfoPopup", "RecoveryChargePopup", "SelectButtonListPopup"}},
+      {"upgrades are sold by the slider instead", {"BuyConfirmPayPopup"}},
+      {"the window for coupons takes its place", {"InputNumberSimplePopup"}},
+  };
+  return classes;
+}
+
 std::string ClassOf(const Component& component) {
   std::unique_ptr<char, decltype(&std::free)> name(
       abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, nullptr), std::free);

@@ -13,11 +13,20 @@
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "tools/driver/ScreenClasses.h"
+#include "tools/gallery/Legibility.h"
 
 namespace {
 constexpr unsigned mostRealSeconds = 300;
 constexpr double arrivalSeconds = 1;  // rows appear and numbers count up
 constexpr std::string_view faultMark = "fault ", classMark = "class ";
+
+/// Whether a player can get to see it.
+bool IsReachable(std::string_view show) {
+  const std::string name(show.substr(0, show.find('-')));
+  return std::ranges::none_of(ClassesWithoutWayIn(), [&](auto& group) {
+    return std::ranges::any_of(group.second, [&](auto& each) { return each == name || each == name + "Presenter"; });
+  });
+}
 
 /// Lines for `TakeReport`.
 std::string Sit(const Sitting& sitting, const std::string& picture) {
@@ -42,6 +51,9 @@ std::string Sit(const Sitting& sitting, const std::string& picture) {
     for (auto& component : Scenes::FindAll<Component>()) classes.insert(ClassOf(*component));
     for (auto& name : classes) add(classMark, name);
     if (!picture.empty()) game->Picture(picture);
+    if (!picture.empty() && IsReachable(sitting.Shown->Name)) {
+      for (auto& fault : LegibilityFaults(*game, sitting.Shown->Name)) add(faultMark, fault);
+    }
   } catch (const std::exception& error) {
     add(faultMark, error.what());
   }

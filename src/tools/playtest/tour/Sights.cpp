@@ -13,48 +13,14 @@ namespace {
 constexpr int64_t FramesBetweenLooks = 10;
 
 std::string NameOfWorld(const std::string& type) { return "the world type " + type; }
-
-/// Windows and scenes without a way in. The gallery opens them.
-const std::map<std::string, std::vector<std::string>> NoWayIn = {
-    {"nothing in the game opens it",
-     {"ActiveSkillDetailPopup",
-      "AscendShopPopup",
-      "BattleContinuePopup",
-      "BattleResultView",
-      "BattleStartConfirmPopup",
-      "CharacterGetPopup",
-      "CharacterLevelUpPopup",
-      "EquipListPopup",
-      "FastClearConfirmPopup",
-      "GraphicsListPopup",
-      "ItemGetPopup",
-      "LanguageSelectPopup",
-      "LeagueRankingPopup",
-      "LogPopup",
-      "MainSkillListViewPopup",
-      "RelicDetailPopup",
-      "ResolutionListPopup",
-      "ScCharacterEvolutionAnimationPresenter",
-      "ScCharacterPresenter",
-      "ScEquipListPresenter",
-      "ScFusionPresenter",
-      "ScItemPresenter",
-      "ScLoadingPresenter",
-      "ScLobbyPresenter",
-      "ScTeamEditPresenter",
-      "SpecialAbilitySelectPanel"}},
-    {"only one of those opens it", {"AbilityInfoPopup", "RecoveryChargePopup", "SelectButtonListPopup"}},
-    {"only a fully grown hero gets it", {"SelectRandomAbilityPopup"}},
-    {"upgrades are sold by the slider instead", {"BuyConfirmPayPopup"}},
-    {"the window for coupons takes its place", {"InputNumberSimplePopup"}},
-};
 }  // namespace
 
 Sights::Sights() {
   for (auto& name : ScreenClasses()) _all.insert(name);
-  for (auto& [reason, names] : NoWayIn) {
+  for (auto& [reason, names] : ClassesWithoutWayIn()) {
     for (auto& name : names) _all.erase(name);
   }
+  _all.erase("SelectRandomAbilityPopup");  // only a fully grown hero gets it
 }
 
 void Sights::Look() {
@@ -73,7 +39,7 @@ bool Sights::Report() const {
   for (auto& name : _all) {
     if (!_seen.contains(name)) std::printf("never seen: %s\n", name.c_str()), isComplete = false;
   }
-  for (auto& [reason, names] : NoWayIn) {
+  for (auto& [reason, names] : ClassesWithoutWayIn()) {
     for (auto& name : names) {
       if (_seen.contains(name)) std::printf("seen, though %s: %s\n", reason.c_str(), name.c_str()), isComplete = false;
     }

@@ -1,0 +1,202 @@
+#include "tools/gallery/Legibility.h"
+
+#include <cmath>
+
+#include "battle/view/overlay/FieldOverlay.h"
+#include "engine/core/Format.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/PointerHandler.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Toggle.h"
+#include "framework/popup/PopupParent.h"
+#include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
+
+namespace {
+constexpr float smallestText = 26, largeText = 40, smallestTarget = 100;
+constexpr float leastContrast = 4.5f, leastContrastOfLarge = 3;
+constexpr float rounding = 0.5f;
+
+/// What still waits to be mended. Anything else fails.
+struct KnownFault {
+  std::string_view Show, Fault;
+};
+constexpr KnownFault knownFaults[] = {
+    // Rows of effects and tabs of slots stand closer than a thumb is wide.
+    {"Equip", "can be touched on"},
+};
+constexpr float thinnestOutline = 2;
+
+/// How light the eye takes a colour to be, 0 to 1.
+float Luminance(Color color) {
+  auto linear = [](float part) { return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); };
+  return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+/// 1 for the same colour, 21 for black on white.
+float Contrast(Color one, Color other) {
+  auto [low, high] = std::minmax(Luminance(one), Luminance(other));
+  return (high + 0.05f) / (low + 0.05f);
+}
+
+template <class T>
+T FieldOf(Text& text, const char* name) {
+  return *static_cast<T*>(FindField(text, name).Value);
+}
+
+/// A letter on the screen, in pixels.
+struct Letter {
+  Rect Place;
+  Color Fill;
+};
+
+struct Words {
+  std::string Name;
+  Rect Place;
+  Handle<Text> Shown;
+  float Size;  ///< In units.
+  std::vector<Letter> Letters;
+};
+
+/// Each letter's body, without what hangs below its line.
+std::vector<Letter> LettersOf(Text& text, const Screen::Item& item) {
+  constexpr float bodyHeight = 0.6f;  // of the font size
+  const Rect area = text.GetBox().Area(), pixels = item.Pixels();
+  const Vec2 scale = pixels.Size / area.Size;
+  float alpha = text.Alpha();
+  for (Node* node = item.Shown; node; node = node->Parent().get()) {
+    if (auto group = node->Get<CanvasGroup>()) alpha *= group->Alpha();
+  }
+  std::vector<Letter> letters;
+  for (auto& glyph : text.Lines().Glyphs()) {
+    if (glyph.Blank) continue;
+    Color fill = glyph.Tint < 0 ? text.GetColor() : text.Lines().Tints()[size_t(glyph.Tint)];
+    letters.push_back({{pixels.Min + glyph.Position * scale, Vec2(glyph.Advance, bodyHeight * glyph.Size) * scale},
+                       fill.WithAlpha(alpha)});
+  }
+  return letters;
+}
+
+class Reader {
+public:
+  explicit Reader(Driver& game) : _game(game) {}
+
+  std::vector<std::string> Read() {
+    Look();
+    CompareWithGround();
+    return std::move(_faults);
+  }
+
+private:
+  void Look() {
+    const Screen& screen = _game.Sight();
+    auto isWindow = [](auto& item) { return bool(item.Shown->template Get<PopupParent>()); };
+    auto last = std::ranges::find_if(screen.Items().rbegin(), screen.Items().rend(), isWindow);
+    auto first = last == screen.Items().rend() ? screen.Items().begin() : last.base() - 1;
+    for (auto& item : std::ranges::subrange(first, screen.Items().end())) {
+      if (item.Shown->GetAbove<FieldOverlay>()) continue;  // as large as the figures that it goes with
+      LookAtControl(item);
+      if (item.Words && item.Words->IsEnabled() && !item.Words->DrawnText().empty()) LookAtWords(item);
+    }
+  }
+
+  void LookAtControl(const Screen::Item& item) {
+    auto control = item.Shown->Get<PointerHandler>();
+    const bool isTapped = item.Shown->Get<Button>() || item.Shown->Get<Toggle>();
+    if (!control || !isTapped || !control->TakesPress() || !_game.Sight().TryReach(*item.Shown)) return;
+    Vec2 low = item.Pixels().Min, high = item.Pixels().Max();
+    for (auto& child : item.Shown->Children()) {
+      auto area = std::ranges::find(_game.Sight().Items(), child.get(), &Screen::Item::Shown);
+      if (area == _game.Sight().Items().end() || child->Get<PointerHandler>()) continue;
+      if (!std::ranges::any_of(area->Area->Elements(), [](Element* element) { return element->CatchesTouch(1); }))
+        continue;
+      low = glm::min(low, area->Pixels().Min);
+      high = glm::max(high, area->Pixels().Max());
+    }
+    const Vec2 units = (high - low) / Interface::ScreenScale();
+    if (std::min(units.x, units.y) >= smallestTarget - rounding) return;
+    Add(Format("{0} can be touched on {1:N0} x {2:N0} only", Screen::PathOf(*item.Shown), units.x, units.y));
+  }
+
+  void LookAtWords(const Screen::Item& item) {
+    Text& text = *item.Words;
+    const float scale = item.Pixels().Size.y / text.GetBox().Area().Size.y / Interface::ScreenScale();
+    if (!(scale > 0)) return;
+    Words words{Screen::PathOf(*item.Shown) + " \"" + text.DrawnText() + "\"", item.Pixels(), &text,
+                text.Lines().Size() * scale, LettersOf(text, item)};
+    // The other face of a switch or tab has its words in the same place, and shows instead.
+    std::erase_if(_bare,
+                  [&](const Words& below) { return below.Place.Contains(words.Place.Min + words.Place.Size / 2.f); });
+    float smallest = words.Size;
+    for (auto& glyph : text.Lines().Glyphs()) {
+      if (!glyph.Blank) smallest = std::min(smallest, glyph.Size * scale);
+    }
+    if (smallest < smallestText - rounding) Add(Format("{0} is only {1:N0} high", words.Name, smallest));
+
+    const Color outline = FieldOf<Color>(text, "_outlineColor");
+    if (FieldOf<float>(text, "_outline") < thinnestOutline || outline.A < 1) return _bare.push_back(std::move(words));
+    for (auto& letter : words.Letters) {
+      if (Judge(words, Contrast(letter.Fill, outline), "its outline")) break;
+    }
+  }
+
+  /// By two pictures, one without the words. What doesn't differ between them is covered or outside its list.
+  void CompareWithGround() {
+    const Bitmap written = _game.Picture();
+    for (auto& words : _bare) {
+      if (words.Shown) words.Shown->GetNode().Add<CanvasGroup>()->SetAlpha(0);
+    }
+    const Bitmap ground = _game.Picture();
+    for (auto& words : _bare) {
+      float least = INFINITY;
+      for (auto& letter : words.Letters) least = std::min(least, ContrastWithGround(letter, written, ground));
+      if (least < INFINITY) Judge(words, least, "what lies below");
+    }
+  }
+
+  static float ContrastWithGround(const Letter& letter, const Bitmap& written, const Bitmap& ground) {
+    constexpr float visible = 0.03f;
+    Color sum{0, 0, 0, 0};
+    const Int2 from = glm::max(Int2(letter.Place.Min), Int2(0));
+    const Int2 to = glm::min(Int2(glm::ceil(letter.Place.Max())), Int2(ground.Width, ground.Height));
+    for (int y = from.y; y < to.y; ++y) {
+      for (int x = from.x; x < to.x; ++x) {
+        const Color below = ground.At(x, y), with = written.At(x, y);
+        if (std::abs(below.R - with.R) + std::abs(below.G - with.G) + std::abs(below.B - with.B) <= visible) continue;
+        sum = {sum.R + below.R, sum.G + below.G, sum.B + below.B, sum.A + 1};
+      }
+    }
+    if (sum.A == 0) return INFINITY;
+    const Color mean{sum.R / sum.A, sum.G / sum.A, sum.B / sum.A};
+    return Contrast(Lerp(mean, letter.Fill.WithAlpha(1), letter.Fill.A), mean);
+  }
+
+  /// Whether it is a fault.
+  bool Judge(const Words& words, float contrast, const char* with) {
+    if (contrast >= (words.Size < largeText - rounding ? leastContrast : leastContrastOfLarge)) return false;
+    Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name, contrast, with));
+    return true;
+  }
+
+  void Add(std::string fault) {
+    std::ranges::replace(fault, '\n', ' ');
+    if (!std::ranges::count(_faults, fault)) _faults.push_back(std::move(fault));
+  }
+
+  Driver& _game;
+  std::vector<Words> _bare;
+  std::vector<std::string> _faults;
+};
+}  // namespace
+
+std::vector<std::string> LegibilityFaults(Driver& game, std::string_view show) {
+  auto faults = Reader(game).Read();
+  std::erase_if(faults, [show](const std::string& fault) {
+    return std::ranges::any_of(knownFaults, [&](const KnownFault& known) {
+      return show.starts_with(known.Show) && fault.contains(known.Fault);
+    });
+  });
+  return faults;
+}
