@@ -7,7 +7,8 @@
 #include "engine/core/Numbers.h"
 
 namespace {
-constexpr size_t shortest = 5, longest = 18;
+constexpr size_t shortest = 4, longest = 18;
+constexpr int64_t leastToShorten = 10000;
 
 bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
 bool IsLetter(char sign) { return std::isalpha(static_cast<unsigned char>(sign)); }
@@ -20,6 +21,13 @@ bool MayBeginBehind(std::string_view before) {
   return !IsLetter(last) && last != '.' && last != ',' && last != '#' && last != '_';
 }
 
+/// "2027/01/31", "2027年"
+bool IsYear(std::string_view number, std::string_view behind) {
+  if (number.size() != 4) return false;
+  if (behind.starts_with("年") || behind.starts_with("년")) return true;
+  return behind.size() > 3 && std::string_view("/-.").contains(behind[0]) && behind[3] == behind[0];
+}
+
 /// With each long number replaced by what `print` makes of it.
 template <class Print>
 std::string Rewrite(std::string_view text, const Print& print) {
@@ -29,7 +37,8 @@ std::string Rewrite(std::string_view text, const Print& print) {
     if (const size_t tagEnd = text[i] == '<' ? text.find('>', i) : text.npos; tagEnd != text.npos) i = tagEnd;
     if (!IsDigit(text[i])) continue;
     const size_t end = std::min(text.find_first_not_of("0123456789", i), text.size());
-    if (end - i >= shortest && end - i <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i))) {
+    if (end - i >= shortest && end - i <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i)) &&
+        !IsYear(text.substr(i, end - i), text.substr(end))) {
       result.append(text.substr(copied, i - copied)).append(print(*ParseInt64(text.substr(i, end - i))));
       copied = end;
     }
@@ -38,7 +47,10 @@ std::string Rewrite(std::string_view text, const Print& print) {
   return result.append(text.substr(copied));
 }
 
+std::string Apart(int64_t number) { return Format("{0:N0}", number); }
+
 std::string ShortOf(int64_t number) {
+  if (number < leastToShorten) return Apart(number);
   size_t power = 0;
   int64_t unit = 1;
   for (; number / unit >= 1000; unit *= 1000) ++power;
@@ -49,8 +61,6 @@ std::string ShortOf(int64_t number) {
 }
 }  // namespace
 
-std::string WithThousandsApart(std::string_view text) {
-  return Rewrite(text, [](int64_t number) { return Format("{0:N0}", number); });
-}
+std::string WithThousandsApart(std::string_view text) { return Rewrite(text, Apart); }
 
 std::string WithNumbersShort(std::string_view text) { return Rewrite(text, ShortOf); }
