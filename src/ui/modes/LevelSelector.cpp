@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/screen/UIExtension.h"
-#include "engine/core/Format.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/define/E_Localize.h"
 
 void LevelSelector::Awake() {
   ButtonClickEventHelper::OnClickEvent(_levelDown).Subscribe(this, [this] { Step(-1); });
@@ -15,6 +15,7 @@ void LevelSelector::Awake() {
 void LevelSelector::Open(std::string preference, int32_t highest, std::optional<int32_t> first) {
   _preference = std::move(preference);
   _highest = std::max(1, highest);
+  for (auto& button : {_levelDown, _levelUp}) button->GetNode().SetActive(_highest > 1);
   const int32_t remembered = SaveDataManager::Store().GetInt(_preference, -1);
   Show(remembered != -1 ? remembered : first.value_or(_highest));
 }
@@ -27,7 +28,7 @@ void LevelSelector::Step(int32_t step) {
 
 void LevelSelector::Show(int32_t level) {
   _level = std::clamp(level, 1, _highest);
-  UIExtension::Set(_levelText, Format("Level {0}", _level));
+  UIExtension::Set(_levelText, E_Localize::LevelUpFormat, _level);
   _levelDown->SetInteractable(_level > 1);
   _levelUp->SetInteractable(_level < _highest);
 }

@@ -59,7 +59,7 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
     const int64_t before = entries();
 
     game.OpenMode(title);
-    EXPECT_EQ(game.TextOf("levels/level"), "Level 3");
+    EXPECT_EQ(game.TextOf("levels/level"), "Lv.3");
     game.Tap("lower");
     game.DoubleTap("enter");
     game.WaitUntil([=] { return ModeGame::IsIn(type); }, 20, "the battle");
@@ -180,7 +180,7 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
     const int64_t before = entries();
     auto enter = [&] {
       game.OpenMode(title);
-      EXPECT_EQ(game.TextOf("levels/level"), "Level 1");
+      EXPECT_EQ(game.TextOf("levels/level"), "Lv.1");
       game.Tap("enter");
       game.WaitUntil([=] { return ModeGame::IsIn(type); }, 20, "the battle");
       game.Wait(1);

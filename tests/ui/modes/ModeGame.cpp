@@ -85,7 +85,7 @@ void ModeGame::Kill() {
 void ModeGame::CreateRaid() {
   Tap("raid/button");
   Tap("create");
-  while (TextOf("levels/level") != "Level 1") Tap("lower");
+  while (TextOf("levels/level") != "Lv.1") Tap("lower");
   DoubleTap("create");
   WaitUntil([this] { return Shows("raidPanel"); }, 20, "the raid's panel");
   Wait(1);

@@ -6,8 +6,10 @@
 void SelectButtonPopupItem::Initialize(int32_t index, const SelectButtonEntity& entity, bool autofont) {
   _index = index;
   autofont ? UIExtension::SetWithAutoFont(_text, entity.Text) : UIExtension::Set(_text, entity.Text);
-  UIExtension::SetActive(_image, bool(entity.Sprite));
   if (_image) _image->SetSprite(entity.Sprite);
+  if (_ground) _ground->SetActive(bool(entity.Sprite));
+  if (_note) _note->SetText(entity.Note);
+  UIExtension::SetActive(_note, !entity.Note.empty());
   if (_new) _new->SetActive(entity.IsNew);
   UnChecked();
 }

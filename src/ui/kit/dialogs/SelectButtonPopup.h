@@ -16,6 +16,7 @@ struct SelectButtonEntity {
   std::string Text;
   Ref<::Sprite> Sprite;  ///< May be null.
   bool IsNew = false;
+  std::string Note;  ///< Below the text; may be empty.
 };
 
 class SelectButtonPopupItem : public Component {
@@ -35,10 +36,12 @@ private:
 
   Handle<Button> _button;
   Handle<Text> _text;
+  Maybe<Text> _note;
   Maybe<Image> _image;
+  Maybe<Node> _ground;  // of the image
   Handle<Node> _check;
   Maybe<Node> _new;
-  FIELDS(_button, _text, _image, _check, _new)
+  FIELDS(_button, _text, _note, _image, _ground, _check, _new)
 };
 
 /// Lets the player pick one of a list, and answers its index. Closed without a pick it answers `select`, the one that

@@ -11,6 +11,7 @@
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/ui/paint/SpriteAtlas.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -85,9 +86,15 @@ Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
   auto challenges = OpenChallenges(*ui);
   MarkEventButtons(*ui, false);
 
+  const auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/EventPassIcon");
+  auto signOf = [&](const std::string& name) { return signs ? signs->Find(name) : nullptr; };
   List<SelectButtonEntity> rows;
-  for (auto& pass : passes) rows.Add({pass->Model()->Data()->Name(), nullptr, IsNewPass(pass)});
-  for (auto& challenge : challenges) rows.Add({challenge->Data()->Title(), nullptr, IsNewChallenge(challenge)});
+  for (auto& pass : passes) {
+    auto& data = *pass->Model()->Data();
+    rows.Add({data.Name(), signOf(ToText(data.EventPassType())), IsNewPass(pass), data.Tip()});
+  }
+  for (auto& challenge : challenges)
+    rows.Add({challenge->Data()->Title(), signOf("Challenge"), IsNewChallenge(challenge)});
   if (rows.empty()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::EventNothing).Forget();
 
   int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);

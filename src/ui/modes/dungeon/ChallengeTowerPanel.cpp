@@ -9,8 +9,10 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/lists/ScrollSnapOptions.h"
+#include "engine/ui/widgets/Image.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -37,6 +39,7 @@ void ChallengeTowerPanelListViewItem::UpdateData(const ChallengeTowerPanelListDa
   _complete->SetActive(data.IsComplete);
   _lockMark->SetActive(data.IsLock);
   UIExtension::SetActive(_battleStart, !data.IsLock && !(data.IsComplete && IsTowerRetryOff()));
+  _battleStart->Get<Image>()->SetColor(data.IsComplete ? Palette::Other : Palette::Yes);
   _rewards->InitializeAsync(data.RewardGroup->RewardsForDisplay()).Forget();
 }
 

@@ -43,21 +43,28 @@ struct ModeChoice {
   std::string Sign;  // that of its panel
 };
 
-bool HoldsTicket(int32_t itemId) { return ModeTickets(itemId, 1).HasEnough(); }
+/// With how often the player may still enter.
+SelectButtonEntity RowOf(std::string name, int64_t entries, int32_t most) {
+  return {std::move(name), nullptr, entries > 0, Format("{0} {1}/{2}", Localize::Get("EntriesToday"), entries, most)};
+}
+
+SelectButtonEntity RowOf(std::string name, int32_t ticketId) {
+  const ModeTickets tickets(ticketId, 1);
+  return RowOf(std::move(name), tickets.Model()->Count(), tickets.RefillLimit().value_or(1));
+}
 
 void AddDungeonChoices(List<ModeChoice>& choices) {
   auto points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
-  choices.Add({{Localize::Get(E_Localize::MenuFarmingDungeon), nullptr, points->GetPointByTimeElapsed() > 0},
-               DungeonMenu::ShowFarmingDungeon,
-               "open-treasure-chest"});
+  choices.Add(
+      {RowOf(Localize::Get(E_Localize::MenuFarmingDungeon), points->GetPointByTimeElapsed(), points->MaxPoint()),
+       DungeonMenu::ShowFarmingDungeon, "cave-entrance"});
 
   std::set<int32_t> groups;
   for (auto& row : DungeonBattleMaster::GetList()) {
     const int32_t group = row->GroupKey;
     if (!groups.insert(group).second || !App::Session()->Contents()->IsUnlock(Format("Dungeon_{0}", group))) continue;
-    choices.Add({{Localize::Get(Format("DungeonTitle_{0}", group)), nullptr, HoldsTicket(row->EntryItem)},
-                 [group] { return DungeonMenu::ShowDungeon(group); },
-                 row->Icon});
+    choices.Add({RowOf(Localize::Get(Format("DungeonTitle_{0}", group)), row->EntryItem),
+                 [group] { return DungeonMenu::ShowDungeon(group); }, row->Icon});
   }
 }
 
@@ -65,14 +72,12 @@ List<ModeChoice> OpenModes() {
   List<ModeChoice> choices;
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) AddDungeonChoices(choices);
   if (PlaySession::IsUnlock(E_Contents::DefenceDungeon)) {
-    choices.Add({{Localize::Get(E_Localize::MenuDefence), nullptr, HoldsTicket(DefenceDungeonPanel::TicketId())},
-                 DungeonMenu::ShowDefenceDungeon,
-                 "castle"});
+    choices.Add({RowOf(Localize::Get(E_Localize::MenuDefence), DefenceDungeonPanel::TicketId()),
+                 DungeonMenu::ShowDefenceDungeon, "castle"});
   }
   if (PlaySession::IsUnlock(E_Contents::NoDieBoss)) {
-    choices.Add({{Localize::Get(E_Localize::MenuNoDieBoss), nullptr, HoldsTicket(NoDieBossPanel::TicketId())},
-                 DungeonMenu::ShowNoDieDungeonDungeon,
-                 "crowned-skull"});
+    choices.Add({RowOf(Localize::Get(E_Localize::MenuNoDieBoss), NoDieBossPanel::TicketId()),
+                 DungeonMenu::ShowNoDieDungeonDungeon, "crowned-skull"});
   }
   if (PlaySession::IsUnlock(E_Contents::Challenge)) {
     const int32_t key = ChallengeTowerPanel::MainKey();

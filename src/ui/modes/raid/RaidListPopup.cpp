@@ -55,7 +55,7 @@ void RaidListPopupListViewItem::OnCreated(const Ref<DataRaidRoom>& room, int32_t
 
 void RaidListPopupListViewItem::UpdateData(const Ref<DataRaidRoom>& room) {
   _room = room;
-  UIExtension::Set(_title, Format("Level {0}", room->RaidLevel()));
+  UIExtension::Set(_title, E_Localize::LevelUpFormat, room->RaidLevel());
   OtherPlayer::ShowName(_nick, room->Nick());
   OtherPlayer::ShowName(_roomid, room->RoomId());
   UIExtension::Set(_userCount, Format("{0}/{1} ", room->UserCount(), room->MaxUser()));
