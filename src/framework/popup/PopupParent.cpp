@@ -36,7 +36,7 @@ void PopupParent::HideBottomButtons() {
 
 void PopupParent::OfferCloseButton(bool offer) {
   const Node& buttons = _bottomButtonContainer->GetNode();
-  const bool onlySells = buttons.Children().size() == 1 && buttons.Child("pay");
+  const bool onlySells = std::ranges::all_of(buttons.Children(), [](auto& button) { return button->Name() == "pay"; });
   _closeButton->GetNode().SetActive(offer && _headerRoot->IsSelfActive() && (!buttons.IsSelfActive() || onlySells));
 }
 

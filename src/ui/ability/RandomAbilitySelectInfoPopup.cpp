@@ -3,6 +3,7 @@
 #include "base/screen/UIExtension.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/define/SkillEnums.h"
+#include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
@@ -36,7 +37,7 @@ void RandomAbilitySelectInfoPopupListViewItem::OnCreated(const Data& data, int32
 }
 
 void RandomAbilitySelectInfoPopupListViewItem::UpdateData(const Data& data) {
-  UIExtension::Set(_level, data.Level < 1 ? std::string("BONUS") : std::to_string(data.Level));
+  UIExtension::Set(_level, data.Level < 1 ? Localize::Get("AbilityBonusPick") : std::to_string(data.Level));
   UIExtension::Set(_desc, data.Select->Name());
   for (int32_t place = 0; auto& icon : _iconViews) {
     const auto offered = place < data.List.Count() ? data.List[place++] : nullptr;

@@ -72,7 +72,7 @@ void CostButton::ShowIcon(int32_t itemId) {
 void CostButton::Show(int32_t itemId, int64_t price) {
   ShowIcon(itemId);
   const bool isShort = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, price)) < price;
-  _price->SetText(Format(isShort ? "<color=No>{0}</color>" : "{0}", price));
+  _price->SetText(Format(isShort ? "<color=Short>{0}</color>" : "{0}", price));
 }
 
 void CostButton::ShowNone(int32_t itemId) {

@@ -14,6 +14,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
+#include "ui/kit/price/PriceColor.h"
 #include "ui/main/PanelManager.h"
 
 void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
@@ -48,5 +49,5 @@ void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
   const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
   const bool isShort = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
                        !New<PayUseCase>(PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
-  price.SetColor(isShort ? Palette::No : Palette::White);
+  price.SetColor(PriceColor(!isShort));
 }

@@ -272,7 +272,7 @@ TEST(AbilityOffers, TheListOfPicksNumbersAllButBonuses) {
   Hold(11000);
   auto window = game.Open<RandomAbilitySelectInfoPopup>(PlaySession::CurrentHero());
   game.Wait(1);
-  for (int row = 0; auto number : {"1", "BONUS", "2"})
+  for (int row = 0; auto number : {"1", "Bonus", "2"})
     EXPECT_EQ(game.TextOf(Format("picks/number[{0}]", row++)), number);
   game.Tap("held/slot[0]");
   EXPECT_EQ(game.TextOf("name"), "Thick Skin");

@@ -151,7 +151,7 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   buffs->Models()[1]->AddExp(buffs->Models()[1]->Data()->NeedExp());
   game.Wait(1);
   game.Tap("buff[1]/raise");
-  EXPECT_EQ(game.TextOf("buff[1]/level"), "LV 2");
+  EXPECT_EQ(game.TextOf("buff[1]/level"), "Lv.2");
   const int32_t ability = buffs->Models()[1]->Data()->Ability()->EquipSkillId();
   const auto lent = PlaySession::CurrentHero()->DataCharacter()->Abilities().Find(
       [&](auto& held) { return held->EquipSkillId() == ability; });

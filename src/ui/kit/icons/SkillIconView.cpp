@@ -42,8 +42,8 @@ void SkillIconView::ShowGrowth(const DataMainSkill& skill, bool showsLevel) {
   const int32_t bonus = skill.AddLevelByHeroSkill();
   Show(_levelRoot, showsLevel);
   UIExtension::SetActive(_level, skill.Master()->MaxLevel != 0);
-  UIExtension::Set(_level, bonus < 1 ? Format("Lv {0}", skill.Level())
-                                     : Format("<color=yellow>Lv {0}</color>", skill.Level() + bonus));
+  UIExtension::Set(_level, bonus < 1 ? Format("Lv.{0}", skill.Level())
+                                     : Format("<color=yellow>Lv.{0}</color>", skill.Level() + bonus));
   Show(_awakenRoot, skill.AwakenLevel() > 0);
   UIExtension::Set(_awakenLevel, skill.AwakenLevel());
   _frame->SetColor(SkillGradeColorTable::Get()[skill.Master()->Grade]);

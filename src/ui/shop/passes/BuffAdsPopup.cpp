@@ -74,7 +74,7 @@ void BuffAdsPopupItem::ShowLevel() {
   const bool isMax = _data->IsMaxLevel();
   const int32_t need = _data->Data()->NeedExp();
   UIExtension::SetActive(_levelup, _data->CanLevelUp());
-  _txtLevel->SetText(Format("LV {0}", _data->Level()));
+  _txtLevel->SetText(Format("Lv.{0}", _data->Level()));
   _slider->SetValue(isMax ? 1 : float(_data->Exp()) / float(need));
   _txtexp->SetText(isMax ? "" : Format("{0}/{1}", _data->Exp(), need));
 }
