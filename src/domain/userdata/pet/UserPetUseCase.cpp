@@ -1,6 +1,8 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 
 #include "base/App.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetRepository.h"
@@ -41,4 +43,12 @@ void UserPetUseCase::Set(const Ref<UserPetEntity>& entity) { _repository->Set(en
 
 void UserPetUseCase::Add(int32_t petId, int32_t count) { _repository->Add(petId, count); }
 
-void UserPetUseCase::Update(const Ref<UserPetModel>& model) { Set(model->ToEntity()); }
+/// Cards come in through the store alone, and may have done so since this copy was made. It only knows what was spent.
+void UserPetUseCase::Update(const Ref<UserPetModel>& model) {
+  auto entity = model->ToEntity();
+  if (auto stored = _repository->Get(model->Id())) {
+    auto prices = App::LevelTable()->Get(E_UnionTable::PetLevel);
+    entity->CardCount = std::max(0, stored->CardCount + prices->Sum(stored->Level) - prices->Sum(entity->Level));
+  }
+  Set(entity);
+}

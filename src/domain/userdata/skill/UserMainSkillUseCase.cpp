@@ -107,4 +107,12 @@ void UserMainSkillUseCase::Set(const Ref<UserMainSkillEntity>& entity) { _reposi
 
 void UserMainSkillUseCase::Add(int32_t id, int32_t count) { _repository->Add(id, count); }
 
-void UserMainSkillUseCase::Update(const Ref<UserMainSkillModel>& model) { Set(model->ToEntity()); }
+/// Cards come in through the store alone, and may have done so since this copy was made. It only knows what was spent.
+void UserMainSkillUseCase::Update(const Ref<UserMainSkillModel>& model) {
+  auto entity = model->ToEntity();
+  if (auto stored = GetModel(model->Id())) {
+    const int32_t spent = model->TotalCardCount() - model->CardCount();
+    entity->Count = std::max(0, stored->TotalCardCount() - spent);
+  }
+  Set(entity);
+}
