@@ -49,11 +49,7 @@ Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
     if (_battle->Phase() == BattlePhase::Left) App::ScreenFader()->FadeOut().Forget();
     co_return false;
   }
-  // The field has gone on during the save and the fade.
-  if (!_battle->IsDisableSave()) {
-    StoreUser();
-    StoreCharacter();
-  }
+  _battle->SaveRepositoryWithoutServer();  // the field has gone on during the save and the fade
   co_return true;
 }
 
