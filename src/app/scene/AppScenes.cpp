@@ -16,6 +16,7 @@ void AppScenes::LeaveBattle(Leaving leaving) {
 }
 
 bool AppScenes::IsTitleAhead() const {
+  if (!Scenes::Exist()) return true;  // the app is closing
   auto& flow = BattleFlow::Current();
   return (flow && flow->Battle()->Phase() == BattlePhase::Left) || Scenes::FindFirst<ScTitlePresenter>();
 }
