@@ -127,7 +127,7 @@ Task<> BattleStart::ChooseDifficultyAsync() {
   if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
   const bool hasChoice = _battle->Contents()->IsUnlock(E_Contents::DifficultyHard);
   User()->SetDifficulty(hasChoice ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
-  if (hasChoice) User()->ResetCoinForDifficultyStart();
+  if (hasChoice) User()->UpdateCoin(0);
   OpenClaim::Drop(OpenClaim::Difficulty);
   _battle->SaveRepositoryWithoutServer();
 }

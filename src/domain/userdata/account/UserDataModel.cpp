@@ -5,6 +5,7 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
@@ -75,6 +76,7 @@ LevelTable::Result UserDataModel::GetLevelInfo() const { return _levelTable.Calc
 bool UserDataModel::AddExp(int64_t exp) {
   if (Level() >= int32_t(_levelTable.MaxLevel())) return false;
   _saved.Exp += exp;
+  TellMove("account experience", exp);
   int32_t target = int32_t(GetLevelInfo().Level);
   _subjectExp.Send(ToInt32(double(exp)));
 

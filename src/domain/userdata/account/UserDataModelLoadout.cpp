@@ -1,4 +1,5 @@
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/log/GoodsMoves.h"
 
 List<int32_t> UserDataModel::EquipSkills() const {
   List<int32_t> skills = _saved.SkillAttack.Copy();
@@ -42,6 +43,7 @@ void UserDataModel::SetTeamIndex(int32_t index) {
 }
 
 void UserDataModel::LevelupLabAbility(int32_t id) {
+  TellMove("research", 1);
   _subjectLabAbilityUp.Send(++EnsureRecord(_saved.LabAbilty, id)->Level);
 }
 

@@ -117,10 +117,10 @@ void UserDataModel::RemoveWorldRecord() {
 }
 
 void UserDataModel::ResetForAscend(int64_t time) {
-  _saved.Coin = 0;
   _saved.LastWorld = _saved.LastStageIndex = 1;
   ++_saved.AscendCount;
   _saved.LastAscendTime = time;
+  UpdateCoin(0);
   _subjectAscend.Send();
 }
 

@@ -2,6 +2,7 @@
 
 #include "domain/data/growth/DataAscendStatus.h"
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/growth/AscendStatusMaster.h"
 
@@ -19,12 +20,14 @@ int64_t UserAscendStatusModel::GetUsedPoint() const {
 }
 
 void UserAscendStatusModel::Upgrade(int32_t addLevel, int64_t point) {
+  TellMove("status levels", addLevel);
   _level += addLevel;
   _data->UpdateLevel(_level, addLevel);
   _addedPoint += point;
 }
 
 void UserAscendStatusModel::Reset(int32_t addLevel) {
+  TellMove("status levels", -_level);
   _level = _pricedLevel = 0;
   _addedPoint = 0;
   _data->UpdateLevel(0, addLevel);

@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "master/growth/AscendUpgradeMaster.h"
 
 UserAscendUpgradeModel::UserAscendUpgradeModel(const Ref<UserAscendUpgradeEntity>& entity)
@@ -14,9 +15,12 @@ int32_t UserAscendUpgradeModel::Id() const { return _data->Id(); }
 
 int32_t UserAscendUpgradeModel::Level() const { return _data->Level(); }
 
-void UserAscendUpgradeModel::Upgrade(int32_t add) { _data->UpdateLevel(Level() + add); }
+void UserAscendUpgradeModel::Upgrade(int32_t add) {
+  TellMove("ascension upgrades", add);
+  _data->UpdateLevel(Level() + add);
+}
 
-void UserAscendUpgradeModel::Reset() { _data->UpdateLevel(0); }
+void UserAscendUpgradeModel::Reset() { Upgrade(-Level()); }
 
 List<Ref<DataRewardItem>> UserAscendUpgradeModel::GetUsedItems() const {
   return ProjectUtil::Summed(RefundOfLevels(*_data->PayGroup(), 1, Level()));

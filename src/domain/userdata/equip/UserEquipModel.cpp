@@ -4,6 +4,7 @@
 
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
 #include "engine/data/DataError.h"
@@ -73,6 +74,7 @@ bool UserEquipModel::IsFusionable() const { return _dataEquip->Grade() < FirstGr
 
 void UserEquipModel::LevelUp() {
   if (IsMaxLevel()) return;
+  TellMove("gear levels", 1);
   _dataEquip->UpdateLevel(++_level, _overLevel);
   _subjectLevelUp.Send();
 }
@@ -91,6 +93,7 @@ void UserEquipModel::ResetOverLevel() {
 }
 
 void UserEquipModel::ApplyOverLevel(int32_t overLevel) {
+  TellMove("gear over levels", overLevel - _overLevel);
   _overLevel = overLevel;
   _dataEquip->UpdateLevel(_level, _overLevel);
   _subjectOverLevelUp.Send();
@@ -110,7 +113,8 @@ bool UserEquipModel::FillUsedRuby() {
 
 void UserEquipModel::ResetForAscend() {
   float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendResetRate, 0.3f);
-  _level = std::max(1, RoundEven(float(_level) * rate));
+  const int32_t before = std::exchange(_level, std::max(1, RoundEven(float(_level) * rate)));
+  TellMove("gear levels", _level - before);
 }
 
 void UserEquipModel::OverGradeUp(Ref<UserEquipSkill> skill) {
@@ -130,6 +134,7 @@ void UserEquipModel::AbyssGradeUp(Ref<UserEquipSkill> skill) {
 }
 
 void UserEquipModel::ApplyOverGrade(int32_t overGrade) {
+  TellMove("gear grades", overGrade - _overGrade);
   _overGrade = overGrade;
   ApplySkills();
   _dataEquip->UpdateOverGrade(overGrade);

@@ -14,6 +14,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Numbers.h"
@@ -158,6 +159,7 @@ bool UserCharacterModel::IsMaxGrowLevel() const {
 
 void UserCharacterModel::GrowLevelUp() {
   if (IsMaxGrowLevel()) return;
+  TellMove("hero growth", 1);
   _dataCharacter->UpdateGrowLevel(++_growLevel);
   // The slot that a level opens may hold a card from another hero's time.
   New<UserMainSkillUseCase>()->ApplyTo(Ref(this), PlaySession::CurrentUser());

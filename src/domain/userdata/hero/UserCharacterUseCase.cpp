@@ -16,6 +16,7 @@
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -159,6 +160,8 @@ List<Ref<DataCharacterAbility>> UserCharacterUseCase::GetAllCharacterAbilities()
 
 uint32_t UserCharacterUseCase::AddCharacter(const Ref<UserCharacterEntity>& entity) {
   entity->Uid = _stores->Character()->NextUid();
+  TellMove("heroes", 1);
+  TellMove("hero growth", entity->GrowLevel);
   _stores->Character()->Set(entity);
   return entity->Uid;
 }

@@ -4,6 +4,7 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/pet/UserPetEntity.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -24,6 +25,8 @@ bool UserPetModel::IsMaxLevel() const { return _level >= GlobalConfigMaster::Get
 
 void UserPetModel::LevelUp() {
   if (!CanLevelUp()) return;
+  TellMove("pet cards", -NeedCount());
+  TellMove("pet levels", 1);
   _cardCount -= NeedCount();
   _data->UpdateLevel(++_level);
   _subjectLevelUp.Send();

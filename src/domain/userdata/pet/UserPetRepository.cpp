@@ -1,5 +1,7 @@
 #include "domain/userdata/pet/UserPetRepository.h"
 
+#include "domain/userdata/log/GoodsMoves.h"
+
 void UserPetRepository::Set(const Ref<UserPetEntity>& entity) {
   bool isNew = !_entities.Get(entity->PetId);
   _entities.Set(entity);
@@ -15,6 +17,7 @@ void UserPetRepository::Add(int32_t petId, int32_t count) {
     _entities.Append(entity);
   }
   entity->CardCount += count;
+  TellMove("pet cards", count);
   MarkChanged();
   _subjectAdd.Send(entity);
 }

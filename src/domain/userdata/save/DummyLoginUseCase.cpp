@@ -77,10 +77,7 @@ void DummyLoginUseCase::MakeAccount() {
 }
 
 uint32_t DummyLoginUseCase::AddEquip(int32_t equipId) {
-  auto& store = App::Repository()->Equip();
-  uint32_t uid = store->GetAll().Count() + 1;
-  store->Set(EquipGenerateSystem::Generate(uid, equipId, 0));
-  return uid;
+  return App::Repository()->Equip()->Add(EquipGenerateSystem::Generate(0, equipId, 0));
 }
 
 void DummyLoginUseCase::AddItem(int32_t itemId, int32_t count) {

@@ -7,6 +7,7 @@
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/skill/UserMainSkillEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/hero/MainSkillMaster.h"
@@ -27,10 +28,13 @@ int32_t UserMainSkillModel::MaxLevel() const {
 }
 
 void UserMainSkillModel::LevelUp() {
-  if (!IsMaxLevel()) _data->UpdateLevel(++_level, _awakenLevel);
+  if (IsMaxLevel()) return;
+  TellMove("skill levels", 1);
+  _data->UpdateLevel(++_level, _awakenLevel);
 }
 
 void UserMainSkillModel::ResetLevel() {
+  TellMove("skill levels", 1 - _level);
   _level = 1;
   _data->UpdateLevel(_level, _awakenLevel);
 }
@@ -51,7 +55,9 @@ bool UserMainSkillModel::IsMaxAwakenLevel() const {
 
 void UserMainSkillModel::Awakening() {
   if (!CanAwakening()) return;
-  if (_level == 0) _level = 1;
+  TellMove("skill cards", -NeedCount());
+  TellMove("awakenings", 1);
+  if (_level == 0) TellMove("skill levels", _level = 1);
   _cardCount -= NeedCount();
   _data->UpdateLevel(_level, ++_awakenLevel);
 }

@@ -1,5 +1,7 @@
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 
+#include "domain/userdata/log/GoodsMoves.h"
+
 void UserMainSkillRepository::Set(const Ref<UserMainSkillEntity>& entity) {
   bool isNew = !_entities.Get(entity->Id);
   _entities.Set(_entities.CopyOf(entity));
@@ -15,6 +17,7 @@ void UserMainSkillRepository::Add(int32_t id, int32_t count) {
     _entities.Append(entity);
   }
   entity->Count += count;
+  TellMove("skill cards", count);
   _subjectAdd.Send(id, count);
   MarkChanged();
 }

@@ -1,6 +1,7 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 
 #include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "master/growth/VarkelUpgradeMaster.h"
 
@@ -10,11 +11,13 @@ UserVarkelUpgradeModel::UserVarkelUpgradeModel(const Ref<UserVarkelUpgradeEntity
       _data(New<DataVarkelUpgrade>(VarkelUpgradeMaster::Get(_id), _level, addMaxLevel)) {}
 
 void UserVarkelUpgradeModel::Upgrade(int32_t addLevel) {
+  TellMove("hero upgrades", addLevel);
   _level += addLevel;
   _data->UpdateLevel(_level, 1);
 }
 
 void UserVarkelUpgradeModel::Reset() {
+  TellMove("hero upgrades", -_level);
   _level = 0;
   _data->UpdateLevel(0, 1);
 }
