@@ -17,6 +17,15 @@
 #include "tools/driver/Screen.h"
 #include "tools/driver/ScreenFaults.h"
 
+// What the game meets here in the place of what it ships with; all else is the same. A test that replaces more says so.
+// - Steps in place of the clock and the calendar: every run goes as fast as it can, and each alike.
+// - No window and no sound card, and pictures by a software GPU: build machines have neither.
+// - A home folder that goes with the run, so that none finds what another has left.
+// - A server that several devices may share. A game without one has a server for itself alone.
+// - The first question for language and terms counts as answered, as the run names its language (`Starts::Title`).
+// - `Starts::Windows` and `…Player` leave out title, download and battle, which take seconds: for windows and rules.
+// What
+//   goes through a battle, a save or a login is tested from `Starts::Title`, `…Game` or `…Battle` on.
 namespace {
 constexpr int quietFrames = 3;  // between two steps of an operation input may be free for a frame
 constexpr int dragFrames = 12;

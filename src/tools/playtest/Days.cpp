@@ -8,6 +8,7 @@
 #include "tools/playtest/JourneyPlot.h"
 #include "tools/playtest/JourneyTable.h"
 #include "tools/playtest/LeagueRivals.h"
+#include "tools/playtest/Ledger.h"
 #include "tools/playtest/Plan.h"
 #include "tools/playtest/Recording.h"
 #include "tools/testplayer/Diary.h"
@@ -29,6 +30,7 @@ bool WriteReport(const Plan& plan, const Journey& journey) {
 
 int PlayDays(const Plan& plan) {
   std::optional<Recording> recording;  // outlives the game, which plays into it
+  Ledger ledger;
   std::optional<Driver> game;
   auto diary = New<Diary>();
   int32_t day = 1;
@@ -41,6 +43,7 @@ int PlayDays(const Plan& plan) {
                                  .Screen = plan.Screen,
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30,
+                                 .EachFrame = [&] { ledger.Look(); },
                                  .Tap = recording ? &*recording : nullptr});
     for (TestPlayer player(*game);; ++day) {
       InviteLeagueRivals();
@@ -53,6 +56,7 @@ int PlayDays(const Plan& plan) {
       std::printf("day %d, %s\n", day, diary->Summary().c_str());
       std::fflush(stdout);
       Scenes::Pause(true);  // as any closed app: from now on the player is away, and earns for it
+      ledger.ExpectAfterClosing();
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
       player.Wake();
     }

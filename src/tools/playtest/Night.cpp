@@ -10,6 +10,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "tools/driver/Driver.h"
+#include "tools/playtest/Ledger.h"
 #include "tools/playtest/Plan.h"
 #include "tools/testplayer/Diary.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -74,8 +75,11 @@ bool HasGrown(const char* what, double first, double last, double share, double 
 
 int PlayNight(const Plan& plan) {
   const bool isLate = plan.Seed % 2 == 0;
-  Driver game(
-      {.Start = isLate ? Starts::LateBattle : Starts::NewBattle, .Seed = plan.Seed, .FrameRate = framesASecond});
+  Ledger ledger;
+  Driver game({.Start = isLate ? Starts::LateBattle : Starts::NewBattle,
+               .Seed = plan.Seed,
+               .FrameRate = framesASecond,
+               .EachFrame = [&] { ledger.Look(); }});
   auto diary = New<Diary>();
   TestPlayer player(game);
   player.Wake();

@@ -32,7 +32,8 @@ private:
 
 /// So many minutes a day, with what a player has.
 int PlayDays(const Plan& plan);
-/// So many minutes of random touches, by a new or an older player, on a bad line.
+/// So many minutes of random touches, by a new or an older player who is often called away, on a bad line. What is
+/// given or taken meanwhile has to be there after each battle and each start: see `Ledger`.
 int PlayMonkey(const Plan& plan);
 /// So many times the game's process is killed at a random moment of busy play, and has to come up with all that it had
 /// shown as saved, and nothing twice.

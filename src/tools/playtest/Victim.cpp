@@ -72,7 +72,7 @@ public:
       SaveDataManager::SetSerializer(_serializer);
     }
 
-    Holdings now = Holdings::Now();
+    Holdings now = Holdings::Now().WithoutSmallChange();
     if (now.IsEmpty()) return;
     _coins = Coins();
     if (now != _last) {
@@ -101,7 +101,7 @@ private:
   /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with.
   void HearSave() {
     if (_last.IsEmpty()) return;
-    const Holdings now = Holdings::Now();
+    const Holdings now = Holdings::Now().WithoutSmallChange();
     if (now != _last && now.IsTradeFrom(_last, Coins() - _coins)) Write(Victim::News::Trading, now.Write());
   }
 

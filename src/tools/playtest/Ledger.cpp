@@ -1,0 +1,80 @@
+#include "tools/playtest/Ledger.h"
+
+#include <sstream>
+
+#include "base/App.h"
+#include "battle/root/BattleManager.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+
+namespace {
+std::string NameOf(const GoodsMove& move) {
+  return move.Id == 0 ? move.Good : std::string(move.Good) + " " + std::to_string(move.Id);
+}
+}  // namespace
+
+void Ledger::Look() {
+  const Handle<PlaySession>& battle = App::Session();
+  if (battle == _battle) return;
+  if (_battle) CompareSave("when a battle was left");
+  _battle = battle;
+  if (!battle) return;
+  const std::string before = std::exchange(_player, PlaySession::CurrentUser()->OpenId());
+  if (before != _player) _counted = {};
+  Report("when a battle began", Holdings::Now());
+}
+
+void Ledger::CompareStores(const std::string& when) {
+  const Holdings now = Holdings::Now();
+  if (_counted.IsEmpty() || now.IsEmpty()) return;
+  _counted.TakeMarks(now);
+  Report(when, now);
+}
+
+void Ledger::CompareSave(const std::string& when) {
+  CompareStores(when);
+  if (!_counted.IsEmpty()) Report(when + ", in the save", Holdings::Saved());
+}
+
+void Ledger::ExpectAfterClosing() {
+  const auto battle = BattleManager::Instance();
+  if (battle && battle->DataWorld() && battle->DataWorld()->IsParkingStage()) CompareSave("when the app was closed");
+  ExpectTheSave();
+}
+
+void Ledger::ExpectTheSave() {
+  if (!_counted.IsEmpty()) _counted = Holdings::Saved();
+}
+
+void Ledger::Note(const GoodsMove& move) {
+  if (_counted.IsEmpty()) return;
+  const std::string name = NameOf(move);
+  _counted.Add(name, move.Count);
+  _moves.insert_or_assign(name, Trace::Here());
+}
+
+/// Once for each difference: from then on it counts what is held.
+void Ledger::Report(const std::string& when, const Holdings& held) {
+  if (!_counted.IsEmpty()) {
+    for (auto& [name, both] : held.Differences(_counted)) {
+      LogError(Format("{0} the player has {1}: {2} instead of {3}{4}", when, name, both.first, both.second,
+                      LastMover(name)));
+    }
+  }
+  _counted = held;
+}
+
+std::string Ledger::LastMover(const std::string& name) const {
+  const auto move = _moves.find(name);
+  if (move == _moves.end()) return "";
+  std::istringstream lines(move->second.Lines());
+  std::string line, mover;
+  while (std::getline(lines, line)) {
+    mover = line;
+    if (!line.contains("src/domain/")) break;
+  }
+  return ", which was moved last by " + mover;
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include <deque>
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "tools/driver/Driver.h"
+#include "tools/playtest/Ledger.h"
+#include "tools/playtest/Plan.h"
+
+/// Touches the game without sense but not without luck: mostly where something can be touched, and rather what it has
+/// touched least. It is often called away, on a bad line, and has more than one life besides.
+class Monkey {
+public:
+  explicit Monkey(const Plan& plan);
+
+  /// Throws when the game is stuck.
+  void Play(double seconds);
+
+  Driver& Game() { return _game; }
+  int32_t ActionCount() const { return _actionCount; }
+  void TellLastActions() const;
+
+private:
+  /// Time away from the game doesn't count.
+  void Count(const std::function<void()>& work);
+  void Act();
+  void Follow();
+  /// Before it is done, since it may be the last.
+  void Note(std::string action);
+
+  // What its fingers do.
+  std::pair<std::string, Vec2> ChooseControl(bool prefersDeals = false);
+  Vec2 ChoosePixel();
+  void TapControl();
+  void TapAnywhere();
+  void TapTwice();
+  void Hold();
+  void Drag();
+  void TapWithTwo();
+  void Type();
+  void GoBack();
+  void PullTheWindow();
+
+  // What comes between it and the game.
+  void Rest();
+  void LayDown();
+  void LeaveApp();
+  void Travel();
+  void LoseTheLine();
+  void EnterMode();
+  void LoseLogin();
+  void EndApp();
+  void GoOnAfterQuitting();
+  void Close(bool isKilled);
+
+  // What must hold.
+  void CheckTheGame();
+  bool HitsAMonster();
+  void GoToTheIdleStage();
+
+  Random _whim;  // its own, so that the game's draws don't depend on it
+  double _seconds = 0, _lineIsBackAt = INFINITY;
+  int32_t _actionCount = 0, _tapsInThatWindow = 0;
+  std::deque<std::string> _actions;  // the latest first
+  std::map<std::string, int32_t> _touches;
+  LogListener _errorsHeard{[this](LogLevel level, std::string_view) {
+    if (level == LogLevel::Error) TellLastActions();
+  }};
+  Ledger _ledger;
+  Driver _game;
+};
