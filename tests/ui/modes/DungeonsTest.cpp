@@ -4,6 +4,8 @@
 #include "base/time/NTP.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/net/Network.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -19,6 +21,11 @@ void OpenThreeLevels() {
   user.GetLastDungeon(1)->Stage = 2;
   user.GetLastDungeon(1)->Clear = 1;
   user.UpdateLastDefenceDungeon(2, 50, true);
+}
+
+TimeSpan UntilMidnight() {
+  constexpr int64_t day = 86'400;
+  return TimeSpan::FromSeconds(double(day - App::Ntp()->UnixTime() % day));
 }
 }  // namespace
 
@@ -202,16 +209,12 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {
   constexpr int32_t rune = 7;
   ModeGame game;
-  auto untilMidnight = [] {
-    constexpr int64_t day = 86'400;
-    return TimeSpan::FromSeconds(double(day - App::Ntp()->UnixTime() % day));
-  };
   ModeGame::Give(gateTicket, 1);
   const int64_t runes = ModeGame::Held(rune);
   game.OpenMode("MenuDefence");
   game.Tap("enter");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
-  game.Skip(untilMidnight());
+  game.Skip(UntilMidnight());
   game.DismissUntil([&] { return game.Shows("modeResult"); }, 400);
   const int64_t paid = ModeGame::Held(rune), best = game.User().BestDefenceScore();
   EXPECT_GT(paid, runes);
@@ -228,6 +231,22 @@ TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnc
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
   game.Kill();
   EXPECT_EQ(ModeGame::Held(gateTicket), refilled - 1);
+}
+
+TEST(Dungeons, RefillsOfYesterdayDontCountTodayThoughTheirPanelWasOpenAtMidnight) {
+  ModeGame game;
+  auto cave = [] { return New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon); };
+  const int32_t most = cave()->Master()->RecoveryGemLimit;
+  ASSERT_GT(most, 0);
+  for (int32_t refill = 0; refill < most; ++refill) cave()->Recovery(1, E_PayType::Gem);
+  New<UserRecoveryUseCase>()->Update(cave());
+  game.OpenMode("MenuFarmingDungeon");
+  game.Skip(UntilMidnight());
+  game.Wait(10);
+  game.Tap("enter");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::FarmingDungeon); }, 20, "the battle");
+  game.Kill();
+  EXPECT_EQ(cave()->UseCountGem(), 0);
 }
 
 TEST(Dungeons, AWorldOfCoinsIsFoughtAndLeadsBackToTheIdleStage) {
