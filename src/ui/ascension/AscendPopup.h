@@ -11,11 +11,14 @@ class Ascension;
 
 /// Asks once more; true for yes.
 class AscendConfirmPopup : public PopupBase {
+  Handle<Text> _desc;
   Handle<AscendRewardView> _rewards;
-  FIELDS(_rewards)
+  FIELDS(_desc, _rewards)
 
 public:
-  Task<bool> ShowAsync(int32_t ascendPoint, int32_t ascendStatusPoint, Ref<AscendUseCase> usecase);
+  /// Names the stage where the next run begins.
+  Task<bool> ShowAsync(Ref<DataWorld> start, int32_t ascendPoint, int32_t ascendStatusPoint,
+                       Ref<AscendUseCase> usecase);
 };
 
 /// How far the run has come, what an ascension would pay now, and what its points buy.

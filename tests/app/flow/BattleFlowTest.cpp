@@ -260,13 +260,33 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   EXPECT_EQ(game.User().LastAscendStage(), reached);
 }
 
-TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
-  BattleGame game(Starts::LateBattle);
-  SetConfig("AscendBackStageRate", 0.97);
-  SetConfig("AscendJumpStage", 13);  // to the last stage and beyond, however long its boss lasts
+namespace {
+/// Thirteen stages at each victory, however long the boss lasts.
+void LetRushesLeapFar(BattleGame& game, int32_t bestWorld, int32_t bestStage) {
+  SetConfig("AscendJumpStage", 13);
   SetConfig("AscendJumpTimeMin", 600);
   SetConfig("AscendJumpTimeMax", 601);
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
+  game.User().SetBestRecordWorld(bestWorld);
+  game.User().SetBestRecordStageIndex(bestStage);
+}
+}  // namespace
+
+TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
+  BattleGame game(Starts::LateBattle);
+  LetRushesLeapFar(game, 1, 9);
+  const int32_t firstUnwon = game.User().BestRecordStageTotal() + 1;
+  RushUntilAJump(game, 1, 5);
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
+  EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), firstUnwon);
+  EXPECT_EQ(game.User().LastAscendStage(), firstUnwon);
+}
+
+TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("AscendBackStageRate", 0.97);
+  LetRushesLeapFar(game, 10, 10);
   RushUntilAJump(game, 10, 10);
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 99);
   EXPECT_EQ(game.User().LastAscendStage(), 99);

@@ -10,12 +10,13 @@ public:
 
   Task<> TimeoutProcessAsync();
   Task<> GameOverAsync();
+  /// To the idle stage of the battle's world, with what the fight or the whole boss rush has brought.
+  Task<> ReturnFromBossAsync();
 
 private:
   Task<> EndAsync(BattleTurn turn);
   void Freeze();
   Task<> RiseAgainAsync();
-  Task<> ReturnFromBossAsync();
   /// Answers the panel of the mode, at which the player comes back.
   Task<E_StartPanel> SettleModeAsync();
   int64_t RaidDamage() const;

@@ -2,6 +2,7 @@
 
 #include "app/flow/AutoBattle.h"
 #include "app/flow/BattleFlow.h"
+#include "app/flow/ending/GameOver.h"
 #include "app/flow/ending/ModeResults.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "app/flow/ending/StageMoves.h"
@@ -125,7 +126,7 @@ void StageClear::Freeze() {
 
 Task<> StageClear::ClearNormalAsync() {
   _flow->Auto().Stop();
-  if (_battle->IsBossRushMode()) co_return JumpInBossRush();
+  if (_battle->IsBossRushMode()) co_return co_await JumpInBossRushAsync();
   if (World()->IsParkingStage()) {
     User()->UpdateLastStage(World(), 0);
     co_return _flow->Stages().MoveToNextStage(World()).Forget();
@@ -139,7 +140,7 @@ Task<> StageClear::ClearNormalAsync() {
   }
 }
 
-void StageClear::JumpInBossRush() {
+Task<> StageClear::JumpInBossRushAsync() {
   const float slow = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMax, 30);
   const float fast = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMin, 1);
   const float speed = slow == fast ? 0 : std::clamp((_battle->PlayTime() - slow) / (fast - slow), 0.0f, 1.0f);
@@ -148,13 +149,16 @@ void StageClear::JumpInBossRush() {
   const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate, 0.5f);
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
-  // The next ascension asks a run to get further than it began, so one stage is left.
-  const int32_t before = World()->CurrentStage(), last = DataWorld::GetStageTotalCount() - 1;
+  // The next ascension asks a run to get further than it began, so one stage is left. A stage that was never won has
+  // to be won in earnest: there the rush is over.
+  const int32_t firstUnwon = User()->BestRecordStageTotal() + 1;
+  const int32_t before = World()->CurrentStage(), last = std::min(DataWorld::GetStageTotalCount() - 1, firstUnwon);
   const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, last));
   _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
   User()->UpdateLastStage(World(), 0);
   User()->UpdateLastAscendStage(World()->CurrentStage());
   StoreUser();
+  if (World()->CurrentStage() >= firstUnwon) co_return co_await _flow->Over().ReturnFromBossAsync();
   _flow->Stages().MoveToNextBossRush(World(), before, World()->CurrentStage(), RoundEven(RemainTimeOfRush())).Forget();
 }
 

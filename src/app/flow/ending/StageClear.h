@@ -12,7 +12,7 @@ public:
 private:
   void Freeze();
   Task<> ClearNormalAsync();
-  void JumpInBossRush();
+  Task<> JumpInBossRushAsync();
   /// Answers the panel of the mode, at which the player comes back.
   Task<E_StartPanel> SettleModeAsync();
   Task<> BattleClearProcessCommon(bool checkNextStage);

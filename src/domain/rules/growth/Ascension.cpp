@@ -41,6 +41,8 @@ Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
   _statusPoints = _useCase->GetAscendStatusPoint();
 }
 
+Ref<DataWorld> Ascension::RestartStage() const { return AscendUseCase::GetAscendStageData(_lastWorld, _lastStage); }
+
 bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem, 0) == 1; }
 
 int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7); }
@@ -85,7 +87,7 @@ void Ascension::CollectRewards(const Ref<IRandom>& chests) {
 void Ascension::ResetRun() {
   auto user = PlaySession::CurrentUser();
   auto hero = PlaySession::CurrentHero();
-  auto restart = AscendUseCase::GetAscendStageData(_lastWorld, _lastStage);
+  auto restart = RestartStage();
   const bool isFirst = user->AscendCount() == 0;
   user->UpdateLastAscendStage(restart->CurrentStage());
   user->ResetForAscend(App::Ntp()->UnixTimeMs());

@@ -4,6 +4,7 @@
 
 class AscendUseCase;
 class DataRewardItem;
+class DataWorld;
 class IRandom;
 class SceneParam;
 
@@ -17,6 +18,8 @@ public:
 
   const Ref<AscendUseCase>& UseCase() const { return _useCase; }
   int32_t CurrentStage() const { return _currentStage; }
+  /// Where the next run begins.
+  Ref<DataWorld> RestartStage() const;
   int32_t LastAscendStage() const { return _lastAscendStage; }
   /// Whether the player still stands where it was offered.
   bool IsAt(int32_t world, int32_t stageIndex) const { return world == _lastWorld && stageIndex == _lastStage; }
