@@ -84,9 +84,19 @@ Vec3 StageBackgroundManager::GetWavePosition(int32_t waveIndex) const {
 
 Vec3 StageBackgroundManager::GetWavePosition(Vec3 playerPosition) {
   const float farEnough = GlobalConfigMaster::GetFloat(E_GlobalConfig::WaveDistanceForPlayer, 7);
-  auto candidates = _monsterPositions.Where(
-      [&](auto& marker) { return Distance(marker->GetNode().Position(), playerPosition) > farEnough; });
-  if (candidates.size() <= 1) candidates = _monsterPositions;
+  Vec3 middle = _worldBound.Center();
+  middle.y = playerPosition.y;
+  auto isFar = [&](Vec3 place) { return Distance(place, playerPosition) > farEnough; };
+  // From there the fight comes back to the middle, wherever the player stands.
+  auto isBeyondTheMiddle = [&](Vec3 place) { return glm::dot(place - middle, playerPosition - middle) <= 0; };
+
+  auto candidates = _monsterPositions;
+  auto narrow = [&](auto&& suits) {
+    auto suitable = candidates.Where([&](auto& marker) { return suits(marker->GetNode().Position()); });
+    if (suitable.size() > 1) candidates = suitable;
+  };
+  narrow(isFar);
+  narrow(isBeyondTheMiddle);
 
   const auto count = int32_t(candidates.size());
   int32_t index = Random::Shared().Range(0, count);

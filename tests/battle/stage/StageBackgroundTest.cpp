@@ -68,6 +68,14 @@ TEST_F(StageBackground, RandomWavesKeepAwayFromThePlayerAndNeverRepeatAPlace) {
   }
 }
 
+TEST_F(StageBackground, RandomWavesComeFromBeyondTheMiddle) {
+  for (Vec3 corner : {Vec3(-4.5, 0, 8.5), {4.5, 0, 8.5}, {-4.5, 0, -8.5}, {4.5, 0, -8.5}}) Mark(corner);
+  Create();
+  for (float side : {-7.0f, 7.0f}) {
+    for (int wave = 0; wave < 20; ++wave) EXPECT_LT(stage->GetWavePosition(Vec3(0, 0, side)).z * side, 0);
+  }
+}
+
 TEST_F(StageBackground, AStageThatCannotBePlayedSaysWhatItLacks) {
   auto expectLack = [&](std::string_view what) {
     try {
