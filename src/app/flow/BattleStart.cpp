@@ -133,9 +133,11 @@ Task<> BattleStart::ChooseDifficultyAsync() {
 }
 
 Task<> BattleStart::StoryCheck(bool ignoreAutobattle) {
-  if (!IsTimeForStory(ignoreAutobattle)) co_return;
-  _battle->SetBattleScreenMode(true);
   auto content = _battle->Contents()->GetStoryContents(User());
+  // Last words come right behind the last blow.
+  const bool endsAWorld = content && content->Master()->Story.contains("WorldEnd");
+  if (!IsTimeForStory(ignoreAutobattle || endsAWorld)) co_return;
+  _battle->SetBattleScreenMode(true);
   if (!content) co_return;
   co_await _ui->Panel()->ShowStoryAnimation(content->Master()->Story, content->Master()->StoryStamp);
   if (content->Master()->Story == "FirstAscend") TutorialMark(_ui->TutorialAscendFocus());
