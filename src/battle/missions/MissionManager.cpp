@@ -61,6 +61,16 @@ bool IsOverForGood(const UserMissionModel& model, DateTime utc) {
   }
 }
 
+/// What other missions have counted of the same deed needn't be done again.
+void CreditWhatIsDone(const Ref<UserMissionModel>& quest, const List<Ref<MissionHandler>>& counting) {
+  const DataMission& asked = *quest->Data();
+  for (auto& handler : counting) {
+    const UserMissionModel& other = *handler->Model();
+    const bool isSameDeed = other.Data()->Mission() == asked.Mission() && other.Data()->Param() == asked.Param();
+    if (isSameDeed && other.Current() > quest->Current()) quest->Set(std::min(other.Current(), asked.TargetValue()));
+  }
+}
+
 Task<> UntilServerTimeIsKnown() {
   if (!App::Ntp()->IsCached()) co_await Until([] { return App::Ntp()->IsCached(); });
 }
@@ -306,6 +316,10 @@ bool MissionManager::MoveQuestOn(const Ref<MissionHandler>& finished) {
   _userDataMdel->UpdateQuestLastIndex(next ? next->MissionId : index);
   New<UserDataUseCase>()->Update(_userDataMdel);
   _currentQuest = next ? AddHandler(_useCase->GetModel(next->MissionId)) : nullptr;
+  if (_currentQuest) {
+    CreditWhatIsDone(_currentQuest->Model(), _caches);
+    _currentQuest->UpdateRepository();
+  }
   if (_currentQuest) _currentQuest->Start();
   _subjectUpdateQuest.Send(_currentQuest ? _currentQuest->Model() : nullptr);
   return true;

@@ -56,6 +56,16 @@ TEST(MissionManager, QuestsFollowEachOtherAndEachIsClaimedOnce) {
   EXPECT_FALSE(field.Missions().CurrentQuest());
 }
 
+TEST(MissionManager, AQuestAsksForNothingThatAnotherMissionHasSeenDone) {
+  MissionField field;
+  UseMissions(KillMission(1, "Quest", 1, 1) + "," + KillMission(2, "Quest", 1, 2) + "," + KillMission(1001, "Daily"));
+  field.BeginMissions();
+  field.KillSlime();
+  field.Run(field.Missions().CompleteAsync(field.Missions().CurrentQuest()->Model()));
+  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->MissionId(), 2);
+  EXPECT_TRUE(field.Missions().CurrentQuest()->Model()->IsComplete());
+}
+
 TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {
   MissionField field;
   UseMissions(KillMission(1001, "Daily"));
