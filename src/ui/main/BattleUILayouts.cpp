@@ -20,10 +20,6 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/TopBars.h"
 
-namespace {
-constexpr float MenuAwayY = -140;
-}  // namespace
-
 void BattleUI::ApplyFirstLayout() {
   const DataWorld& world = *_battle->DataWorld();
   E_WorldType type = world.WorldType();
@@ -51,8 +47,7 @@ void BattleUI::ApplyFirstLayout() {
 }
 
 void BattleUI::MoveMenuAway(bool away) {
-  _bottomRoot->SetPosition({0, away ? MenuAwayY : 0});
-  UIExtension::SetActive(_commonMenu, !away);
+  UIExtension::SetActive(_commonMenu, !away);  // its room stays free, so that nothing jumps from under a finger
 }
 
 void BattleUI::ApplyChatButton() const {
