@@ -45,7 +45,9 @@ int PlayDays(const Plan& plan) {
                                  .FrameRate = 30,
                                  .EachFrame = [&] { ledger.Look(); },
                                  .Tap = recording ? &*recording : nullptr});
-    for (TestPlayer player(*game);; ++day) {
+    auto player = plan.IsBare ? TestPlayer(*game, {LearnTheMainRoad}) : TestPlayer(*game);
+    if (plan.IsNewcomer) player.BeginAsNewcomer();
+    for (;; ++day) {
       InviteLeagueRivals();
       diary->Open(day);
       player.Play(plan.Minutes * 60.0, [&] {

@@ -101,9 +101,64 @@ Aim WayBackOf(const Journey& journey) {
           first.Back && *first.Back * 3 < first.Run};
 }
 
+constexpr double firstHour = 3600, shortestBoss = 12, longestBoss = 45;
+
+Aim FirstDefeatOf(const Journey& journey) {
+  constexpr double earliest = 8 * 60, latest = 15 * 60;
+  auto& at = journey.FirstDefeat;
+  return {"first defeat", Time(at), "8 to 15 min", at && *at >= earliest && *at <= latest};
+}
+
+bool IsInTheFirstHour(const Journey::Boss& boss) { return boss.Came.Played < firstHour; }
+
+Aim BossesOf(const Journey& journey) {
+  int32_t count = 0, lasting = 0;
+  std::vector<double> lives;
+  for (auto& boss : journey.Bosses) {
+    if (!IsInTheFirstHour(boss)) continue;
+    ++count;
+    if (boss.Lived >= shortestBoss && boss.Lived <= longestBoss) ++lasting;
+    lives.push_back(boss.Lived);
+  }
+  std::ranges::sort(lives);
+  if (lives.empty()) return {"a boss that is met for the first time", "none", "lives 12 to 45 s"};
+  return {"a boss that is met for the first time",
+          Format("{0} of {1}; {2:F0} to {3:F0} s, half of them above {4:F0} s", lasting, count, lives.front(),
+                 lives.back(), lives[lives.size() / 2]),
+          "lives 12 to 45 s", lasting == count};
+}
+
+Aim QuestCardOf(const Journey& journey) {
+  int32_t old = 0;
+  double longest = 0;
+  for (auto& quest : journey.Quests) {
+    if (quest.Came.Played > firstHour) continue;
+    if (quest.IsOld) ++old;
+    longest = std::max(longest, quest.Took.value_or(journey.End.Played - quest.Came.Played));
+  }
+  return {"the quest card in the first hour",
+          Format("asked for {0} old deeds, stood still for {1} at most", old, Time(longest)), "none, 5 min",
+          old == 0 && longest <= 300};
+}
+
+Aim FirstLeapOf(const Journey& journey) {
+  const auto& first = journey.Ascensions.front();
+  return {"where the first ascension's leap ends",
+          Format("{0}, with {1} falls in 5 min; never won was {2}", Journey::NameOf(std::max(first.Landed, 1)),
+                 first.Falls, Journey::NameOf(first.FirstUnwon)),
+          "not beyond the first stage never won, no fall",
+          first.Landed > 0 && first.Landed <= first.FirstUnwon && first.Falls == 0};
+}
+
+Aim PlaceOf(const Journey& journey) {
+  const double share = journey.Looks == 0 ? 0 : 100.0 * journey.LooksInTheMiddle / journey.Looks;
+  return {"the hero fights in the field's middle third", Format("{0:F0} % of the time", share), "80 %", share >= 80};
+}
+
 std::vector<Aim> AimsOf(const Journey& journey) {
   constexpr int32_t mostDays = 2, lastDay = 28;
   std::vector<Aim> aims = FirstAimsOf(journey);
+  aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), PlaceOf(journey)});
   aims.push_back(
       Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
   const std::string without = DaysWithoutNews(journey);
@@ -111,7 +166,9 @@ std::vector<Aim> AimsOf(const Journey& journey) {
   const int32_t days = LongestDaysWithout(journey);
   aims.push_back({"longest time without a new best stage", Format("{0} days", days), Format("{0} days", mostDays),
                   days <= mostDays});
-  if (!journey.Ascensions.empty()) aims.insert(aims.end(), {FirstAscensionOf(journey), WayBackOf(journey)});
+  if (!journey.Ascensions.empty()) {
+    aims.insert(aims.end(), {FirstAscensionOf(journey), FirstLeapOf(journey), WayBackOf(journey)});
+  }
 
   const int32_t world = IsAnHourADay(journey) ? 10 : 5,
                 best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
@@ -167,6 +224,26 @@ std::string NewsOf(const Journey& journey) {
   return text;
 }
 
+std::string BossListOf(const Journey& journey) {
+  std::string text = "| stage | boss | minute | lived | |\n|---|---|---|---|---|\n";
+  for (auto& boss : journey.Bosses) {
+    if (!IsInTheFirstHour(boss)) break;
+    text += Format("| {0} | {1} | {2:F0} | {3:F0} s | {4} |\n", Journey::NameOf(boss.Stage), boss.Name,
+                   boss.Came.Played / 60, boss.Lived, boss.IsBeaten ? "" : "won");
+  }
+  return text;
+}
+
+std::string QuestListOf(const Journey& journey) {
+  std::string text = "| quest | minute | took | |\n|---|---|---|---|\n";
+  for (auto& quest : journey.Quests) {
+    if (quest.Came.Played > firstHour) break;
+    text += Format("| {0} | {1:F0} | {2} | {3} |\n", quest.Text, quest.Came.Played / 60, Time(quest.Took),
+                   quest.IsOld ? "done before" : "");
+  }
+  return text;
+}
+
 std::string StagesOf(const Journey& journey) {
   std::string text =
       "| stage | reached on day | after | hero | power | defeats | until the next |\n|---|---|---|---|---|---|---|\n";
@@ -216,7 +293,9 @@ std::string CurrenciesOf(const Journey& journey) {
 std::string TableOf(const Journey& journey) {
   return AimTableOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" +
          WallsOf(journey) + "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" +
-         CurrenciesOf(journey) + "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
+         CurrenciesOf(journey) + "\n## Bosses of the first hour\n\n" + BossListOf(journey) +
+         "\n## Quests of the first hour\n\n" + QuestListOf(journey) + "\n## What was new\n\n" + NewsOf(journey) +
+         "\n## Stages\n\n" + StagesOf(journey);
 }
 
 std::string MissedFirstAimsOf(const Journey& journey) {

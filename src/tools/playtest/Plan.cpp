@@ -19,8 +19,8 @@ constexpr std::initializer_list<Kind> kinds = {{"--monkey", PlayMonkey},
 }  // namespace
 
 const char* Plan::Usage() {
-  return "playtest [--minutes N] [--days N] [--seed S] [--late] [--language Jpn]\n"
-         "         [--screen WxH] [--screenshot FILE] [--report FILE.md] [--record FILE.wav]\n"
+  return "playtest [--minutes N] [--days N] [--seed S] [--late] [--newcomer] [--bare]\n"
+         "         [--language Jpn] [--screen WxH] [--screenshot FILE] [--report FILE.md] [--record FILE.wav]\n"
          "playtest --monkey [--minutes N] [--seed S]\n"
          "playtest --kills N [--seed S]\n"
          "playtest --heroes [--seed S]\n"
@@ -42,14 +42,17 @@ std::optional<Plan> Plan::Read(int count, char** arguments) {
                                                         {"--screenshot", &plan.Screenshot},
                                                         {"--report", &plan.Report},
                                                         {"--record", &plan.Record}};
+  const std::pair<std::string, bool*> flags[] = {
+      {"--late", &plan.IsLate}, {"--newcomer", &plan.IsNewcomer}, {"--bare", &plan.IsBare}};
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (auto kind = std::ranges::find(kinds, name, &Kind::Option); kind != kinds.end()) {
       plan._play = kind->Play;
       continue;
     }
-    if (name == "--late") {
-      plan.IsLate = true;
+    if (auto flag = std::ranges::find(flags, name, [](auto& option) { return option.first; });
+        flag != std::end(flags)) {
+      *flag->second = true;
       continue;
     }
     const std::string value = ++i < count ? arguments[i] : "";

@@ -11,11 +11,13 @@ struct Plan {
   int32_t Kills = 0;
   int32_t Night = 0;  ///< Hours.
   Int2 Screen{1080, 1920};
-  bool IsLate = false;     ///< The player has been there for months.
-  std::string Language;    ///< As in `E_Language`; empty for English.
-  std::string Screenshot;  ///< Where the last picture goes; empty for none.
-  std::string Record;      ///< The .wav file that gets what a player hears; empty for none.
-  std::string Report;      ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
+  bool IsLate = false;      ///< The player has been there for months.
+  bool IsNewcomer = false;  ///< The player reads what it sees in its first hour.
+  bool IsBare = false;      ///< The player never upgrades, chooses or wears anything.
+  std::string Language;     ///< As in `E_Language`; empty for English.
+  std::string Screenshot;   ///< Where the last picture goes; empty for none.
+  std::string Record;       ///< The .wav file that gets what a player hears; empty for none.
+  std::string Report;       ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
   /// Empty where an option is unknown or lacks its value.
   static std::optional<Plan> Read(int count, char** arguments);

@@ -1,10 +1,19 @@
 #include "tools/testplayer/Diary.h"
 
 #include "base/App.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missions/BossDeaths.h"
+#include "battle/missions/MissionHandler.h"
+#include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
+#include "battle/stage/StageBackgroundManager.h"
+#include "battle/stage/StageManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/character/DataCharacter.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/timer/DataContentsControl.h"
@@ -18,16 +27,19 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "master/define/Const.h"
+#include "master/define/MissionEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/ItemMaster.h"
 
 namespace {
-constexpr double newsSeconds = 5, sampleSeconds = 30;
+constexpr double newsSeconds = 5, sampleSeconds = 30, minutesToHold = 5;
 
 /// What money buys, what is used up at once, and what only stands for something else.
 bool IsFreeCurrency(const ItemMaster& item) {
@@ -53,6 +65,10 @@ std::string Journey::NameOf(int32_t stage) {
   return Format("{0}{1}-{2}", isHard ? "hard " : "", world, index);
 }
 
+Journey::Moment Diary::Now() const {
+  return {_journey.End.Day, _journey.End.Played + Time::Now(Clock::Real) - _lookedAt};
+}
+
 void Diary::Open(int32_t day) {
   _journey.End.Day = day;
   _lookedAt = Time::Now(Clock::Real);
@@ -65,6 +81,8 @@ void Diary::Look() {
   if (!battle || battle->Phase() == BattlePhase::Preparing) return;
   Watch(*battle);
   LookAtTheRoad(*battle);
+  LookAtTheHero(*battle);
+  LookAtTheQuest(*battle);
   CountCurrencies();
   if (_journey.End.Played >= _newsAt) LookForNews(*battle);
   if (_journey.End.Played >= _sampledAt) TakeSample();
@@ -73,7 +91,13 @@ void Diary::Look() {
 void Diary::Watch(BattleManager& battle) {
   if (std::exchange(_watched, &battle) == &battle) return;
   _kills += battle.EnemyManager()->EnemyKillCount();
-  battle.EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this](auto&&) { ++_kills; });
+  battle.EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this](const auto& enemy) {
+    ++_kills;
+    if (enemy == _newBoss) NoteBossEnd(true);
+  });
+  battle.EnemyManager()->OnSpawned().Subscribe(this, [this, battle = Handle(&battle)](const auto& enemy) {
+    if (IsLadderBoss(enemy)) NoteBoss(enemy, *battle);
+  });
 
   auto notesFirst = [this](std::optional<double>& first) {
     return [this, &first](auto&&...) {
@@ -86,7 +110,10 @@ void Diary::Watch(BattleManager& battle) {
   battle.OnGameOver().Subscribe(this, [this, battle = Handle(&battle)] { NoteDefeat(*battle); });
   battle.OnAscend().Subscribe(this, [this](int32_t stage) {
     const double reached = _journey.Stages.empty() ? 0 : _journey.Stages.back().Reached.Played;
-    _journey.Ascensions.push_back({_journey.End, stage, std::max(reached, _runBeganAt) - _runBeganAt, {}});
+    _journey.Ascensions.push_back({.At = _journey.End,
+                                   .Stage = stage,
+                                   .Run = std::max(reached, _runBeganAt) - _runBeganAt,
+                                   .FirstUnwon = New<UserDataUseCase>()->GetModel()->BestRecordStageTotal() + 1});
     _runBeganAt = _journey.End.Played;
     _hasJustAscended = true;
   });
@@ -99,9 +126,30 @@ void Diary::NoteVictory(const DataWorld& world) {
   _bestOnHard = std::max(_bestOnHard, normal + std::min(world.CurrentStage() + 1, normal));
 }
 
+void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& battle) {
+  const int32_t stage = battle.DataWorld()->CurrentStage();
+  const bool isKnown = std::ranges::count(_journey.Bosses, stage, &Journey::Boss::Stage) > 0;
+  if (isKnown || battle.IsBossRushMode() || battle.DataWorld()->Difficulty() > 0) return;
+  _newBoss = boss;
+  _journey.Bosses.push_back({.Stage = stage, .Name = boss->Data()->Name(), .Came = Now()});
+}
+
+void Diary::NoteBossEnd(bool isBeaten) {
+  if (!std::exchange(_newBoss, {})) return;
+  auto& boss = _journey.Bosses.back();
+  boss.Lived = Now().Played - boss.Came.Played;
+  boss.IsBeaten = isBeaten;
+}
+
 void Diary::NoteDefeat(const BattleManager& battle) {
   const DataWorld& world = *battle.DataWorld();
-  if (world.WorldType() != E_WorldType::Normal || !world.IsBossStage() || battle.IsBossRushMode()) return;
+  if (world.WorldType() != E_WorldType::Normal || battle.IsBossRushMode()) return;
+  NoteBossEnd(false);
+  auto& runs = _journey.Ascensions;
+  if (!runs.empty() && runs.back().Landed > 0 && Now().Played - runs.back().LandedAt < minutesToHold * 60)
+    ++runs.back().Falls;
+  if (!world.IsBossStage()) return;
+  if (!_journey.FirstDefeat) _journey.FirstDefeat = Now().Played;
   const int32_t number = world.CurrentStage() + (world.Difficulty() > 0 ? DataWorld::GetStageTotalCount() : 0);
   auto stage = std::ranges::find(_journey.Stages, number, &Journey::Stage::Number);
   if (stage != _journey.Stages.end()) ++stage->Defeats;
@@ -118,6 +166,12 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
   if (!_journey.FirstBoss && world.WorldType() == E_WorldType::Normal && world.IsBossStage())
     _journey.FirstBoss = _journey.End.Played;
 
+  const bool isRush = battle.IsBossRushMode();
+  if (std::exchange(_isInRush, isRush) && !isRush && !_journey.Ascensions.empty()) {
+    _journey.Ascensions.back().Landed = place;
+    _journey.Ascensions.back().LandedAt = _journey.End.Played;
+  }
+
   auto& stages = _journey.Stages;
   const int32_t best = stages.empty() ? 0 : stages.back().Number;
   if (auto& runs = _journey.Ascensions; !runs.empty() && !runs.back().Back && place >= std::min(best, normal))
@@ -126,6 +180,38 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
   _power = New<Formula>()->GetBattleRate(hero.DataCharacter());
   stages.push_back({_journey.End, reached, _level, _power, 0});
   Note("world", Format("{0}", user.LastWorld()));
+}
+
+void Diary::LookAtTheHero(const BattleManager& battle) {
+  auto hero = battle.PlayerManager()->ControlHero();
+  if (battle.DataWorld()->WorldType() != E_WorldType::Normal || !hero || !battle.EnemyManager()->IsExistEnemy()) return;
+  auto& ground = *battle.Stage()->BackgroundManager();
+  const Vec3 middle = (ground.WorldMin() + ground.WorldMax()) * 0.5f, size = ground.WorldMax() - ground.WorldMin();
+  const Vec3 away = hero->GetNode().Position() - middle;
+  ++_journey.Looks;
+  if (std::abs(away.x) * 6 <= size.x && std::abs(away.z) * 6 <= size.z) ++_journey.LooksInTheMiddle;
+}
+
+/// Whether another mission has counted the same deed.
+bool Diary::IsDoneBefore(const UserMissionModel& quest) {
+  auto& asked = *quest.Data();
+  return std::ranges::any_of(New<UserMissionUseCase>()->GetAll(), [&](auto& other) {
+    auto& data = *other->Data();
+    return data.Category() != E_MissionCategory::Quest && data.Mission() == asked.Mission() &&
+           data.Param() == asked.Param() && other->Current() >= asked.TargetValue();
+  });
+}
+
+void Diary::LookAtTheQuest(const BattleManager& battle) {
+  auto& handler = battle.Mission()->CurrentQuest();
+  if (!handler) return;
+  const UserMissionModel& quest = *handler->Model();
+  if (std::exchange(_quest, quest.MissionId()) != quest.MissionId()) {
+    _journey.Quests.push_back(
+        {.Came = _journey.End, .Text = quest.Data()->Desc(), .IsOld = !quest.IsComplete() && IsDoneBefore(quest)});
+  }
+  auto& card = _journey.Quests.back();
+  if (!card.Took && quest.IsComplete()) card.Took = _journey.End.Played - card.Came.Played;
 }
 
 void Diary::CountCurrencies() {

@@ -5,6 +5,8 @@
 #include "tools/testplayer/Journey.h"
 
 class BattleManager;
+class GoCharacterBase;
+class UserMissionModel;
 class DataWorld;
 
 /// Notes how the player of a play test gets on. It looks into the game, but has no say in what the player does.
@@ -24,20 +26,27 @@ public:
   std::string Summary() const;
 
 private:
+  Journey::Moment Now() const;
   void Watch(BattleManager& battle);
   void LookAtTheRoad(const BattleManager& battle);
   void LookForNews(const BattleManager& battle);
+  void LookAtTheHero(const BattleManager& battle);
+  void LookAtTheQuest(const BattleManager& battle);
+  static bool IsDoneBefore(const UserMissionModel& quest);
   void CountCurrencies();
   void TakeSample();
   void Note(const std::string& kind, const std::string& name);
   void NoteVictory(const DataWorld& world);
   void NoteDefeat(const BattleManager& battle);
+  void NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& battle);
+  void NoteBossEnd(bool isBeaten);
 
   Journey _journey;
   std::set<std::string> _known;
   Handle<Object> _watched;
+  Handle<GoCharacterBase> _newBoss;  ///< While the hero fights it for the first time.
   double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;
-  bool _hasJustAscended = false;
-  int32_t _stage = 1, _level = 1, _bestOnHard = 0;
+  bool _hasJustAscended = false, _isInRush = false;
+  int32_t _stage = 1, _level = 1, _bestOnHard = 0, _quest = 0;
   int64_t _kills = 0, _power = 0;
 };

@@ -11,7 +11,7 @@
 #include "tools/driver/Screen.h"
 
 namespace {
-constexpr double GlanceSeconds = 0.35, LongestAnswer = 30;
+constexpr double LongestAnswer = 30;
 }
 
 bool Hands::Sees(const std::string& name) const { return bool(_game.Sight().Find(name)); }
@@ -115,6 +115,6 @@ void Hands::Back() const {
 void Hands::Wait(double seconds) const { _game.Wait(seconds); }
 
 void Hands::LetItAnswer() const {
-  Wait(GlanceSeconds);
+  Wait(SecondsToRead);
   for (double waited = 0; InputBlockController::IsBlocking() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

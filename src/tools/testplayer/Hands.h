@@ -36,6 +36,11 @@ public:
   void Back() const;
   void Wait(double seconds) const;
 
+protected:
+  static constexpr double SecondsToGlance = 0.35;
+  /// How long it looks at what a tap has brought.
+  double SecondsToRead = SecondsToGlance;
+
 private:
   std::optional<Vec2> Aim(const std::string& name) const;
   void LetItAnswer() const;

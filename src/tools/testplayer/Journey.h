@@ -27,6 +27,25 @@ struct Journey {
     int32_t Stage = 0;
     double Run = 0;              ///< Seconds of play from the run's beginning until its last new stage.
     std::optional<double> Back;  ///< From the ascension until that stage was reached again.
+    int32_t FirstUnwon = 0;      ///< The first stage that had never been won.
+    int32_t Landed = 0;          ///< Where the boss rush ended; 0 while it lasts.
+    double LandedAt = 0;
+    int32_t Falls = 0;  ///< Deaths in the first minutes behind the rush, also on the idle stage.
+  };
+  /// The first fight with the boss of a stage.
+  struct Boss {
+    int32_t Stage = 1;
+    std::string Name;
+    Moment Came;
+    double Lived = 0;  ///< Seconds, until it or the hero fell.
+    bool IsBeaten = false;
+  };
+  /// What the card on the main screen has asked for.
+  struct Quest {
+    Moment Came;
+    std::string Text;
+    std::optional<double> Took;  ///< Seconds of play until it was done; 0 where it came as done.
+    bool IsOld = false;          ///< Asked for what had been done before.
   };
   struct Currency {
     int32_t Item = 0;
@@ -41,10 +60,14 @@ struct Journey {
     std::vector<int64_t> Held;  ///< Of each currency.
   };
 
-  std::optional<double> FirstUpgrade, FirstAbility, FirstBoss;  ///< Seconds of play.
+  std::optional<double> FirstUpgrade, FirstAbility, FirstBoss, FirstDefeat;  ///< Seconds of play.
+  int32_t Looks = 0;             ///< At the hero in a fight.
+  int32_t LooksInTheMiddle = 0;  ///< Those that found it in the field's middle third.
   std::vector<Journey::News> News;
   std::vector<Journey::Stage> Stages;  ///< Each that was reached, in the order of their numbers.
   std::vector<Journey::Ascension> Ascensions;
+  std::vector<Journey::Boss> Bosses;
+  std::vector<Journey::Quest> Quests;
   std::vector<Journey::Currency> Currencies;
   std::vector<Journey::Sample> Samples;
   Moment End;

@@ -12,7 +12,8 @@
 
 namespace {
 constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45, LongestDelay = 400,
-                 CourtesySeconds = 10;  // a victory is seen to its end
+                 CourtesySeconds = 10,  // a victory is seen to its end
+    newcomerSeconds = 3600, newcomerHaste = 0.4;
 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
@@ -39,6 +40,17 @@ void TestPlayer::Wake() {
   TriesToday = 0;
 }
 
+void TestPlayer::BeginAsNewcomer() {
+  _newFor = newcomerSeconds;
+  SecondsToRead = 1.8;
+}
+
+void TestPlayer::NoteTime(double played) {
+  if (!IsNewcomer()) return;
+  _newFor -= played;
+  if (!IsNewcomer()) SecondsToRead = Hands::SecondsToGlance;
+}
+
 void TestPlayer::TurnToTheFight() {
   for (auto& habit : _habits) {
     const bool isChore = habit.What.Share < 1;
@@ -53,8 +65,9 @@ void TestPlayer::LookEverywhere() {
 }
 
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
-  const double end = RealNow() + seconds;
-  while (RealNow() < end || (!IsHome() && RealNow() < end + CourtesySeconds)) {
+  double now = RealNow();
+  const double end = now + seconds;
+  while (now < end || (!IsHome() && now < end + CourtesySeconds)) {
     if (AnswerAnything()) {
       _strayedAt = RealNow();
     } else if (IsHome()) {
@@ -71,6 +84,8 @@ void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
     }
     eachSecond();
     WatchForStandstill();
+    const double last = std::exchange(now, RealNow());
+    NoteTime(now - last);
   }
 }
 
@@ -95,7 +110,7 @@ void TestPlayer::NoticeTheStage() {
 void TestPlayer::FollowAHabit() {
   NoticeTheStage();
   // The last one ends only now that the main screen is free again, be it after a fight.
-  if (const double left = std::exchange(_leftAt, 0); left > 0)
+  if (const double left = std::exchange(_leftAt, 0); left > 0 && !IsNewcomer())
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) {
     const bool isFresh = RealNow() - habit.FollowedAt < std::max(SignSeconds, habit.What.Seconds / 2);
@@ -104,7 +119,7 @@ void TestPlayer::FollowAHabit() {
   }
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
-  next->At = RealNow() + next->What.Seconds;
+  next->At = RealNow() + next->What.Seconds * (IsNewcomer() ? newcomerHaste : 1);
   next->FollowedAt = _leftAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first
   _habits.back().What.Follow(*this);

@@ -35,6 +35,8 @@ public:
   void Add(Habit habit) { _habits.push_back({std::move(habit)}); }
   void Add(Answer answer) { _answers.push_back(std::move(answer)); }
 
+  /// For its first hour it reads what shows, spends at once what it earns, and soon looks at everything again.
+  void BeginAsNewcomer();
   /// Throws when nothing has moved for five minutes, and tells what shows.
   void Play(double seconds, const std::function<void()>& eachSecond);
   /// The app has started anew.
@@ -66,6 +68,8 @@ private:
     double At = 0, FollowedAt = 0;
   };
 
+  bool IsNewcomer() const { return _newFor > 0; }
+  void NoteTime(double played);
   bool AnswerAnything();
   void NoticeTheStage();
   void FollowAHabit();
@@ -76,6 +80,7 @@ private:
   Random _whim;  // its own, so that the game's draws don't depend on it
   std::string _lastSign, _stage;
   double _movedAt = 0, _strayedAt = 0, _leftAt = 0;
+  double _newFor = 0;  // seconds
 };
 
 // A file of habits for each part of the game.
