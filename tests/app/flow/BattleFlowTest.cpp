@@ -42,7 +42,8 @@ void LetTheHeroFall(BattleGame& game) {
 }
 
 /// As after an ascension from this stage.
-void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
+/// Gives the stage where it begins.
+int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage) {
   auto rush = New<SceneParam>();
   game.Await(rush->InitializeAscendAsync({}, world, stage, 0, 0));
   rush->AscendTime = 600;
@@ -50,6 +51,11 @@ void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
   game.Battle().Field().ReserveSceneMove();
   game.Await(game.Battle().Field().ReleaseForSceneMove());
   game.Await(IScreenMoves::Current().LoadBattleScene(rush));
+  return first;
+}
+
+void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
+  const int32_t first = BeginRush(game, world, stage);
   game.WaitUntil([&] { return game.IsOn([&](auto& each) { return each.CurrentStage() > first; }); }, 120, "a jump");
 }
 }  // namespace
@@ -276,7 +282,7 @@ TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
   BattleGame game(Starts::LateBattle);
   LetRushesLeapFar(game, 1, 9);
   const int32_t firstUnwon = game.User().BestRecordStageTotal() + 1;
-  RushUntilAJump(game, 1, 5);
+  BeginRush(game, 1, 5);
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), firstUnwon);
