@@ -290,5 +290,5 @@ TEST(Dungeons, ALostLevelCountsAsPlayedAndOpensNoOther) {
   EXPECT_EQ(game.User().GetLastDungeon(1)->Stage, 1);
   game.OpenMode("DungeonTitle_1");
   EXPECT_EQ(game.TextOf("enter/count"), "1/2");
-  EXPECT_FALSE(game.Find("higher")->Get<Button>()->IsInteractable());
+  EXPECT_FALSE(game.Shows("higher"));
 }
