@@ -52,7 +52,7 @@ Task<> ScenePresenterBase::CountMoveAsync() {
 
 Observable<>& ScenePresenterBase::OnBack() {
   if (!_backButton) return _never;
-  BackKey::Register(_backButton);
+  BackKey::RegisterLowest(_backButton);
   _backButton->GetNode().SetActive(true);
   return ButtonClickEventHelper::OnClickEvent(_backButton);
 }

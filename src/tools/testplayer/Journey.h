@@ -61,7 +61,7 @@ struct Journey {
   };
 
   std::optional<double> FirstUpgrade, FirstAbility, FirstBoss, FirstDefeat;  ///< Seconds of play.
-  int32_t Looks = 0;             ///< At the hero in a fight.
+  int32_t Looks = 0;                                                         ///< At the hero in a fight.
   int32_t LooksInTheMiddle = 0;  ///< Those that found it in the field's middle third.
   std::vector<Journey::News> News;
   std::vector<Journey::Stage> Stages;  ///< Each that was reached, in the order of their numbers.

@@ -200,8 +200,8 @@ TEST(SkillChoice, AnswersTheLastMarkedSkillOnlyAfterAYes) {
   TestGame game;
   auto window = game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(StoredSkills()->GetAll(true)), "", "");
   game.Wait(1);
-  TapListed(game, sharpEdge);
-  TapListed(game, quickHands);
+  game.Tap("skills/skill[0]");
+  game.Tap("skills/skill[2]");
   EXPECT_FALSE(game.Shows("skills/selected[1]"));
   game.Tap("info");
   EXPECT_FALSE(game.Shows("up"));

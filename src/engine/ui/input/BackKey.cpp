@@ -19,6 +19,10 @@ void BackKey::Register(Handle<Button> button) {
   if (button) targets.push_back({&button->GetNode(), button});
 }
 
+void BackKey::RegisterLowest(Handle<Button> button) {
+  if (button) targets.insert(targets.begin(), {&button->GetNode(), button});
+}
+
 void BackKey::Unregister(Handle<Button> button) {
   auto found = std::ranges::find_if(targets, [&](auto& target) { return target.Clicked && target.Clicked == button; });
   if (found != targets.end()) targets.erase(found);

@@ -12,6 +12,8 @@ class BackKey {
 public:
   /// A button registered twice needs two calls of `Unregister` to leave.
   static void Register(Handle<Button> button);
+  /// Beneath all others: for a scene that opens under windows of the one before.
+  static void RegisterLowest(Handle<Button> button);
   static void Unregister(Handle<Button> button);
   /// While the node shows, the key does nothing for those registered before it: a window that must be answered.
   static void Swallow(Handle<Node> window);
