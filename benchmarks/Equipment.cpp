@@ -28,9 +28,7 @@ struct Hoarder : Driver {
     SampleGear::Give(SampleGear::CommonSword, fullInventory - App::Repository()->Equip()->Count());
   }
   static Ref<UserEquipModel> Weapon() { return PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon); }
-  void OpenWeapons() {
-    Open<EquipDetailPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), Weapon(), E_EquipSlot::Weapon);
-  }
+  void OpenWeapons() { Open<EquipDetailPopup>(E_EquipSlot::Weapon); }
 };
 
 /// `round` times a part of what it does.
@@ -47,8 +45,7 @@ void BenchEquipmentOpen() {
   PrintMedianOfRounds([&](Timings& times) {
     times.Time([&] {
       auto window = game.Await(App::Popup()->CreateAsync<EquipDetailPopup>());
-      window->ShowAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), game.Weapon(), E_EquipSlot::Weapon)
-          .Forget();
+      window->ShowAsync(E_EquipSlot::Weapon).Forget();
       game.Wait(0.001);
     });
     game.Back();
@@ -73,7 +70,7 @@ void BenchEquipmentFusion() {
   PrintMedianOfRounds([&](Timings& times) {
     const auto materials = SampleGear::Give(SampleGear::CommonSword, EquipFusion::MultiMaxCount());
     times.Time([&] {
-      auto fusion = New<EquipFusion>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, materials);
+      auto fusion = New<EquipFusion>(1, materials);
       if (fusion->Check()) fusion->Fuse();
     });
   });

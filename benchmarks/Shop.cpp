@@ -36,13 +36,12 @@ void TimeFirstFrames(Driver& game, Begin begin, End end) {
 }
 
 Task<> OpenShopTab(Handle<ShopPanel> shop) {
-  if (!shop->IsInitialized()) co_await shop->InitializeAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  if (!shop->IsInitialized()) co_await shop->InitializeAsync();
   co_await shop->ShowAsync();
 }
 
 Task<> DrawAndShow(Ref<DataShop> row) {
-  const auto result =
-      co_await ShopProcessBase::Create(row)->ProcessAsync(PlaySession::CurrentUser(), PlaySession::CurrentHero(), true);
+  const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(true);
   if (!result.Success) throw std::runtime_error("the draw was refused");
   co_await PanelManager::Instance()->ShowRewardMultiForGacha(row, nullptr, result.RewardItems, "", false);
 }

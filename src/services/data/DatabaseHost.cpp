@@ -165,9 +165,9 @@ void DatabaseHost::Update(const DataPath& base, std::vector<DataChange> changes,
       rest.emplace_back(hosted->ToText(), JsonValue::Read(node.ToJson()));
     }
   }
-  const bool isShared = !rest.empty() || !claims.empty();
-  Keep(base, changes, isShared ? Done() : std::move(done));
-  if (isShared) PassOn({claims.begin(), claims.end()}, std::move(rest), done ? std::move(done) : Done([](bool) {}));
+  if (rest.empty() && claims.empty()) return Keep(base, changes, std::move(done));
+  Keep(base, changes, {});
+  PassOn({claims.begin(), claims.end()}, std::move(rest), done ? std::move(done) : Done([](bool) {}));
 }
 
 /// The claims first, one after the other: where another server has been quicker, nothing else changes. Whatever a kill

@@ -115,6 +115,6 @@ void Hands::Back() const {
 void Hands::Wait(double seconds) const { _game.Wait(seconds); }
 
 void Hands::LetItAnswer() const {
-  Wait(SecondsToRead);
+  Wait(_secondsToRead);
   for (double waited = 0; InputBlockController::IsBlocking() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

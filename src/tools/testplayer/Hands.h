@@ -39,7 +39,7 @@ public:
 protected:
   static constexpr double SecondsToGlance = 0.35;
   /// How long it looks at what a tap has brought.
-  double SecondsToRead = SecondsToGlance;
+  double _secondsToRead = SecondsToGlance;
 
 private:
   std::optional<Vec2> Aim(const std::string& name) const;

@@ -42,13 +42,13 @@ void TestPlayer::Wake() {
 
 void TestPlayer::BeginAsNewcomer() {
   _newFor = newcomerSeconds;
-  SecondsToRead = 1.8;
+  _secondsToRead = 1.8;
 }
 
 void TestPlayer::NoteTime(double played) {
   if (!IsNewcomer()) return;
   _newFor -= played;
-  if (!IsNewcomer()) SecondsToRead = Hands::SecondsToGlance;
+  if (!IsNewcomer()) _secondsToRead = Hands::SecondsToGlance;
 }
 
 void TestPlayer::TurnToTheFight() {
