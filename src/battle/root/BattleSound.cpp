@@ -10,7 +10,7 @@ float CoveredShare() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGa
 
 void SoundExtension::PlayBattleSe(const std::string& name, float volume) {
   if (IsFieldCovered()) volume *= CoveredShare();
-  App::Sound()->PlaySe(name, volume);
+  if (App::Sound()) App::Sound()->PlaySe(name, volume);  // a field in the gallery is silent
 }
 
 void SoundExtension::PlayBattleSeLoop(const std::string& name, float volume) {
