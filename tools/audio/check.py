@@ -152,7 +152,7 @@ def measure_play(root, *arguments):
         heard = np.mean([rise > NOTICED for rise in rises])
         lines.append(f"  {kind:18} {len(rises):5} times, {heard:4.0%} noticed, "
                      f"{np.median(rises):5.1f} dB above all else")
-        if heard < 0.5:
+        if heard < 0.6:
             faults.append(f"{kind} can't be heard in play")
     return lines, faults
 

@@ -91,7 +91,7 @@ def _blows():
     yield "hit_wall_magic", -27, hiss(0.16, 3200, 1100, gain=0.5, decay=3), glide(0.1, 1300, 700, gain=0.2)
     yield ("se_body_damage", -17, thud(0.2, 170, gain=0.6), hiss(0.12, 2200, 700, gain=1), glide(0.12, 700, 330),
           glide(0.1, 1400, 700, gain=0.25, partials=ROUGH))
-    yield ("hit_hero", -25, thud(0.1, 230, gain=0.5), hiss(0.07, 2000, 800, gain=0.8),
+    yield ("hit_hero", -22, thud(0.1, 230, gain=0.5), hiss(0.07, 2000, 800, gain=0.8),
           glide(0.09, 900, 480, gain=0.4, partials=ROUGH))
     yield "se_enemy_dead", -21, glide(0.08, 430, 920, decay=2), hiss(0.2, 1500, 450, 0.05, 0.6)
 
