@@ -19,10 +19,15 @@ Task<> LocalStore::StartAsync(std::vector<std::string> productIds) {
   } catch (const DataError& error) {
     throw PlatformError("the receipts are damaged: " + std::string(error.what()));
   }
+  // What was paid for comes until it is confirmed, whether it is still sold or not.
+  if (auto* owed = _receipts.As<JsonValue::Members>()) {
+    for (auto& [id, transaction] : *owed) productIds.push_back(id);
+  }
   _products.clear();
   for (auto& id : productIds) {
-    int64_t price = _price(id);
-    if (price <= 0 || std::ranges::count(_products, id, [](auto& product) { return product->Id; }) > 0) continue;
+    const int64_t price = _price(id);
+    if (price <= 0 && _receipts[id].IsNull()) continue;
+    if (std::ranges::count(_products, id, [](auto& product) { return product->Id; }) > 0) continue;
     auto product = New<StoreProduct>();
     product->Id = id;
     product->Price = double(price);

@@ -13,6 +13,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "framework/network/ConnectingCounter.h"
+#include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "platform/device/DeviceSheet.h"
 #include "platform/store/LocalStore.h"
@@ -26,10 +27,12 @@ struct Purchases : testing::Test {
 
   static int64_t GemsOf(int32_t group) { return New<DataRewardGroup>(group)->Rewards()[0]->ItemValue(); }
 
-  /// As at a start of the game: the store knows only what it has kept.
+  /// As at a start of the game: the store knows only what it has kept, and is asked for what the shop sells.
   void Start() {
-    App::Services().IAP = New<IAPManager>(New<LocalStore>(receipts, [](auto&) { return 1000; }));
-    ASSERT_TRUE(player.Run(App::IAP()->InitializeAsync({key, ""})));
+    const std::string sold = ShopMaster::Get(gems->ShopId())->GetPurchaseKey();
+    auto price = [=](auto& id) { return id == sold ? 1000 : 0; };
+    App::Services().IAP = New<IAPManager>(New<LocalStore>(receipts, price));
+    ASSERT_TRUE(player.Run(App::IAP()->InitializeAsync({sold, ""})));
   }
   void LeavePaid(const std::string& transaction) {
     ASSERT_TRUE(Files::Write(receipts, JsonValue(JsonValue::Members{{key, transaction}}).Write()));
@@ -112,6 +115,23 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
 
   player.StartServer();
   EXPECT_FALSE(Buy("cancel").first) << "the end of the old purchase was taken for that of the new one";
+  EXPECT_EQ(player.Gems(), usual);
+  EXPECT_FALSE(IsOpenAtStore());
+}
+
+TEST_F(Purchases, OneThatTheShopNoLongerKnowsLeadsToSupportAndComesOnceItIsBack) {
+  LeavePaid("paid");
+  auto row = ShopMaster::Get(gems->ShopId());
+  row->purchase_key_and = "another";
+  for (const char* end : {"PurchaseUndelivered", "PurchasePendingComplete"}) {
+    EXPECT_EQ(player.Gems(), 0);
+    Start();
+    EXPECT_TRUE(IsOpenAtStore());
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    player.NextDialog();
+    EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(end)));
+    row->purchase_key_and = key;
+  }
   EXPECT_EQ(player.Gems(), usual);
   EXPECT_FALSE(IsOpenAtStore());
 }
