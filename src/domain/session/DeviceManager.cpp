@@ -12,6 +12,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Numbers.h"
 #include "engine/runtime/Engine.h"
+#include "engine/scene/Scenes.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/text/Localize.h"
@@ -26,8 +27,13 @@ bool IsOneLoginOnly() {
 }
 }  // namespace
 
+DeviceManager::DeviceManager() {
+  Scenes::OnPaused().Subscribe(this, [this] { SendSave(); });
+}
+
 void DeviceManager::Initialize(Ref<SDKFirebaseDatabase> db) {
   ReleaseEvent();
+  _isInForce = true;
   _db = std::move(db);
   std::string uid = UserAccount::Load()->Uid;
   _root = _db->GetCollection(DB_DeviceCheckUseCase::Collection).Child(uid);
@@ -43,6 +49,15 @@ void DeviceManager::On() {
                 _statusRoot->OnChildChanged([this](auto& child) { HearStatus(child); })};
 }
 
+void DeviceManager::ReleaseEvent() {
+  Off();
+  _isInForce = false;
+}
+
+void DeviceManager::SendSave() const {
+  if (_isInForce) New<DB_UserDataUseCase>()->SendSavedAsync().Forget();
+}
+
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
 void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
@@ -55,6 +70,7 @@ void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
 
 /// Only the device that has played until now has the newest state. One that has slept through a login has an old one.
 Task<> DeviceManager::GiveWayAsync(std::string device, bool isLatest) {
+  _isInForce = !IsOneLoginOnly();
   if (IsOneLoginOnly()) IScenes::Current().LeaveBattle();
   if (IsOneLoginOnly() && isLatest) co_await New<DB_UserDataUseCase>()->HandOverAsync();
   co_await MoveTitleByAnotherLogin(device, true);
@@ -85,6 +101,7 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
 }
 
 Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
+  _isInForce = false;
   IScenes::Current().LeaveBattle(Leaving::Discard);  // a save would undo a repair
   if (isSaveLog) {
     New<UserLogUseCase>()->Log(E_LogEvent::KickByAdmin, {status});

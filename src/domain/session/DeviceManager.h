@@ -8,12 +8,18 @@ class SDKFirebaseDatabase;
 /// any save.
 class DeviceManager : public Object {
 public:
+  DeviceManager();
+
   /// At each login; it is switched off then.
   void Initialize(Ref<SDKFirebaseDatabase> db);
   void Start() { On(); }
   void On();
   void Off() { _listeners.clear(); }
-  void ReleaseEvent() { Off(); }
+  void ReleaseEvent();
+
+  /// At each pause, and when the player leaves for the title: another device may come next, and gets what this one has
+  /// saved. Nothing once a later login or an operator has ended this one.
+  void SendSave() const;
 
   const std::string& SessionToken() const { return _sessionToken; }
   void SetSessionToken(std::string token) { _sessionToken = std::move(token); }
@@ -33,4 +39,5 @@ private:
   std::optional<DatabaseReference> _root, _statusRoot;
   std::vector<Ref<DatabaseListener>> _listeners;
   std::string _sessionToken;
+  bool _isInForce = false;  ///< This device's login, from here to the title.
 };

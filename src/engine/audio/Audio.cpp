@@ -39,7 +39,7 @@ Audio::Audio(FrameLoop& loop, AudioTap* tap) : _tap(tap) {
     return;
   }
   _voices.resize(mostVoices);
-  if (_device) SDL_PauseAudioDevice(_device, 0);
+  Pause(false);
   loop.Do(Phase::Transfers, [this] { Step(); });
 }
 
@@ -47,6 +47,10 @@ Audio::~Audio() {
   if (_device) SDL_CloseAudioDevice(_device);
   if (!_tap) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   current = nullptr;
+}
+
+void Audio::Pause(bool paused) {
+  if (_device) SDL_PauseAudioDevice(_device, paused);
 }
 
 Audio* Audio::Current() { return current && current->_mixer ? current : nullptr; }

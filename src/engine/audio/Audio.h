@@ -26,6 +26,9 @@ public:
   ~Audio();
   Audio(const Audio&) = delete;
 
+  /// Silent, until it goes on where it was.
+  void Pause(bool paused);
+
 private:
   friend class AudioClip;
   friend class AudioSource;

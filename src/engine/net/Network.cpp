@@ -45,6 +45,10 @@ void Network::SetSignal(Signal signal) {
 
 bool Network::HasSignal() { return !currentNetwork || currentNetwork->_signal != Signal::None; }
 
+bool Network::IsSending() const {
+  return std::ranges::any_of(_transfers, [](auto& transfer) { return transfer->_request.Method != "GET"; });
+}
+
 void Network::Step() {
   if (_transfers.empty()) return;
   if (_signal == Signal::Good || _signal == Signal::LosesAnswers) Perform();

@@ -30,6 +30,8 @@ public:
   /// Spoils the connection, to see how the game bears it.
   static void SetSignal(Signal signal);
   static bool HasSignal();
+  /// Whether a server hasn't yet taken something that it was sent. Questions don't count.
+  bool IsSending() const;
 
 private:
   friend class HttpTransfer;

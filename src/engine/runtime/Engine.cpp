@@ -10,6 +10,8 @@
 #include "engine/render/gpu/Display.h"
 #include "engine/ui/widgets/InputField.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 constexpr double patienceWithServers = 0.05;  // real seconds for which a step of a clock of our own waits
 bool hasQuit = false;
@@ -68,17 +70,39 @@ void Engine::TellScreenSize() {
 bool Engine::Run() {
   IsPlayed() ? RunInRealTime() : Play(_options.Seconds.value_or(INFINITY));
   bool hasSucceeded = _options.Screenshot.empty() || RenderWorld::Capture().Save(_options.Screenshot);
-  Scenes::Pause(true);  // a phone pauses an app before it ends it, and the game saves then; a closed window must too
+  if (_display) _display->Hide();
+  PutAway();
   Scenes::Quit();
   return hasSucceeded;
+}
+
+void Engine::PutAway() {
+  SetBackground(true);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(FarewellSeconds);
+  while (_network.IsSending() && std::chrono::steady_clock::now() < end) {
+    StandStill();
+    std::this_thread::sleep_for(1ms);
+  }
+}
+
+void Engine::SetBackground(bool isInBackground) {
+  _isInBackground = isInBackground;
+  if (_audio) _audio->Pause(isInBackground);
+  if (isInBackground) Scenes::Pause(true);
 }
 
 void Engine::RunInRealTime() {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now();
   while (!hasQuit && Time::Now() < _options.Seconds.value_or(INFINITY)) {
+    if (_isInBackground) {
+      StandStill();
+      std::this_thread::sleep_for(50ms);
+      continue;
+    }
     auto now = Clock::now();
-    _loop.Step(std::chrono::duration<double>(now - last).count());
+    _loop.Step(std::chrono::duration<double>(now - last).count());  // all the time in the background, too
+    if (!_isInBackground) Scenes::Pause(false);
     _display->Present();
     last = now;
     if (int32_t rate = Time::FrameRate()) {
@@ -106,8 +130,8 @@ void Engine::ReadInput() {
   _display->SetTyping(line);
   for (const DisplayEvent& event : _display->Poll()) {
     if (event.Type == DisplayEvent::Kind::Quit) Quit();
-    if (event.Type == DisplayEvent::Kind::Pause) Scenes::Pause(true);
-    if (event.Type == DisplayEvent::Kind::Resume) Scenes::Pause(false);
+    if (event.Type == DisplayEvent::Kind::Pause) SetBackground(true);
+    if (event.Type == DisplayEvent::Kind::Resume) SetBackground(false);
     Interface::Take(event);
   }
 }

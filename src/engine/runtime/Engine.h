@@ -27,6 +27,10 @@ public:
 
   /// Until the player quits, or the time of the options is over. False where the picture asked for can't be written.
   [[nodiscard]] bool Run();
+  /// As a phone does with an app before it ends it: the game hears of a pause, and saves. What it then tells its
+  /// servers gets some seconds, in which nothing moves.
+  void PutAway();
+  static inline double FarewellSeconds = 3;  ///< Tests of a dead server shorten it.
   /// Goes on by these seconds of a clock of its own, as fast as it can. Where there is a picture, only the last frames
   /// are drawn.
   void Play(double seconds);
@@ -42,10 +46,14 @@ public:
 private:
   bool IsPlayed() const { return _display && _options.Screenshot.empty() && !_options.Offscreen; }
   void RunInRealTime();
+  /// A frame in which no time passes, so nothing moves; but whoever waits for a server goes on.
+  void StandStill() { _loop.Step(0, false); }
+  void SetBackground(bool isInBackground);
   void ReadInput();
   void TellScreenSize();
 
   Options _options;
+  bool _isInBackground = false;
   std::unique_ptr<Display> _display;  // null where nothing is drawn
   FrameLoop _loop;
   std::unique_ptr<SteppedCalendar> _calendar;  // null where the device tells the time

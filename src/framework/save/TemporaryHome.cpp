@@ -50,16 +50,15 @@ TemporaryHome::TemporaryHome() : _before(Files::HomeFolder()) {
     auto [folder, lock] = MakeFolder(place);
     if (folder.empty()) continue;
     _lock = lock;
-    MoveTo(folder);
+    MoveTo(_folder = folder);
     return;
   }
   throw std::runtime_error("there is no place for temporary files");
 }
 
 TemporaryHome::~TemporaryHome() {
-  const std::string folder = Files::HomeFolder();
   MoveTo(_before);
-  Files::Delete(folder);
+  Files::Delete(_folder);
   close(_lock);
 }
 
@@ -71,7 +70,6 @@ void TemporaryHome::UseBuiltTables() {
   MasterLoader::ClearCacheAll();
 }
 
-/// What was read from the old folder is forgotten.
 void TemporaryHome::MoveTo(std::string folder) {
   SaveDataManager::CloseStore();
   Config::Reload();

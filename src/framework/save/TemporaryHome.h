@@ -13,8 +13,10 @@ public:
   /// Lets the game read its tables where the build has left them, without a download.
   static void UseBuiltTables();
 
-private:
+  /// The home folder is another one from now on, as on another device. What was read from the old one is forgotten.
   static void MoveTo(std::string folder);
-  std::string _before;
+
+private:
+  std::string _before, _folder;
   int _lock = -1;
 };

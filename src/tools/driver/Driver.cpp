@@ -50,6 +50,7 @@ Driver::Driver(Options options)
       _missingKeysHeard(
           Localize::OnMissingKey().Subscribe([this](const std::string& key) { _missingKeys.insert(key); })) {
   _options.Home.empty() ? void(_home.emplace()) : Files::SetHomeFolder(_options.Home);
+  _folder = Files::HomeFolder();
   RegisterGameTypes();
   try {
     Start(_options.Date);
@@ -81,8 +82,11 @@ void Driver::Restart(TimeSpan away, Step start) {
   if (start) _options.Start = std::move(start);
   DateTime date = DateTime::UtcNow() + away;
   Close();
+  if (const std::string home = _folder + _device; home != Files::HomeFolder()) TemporaryHome::MoveTo(home);
   Start(date);
 }
+
+void Driver::PutAway() { _engine->PutAway(); }
 
 void Driver::Leave(TimeSpan span) {
   Scenes::Pause(true);
@@ -105,7 +109,7 @@ void Driver::Close() {
 
 const std::string& Driver::Server() {
   if (!_options.Server.empty()) return _options.Server;
-  if (!_server) _server = std::make_unique<Services>(Services::Options{.DataFolder = Files::HomeFolder() + "/server"});
+  if (!_server) _server = std::make_unique<Services>(Services::Options{.DataFolder = _folder + "/server"});
   return _server->Address();
 }
 

@@ -66,9 +66,13 @@ public:
   const Options& GetOptions() const { return _options; }
 
   // ---- The app
-  /// Quits and starts again so much later, with the same saves and the same server's data. With another start, what one
-  /// has prepared is played by the next.
+  /// Ends at once, as a kill does, and starts again so much later, with the same saves and the same server's data. With
+  /// another start, what one has prepared is played by the next.
   void Restart(TimeSpan away = {}, Step start = nullptr);
+  /// Closes the game as a player does, who then restarts it: it saves, and tells its server.
+  void PutAway();
+  /// The next restart is on another device of the player. The first has no name; each keeps what it has.
+  void TakeDevice(const std::string& name) { _device = name.empty() ? "" : "/" + name; }
   /// Sends the app to the background, and fetches it back so much later. No frame passes meanwhile.
   void Leave(TimeSpan span);
   /// Quits for good; errors can still be read.
@@ -157,6 +161,7 @@ private:
   Subscription _missingKeysHeard;
 
   std::optional<TemporaryHome> _home;
+  std::string _folder, _device;  // the first device's home, which holds the server and the other devices too
   std::unique_ptr<Engine> _engine;
   std::unique_ptr<Screen> _sight;  // null where nobody has looked since the last frame
   std::unique_ptr<Services> _server;

@@ -140,6 +140,14 @@ void Starts::SignUp(Driver& driver, const std::string& nick) {
   WaitForDownloadScene(driver);
 }
 
+void Starts::LinkAccount(Driver& driver, const std::string& email, const std::string& password) {
+  driver.Tap("link");
+  driver.Tap(Localize::Get(E_Localize::GooglePlay));
+  GiveAccount(driver, email, password);
+  driver.WaitUntil([&] { return driver.Shows(Localize::Get(E_Localize::AccountLinkComplete)); });
+  driver.Tap("ok");
+}
+
 void Starts::GiveAccount(Driver& driver, const std::string& email, const std::string& password) {
   driver.WaitUntil([&] { return driver.Shows("password"); }, 10, "the question for an account");
   driver.Type("email", email);

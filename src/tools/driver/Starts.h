@@ -19,6 +19,8 @@ void LatePlayer(Driver& driver);
 void Title(Driver& driver);
 /// At the title: becomes a guest with this name, by taps. Ends when the download scene has opened.
 void SignUp(Driver& driver, const std::string& nick);
+/// In the settings: links the guest to a new account, with which other devices can go on.
+void LinkAccount(Driver& driver, const std::string& email, const std::string& password);
 /// Where the device asks for an account: types it in, by taps, and goes on without waiting for the answer.
 void GiveAccount(Driver& driver, const std::string& email, const std::string& password);
 /// The real game until the download scene has opened: for a newcomer, who is made one of the `SamplePlayers` on the

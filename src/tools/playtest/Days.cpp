@@ -57,7 +57,7 @@ int PlayDays(const Plan& plan) {
       if (day >= plan.Days) break;
       std::printf("day %d, %s\n", day, diary->Summary().c_str());
       std::fflush(stdout);
-      Scenes::Pause(true);  // as any closed app: from now on the player is away, and earns for it
+      game->PutAway();
       ledger.ExpectAfterClosing();
       game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
       player.Wake();

@@ -73,6 +73,7 @@ std::string Ledger::LastMover(const std::string& name) const {
   std::istringstream lines(move->second.Lines());
   std::string line, mover;
   while (std::getline(lines, line)) {
+    if (line.contains("Ledger::") || line.contains("src/engine/")) continue;  // how it came to be told
     mover = line;
     if (!line.contains("src/domain/")) break;
   }

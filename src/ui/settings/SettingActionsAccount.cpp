@@ -116,8 +116,8 @@ Task<> SettingActions::ResetDataAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataReset)) co_return;
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskDataResetMore)) co_return;
   if (auto& battle = BattleManager::Instance()) {
-    IScenes::Current().LeaveBattle();  // with a save, for a reset that fails
-    battle->SetDisableSave();
+    battle->SaveRepositoryWithoutServer();  // for a reset that fails
+    IScenes::Current().LeaveBattle(Leaving::Discard);
   }
   const std::string failure = co_await ResetAsync();
   if (failure.empty()) {

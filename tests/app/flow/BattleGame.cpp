@@ -79,6 +79,6 @@ void BattleGame::DismissUntilIdle() {
 }
 
 void BattleGame::CloseAndRestart(TimeSpan away) {
-  Scenes::Pause(true);
+  PutAway();
   Restart(away);
 }

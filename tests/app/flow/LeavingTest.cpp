@@ -18,6 +18,7 @@
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
+#include "tools/playtest/Ledger.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/PatrolRewardView.h"
@@ -116,7 +117,7 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
 TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
   BattleGame game(Starts::NewBattle);
   App::Firebase()->Auth()->SignOut();
-  Scenes::Pause(true);
+  game.PutAway();
   game.Restart(TimeSpan::FromHours(5), [](Driver& title) {
     Starts::Title(title);
     Starts::SignUp(title, "Rowena");
@@ -232,6 +233,44 @@ TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
     });
     game.Wait(1);
     EXPECT_EQ(game.Shows("claim"), !hasPlayedElsewhere);
+  }
+}
+
+TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
+  const std::string email = "ann@example.org", password = "her password";
+  auto signIn = [=](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("google");
+    Starts::GiveAccount(title, email, password);
+    Starts::WaitForBattle(title);
+  };
+  auto comeBack = [](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("start");
+    title.WaitUntil([&] { return title.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
+    title.TapAndGo("ok");
+    Starts::WaitForBattle(title);
+  };
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Ui().Side(SideEntry::Setting).Click();
+  game.Wait(1);
+  Starts::LinkAccount(game, email, password);
+  game.Back();
+
+  Ledger ledger;
+  ledger.Look();
+  uint32_t experience = 0;
+  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", signIn), {"", comeBack}}) {
+    game.Wait(40);
+    if (*device == '\0') game.GoToBoss();  // whose fight is lost, but not what came before
+    game.PutAway();
+    ledger.ExpectTheSave();
+    game.TakeDevice(device);
+    game.Restart({}, start);
+    ledger.Look();
+    EXPECT_GT(PlaySession::CurrentHero()->Exp(), std::exchange(experience, PlaySession::CurrentHero()->Exp()));
+    EXPECT_FALSE(game.Shows("claim"));
   }
 }
 

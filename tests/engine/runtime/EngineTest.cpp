@@ -1,7 +1,11 @@
 #include "engine/runtime/Engine.h"
 
+#include <SDL2/SDL_events.h>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/net/HttpRequest.h"
+#include "engine/net/LocalServer.h"
 #include "engine/ui/Canvas.h"
 
 TEST(Engine, AnotherScreenSizeReachesAllAtOnce) {
@@ -32,4 +36,62 @@ TEST(Engine, ComponentsHearOfEachPauseOnceAndOfTheEndBeforeTheyGo) {
     EXPECT_TRUE(engine.Run());
   }
   EXPECT_EQ(story, "pause resume pause quit destroy") << "the end counts as a pause";
+}
+
+TEST(Engine, WhatItTellsAServerAtTheEndArrivesAndNothingElseKeepsItOpen) {
+  static HttpRequest request;
+  struct Teller : Component {
+    void Update() override { Engine::Quit(); }
+    void OnPause(bool) override { request.SendAsync().Forget(); }
+  };
+  struct Case {
+    const char* Method;
+    bool IsServerDead;
+    double Least, Most;  // seconds
+  };
+  const double usual = std::exchange(Engine::FarewellSeconds, 0.5);
+  for (auto& [method, isServerDead, least, most] :
+       {Case{"PUT", false, 0.2, 0.45}, {"PUT", true, 0.5, 0.9}, {"GET", true, 0, 0.15}}) {
+    SCOPED_TRACE(method);
+    LocalServer server([=](const LocalServer::Visit& visit) {
+      if (isServerDead) return visit.Hang();
+      usleep(200'000);
+      visit.Answer("200 OK", "");
+    });
+    request = {.Url = server.Url(), .Method = method};
+    Engine engine(Options{.Headless = true, .Server = server.Url()});
+    Node::Create("Teller")->Add<Teller>();
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(engine.Run());
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    EXPECT_GE(seconds, least);
+    EXPECT_LE(seconds, most);
+  }
+  Engine::FarewellSeconds = usual;
+}
+
+TEST(Engine, BehindAMinimizedWindowNothingMovesUntilItIsBack) {
+  static std::vector<double> frames;  // their lengths, from the minimizing on
+  struct Watcher : Component {
+    static void Push(uint8_t what) {
+      SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = what}};
+      SDL_PushEvent(&event);
+    }
+    void Update() override {
+      if (Time::Delta(Clock::Real) > 0) frames.push_back(Time::Delta(Clock::Real));
+      if (frames.size() == 1) Push(SDL_WINDOWEVENT_MINIMIZED);
+      if (frames.size() == 3) Engine::Quit();
+    }
+  };
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine(Options{});
+  Node::Create("Watcher")->Add<Watcher>();
+  std::thread player([] {
+    usleep(400'000);
+    Watcher::Push(SDL_WINDOWEVENT_RESTORED);
+  });
+  EXPECT_TRUE(engine.Run());
+  player.join();
+  EXPECT_THAT(frames, testing::ElementsAre(testing::_, testing::Lt(0.2), testing::Gt(0.2)));
 }

@@ -225,7 +225,7 @@ public:
   explicit AnnsDevice(Step start)
       : OneOfSeveral(std::move(start), TogetherSetting("TOGETHER_SERVER"), TogetherSetting("TOGETHER_NICK")) {}
 
-  void GiveAccount() { Starts::GiveAccount(*this, "ann@example.org", "her password"); }
+  static constexpr const char *Email = "ann@example.org", *Password = "her password";
   /// The other device needs a moment to hand over what it has.
   void LogIn() {
     Linger([] { return bool(App::Session()); }, "battle");
@@ -271,11 +271,7 @@ void PlayOnThePhone() {
   for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);  // none comes again
   game.User().SetFreeGem(annsGems);
   game.Open(SideEntry::Setting);
-  game.Tap("link");
-  game.Tap(Localize::Get(E_Localize::GooglePlay));
-  game.GiveAccount();
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::AccountLinkComplete)); });
-  game.Tap("ok");
+  Starts::LinkAccount(game, AnnsDevice::Email, AnnsDevice::Password);
   game.Redeem();
   game.OpenGift();  // of which the cloud hears nothing before the tablet comes
   ASSERT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems);
@@ -295,7 +291,7 @@ void PlayOnTheTablet() {
   AnnsDevice game(Starts::Title);
   const std::string account = game.Hear("account");
   game.TapAndGo("google");
-  game.GiveAccount();
+  Starts::GiveAccount(game, AnnsDevice::Email, AnnsDevice::Password);
   game.LogIn();
   EXPECT_EQ(game.User().OpenId(), account);
   EXPECT_EQ(game.User().FreeGem(), annsGems + couponGems + giftGems) << "with what the phone hadn't sent yet";

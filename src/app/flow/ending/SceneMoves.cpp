@@ -13,6 +13,7 @@
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/DeviceManager.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/ISceneBase.h"
 #include "master/PopupExtension.h"
@@ -99,6 +100,7 @@ void SceneMoves::LeaveForTitle(Leaving leaving) {
   const BattlePhase before = _battle->Phase();
   if (before == BattlePhase::Left) return;
   _battle->SaveRepositoryWithoutServer();
+  if (leaving == Leaving::Save) App::Device()->SendSave();
   _battle->Enter(BattlePhase::Left);
   if (before == BattlePhase::Preparing) return;  // the field may be half built, and goes with the scene
   _battle->Field().ReserveSceneMove();

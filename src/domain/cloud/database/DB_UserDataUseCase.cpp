@@ -100,6 +100,13 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   co_return co_await TellAsync(SaveKind::Parts, isWritten, isShowConnect);
 }
 
+Task<> DB_UserDataUseCase::SendSavedAsync() {
+  const std::string uid = UserAccount::Load()->Uid;
+  const auto store = RepositoryStoreLocal::Load();
+  if (!uid.empty() && IsAccountOn(_server, store->UserData))
+    co_await _root.Child(uid).SetJsonAsync(WholeSaveJson(*store));
+}
+
 Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
   auto account = UserAccount::Load();
   auto store = RepositoryStoreLocal::Load();

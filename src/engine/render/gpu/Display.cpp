@@ -133,6 +133,7 @@ void Display::SetTyping(const std::optional<Rect>& line) {
   line ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void Display::Hide() { SDL_HideWindow(_impl->Window); }
 void Display::Present() { SDL_GL_SwapWindow(_impl->Window); }
 
 std::string Display::Renderer() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }

@@ -53,6 +53,8 @@ public:
   void SetTyping(const std::optional<Rect>& line);
   std::vector<DisplayEvent> Poll();
   void Present();
+  /// For a window that the player has closed, while the program still has something to do.
+  void Hide();
 
   /// The name of the GPU or of the software that draws in its place.
   std::string Renderer() const;

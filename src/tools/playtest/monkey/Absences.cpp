@@ -106,7 +106,7 @@ void Monkey::GoOnAfterQuitting() {
 
 /// And comes back, an hour or some days later.
 void Monkey::Close(bool isKilled) {
-  if (!isKilled) Scenes::Pause(true);
+  if (!isKilled) _game.PutAway();
   isKilled ? _ledger.ExpectTheSave() : _ledger.ExpectAfterClosing();
   _lineIsBackAt = INFINITY;
   _game.Restart(AnySpan(_whim), Starts::Title);

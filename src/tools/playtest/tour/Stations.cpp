@@ -93,7 +93,7 @@ void BeginARun(Driver& game) {
 }
 
 void SleepANight(Driver& game) {
-  Scenes::Pause(true);
+  game.PutAway();
   game.Restart(TimeSpan::FromHours(8), Starts::NewBattle);
 }
 
