@@ -1,5 +1,7 @@
 #include "tools/driver/Driver.h"
 
+#include <filesystem>
+
 #include "app/GameTypes.h"
 #include "base/App.h"
 #include "engine/core/Format.h"
@@ -51,6 +53,10 @@ Driver::Driver(Options options)
           Localize::OnMissingKey().Subscribe([this](const std::string& key) { _missingKeys.insert(key); })) {
   _options.Home.empty() ? void(_home.emplace()) : Files::SetHomeFolder(_options.Home);
   _folder = Files::HomeFolder();
+  if (!_options.HomeLike.empty()) {
+    std::filesystem::copy(_options.HomeLike, Files::HomeFolder(),
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+  }
   RegisterGameTypes();
   try {
     Start(_options.Date);

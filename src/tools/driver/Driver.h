@@ -52,6 +52,7 @@ public:
     int32_t FrameRate = 60;           ///< Fewer frames a second take less time to play, as on a slow device.
     std::string Nick = "Tester";      ///< Of a newcomer in the real game.
     std::string Home;                 ///< A folder that stays; empty for one of its own.
+    std::string HomeLike;             ///< Its own begins as a copy of this folder.
     std::function<void()> EachFrame;  ///< For who wants to see whatever shows, on the way into the game too.
     AudioTap* Tap = nullptr;          ///< Hears the game.
     /// Of the first start.

@@ -1,5 +1,6 @@
 #pragma once
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,6 @@ struct Sitting {
   std::string File() const { return Shown->Name + "/" + Variant(); }
 };
 
-/// Each in a process of its own, several at a time: no show sees what another has left behind, and a crash is a fault
-/// like any other. Pictures and logs go into the folder.
-void RunSittings(std::vector<Sitting>& sittings, const std::string& folder, bool withPictures, int processes);
+/// Each show in a process of its own, several at a time: none sees what another has left behind, and a crash is a fault
+/// like any other. Where there are few, the variants of one are shared out too. Pictures and logs go into the folder.
+void RunSittings(std::span<Sitting> sittings, const std::string& folder, bool withPictures, int processes);
