@@ -8,7 +8,7 @@
 std::optional<Color> Palette::Find(std::string_view name) {
   constexpr std::pair<std::string_view, Color> ownColors[] = {
       {"Short", Color::Hex(0xFF9C8A)},  // a price that can't be paid, on dark ground
-      {"Alert", Color::Hex(0xB8321F)},  // a warning in words, on light ground
+      {"Alert", Color::Hex(0x9E2616)},  // a warning in words, on light ground
       {"Gain", Color::Hex(0x27701B)}};
   for (auto& [own, color] : ownColors) {
     if (name == own) return color;

@@ -7,8 +7,8 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/PointerHandler.h"
+#include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
-#include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "framework/popup/PopupParent.h"
 #include "tools/driver/Driver.h"
@@ -19,14 +19,6 @@ constexpr float smallestText = 26, largeText = 40, smallestTarget = 100;
 constexpr float leastContrast = 4.5f, leastContrastOfLarge = 3;
 constexpr float rounding = 0.5f;
 
-/// What still waits to be mended. Anything else fails.
-struct KnownFault {
-  std::string_view Show, Fault;
-};
-constexpr KnownFault knownFaults[] = {
-    // Rows of effects and tabs of slots stand closer than a thumb is wide.
-    {"Equip", "can be touched on"},
-};
 constexpr float thinnestOutline = 2;
 
 /// How light the eye takes a colour to be, 0 to 1.
@@ -39,6 +31,10 @@ float Luminance(Color color) {
 float Contrast(Color one, Color other) {
   auto [low, high] = std::minmax(Luminance(one), Luminance(other));
   return (high + 0.05f) / (low + 0.05f);
+}
+
+float Distance(Color one, Color other) {
+  return std::abs(one.R - other.R) + std::abs(one.G - other.G) + std::abs(one.B - other.B);
 }
 
 template <class T>
@@ -92,14 +88,22 @@ public:
 private:
   void Look() {
     const Screen& screen = _game.Sight();
-    auto isWindow = [](auto& item) { return bool(item.Shown->template Get<PopupParent>()); };
-    auto last = std::ranges::find_if(screen.Items().rbegin(), screen.Items().rend(), isWindow);
+    auto last = std::ranges::find_if(screen.Items().rbegin(), screen.Items().rend(), HidesAllBelow);
     auto first = last == screen.Items().rend() ? screen.Items().begin() : last.base() - 1;
     for (auto& item : std::ranges::subrange(first, screen.Items().end())) {
       if (item.Shown->GetAbove<FieldOverlay>()) continue;  // as large as the figures that it goes with
       LookAtControl(item);
       if (item.Words && item.Words->IsEnabled() && !item.Words->DrawnText().empty()) LookAtWords(item);
     }
+  }
+
+  /// A window, or what lies under one and dims the rest.
+  static bool HidesAllBelow(const Screen::Item& item) {
+    auto image = item.Shown->Get<Image>();
+    const Rect place = item.Pixels();
+    const bool isWide = image && image->GetColor().A > 0.5f && image->CatchesTouch(1) &&
+                        glm::all(glm::greaterThanEqual(place.Size + rounding, Vec2(Interface::ScreenSize())));
+    return isWide || item.Shown->Get<PopupParent>();
   }
 
   void LookAtControl(const Screen::Item& item) {
@@ -142,7 +146,8 @@ private:
     }
   }
 
-  /// By two pictures, one without the words. What doesn't differ between them is covered or outside its list.
+  /// By two pictures, one without the words. What those don't bring closer to a letter's colour shows nothing of it: it
+  /// is covered, or outside its list.
   void CompareWithGround() {
     const Bitmap written = _game.Picture();
     for (auto& words : _bare) {
@@ -164,7 +169,7 @@ private:
     for (int y = from.y; y < to.y; ++y) {
       for (int x = from.x; x < to.x; ++x) {
         const Color below = ground.At(x, y), with = written.At(x, y);
-        if (std::abs(below.R - with.R) + std::abs(below.G - with.G) + std::abs(below.B - with.B) <= visible) continue;
+        if (Distance(below, letter.Fill) - Distance(with, letter.Fill) <= visible) continue;
         sum = {sum.R + below.R, sum.G + below.G, sum.B + below.B, sum.A + 1};
       }
     }
@@ -191,12 +196,4 @@ private:
 };
 }  // namespace
 
-std::vector<std::string> LegibilityFaults(Driver& game, std::string_view show) {
-  auto faults = Reader(game).Read();
-  std::erase_if(faults, [show](const std::string& fault) {
-    return std::ranges::any_of(knownFaults, [&](const KnownFault& known) {
-      return show.starts_with(known.Show) && fault.contains(known.Fault);
-    });
-  });
-  return faults;
-}
+std::vector<std::string> LegibilityFaults(Driver& game) { return Reader(game).Read(); }

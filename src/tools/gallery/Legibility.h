@@ -1,11 +1,10 @@
 #pragma once
 #include <string>
-#include <string_view>
 #include <vector>
 
 class Driver;
 
 /// What can't be read or touched at arm's length in the topmost window, each once: a text below 26 units; a control
 /// below 100; a text that stands out too little from its outline or, where it has none, from what lies below it. The
-/// game needs pictures; the texts are hidden afterwards. What is known of the show is left out.
-std::vector<std::string> LegibilityFaults(Driver& game, std::string_view show);
+/// game needs pictures; the texts are hidden afterwards.
+std::vector<std::string> LegibilityFaults(Driver& game);

@@ -102,7 +102,7 @@ std::string Sit(const Sitting& sitting, const std::string& home, const std::stri
     for (auto& name : classes) add(classMark, name);
     if (!picture.empty()) game->Picture(picture);
     if (!picture.empty() && IsReachable(sitting.Shown->Name)) {
-      for (auto& fault : LegibilityFaults(*game, sitting.Shown->Name)) add(faultMark, fault);
+      for (auto& fault : LegibilityFaults(*game)) add(faultMark, fault);
     }
   } catch (const std::exception& error) {
     add(faultMark, error.what());
