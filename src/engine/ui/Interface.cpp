@@ -15,6 +15,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/layout/TallBox.h"
 #include "engine/ui/lists/CellScroller.h"
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/lists/ScrollBar.h"
@@ -60,7 +61,10 @@ Int2 Interface::ScreenSize() { return screen; }
 
 void Interface::SetScreenSize(Int2 pixels) {
   screen = pixels;
-  for (Canvas* canvas : std::vector(Canvas::All())) canvas->Fit();
+  for (Canvas* canvas : std::vector(Canvas::All())) {
+    canvas->Fit();
+    for (auto& box : canvas->GetNode().GetAllBelow<TallBox>()) box->GetBox().MarkForLayout();
+  }
 }
 
 float Interface::ScreenScale() { return std::min(float(screen.x) / Reference.x, float(screen.y) / Reference.y); }
@@ -110,7 +114,7 @@ void Interface::RegisterTypes() {
   TypeRegistry::Shared().Add<SpriteRenderer, TileMap>();
 
   TypeRegistry& types = TypeRegistry::Shared();
-  types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid>();
+  types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid, TallBox>();
   types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
   types.Add<ScrollView, ScrollBar, RecyclingList, CellScroller>();

@@ -19,7 +19,10 @@
 #include "ui/kit/price/CurrencyView.h"
 
 Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRandomOption) {
-  _inventoryRoot->SetActive(false);
+  for (auto& part : _inventoryParts) part->SetActive(false);
+  _page->SetEnabled(false);
+  if (_pageGround) _pageGround->SetEnabled(false);
+  _info->GiveRoom(isShowRandomOption ? 4 : EquipInfoView::CountOfAbilities(*dataEquip));
   _info->HideLevelAndLock();
   for (auto& button : {_share, _infoButton}) button->GetNode().SetActive(false);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
@@ -51,7 +54,7 @@ void EquipInventoryPopup::Listen() {
   };
   onClick(_info->LockButton(), [this] { ToggleLock(); });
   onClick(_share, [this] { return EquipActions::ShareAsync(Displayed()); });
-  _worn->OnClick().Subscribe(this, [this] { SelectEntry(nullptr); });
+  if (_worn) _worn->OnClick().Subscribe(this, [this] { SelectEntry(nullptr); });
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
 }
 
@@ -61,6 +64,11 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
     others.Remove(entry);
     others.Insert(0, entry);
   }
+  int32_t abilities = Worn() ? EquipInfoView::CountOfAbilities(*Worn()->DataEquip()) : 0;
+  for (auto& entry : others) {
+    abilities = std::max(abilities, EquipInfoView::CountOfAbilities(*entry->Data()->DataEquip()));
+  }
+  _info->GiveRoom(abilities);
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();
@@ -78,7 +86,7 @@ void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {
   const bool isWorn = piece && !entry;
   _info->GetNode().SetActive(bool(piece));
   _emptyRoot->SetActive(!piece);
-  _worn->Select(isWorn);
+  if (_worn) _worn->Select(isWorn);
   _levelupButtonRoot->SetActive(isWorn);
   _changeButtonRoot->SetActive(piece && !isWorn);
   if (piece) {
@@ -102,7 +110,7 @@ Task<> EquipInventoryPopup::UpdateMainEquipInfo(Ref<DataEquip> dataEquip, bool i
 }
 
 void EquipInventoryPopup::UpdateInventoryCurrentEquipView() {
-  _worn->Show(Worn());
+  if (_worn) _worn->Show(Worn());
   ShowLevelUpPrice();
 }
 
@@ -137,7 +145,7 @@ void EquipInventoryPopup::ToggleLock() {
   piece->SetLock(!piece->IsLock());
   EquipActions::Store(piece);
   _equipListView->UpdateViews();
-  _worn->Show(Worn());
+  if (_worn) _worn->Show(Worn());
   _info->Icon().UpdateView(piece->IsLock());
   _info->ShowLock(piece->IsLock());
   ShowButtons(piece);

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "engine/ui/layout/TallBox.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
@@ -50,7 +51,7 @@ protected:
 
   Handle<Text> _titleText;
   Handle<EquipInfoView> _info;
-  Handle<WornEquipView> _worn;
+  Maybe<WornEquipView> _worn;  // where the slot itself doesn't show it
   Handle<EquipListView> _equipListView;
   Handle<Node> _levelupButtonRoot, _changeButtonRoot;
   Handle<CostButton> _levelup;
@@ -64,8 +65,11 @@ private:
 
   bool _isBusy = false;
 
-  Handle<Node> _inventoryRoot, _emptyRoot;  // the latter in place of the display
+  std::vector<Handle<Node>> _inventoryParts;  // all but the display
+  Handle<TallBox> _page;
+  Maybe<Image> _pageGround;
+  Handle<Node> _emptyRoot;  // in place of the display
   Handle<Button> _share;
   FIELDS(_info, _worn, _equipListView, _levelupButtonRoot, _changeButtonRoot, _levelup, _closeButton, _infoButton,
-         _change, _sell, _weaponInfoButton, _titleText, _inventoryRoot, _emptyRoot, _share)
+         _change, _sell, _weaponInfoButton, _titleText, _inventoryParts, _page, _pageGround, _emptyRoot, _share)
 };

@@ -7,6 +7,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 
@@ -50,11 +51,23 @@ void EquipInfoView::ShowLevel(const DataEquip& piece, bool tellsAdded) {
 void EquipInfoView::ShowLock(bool isLock) {
   _lockMark->SetActive(isLock);
   _unlockMark->SetActive(!isLock);
+  _lockButton->GetNode().Get<Image>()->SetColor(isLock ? Palette::Pay : Palette::Other);
 }
 
 void EquipInfoView::HideLevelAndLock() {
   _levelInfoText->GetNode().SetActive(false);
   _lockButton->GetNode().SetActive(false);
+}
+
+void EquipInfoView::GiveRoom(int32_t abilities) {
+  constexpr float row = 80, gap = 8, padding = 16;
+  const float rows = abilities == 0 ? 2 : float(std::min(abilities, 4));  // the note of a plain piece is as high as two
+  _room->SetHeight(rows * (row + gap) - gap + padding);
+}
+
+int32_t EquipInfoView::CountOfAbilities(const DataEquip& piece) {
+  return piece.MainSkills().Count() + piece.AbyssSkills().Count() + piece.SubSkills().Count() +
+         piece.OverSkills().Count();
 }
 
 void WornEquipView::Show(const Ref<UserEquipModel>& piece) {

@@ -59,6 +59,9 @@ public:
   void Celebrate() { _sparks->Play(); }
   /// For a piece that is only looked at.
   void HideLevelAndLock();
+  /// Room for so many abilities, whatever piece shows: what lies below stays where it is.
+  void GiveRoom(int32_t abilities);
+  static int32_t CountOfAbilities(const DataEquip& piece);
 
 private:
   Handle<EquipIconView> _iconView;
@@ -69,8 +72,9 @@ private:
   Handle<Button> _lockButton;
   Handle<Node> _plainNote;  // for a piece that never has abilities
   Handle<Node> _lockMark, _unlockMark;
+  Handle<Box> _room;  // of the abilities
   FIELDS(_iconView, _sparks, _levelInfoText, _mainStatusViews, _abilityView, _lockButton, _plainNote, _lockMark,
-         _unlockMark)
+         _unlockMark, _room)
 };
 
 /// What the hero wears in the slot, beside the list of the others. Its piece is `WornEquip`.

@@ -3,6 +3,7 @@
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/layout/TallBox.h"
 
 struct LayoutTest : InterfaceTest {
   /// Needs 10 units a letter, and as many lines as its width makes of them.
@@ -50,6 +51,16 @@ TEST_F(LayoutTest, NestedContentComesRightInOnePass) {
   Add(row->GetNode(), {{0, 0}, {20, 90}});
   Frames(1);
   EXPECT_EQ(column->GetBox().Size(), Vec2(300, 155));
+}
+
+TEST_F(LayoutTest, ATallBoxTakesWhatATallScreenHasMore) {
+  auto box = Add<TallBox>(*canvas, {{0, 0}, {500, 10}});
+  box->GetBox().FitContent(false, true);
+  for (auto [screen, height] : {std::pair(Int2(1080, 1920), 100.0f), {{540, 1260}, 700}, {{1440, 1920}, 100}}) {
+    Interface::SetScreenSize(screen);
+    Frames(1);
+    EXPECT_EQ(box->GetBox().Size(), Vec2(500, height));
+  }
 }
 
 TEST_F(LayoutTest, ChildrenShareWhatIsLeft) {

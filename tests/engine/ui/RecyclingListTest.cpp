@@ -34,7 +34,7 @@ TEST_F(RecyclingListTest, HasItsCellsAtOnceInAWindowNeverShown) {
   list->Fill(100);
   EXPECT_EQ(created.size(), 18u);
   EXPECT_EQ(Shown().size(), 18u);
-  EXPECT_EQ(PlaceOf(7), Vec2(110, -220));
+  EXPECT_EQ(PlaceOf(7), Vec2(115, -220));
   EXPECT_EQ(list->CellOf(7)->Name(), "7");
   EXPECT_TRUE(list->CellOf(7)->IsSelfActive());
   EXPECT_EQ(view->Content().Size(), Vec2(320, 3730));
@@ -101,7 +101,7 @@ TEST_F(RecyclingListTest, FollowsItsWindowAndWhoMovesItsContent) {
 
   Box::Of(view->GetNode())->SetSize({440, 700});
   Frames(1);
-  EXPECT_EQ(PlaceOf(11), Vec2(330, -220));
+  EXPECT_EQ(PlaceOf(11), Vec2(335, -220));
   EXPECT_TRUE(list->CellOf(8 + 4 * 8));
 }
 
@@ -109,7 +109,7 @@ TEST_F(RecyclingListTest, FillsLinesThatScrollToTheRight) {
   *static_cast<bool*>(FindField(*list, "_sideways").Value) = true;
   list->Fill(50);
   EXPECT_EQ(created.size(), 15u);
-  EXPECT_EQ(PlaceOf(7), Vec2(220, -110));
+  EXPECT_EQ(PlaceOf(7), Vec2(220, -125));
   EXPECT_EQ(view->Content().Size(), Vec2(1860, 320));
   list->ScrollTo(40);  // just inside
   EXPECT_EQ(view->Offset(), Vec2(1200, 0));

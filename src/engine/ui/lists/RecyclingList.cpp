@@ -50,12 +50,15 @@ void RecyclingList::Measure() {
 
 int32_t RecyclingList::VisibleLines() const { return int32_t(std::ceil(_window[Axis()] / _pitch[Axis()])); }
 
-/// From the upper left corner of the content, down and to the right.
+/// From the upper left corner of the content, down and to the right. The lanes stand in the middle of the window.
 Vec2 RecyclingList::PlaceOf(int32_t index) const {
-  Vec2 cell;
+  const int across = 1 - Axis();
+  Vec2 cell, start = _padding;
   cell[Axis()] = float(index / _lanes);
-  cell[1 - Axis()] = float(index % _lanes);
-  return _padding + _pitch * cell;
+  cell[across] = float(index % _lanes);
+  const float lanes = _pitch[across] * float(_lanes) - _spacing[across];
+  start[across] = std::max(0.0f, (_window[across] - lanes) / 2);
+  return start + _pitch * cell;
 }
 
 // ---- Entries
