@@ -1,4 +1,4 @@
-// Precompiled for the layers from base up, with all tables: what they use of engine and framework.
+// Precompiled for the layers from base up: what they use of engine and framework.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/core/Asset.h"
@@ -59,6 +59,7 @@
 #include "framework/assets/IAssetLoader.h"
 #include "framework/list/ListItemViewBase.h"
 #include "framework/list/ListViewBase.h"
+#include "framework/master/MasterBase.h"
 #include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/popup/PopupManager.h"

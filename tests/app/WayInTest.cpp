@@ -36,7 +36,10 @@
 #include "engine/net/Network.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/scene/SceneManager.h"
+#include "master/companion/PetMaster.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/shop/ShopMaster.h"
+#include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 

@@ -8,7 +8,7 @@
 #include "base/util/ProjectUtilFiles.h"
 #include "base/util/ProjectUtilText.h"
 #include "engine/ui/paint/Sprite.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_TipType.h"
 
 using testing::ElementsAre;
 using BaseUtilTest = BaseTest;

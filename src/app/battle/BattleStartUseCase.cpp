@@ -22,8 +22,11 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/SceneManager.h"
-#include "master/define/AppEnums.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TipType.h"
 #include "master/define/StageEnums.h"
+#include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/scene/Scenes.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/Path.h"
 
 namespace {
 

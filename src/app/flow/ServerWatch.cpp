@@ -15,8 +15,8 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "ui/main/BattleUI.h"
 
 void ServerWatch::WatchStage() {

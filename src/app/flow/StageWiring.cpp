@@ -27,6 +27,7 @@
 #include "master/define/StageEnums.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/mode/NoDieBossBattleMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/ComboViews.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "master/define/AppEnums.h"
+#include "master/define/ItemEnums.h"
 
 class UserCharacterModel;
 class UserEquipModel;

@@ -10,6 +10,7 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "framework/scene/SceneManager.h"
+#include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
 #include "ui/equipment/EquipDetailPopup.h"
 

@@ -15,7 +15,7 @@
 #include "engine/core/Routine.h"
 #include "engine/core/TypeRegistry.h"
 #include "engine/core/Waits.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_ActiveSkillType.h"
 
 /// Casts one or two of a hero's ready skills, drawn by chance. Those that are held are let go after a while. A cast
 /// with a motion stops the hero's tree; the run outlasts that, and no other stop.

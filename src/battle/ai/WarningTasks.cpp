@@ -30,6 +30,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 /// The sign that an attack comes: over a character, and for new players a line on the screen. It shows for as long as

@@ -17,7 +17,6 @@
 #include "domain/data/character/DataDamageReduce.h"
 #include "engine/scene/NodeTweens.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 

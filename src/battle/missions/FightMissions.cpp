@@ -13,7 +13,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
-#include "master/define/MissionEnums.h"
+#include "master/define/E_Mission.h"
 #include "master/define/StageEnums.h"
 
 // Missions about what happens on the field, and about the way up the normal ladder.

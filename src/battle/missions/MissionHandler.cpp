@@ -4,7 +4,7 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
-#include "master/define/MissionEnums.h"
+#include "master/define/E_Mission.h"
 
 Ref<MissionHandler> MissionHandler::Get(const Ref<UserMissionModel>& mission) {
   if (!mission->Data()) return nullptr;

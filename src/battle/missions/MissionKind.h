@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/missions/MissionHandler.h"
-#include "master/define/AppEnums.h"
-#include "master/define/MissionEnums.h"
 
+enum class E_Contents : int32_t;
+enum class E_Mission : int32_t;
 class BattleManager;
 class DataMission;
 class DataWorld;

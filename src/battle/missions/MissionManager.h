@@ -5,6 +5,7 @@
 #include "engine/core/Task.h"
 #include "master/define/MissionEnums.h"
 
+enum class E_Mission : int32_t;
 class BattleManager;
 class DataMission;
 class MissionHandler;

@@ -12,8 +12,8 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
-#include "master/define/AppEnums.h"
-#include "master/define/MissionEnums.h"
+#include "master/define/E_Contents.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ShopEnums.h"
 #include "master/item/ChestLevelMaster.h"
 

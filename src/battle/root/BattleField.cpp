@@ -38,6 +38,8 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/pet/UserPetModel.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 Task<> BattleField::MakeManagersAsync(Ref<SceneParam> param, Ref<BattleUtil> util, Handle<BattleCamera> camera,
                                       Handle<Node> root, Handle<EventTriggerHandler> touchArea) {

@@ -10,6 +10,8 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "master/define/E_TIMESTAMP.h"
+#include "master/shop/DailyItemRefillMaster.h"
 
 Task<> BattleChores::UpdateStageScoreAsync(Ref<UserBestStage> stage, Ref<UserBestStage>) {
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DB_STAGE_SCORE);

@@ -17,6 +17,9 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 
 void BattleClock::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {

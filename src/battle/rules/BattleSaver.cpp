@@ -22,6 +22,10 @@
 #include "engine/runtime/Engine.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TIMESTAMP.h"
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
   if (_battle->IsDisableSave()) co_return true;

@@ -15,6 +15,8 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 void BattleTally::AddCoin(int32_t coin, float addRate) {
   auto& user = _battle->SceneParam()->UserModel;

@@ -18,6 +18,11 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/mode/DefenceBattleMaster.h"
+#include "master/stage/StageBattleMaster.h"
 
 namespace {
 float SettingAsRate(E_GlobalConfig key, int32_t absent) {

@@ -11,6 +11,7 @@
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_HeroSkillType.h"
 
 Ref<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
                                                            Ref<DataCharacterHero> dataHero) {

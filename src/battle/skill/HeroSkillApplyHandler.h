@@ -4,6 +4,7 @@
 
 #include "domain/data/skill/DataHeroSkill.h"
 #include "engine/core/Subject.h"
+#include "master/define/SkillEnums.h"
 
 class DataCharacterHero;
 class GoCharacterHero;

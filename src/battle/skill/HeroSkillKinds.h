@@ -2,6 +2,8 @@
 #include "battle/skill/HeroSkillApplyHandler.h"
 #include "battle/skill/SkillKinds.h"
 
+enum class E_HeroSkillType : int32_t;
+
 using HeroSkillKinds = SkillKinds<E_HeroSkillType, HeroSkillApplyHandler>;
 
 /// The handlers of all passive skills.

@@ -11,6 +11,7 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/item/EquipMaster.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_HeroSkillType.h"
 
 void PassiveKind::Apply(Handle<GoCharacterHero> hero, bool isFirstApply) {
   HeroSkillApplyHandler::Apply(hero, isFirstApply);

@@ -11,6 +11,7 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "master/define/E_Contents.h"
 
 Ref<UserDataModel> PlaySession::CurrentUser() { return New<UserDataUseCase>()->GetModel(); }
 Ref<UserCharacterModel> PlaySession::CurrentHero() { return New<UserCharacterUseCase>()->GetCurrent(); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Subject.h"
-#include "master/define/AppEnums.h"
 
+enum class E_Contents : int32_t;
 class AccountSkillManager;
 class ContentsControlManager;
 class SceneParam;

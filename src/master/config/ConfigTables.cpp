@@ -5,6 +5,8 @@
 #include "master/config/StartUserMaster.h"
 #include "master/config/TimeStampMaster.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
+#include "master/define/E_TIMESTAMP.h"
 
 void Tables::AddConfig() {
   // Without a row, the address is that of the game's own time server; the two readers of the icon size take it in

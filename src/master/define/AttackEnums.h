@@ -14,13 +14,6 @@ ENUM(E_MissileShootPos, Center, Custom)
 
 ENUM(E_MissileAttachPos, Front, Back, Center)
 
-ENUM(E_MissileSkillType, MissileAddForward, MissileAddBack, MissileAddSide, MissileAddDiagonal, MissileAddStrafe,
-     MissileAutoChangeDirection, Snowball, DrainHp, KillHp, Explosion, Penetrait, Reflect, Stun, Enchant, RadiusDamage,
-     TargetHpUnderCriticalUp, TargetHpUnderDamageUp, TargetHpOverDamageUp, TargetHpOverCriticalUp,
-     ChargeAttackCriticalUp, ChargeAttackTimeEffect, CCDamageUp, FreezeDamageUp, StunDamageUp, DistanceOverDamageUp,
-     DistanceUnderDamageUp, SummonPet, AddScale, AddSpeed, ScaleAccelation, OverlapAttack, DotDamageUp, HasDotDamageUp,
-     ChampionDamageUp, DamageUpByProb, MoveLazer)
-
 ENUM(E_WarningAttackGuideType, Line, Trail, Ground)
 
 ENUM(E_DamageType, Unknown, Missile, MeleeMissile, Trap, GroundTrap, DotDamage, DotDamage_Poison, DotDamage_Fire,
@@ -32,8 +25,3 @@ ENUM(E_DamageReduceType, All, Move, Missile, Trap, GroundTrap, DotDamageAll, Dot
      WeaponHammer, WeaponDagger)
 
 ENUM(E_DotDamageType, Fire, Poison, Lightning, All)
-
-ENUM(E_TimeEffect, Attack, AttackNormal, AttackSkill, AttackDash, Splash, AttackSpeed, RecoveryHp, RecoveryMana,
-     MoveSpeed, Stun, Freeze, Snare, SpeedUp, Critical, CriticalDamage, CriticalDamageSkill, AttackSpeedUp,
-     Invincibility, DotDamage, DamageReduce, DelayExplosion, ShieldByHpRate, SilenceShootSE, Evasion, StatusImmune,
-     CriticalSkill, SuperCritical, AttackWeaponBonus, SkillPropertyUp, AttackAll)

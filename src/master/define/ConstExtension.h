@@ -10,6 +10,8 @@
 #include "master/define/SkillEnums.h"
 #include "master/define/StageEnums.h"
 
+enum class E_TimeEffect : int32_t;
+
 /// How kinds, ids and names turn into each other. Currencies are items as well, but not each has all forms: mind that
 /// energy has no id as a price and that hero points come back as a plain item.
 struct ConstExtension {

@@ -1,4 +1,5 @@
 #include "master/Tables.h"
+#include "master/define/E_UnionTable.h"
 #include "master/define/GrowthEnums.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/growth/AscendRewardMaster.h"

@@ -1,5 +1,8 @@
 #include "master/Tables.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_ActiveSkillType.h"
+#include "master/define/E_HeroSkillType.h"
+#include "master/define/E_StatusSkillType.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroActiveSkillMaster.h"

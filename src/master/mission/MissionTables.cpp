@@ -1,4 +1,5 @@
 #include "master/Tables.h"
+#include "master/define/E_Mission.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"

@@ -1,6 +1,6 @@
 #include "master/Tables.h"
-#include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_TipType.h"
 #include "master/text/CharacterTextMaster.h"
 #include "master/text/L_EquipMaster.h"
 #include "master/text/L_HeroActiveSkillMaster.h"

@@ -34,6 +34,7 @@
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/ItemMaster.h"
 #include "master/mission/MissionMaster.h"

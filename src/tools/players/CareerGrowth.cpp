@@ -20,6 +20,7 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/ability/LabAbilityMaster.h"
+#include "master/define/E_UnionTable.h"
 
 namespace {
 

@@ -34,6 +34,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "master/define/Const.h"
+#include "master/define/E_Contents.h"
 #include "master/define/MissionEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/ItemMaster.h"

@@ -24,6 +24,7 @@
 #include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
+#include "master/ability/LabAbilityMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/CopyBeside.h"

@@ -2,6 +2,7 @@
 
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 

@@ -27,7 +27,7 @@
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"

@@ -10,7 +10,7 @@
 #include "engine/core/Palette.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "framework/util/FlagScope.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 

@@ -26,6 +26,7 @@
 #include "master/define/ItemEnums.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/item/EquipMaster.h"
+#include "master/item/ItemMaster.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/SelectEquipListPopup.h"
 #include "ui/kit/OpenWindow.h"

@@ -10,6 +10,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/item/ItemMaster.h"
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 

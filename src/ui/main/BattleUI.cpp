@@ -32,6 +32,7 @@
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/ToggleButton.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"

@@ -9,6 +9,7 @@
 #include "ui/main/MainPanelSwitch.h"
 #include "ui/main/side/SideMenu.h"
 
+enum class E_TipType : int32_t;
 class ActiveSkillButtonManager;
 class AutoBossBattleButton;
 class BattleManager;

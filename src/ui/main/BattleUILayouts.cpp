@@ -7,7 +7,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_TipType.h"
 #include "master/define/StageEnums.h"
 #include "ui/chat/ChatView.h"
 #include "ui/main/BattleUI.h"

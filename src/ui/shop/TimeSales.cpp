@@ -13,7 +13,7 @@
 #include "engine/core/Format.h"
 #include "framework/util/SeedRandom.h"
 #include "framework/util/WeightedChoice.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 

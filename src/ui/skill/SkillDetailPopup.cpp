@@ -29,6 +29,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/SkillEnums.h"
+#include "master/hero/MainSkillMaster.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/price/CurrencyView.h"

@@ -25,6 +25,8 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
+#include "master/mode/DungeonBattleMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"

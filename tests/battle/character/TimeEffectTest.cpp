@@ -11,6 +11,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SamplePlayers.h"
 

@@ -26,6 +26,7 @@
 #include "engine/core/TimeSpan.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
+#include "master/item/ChestLevelMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/mission/MissionMaster.h"
 

@@ -13,6 +13,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
+#include "master/define/E_Mission.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 

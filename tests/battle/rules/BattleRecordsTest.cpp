@@ -5,6 +5,7 @@
 #include "domain/TestRows.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "master/shop/DailyItemRefillMaster.h"
 
 TEST(BattleChores, ItemsAreRefilledOnceADayUpToTheirLimit) {
   Player player{{.session = true}};

@@ -22,6 +22,7 @@
 #include "engine/core/Time.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 
 namespace {

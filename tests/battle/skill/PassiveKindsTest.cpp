@@ -31,7 +31,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "tools/players/SamplePlayers.h"

@@ -10,6 +10,8 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/ui/layout/Stack.h"
 #include "master/item/BattleFieldDropMaster.h"
+#include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 
 namespace {

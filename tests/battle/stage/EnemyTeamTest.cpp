@@ -1,4 +1,5 @@
 #include "battle/stage/StillField.h"
+#include "master/stage/EnemyMaster.h"
 
 TEST(EnemyTeam, ADyingEnemyIsCountedOutAtOnceAndListedUntilItsDeathIsOver) {
   StillField field;

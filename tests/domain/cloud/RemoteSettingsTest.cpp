@@ -8,6 +8,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "engine/core/Calendar.h"
+#include "master/define/E_Language.h"
 #include "platform/CloudSettings.h"
 
 namespace {

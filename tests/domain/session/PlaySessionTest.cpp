@@ -15,6 +15,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "framework/assets/IAssetLoader.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Contents.h"
 #include "master/stage/WorldMaster.h"
 
 TEST(PlaySession, EverybodyHasTheSamePlayerThroughAllBattles) {

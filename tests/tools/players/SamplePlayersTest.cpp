@@ -24,6 +24,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/data/JsonValue.h"
+#include "master/hero/HeroMaster.h"
 
 namespace {
 

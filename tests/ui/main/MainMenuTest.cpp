@@ -12,6 +12,8 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
+#include "master/define/E_TipType.h"
 #include "master/item/EquipMaster.h"
 #include "tools/driver/Driver.h"
 #include "tools/testplayer/Hands.h"

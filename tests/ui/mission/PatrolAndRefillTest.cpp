@@ -13,6 +13,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/ItemEnums.h"
+#include "master/shop/RecoveryMaster.h"
 #include "platform/Platform.h"
 #include "tools/driver/Driver.h"
 #include "ui/ScriptedAdverts.h"

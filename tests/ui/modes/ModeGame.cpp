@@ -10,6 +10,8 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Mission.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
 ModeGame::ModeGame(std::string server, std::string nick)

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include "master/define/MissionEnums.h"
 
 #include "app/flow/BattleGame.h"
 #include "battle/root/BattleManager.h"
@@ -8,6 +7,8 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "master/define/StageEnums.h"
 #include "ui/main/BattleUI.h"
+
+enum class E_Mission : int32_t;
 
 /// The real game of a late player, with the ways into the modes and out of their battles.
 class ModeGame : public BattleGame {

@@ -12,7 +12,9 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/net/Network.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ShopEnums.h"
+#include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "tools/testplayer/TestPlayer.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {

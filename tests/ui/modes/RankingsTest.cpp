@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/score/RankEventUseCase.h"
+#include "master/mission/RankRewardMaster.h"
 #include "ui/main/PanelManager.h"
 TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   ModeGame game;

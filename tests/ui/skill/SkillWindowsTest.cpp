@@ -20,6 +20,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Slider.h"
 #include "master/define/SkillEnums.h"
+#include "master/hero/MainSkillMaster.h"
 #include "tools/driver/Driver.h"
 #include "ui/skill/DamageMeterPopup.h"
 #include "ui/skill/SelectSkillListPopup.h"

@@ -32,6 +32,7 @@
 #include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_TipType.h"
 #include "master/define/ItemEnums.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "ui/main/BattleUI.h"

@@ -7,6 +7,7 @@
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/skill/passive/HeroSkillApplyLastPower.h"
 #include "engine/core/Waits.h"
+#include "master/define/E_HeroSkillType.h"
 
 namespace {
 constexpr float PauseBetweenDeaths = 0.5f;

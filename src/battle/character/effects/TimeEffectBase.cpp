@@ -9,9 +9,9 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TimeEffect.h"
 
 TimeEffectBase::TimeEffectBase() = default;
 TimeEffectBase::~TimeEffectBase() = default;

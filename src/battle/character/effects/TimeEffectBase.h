@@ -1,4 +1,5 @@
 #pragma once
+#include "master/define/AttackEnums.h"
 
 class DataTimeEffect;
 class GoCharacterBase;

@@ -18,6 +18,7 @@
 #include "engine/core/Subject.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

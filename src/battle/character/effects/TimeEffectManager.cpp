@@ -12,6 +12,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TimeEffect.h"
 
 TimeEffectManager::TimeEffectManager(Handle<GoCharacterBase> targetCharacter)
     : _targetCharacter(std::move(targetCharacter)) {}

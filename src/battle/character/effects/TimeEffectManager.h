@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/character/effects/TimeEffectBase.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_TimeEffect.h"
 
 class DataTimeEffect;
 class GoCharacterBase;

@@ -16,6 +16,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/physics/Collider.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_TimeEffect.h"
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "engine/core/Subject.h"
 #include "engine/scene/Prefab.h"
 #include "master/attack/MissilePropertyMaster.h"
-#include "master/define/AttackEnums.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 

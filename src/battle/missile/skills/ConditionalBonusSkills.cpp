@@ -8,8 +8,8 @@
 #include "domain/data/attack/ConditionPropertyUp.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "master/attack/MissilePropertyMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "engine/core/Waits.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/MissileScriptMaster.h"
-#include "master/define/AttackEnums.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 

@@ -14,8 +14,8 @@
 #include "engine/physics/Physics.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 

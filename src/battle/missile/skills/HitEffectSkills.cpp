@@ -28,6 +28,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_MissileSkillType.h"
 
 namespace {
 

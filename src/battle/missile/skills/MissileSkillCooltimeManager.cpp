@@ -2,6 +2,7 @@
 
 #include "battle/root/BattleTime.h"
 #include "engine/core/FrameLoop.h"
+#include "master/define/E_MissileSkillType.h"
 
 void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {
   _ticking = EveryFrame().Subscribe(owner.get(), [this] {

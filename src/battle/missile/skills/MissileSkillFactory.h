@@ -4,7 +4,7 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/skills/MissileSkillBase.h"
 #include "domain/data/attack/DataMissileSkill.h"
-#include "master/define/AttackEnums.h"
+#include "master/define/E_MissileSkillType.h"
 
 /// Knows which class does the work of each type of missile skill.
 class MissileSkillFactory {

@@ -2,6 +2,8 @@
 #include "battle/skill/SkillKinds.h"
 #include "battle/skill/active/ActiveSkillPlayerBase.h"
 
+enum class E_ActiveSkillType : int32_t;
+
 using ActiveSkillKinds = SkillKinds<E_ActiveSkillType, ActiveSkillPlayerBase>;
 
 /// The players of all active skills.

@@ -9,6 +9,7 @@
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "engine/core/Waits.h"
+#include "master/attack/TimeEffectMaster.h"
 
 namespace {
 constexpr float SkillFocusSeconds = 1.5f, CastGuardSeconds = 3;

@@ -19,9 +19,9 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_ActiveSkillType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
-#include "master/define/SkillEnums.h"
 #include "master/define/StageEnums.h"
 
 namespace {

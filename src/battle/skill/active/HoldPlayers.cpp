@@ -25,6 +25,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_ActiveSkillType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
 

@@ -22,7 +22,7 @@
 #include "engine/physics/ContactListener.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Layers.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_ActiveSkillType.h"
 #include "master/define/StageEnums.h"
 
 namespace {

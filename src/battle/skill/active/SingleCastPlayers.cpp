@@ -11,6 +11,7 @@
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_ActiveSkillType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
 

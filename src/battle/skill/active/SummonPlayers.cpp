@@ -19,7 +19,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_ActiveSkillType.h"
 
 namespace {
 /// Each skill event of its motion calls a companion for a while.

@@ -1,8 +1,9 @@
 #include "battle/skill/PassiveKind.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_HeroSkillType.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

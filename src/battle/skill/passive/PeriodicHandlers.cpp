@@ -11,6 +11,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

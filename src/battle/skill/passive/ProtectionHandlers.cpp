@@ -7,7 +7,7 @@
 #include "domain/data/ability/DataStatusSkill.h"
 #include "domain/data/character/DataDamageReduce.h"
 #include "master/define/AttackEnums.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_HeroSkillType.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "domain/userdata/team/UserStatisticsRepository.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_HeroSkillType.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "domain/data/skill/SkillPropertyId.h"
 #include "master/ProjectUtil.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

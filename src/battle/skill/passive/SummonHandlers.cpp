@@ -11,7 +11,7 @@
 #include "engine/core/Random.h"
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
-#include "master/define/SkillEnums.h"
+#include "master/define/E_HeroSkillType.h"
 
 namespace {
 

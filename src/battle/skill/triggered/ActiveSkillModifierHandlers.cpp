@@ -3,6 +3,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/ports/ISkillOwner.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

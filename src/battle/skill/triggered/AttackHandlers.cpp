@@ -9,6 +9,7 @@
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

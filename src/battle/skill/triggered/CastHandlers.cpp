@@ -6,6 +6,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

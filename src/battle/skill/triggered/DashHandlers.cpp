@@ -6,6 +6,7 @@
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "battle/skill/SkillVolley.h"
 #include "engine/core/Object.h"
 #include "engine/scene/Prefab.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

@@ -13,6 +13,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
+#include "master/define/E_Mission.h"
 #include "master/hero/HeroMaster.h"
 #include "master/mode/PvpDifficultyMaster.h"
 #include "master/shop/ShopMaster.h"

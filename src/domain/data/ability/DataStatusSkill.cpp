@@ -1,6 +1,7 @@
 #include "domain/data/ability/DataStatusSkill.h"
 
 #include "domain/data/character/DataCharacterExtension.h"
+#include "master/define/E_StatusSkillType.h"
 #include "master/hero/StatusSkillMaster.h"
 
 namespace {

@@ -3,8 +3,8 @@
 
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_StatusSkillType : int32_t;
 struct StatusSkillMaster;
 
 /// One bonus to a stat, at a level and a roll.
@@ -41,7 +41,7 @@ private:
   void ReadKind();
 
   Ref<StatusSkillMaster> _master;
-  E_StatusSkillType _skillType = E_StatusSkillType::ItemRange;
+  E_StatusSkillType _skillType;
   SkillPropertyId _property;
   int32_t _level, _awakenLevel;
   ApplyType _applyType = ApplyType::Default;

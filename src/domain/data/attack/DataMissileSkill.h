@@ -4,6 +4,7 @@
 #include "engine/core/List.h"
 #include "master/define/AttackEnums.h"
 
+enum class E_MissileSkillType : int32_t;
 class DataMonsterDamageBonus;
 class DataTimeEffect;
 struct MissilePropertyMaster;

@@ -10,6 +10,7 @@
 #include "engine/core/Format.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_TimeEffect.h"
 
 namespace {
 Ref<TimeEffectMaster> EffectRowOf(const DataHeroSkill& heroSkill, const std::string& skillId) {

@@ -5,9 +5,9 @@
 #include "domain/data/skill/ILinkEquip.h"
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 
+enum class E_TimeEffect : int32_t;
 class DataCharacterAbility;
 class DataCharacterEnemy;
 class DataEquip;

@@ -4,6 +4,8 @@
 #include "engine/core/Ref.h"
 #include "master/define/SkillEnums.h"
 
+enum class E_HeroSkillType : int32_t;
+
 /// A character's skill, whether it comes with the hero or with its equipment.
 class CharacterSkillBase : public Object {
 public:

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "master/ProjectUtil.h"
+#include "master/define/E_UnionTable.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/growth/UnionLevelTableMaster.h"
 

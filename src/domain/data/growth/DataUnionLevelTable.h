@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/core/List.h"
-#include "master/define/GrowthEnums.h"
 
+enum class E_UnionTable : int32_t;
 struct SimpleLevelTableMaster;
 struct UnionLevelTableMaster;
 

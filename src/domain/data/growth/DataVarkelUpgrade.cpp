@@ -6,6 +6,7 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 #include "master/growth/VarkelUpgradeMaster.h"
 
 DataVarkelUpgrade::DataVarkelUpgrade(Ref<VarkelUpgradeMaster> master, int32_t level, int32_t addMaxLevel)

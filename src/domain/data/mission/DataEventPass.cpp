@@ -7,6 +7,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 #include "master/define/StageEnums.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"

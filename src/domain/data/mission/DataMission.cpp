@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/ItemMaster.h"
 #include "master/text/Localize.h"

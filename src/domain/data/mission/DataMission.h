@@ -6,6 +6,7 @@
 #include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 
+enum class E_Mission : int32_t;
 class DataRewardGroup;
 class DataRewardItem;
 

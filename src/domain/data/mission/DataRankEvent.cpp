@@ -7,6 +7,7 @@
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
+#include "master/define/E_Contents.h"
 #include "master/mission/RankEventMaster.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/text/Localize.h"

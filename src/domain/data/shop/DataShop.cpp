@@ -12,7 +12,7 @@
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "framework/time/TimeUtility.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "master/text/Localize.h"

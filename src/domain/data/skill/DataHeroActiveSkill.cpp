@@ -8,6 +8,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Format.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/E_ActiveSkillType.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/text/Localize.h"
@@ -49,6 +50,8 @@ Ref<DataHeroActiveSkill> DataHeroActiveSkill::CreateGrantedBy(const HeroSkillMas
   if (passive.Param2 == 1) skill->SetHeroAttackType(E_HeroAttackType::Normal);
   return skill;
 }
+
+bool DataHeroActiveSkill::CheckEnemyExist() const { return _skillType != E_ActiveSkillType::HoldHeal; }
 
 void DataHeroActiveSkill::UpdateLevel(int32_t level) {
   _level = level;

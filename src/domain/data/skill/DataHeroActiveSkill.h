@@ -5,6 +5,7 @@
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 
+enum class E_ActiveSkillType : int32_t;
 class DataTimeEffect;
 class IconLoader;
 struct HeroSkillMaster;
@@ -26,7 +27,7 @@ public:
   int32_t FocusCamera() const { return _master->FocusCamera; }
   int32_t CheckDistance() const { return _master->CheckDistance; }  ///< Hundredths of a unit.
   /// Whether it needs an enemy to be cast.
-  bool CheckEnemyExist() const { return _skillType != E_ActiveSkillType::HoldHeal; }
+  bool CheckEnemyExist() const;
 
   // Values.
   int32_t Level() const { return _level; }

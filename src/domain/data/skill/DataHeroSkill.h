@@ -3,9 +3,9 @@
 
 #include "domain/data/skill/ILinkEquip.h"
 #include "domain/data/skill/SkillBonuses.h"
-#include "master/define/SkillEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 
+enum class E_HeroSkillType : int32_t;
 class DataCharacterPet;
 class IconLoader;
 

@@ -8,6 +8,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/text/Localize.h"
 
 namespace {

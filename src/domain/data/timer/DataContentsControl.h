@@ -3,8 +3,8 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Ref.h"
-#include "master/define/AppEnums.h"
 
+enum class E_Contents : int32_t;
 class UserDataModel;
 struct ContentsControlMaster;
 

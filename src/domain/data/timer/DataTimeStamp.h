@@ -5,6 +5,7 @@
 #include "engine/core/Ref.h"
 #include "master/define/AppEnums.h"
 
+enum class E_TIMESTAMP : int32_t;
 struct DataRemoteTimeStamp;
 struct TimeStampMaster;
 

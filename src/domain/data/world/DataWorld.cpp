@@ -17,6 +17,7 @@
 #include "engine/data/DataError.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"

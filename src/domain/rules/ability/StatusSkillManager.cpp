@@ -7,6 +7,7 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Format.h"
+#include "master/define/E_StatusSkillType.h"
 #include "master/hero/StatusSkillMaster.h"
 
 namespace {

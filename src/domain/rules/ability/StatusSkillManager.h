@@ -5,8 +5,8 @@
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Handle.h"
 #include "master/define/ItemEnums.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_StatusSkillType : int32_t;
 class DataCharacterHero;
 class DataStatusSkill;
 

@@ -25,6 +25,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/text/Localize.h"
 
@@ -126,6 +127,9 @@ int32_t AscendUseCase::GetAscendPoint(int32_t currentStage, E_UnionTable unionTa
   int32_t extra = RoundEven(AscendBonusRate() * float(points));
   return RoundEven(float(row->AscendPointRate) / 1000.0f * float(points + extra));
 }
+
+int32_t AscendUseCase::GetAscendPoint() const { return SumOfPoints(E_UnionTable::AscendPoint); }
+int32_t AscendUseCase::GetAscendStatusPoint() const { return SumOfPoints(E_UnionTable::AscendStatusPoint); }
 
 int32_t AscendUseCase::SumOfPoints(E_UnionTable unionTable) const {
   int32_t points = 0;

@@ -4,8 +4,8 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/GrowthEnums.h"
 
+enum class E_UnionTable : int32_t;
 struct AscendRewardMaster;
 class DataRewardItem;
 class DataWorld;
@@ -34,8 +34,8 @@ public:
   int32_t GetTreasureCount() const;
   /// With the bonuses of the server's event and of the account.
   int32_t GetAscendPoint(int32_t currentStage, E_UnionTable unionTable) const;
-  int32_t GetAscendPoint() const { return SumOfPoints(E_UnionTable::AscendPoint); }
-  int32_t GetAscendStatusPoint() const { return SumOfPoints(E_UnionTable::AscendStatusPoint); }
+  int32_t GetAscendPoint() const;
+  int32_t GetAscendStatusPoint() const;
 
   /// The stage to which the player goes back.
   static Ref<DataWorld> GetAscendStageData(int32_t lastWorld, int32_t lastStage);

@@ -25,8 +25,8 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/AscendRewardMaster.h"
 

@@ -8,6 +8,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
 
 void ContentsControlManager::Initialize(Ref<UserDataModel> user) {
   _user = std::move(user);

@@ -3,8 +3,8 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/AppEnums.h"
 
+enum class E_Contents : int32_t;
 class DataContentsControl;
 class UserDataModel;
 

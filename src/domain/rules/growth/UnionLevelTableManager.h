@@ -2,9 +2,9 @@
 #include <string>
 
 #include "engine/core/Map.h"
-#include "master/define/GrowthEnums.h"
 #include "master/define/ItemEnums.h"
 
+enum class E_UnionTable : int32_t;
 class DataUnionLevelTable;
 
 /// Builds each level table once; reached as `App::LevelTable()`. A table keeps the zero count of the first request for

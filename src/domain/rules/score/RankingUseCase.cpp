@@ -8,6 +8,7 @@
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/userdata/save/RankingLocalCacheSaveData.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "platform/PlatformError.h"
 
 namespace {

@@ -19,6 +19,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {

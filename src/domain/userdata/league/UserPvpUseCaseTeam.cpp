@@ -25,6 +25,7 @@
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/define/E_TIMESTAMP.h"
 
 namespace {
 /// Others need to know the levels, not what they have cost.

@@ -9,6 +9,7 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/world/DataWorld.h"
+#include "master/define/ShopEnums.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/growth/VarkelUpgradeMaster.h"

@@ -19,6 +19,7 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"

@@ -7,6 +7,7 @@
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "engine/core/Format.h"
 #include "framework/time/TimeUtility.h"
+#include "master/define/E_Mission.h"
 
 UserMissionModel::UserMissionModel(const Ref<UserMissionEntity>& entity, Ref<DataMission> data)
     : _missionId(entity->MissionId),

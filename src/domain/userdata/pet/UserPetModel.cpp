@@ -8,6 +8,7 @@
 #include "domain/userdata/pet/UserPetEntity.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_UnionTable.h"
 
 UserPetModel::UserPetModel(const Ref<UserPetEntity>& entity)
     : _id(entity->PetId),

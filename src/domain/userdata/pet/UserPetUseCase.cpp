@@ -8,6 +8,7 @@
 #include "domain/userdata/pet/UserPetRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/companion/PetMaster.h"
+#include "master/define/E_UnionTable.h"
 
 UserPetUseCase::UserPetUseCase() : _repository(App::Repository()->Pet()) {}
 

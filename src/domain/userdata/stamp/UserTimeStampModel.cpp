@@ -9,6 +9,7 @@
 #include "domain/userdata/stamp/UserTimeStampEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/config/TimeStampMaster.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/text/Localize.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampRepository.h"
+#include "master/define/E_TIMESTAMP.h"
 
 UserTimeStampUseCase::UserTimeStampUseCase() : _repository(App::Repository()->TimeStamp()) {}
 
@@ -14,6 +15,8 @@ void UserTimeStampUseCase::Stamp(E_TIMESTAMP type) {
   stamp->Stamp();
   Update(stamp);
 }
+
+Ref<UserTimeStampModel> UserTimeStampUseCase::GetModel(E_TIMESTAMP type) const { return GetModel(ToText(type)); }
 
 Ref<UserTimeStampModel> UserTimeStampUseCase::GetModel(const std::string& key) const {
   auto entity = _repository->Get(key);

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/AppEnums.h"
 
+enum class E_TIMESTAMP : int32_t;
 class UserTimeStampModel;
 class UserTimeStampRepository;
 struct UserTimeStampEntity;
@@ -17,7 +17,7 @@ public:
   void Stamp(E_TIMESTAMP type);
 
   /// Never null: a key that isn't stored gives a model that was never stamped.
-  Ref<UserTimeStampModel> GetModel(E_TIMESTAMP type) const { return GetModel(ToText(type)); }
+  Ref<UserTimeStampModel> GetModel(E_TIMESTAMP type) const;
   Ref<UserTimeStampModel> GetModel(const std::string& key) const;
   List<Ref<UserTimeStampModel>> GetAll() const;
 

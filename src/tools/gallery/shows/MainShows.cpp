@@ -13,6 +13,7 @@
 #include "master/companion/SupporterMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
 #include "ui/main/BattleUI.h"

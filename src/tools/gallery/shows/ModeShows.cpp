@@ -13,6 +13,8 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
+#include "master/hero/HeroMaster.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"

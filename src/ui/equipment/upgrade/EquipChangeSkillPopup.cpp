@@ -14,6 +14,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
+#include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"

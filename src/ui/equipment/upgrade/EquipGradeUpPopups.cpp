@@ -22,7 +22,7 @@
 #include "framework/util/WeightedChoice.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/price/CurrencyView.h"

@@ -21,6 +21,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/hero/HeroMaster.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/price/CurrencyView.h"
 

@@ -5,6 +5,7 @@
 #include "domain/data/ability/DataHeroAbility.h"
 #include "engine/core/Format.h"
 #include "master/define/SkillEnums.h"
+#include "master/hero/HeroAbilityMaster.h"
 
 Task<> CharacterLevelAbilityViewItem::InitializeAsync(Ref<DataHeroAbility> ability) {
   const bool servesAll = ability->ApplyType() == E_AbilityApplyType::All;

@@ -13,8 +13,8 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
-#include "master/define/AppEnums.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_Contents.h"
 
 namespace {
 constexpr E_PayType fixedCurrencies[] = {E_PayType::Coin,   E_PayType::Gem,         E_PayType::PayGem,

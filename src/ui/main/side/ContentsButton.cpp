@@ -8,6 +8,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Contents.h"
 
 void ContentsButton::Initialize(Ref<DataContentsControl> data) {
   _data = std::move(data);

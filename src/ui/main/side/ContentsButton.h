@@ -2,7 +2,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 
 class DataContentsControl;
 

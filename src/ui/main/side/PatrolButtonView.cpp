@@ -12,7 +12,7 @@
 #include "engine/core/TimeSpan.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 

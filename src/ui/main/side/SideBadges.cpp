@@ -20,7 +20,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/MissionEnums.h"
 #include "ui/main/BattleUI.h"

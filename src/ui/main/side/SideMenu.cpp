@@ -4,7 +4,8 @@
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/AppEnums.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Contents.h"
 #include "ui/main/side/ContentsButton.h"
 #include "ui/main/side/SideSubMenuBox.h"
 

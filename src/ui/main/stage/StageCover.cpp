@@ -3,6 +3,7 @@
 #include "engine/core/Tween.h"
 #include "engine/scene/NodeTweens.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "master/define/E_TipType.h"
 
 namespace {
 constexpr float OpenIrisScale = 20;

@@ -2,7 +2,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/CanvasGroup.h"
 #include "framework/fader/TipView.h"
-#include "master/define/AppEnums.h"
+
+enum class E_TipType : int32_t;
 
 /// Hides the screen while the stage is changed: a dark cover that may show a tip, and an iris for whole scenes.
 class StageCover : public Component {

@@ -7,7 +7,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 

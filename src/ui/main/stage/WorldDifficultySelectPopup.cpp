@@ -6,7 +6,7 @@
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 

@@ -15,7 +15,7 @@
 #include "engine/core/TypeRegistry.h"
 #include "engine/ui/layout/Stack.h"
 #include "engine/ui/paint/SpriteAtlas.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/WorldMaster.h"

@@ -8,6 +8,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "master/define/E_Localize.h"
+#include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 #include "ui/hero/select/CharacterInfoPopup.h"

@@ -11,7 +11,6 @@
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/MissionEnums.h"

@@ -16,7 +16,7 @@
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/network/ConnectingCounter.h"
-#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/EventPassRewardMaster.h"

@@ -13,6 +13,17 @@
 #include "domain/data/mission/DataRankReward.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataPay.h"
+#include "master/define/E_Language.h"
+#include "master/growth/AscendRewardMaster.h"
+#include "master/growth/AscendStatusMaster.h"
+#include "master/growth/AscendUpgradeMaster.h"
+#include "master/growth/UnionLevelTableMaster.h"
+#include "master/growth/VarkelUpgradeLevelMaster.h"
+#include "master/growth/VarkelUpgradeMaster.h"
+#include "master/mission/EventPassMaster.h"
+#include "master/mission/EventPassRewardMaster.h"
+#include "master/mission/RankEventMaster.h"
+#include "master/text/Localize.h"
 
 namespace {
 

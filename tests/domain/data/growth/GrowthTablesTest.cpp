@@ -8,6 +8,11 @@
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "master/define/E_UnionTable.h"
+#include "master/growth/AscendStatusMaster.h"
+#include "master/growth/AscendUpgradeMaster.h"
+#include "master/growth/SimpleLevelTableMaster.h"
+#include "master/growth/UnionLevelTableMaster.h"
 
 namespace {
 

@@ -17,6 +17,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"

@@ -2,6 +2,7 @@
 
 #include "domain/Player.h"
 #include "domain/TestRows.h"
+#include "master/mission/RankEventMaster.h"
 
 TEST(DataRankEvent, TakesThoseWhoHaveOpenedItsMode) {
   for (auto sample : {E_SamplePlayer::New, E_SamplePlayer::FirstWorld}) {

@@ -16,6 +16,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/TimeStampMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/shop/BuffAdsMaster.h"
 #include "master/shop/MonthlyFeeMaster.h"

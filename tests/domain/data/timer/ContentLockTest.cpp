@@ -6,6 +6,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/text/Localize.h"
 
 TEST(ContentLock, OpensWhenItsCounterIsReached) {

@@ -13,6 +13,11 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Contents.h"
+#include "master/growth/AscendRewardMaster.h"
+#include "master/growth/UnionLevelTableMaster.h"
+#include "master/text/Localize.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeRepository.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "master/mode/ChallengeBattleMaster.h"
 
 TEST(Challenges, OpenOnceWhileTheyAreDueAndKeepTheirBeginning) {
   Player player;

@@ -18,6 +18,9 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
+#include "master/define/E_UnionTable.h"
+#include "master/growth/AscendUpgradeMaster.h"
+#include "master/hero/HeroMaster.h"
 
 namespace {
 

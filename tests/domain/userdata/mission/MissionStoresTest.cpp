@@ -13,6 +13,8 @@
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Calendar.h"
+#include "master/growth/UnionLevelTableMaster.h"
+#include "master/mission/EventPassMaster.h"
 
 namespace {
 

@@ -5,6 +5,8 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetRepository.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
+#include "master/growth/VarkelUpgradeMaster.h"
+#include "master/hero/HeroAbilityMaster.h"
 
 TEST(Pets, LevelsCostCardsAndOpenAbilitiesForEveryHero) {
   Player player;

@@ -10,6 +10,8 @@
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
+#include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 
 TEST(Presets, BringTheWholeLoadoutBack) {
   Player player{{.sample = E_SamplePlayer::Late}};

@@ -7,6 +7,7 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Calendar.h"
 #include "master/config/TimeStampMaster.h"
+#include "master/define/E_TIMESTAMP.h"
 
 TEST(TimeStamp, AnIntervalIsStretchedByItsRateAndAKeyWithoutARuleIsNeverDue) {
   Player player;

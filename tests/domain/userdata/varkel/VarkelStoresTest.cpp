@@ -8,6 +8,8 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeRepository.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/growth/VarkelUpgradeLevelMaster.h"
+#include "master/growth/VarkelUpgradeMaster.h"
 
 TEST(HeroPoints, TheTotalLevelRaisesCapsAndOpensAbilities) {
   Player player;
