@@ -37,7 +37,6 @@ void Tables::AddGrowth() {
 
   Add<&AscendUpgradeMaster::id>()
       .Member<E_AscendUpgradeType>({"Type"})
-      .Sprite("VarkelUpgradeIcon/*", {"Icon"})
       .Text("Ascend*", {"Type"})
       .Row("PayMaster.GroupId", {"PayGroupId"});
 

@@ -89,7 +89,6 @@ void Tables::AddHeroes() {
       .Prefab("Prefab/*", {"ParamString"});
 
   Add<&HeroAbilityMaster::id>()
-      .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_AbilityApplyType>({"ApplyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"});
 
