@@ -14,8 +14,6 @@
 #include "ui/kit/UIExtensionIcons.h"
 
 namespace {
-constexpr float AlphaInFights = 0.4f;  // what can't be used shouldn't hide the field
-
 /// How many of these chests one tap opens: no more equipment than the bag takes. 0, with a word, where it is too full.
 int32_t ChestsAtOnce(const SideNotificationView::Treasures& chests) {
   bool isEquipment = chests.First()->ItemType == 0;
@@ -106,7 +104,7 @@ void SideNotificationView::SetRandomAbilityButton(int32_t count) {
 
 void SideNotificationView::SetEnabledAll(bool enabled) {
   _isBossMode = !enabled;
-  _group->SetAlpha(enabled ? 1 : AlphaInFights);
+  _group->SetAlpha(enabled ? 1 : 0);
   for (auto& [id, notice] : _notices) notice.View->ButtonEnable(enabled);
   _abilityButton->SetInteractable(enabled);
   _raidButton->SetInteractable(enabled);

@@ -40,7 +40,7 @@ public:
   Handle<SideNotificationViewItem> CreateItem(int32_t id, Ref<IconLoader> iconLoader);
   /// Hidden at 0.
   void SetRandomAbilityButton(int32_t count);
-  /// Nothing can be touched until `SetParkingStage`.
+  /// Nothing shows until `SetParkingStage`: what can't be used doesn't hide the fight.
   void SetBossMode() { SetEnabledAll(false); }
   void SetParkingStage() { SetEnabledAll(true); }
 
