@@ -23,13 +23,13 @@ void CharacterTexts::ShowDamage(GoCharacterBase& character, const DamageInfo& hi
   auto texts = TextsOnScreen();
   if (!texts || character.IsDie() || character.IsInvincibility()) return;
   Vec3 head = character.GetPosition(E_CharacterPosition::Top);
-  auto text = std::to_string(hit.Damage);
   if (character.MyTeam() == E_Team::Player) {
-    texts->Spawn(hit.IsCritical ? TextKind::PlayerDamageCritical : TextKind::PlayerDamage, head + Up * 0.5f, text);
+    texts->Spawn(hit.IsCritical ? TextKind::PlayerDamageCritical : TextKind::PlayerDamage, head + Up * 0.5f,
+                 hit.Damage);
   } else if (hit.IsSkill) {
-    texts->Spawn(TextKind::SkillDamage, head, text);
+    texts->Spawn(TextKind::SkillDamage, head, hit.Damage);
   } else {
-    texts->Spawn(head, text, hit.IsCritical, hit.IsSuperCritical);
+    texts->Spawn(head, hit.Damage, hit.IsCritical, hit.IsSuperCritical);
   }
 }
 
@@ -40,7 +40,7 @@ void CharacterTexts::ShowMonsterDamage(Vec3 position, const DamageInfo& hit) {
   TextKind kind = hit.IsSkill ? SkillDamage : Damage;
   if (hit.IsCritical) kind = hit.IsSkill ? CriticalSkill : Critical;
   if (hit.IsSuperCritical) kind = hit.IsSkill ? SuperCriticalSkill : SuperCritical;
-  texts->Spawn(kind, position, std::to_string(hit.Damage));
+  texts->Spawn(kind, position, hit.Damage);
 }
 
 void CharacterTexts::ShowMiss(GoCharacterBase& character) {

@@ -155,8 +155,8 @@ TEST_F(FieldOverlayTest, LayersWithASliderEachDrainOneAfterTheOther) {
 TEST_F(FieldOverlayTest, NumbersOfOneSpotCoverNoOtherAndTheirViewsAreUsedAgain) {
   auto texts = overlay->DamageTextManager();
   for (int burst = 0; burst < 3; ++burst) {
-    for (auto number : {"1", "2222222", "3"}) texts->Spawn(head->Position(), number, false, false);
-    texts->Spawn(head->Position(), "4", true, true);
+    for (int number : {1, 2222222, 3}) texts->Spawn(head->Position(), number, false, false);
+    texts->Spawn(head->Position(), 4, true, true);
     player.Play(0.2);
     EXPECT_EQ(Numbers(), (std::vector<std::string>{"1", "2222222", "3"}));
     EXPECT_EQ(Numbers("bigNumbers"), std::vector<std::string>{"4"});
@@ -173,7 +173,7 @@ TEST_F(FieldOverlayTest, NumbersOfOneSpotCoverNoOtherAndTheirViewsAreUsedAgain) 
 
 TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) {
   auto texts = overlay->DamageTextManager();
-  for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), "100", false, false);
+  for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), 100, false, false);
   texts->Spawn(Evasion, head->Position(), "MISS");
   player.Play(0.1);
   EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "100", "1700", "MISS"}));

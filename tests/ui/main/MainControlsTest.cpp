@@ -7,7 +7,10 @@
 #include "battle/missions/EventPassHandler.h"
 #include "battle/missions/EventPassManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/GoDamageText.h"
 #include "battle/view/overlay/HeroHpBar.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "domain/TestRows.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
@@ -228,6 +231,19 @@ TEST(HeroGauge, ShowsTheDashWhileItRecharges) {
   EXPECT_TRUE(clock->IsActive());
   game.Wait(game.Hero()->StatusHero()->DashCoomTime());
   EXPECT_FALSE(clock->IsActive());
+}
+
+TEST(HeroGauge, IsCoveredByNoNumberOfACrowdAroundIt) {
+  MainScreen game;
+  game.Wait(1);
+  const Rect gauge = ScreenArea::Of(game.Hero()->HpBar()->GetNode());
+  for (int32_t hit = 0; hit < 8; ++hit) {
+    game.Ui().Overlay()->DamageTextManager()->Spawn(game.Hero()->GetPosition(E_CharacterPosition::Top), 1234, hit % 2,
+                                                    false);
+  }
+  auto numbers = game.Ui().GetNode().GetAllBelow<GoDamageText>();
+  EXPECT_GT(numbers.size(), 3u);
+  for (auto& number : numbers) EXPECT_FALSE(ScreenArea::Overlap(number->Area(), gauge)) << number->Area().Min.x;
 }
 
 TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {

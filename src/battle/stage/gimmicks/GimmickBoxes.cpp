@@ -97,7 +97,7 @@ bool GoGimmickFragileBox::IsHitBy(const Collider& other) const {
 void GoGimmickFragileBox::TakeHit() {
   _curCollisionIgnoreTime = 0;
   if (auto& overlay = BattleManager::Instance()->Overlay()) {
-    overlay->DamageTextManager()->Spawn(GetNode().Position() + Up, "1", false, false);
+    overlay->DamageTextManager()->Spawn(GetNode().Position() + Up, 1, false, false);
   }
   SetActiveBox(--_hp);
   if (_hp < 1) BreakAsync().Forget();

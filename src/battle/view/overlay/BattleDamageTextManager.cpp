@@ -1,26 +1,26 @@
 #include "battle/view/overlay/BattleDamageTextManager.h"
 
-#include <charconv>
-
 #include "base/device/OptionSaveData.h"
 #include "base/scene/SimplePool.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/view/overlay/GoDamageText.h"
+#include "battle/view/overlay/HeroClearing.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
 constexpr double SecondsUntilRisen = 0.4;  // and out of the way of others
-
-bool Overlap(const Rect& a, const Rect& b) {
-  return a.Min.x < b.Max().x && b.Min.x < a.Max().x && a.Min.y < b.Max().y && b.Min.y < a.Max().y;
-}
 }  // namespace
 
 BattleDamageTextManager::BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera,
                                                  Ref<IBattleScreen> screen)
-    : _root(root), _root2(root2), _worldCamera(worldCamera), _screen(std::move(screen)) {}
+    : _root(root),
+      _root2(root2),
+      _clearings(root->Parent()->GetAllBelow<HeroClearing>()),
+      _worldCamera(worldCamera),
+      _screen(std::move(screen)) {}
 
 BattleDamageTextManager::~BattleDamageTextManager() = default;
 
@@ -43,19 +43,27 @@ Task<> BattleDamageTextManager::InitializeAsync(Ref<BattlePrefabCache> prefabs) 
   _ticks = Interval(0.05f).Subscribe(this, [this](int64_t) { _root ? SpawnOneOfEachQueue() : _ticks.Dispose(); });
 }
 
-void BattleDamageTextManager::Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical) {
+void BattleDamageTextManager::Spawn(Vec3 position, int64_t damage, bool isCrtical, bool isSuperCritical) {
   using enum TextType;
-  Spawn(isSuperCritical ? SuperCritical : isCrtical ? Critical : Damage, position, std::move(text));
+  Spawn(isSuperCritical ? SuperCritical : isCrtical ? Critical : Damage, position, damage);
+}
+
+void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, int64_t damage) {
+  Show(textType, position, std::to_string(damage), damage);
 }
 
 void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::string text) {
+  Show(textType, position, std::move(text), 0);
+}
+
+void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string text, int64_t damage) {
   auto& prefab = _dicTemplate[size_t(textType)];
   if (!prefab || _screen->IsCovered() || OptionSaveData::Instance()->HideDamage) return;
 
   Vec3 point = _worldCamera->WorldToScreen(position);
   const double now = Time::Now(Clock::Game);
   std::erase_if(_taken, [now](const Taken& other) { return other.Until <= now; });
-  if (JoinsAnother(textType, Vec2(point), text)) return;
+  if (damage > 0 && JoinsAnother(textType, Vec2(point), damage)) return;
 
   auto node = _pool->Rent(&prefab->Template());
   node->SetParent(&RootOf(textType), false);
@@ -66,7 +74,7 @@ void BattleDamageTextManager::Spawn(TextType textType, Vec3 position, std::strin
   auto view = node->Get<GoDamageText>();
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
   const Rect area = FindRoom(*view);
-  _taken.push_back({area, now + SecondsUntilRisen, Vec2(point), textType, view});
+  _taken.push_back({area, now + SecondsUntilRisen, Vec2(point), textType, view, damage});
   view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
   node->SetActive(true);
 }
@@ -79,38 +87,42 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
 
 /// In a crowd a hit adds to the number of its kind that has just shown up beside it: a heap of numbers would hide the
 /// fight, and nobody could read one of them.
-bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, const std::string& text) {
+bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t damage) {
   constexpr int32_t crowd = 4;
   const float reach = 130 * _root->WorldScale().x;
-  int64_t damage = 0;
-  if (std::from_chars(text.data(), text.data() + text.size(), damage).ec != std::errc())
-    return false;  // a word, or "+1"
-
   int32_t neighbours = 0;
-  Handle<GoDamageText> latest;
+  Taken* latest = nullptr;
   for (auto& other : _taken) {
     if (glm::distance(other.Hit, point) > reach) continue;
     ++neighbours;
-    if (other.Type == type) latest = other.View;
+    if (other.Type == type && other.Damage > 0) latest = &other;
   }
   if (neighbours < crowd || !latest) return false;
-  latest->Add(damage);
+  latest->Damage += damage;
+  latest->View->Rewrite(std::to_string(latest->Damage));
   return true;
 }
 
-/// Moves a new text to the first place near its hit where it covers no other of this moment. In a crowd it covers as
-/// few as can be, and is smaller.
+/// Of the hero, of his gauge and of this moment's texts: how many lie there?
+size_t BattleDamageTextManager::CountBelow(Rect area) const {
+  auto isBelow = [area](const Rect& other) { return ScreenArea::Overlap(area, other); };
+  return size_t(std::ranges::count_if(_clearings, isBelow, [](auto& hero) { return ScreenArea::Of(hero->GetNode()); }) +
+                std::ranges::count_if(_taken, isBelow, &Taken::Area));
+}
+
+/// Moves a new text to the first place near its hit where it covers neither the hero nor another of this moment. In a
+/// crowd it covers as few as can be, and is smaller.
 Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
-  static constexpr Vec2 places[]{{0, 0},    {-0.6f, 1},  {0.6f, 1},  {0, 2}, {-1.1f, 0},
-                                 {1.1f, 0}, {-0.6f, -1}, {0.6f, -1}, {0, 3}};  // in sizes of the text
+  static constexpr Vec2 places[]{{0, 0},     {-0.6f, 1}, {0.6f, 1},   {0, 2},     {-1.1f, 0}, {1.1f, 0}, {-0.6f, -1},
+                                 {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1}, {-1.7f, 1}, {1.7f, 1}, {-2.2f, 0},
+                                 {2.2f, 0},  {0, -2},    {-1.1f, -2}, {1.1f, -2}};  // in sizes of the text
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
   Rect best = area;
-  size_t fewest = _taken.size() + 1;
+  size_t fewest = _taken.size() + _clearings.size() + 1;
   for (Vec2 place : places) {
     const Rect there{area.Min + place * area.Size, area.Size};
-    const auto covered =
-        size_t(std::ranges::count_if(_taken, [&](const Taken& other) { return Overlap(there, other.Area); }));
+    const size_t covered = CountBelow(there);
     if (covered >= fewest) continue;
     fewest = covered;
     best = there;

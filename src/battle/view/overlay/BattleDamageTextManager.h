@@ -9,6 +9,7 @@
 
 class BattlePrefabCache;
 class GoDamageText;
+class HeroClearing;
 class SimplePool;
 
 /// Shows damage, heals and misses where they happen. What comes while the field is covered, the player has switched the
@@ -37,7 +38,9 @@ public:
   /// Drops the texts that wait, as when their stage is left.
   void ClearQueues() { _queue.clear(); }
 
-  void Spawn(Vec3 position, std::string text, bool isCrtical, bool isSuperCritical);
+  void Spawn(Vec3 position, int64_t damage, bool isCrtical, bool isSuperCritical);
+  /// In a crowd of numbers, damage is added to one that stands there.
+  void Spawn(TextType textType, Vec3 position, int64_t damage);
   void Spawn(TextType textType, Vec3 position, std::string text);
   /// Texts of one `hash` come one at a time, twenty in a second.
   void SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text);
@@ -54,11 +57,14 @@ private:
   };
 
   void SpawnOneOfEachQueue();
+  void Show(TextType textType, Vec3 position, std::string text, int64_t damage);
   Node& RootOf(TextType type) const;
-  bool JoinsAnother(TextType type, Vec2 point, const std::string& text);
+  bool JoinsAnother(TextType type, Vec2 point, int64_t damage);
   Rect FindRoom(GoDamageText& view);
+  size_t CountBelow(Rect area) const;
 
   Handle<Node> _root, _root2;
+  std::vector<Handle<HeroClearing>> _clearings;  // of the numbers
   Handle<Camera> _worldCamera;
   Ref<IBattleScreen> _screen;
   Ref<SimplePool> _pool;
@@ -72,6 +78,7 @@ private:
     Vec2 Hit;
     TextType Type;
     Handle<GoDamageText> View;
+    int64_t Damage;  // 0 where it is none
   };
   std::vector<Taken> _taken;  // by the latest texts
 };

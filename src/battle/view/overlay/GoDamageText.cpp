@@ -23,9 +23,9 @@ void GoDamageText::Initailze(std::string text, bool autofont) {
   PlayAsync().Forget();
 }
 
-void GoDamageText::Add(int64_t amount) {
+void GoDamageText::Rewrite(std::string text) {
   const float scale = ScaleOf(*_text);
-  _text->SetText(std::to_string(std::stoll(_text->GetText()) + amount));
+  _text->SetText(std::move(text));
   _lane->SetLocalScale(_lane->LocalScale() * (ScaleOf(*_text) / scale));
 }
 

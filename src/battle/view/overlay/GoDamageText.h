@@ -11,8 +11,8 @@ class GoDamageText : public Component {
 public:
   /// With `autofont` in the font of the player's language.
   void Initailze(std::string text, bool autofont);
-  /// To the number that it shows.
-  void Add(int64_t amount);
+  /// While it shows.
+  void Rewrite(std::string text);
   void SetColor(Color color) { _text->SetColor(color); }
   /// Beside the place of the hit, by pixels.
   void StandAside(Vec2 offset);
