@@ -7,6 +7,12 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
 
+bool BareGround::Holds(Vec3 point) const {
+  const Vec3 local = GetNode().ToLocal(point);
+  const Vec2 share = glm::abs(Vec2(local.x, local.z) / Size) * 2.0f;
+  return Shape == MeshKind::Disc ? glm::length(share) < 1 : std::max(share.x, share.y) < 1;
+}
+
 void PropSpread::Awake() {
   const std::vector<Ref<Node>> patterns = GetNode().Children();
   if (patterns.empty()) return;
@@ -14,6 +20,8 @@ void PropSpread::Awake() {
   const auto places = Shape == SpreadShape::Area  ? AreaPlaces()
                       : Shape == SpreadShape::Rim ? RimPlaces()
                                                   : RingPlaces();
+  std::vector<Handle<BareGround>> bare;
+  if (auto parent = GetNode().Parent(); parent && Wild) bare = parent->GetAllBelow<BareGround>(true);
   Random random(int32_t(Size.x * 131 + Size.y * 17 + Spacing * 1009));
   for (size_t i = 0; i < places.size(); ++i) {
     Ref<Node> prop = patterns[i % patterns.size()]->Copy();
@@ -23,6 +31,7 @@ void PropSpread::Awake() {
     prop->SetLocalScale(prop->LocalScale() * (1 + random.Range(-Vary, Vary)));
     if (Aligned) prop->SetLocalAngles({0, places[i].Turn, 0});
     prop->SetParent(&GetNode(), false);
+    if (std::ranges::any_of(bare, [&](auto& ground) { return ground->Holds(prop->Position()); })) prop->Destroy();
   }
   for (auto& pattern : patterns) pattern->Destroy();
 }

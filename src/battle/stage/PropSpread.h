@@ -3,10 +3,21 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Vector.h"
+#include "engine/render/mesh/MeshShape.h"
 #include "engine/scene/Component.h"
 
 /// Area: all over a rectangle. Rim: along its edge. Ring: along the ellipse within it.
 ENUM(SpreadShape, Area, Rim, Ring)
+
+/// Ground on which nothing grows by itself: water, a road, a mosaic.
+class BareGround : public Component {
+public:
+  MeshKind Shape = MeshKind::Disc;  ///< Or a plane.
+  Vec2 Size{1, 1};                  ///< Along x and z, around the node.
+  FIELDS(Shape, Size)
+
+  bool Holds(Vec3 point) const;
+};
 
 /// Repeats its children, in turn, over the ground: a fence, a wood, flowers in the grass. It looks the same each time
 /// and leaves the game's random numbers alone.
@@ -21,7 +32,8 @@ public:
   float Vary = 0;        ///< The share by which it may be larger or smaller.
   bool Aligned = false;  ///< Props turn their x axis along the rim or ring, and their front outwards.
   float Thickness = 0;   ///< Of a wall along the rim: each side then closes one corner.
-  FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned, Thickness)
+  bool Wild = false;     ///< Leaves out the `BareGround` beside it: for grass and pebbles.
+  FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned, Thickness, Wild)
 
   bool MakesNode() const override { return true; }
 

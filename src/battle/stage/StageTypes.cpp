@@ -22,7 +22,7 @@
 
 void RegisterStageTypes() {
   auto& types = TypeRegistry::Shared();
-  types.Add<PropSpread, GoTargeting, GoPortal, GoSanctuary, GoDropItem, GoDropItemIcon>();
+  types.Add<PropSpread, BareGround, GoTargeting, GoPortal, GoSanctuary, GoDropItem, GoDropItemIcon>();
   types.Add<GoChainCharacter, GoAutoRotation, GoCollisionTimeEffect, GoDoor, GoTrapGround, FogCanvas>();
   types.Add<GoGimmickAreaField, GoGimmickBlackHole, GoGimmickFan, GoGimmickSlowTile, GoGimmickJump, GoGimmickTeleport,
             GoGimmickRandomBox, GoGimmickFragileBox, GoGimmickFootTrapAutoTimer, GoGimmickTriggerFootTrap3D,

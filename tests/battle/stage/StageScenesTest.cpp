@@ -52,6 +52,23 @@ void ExpectRoomForWaves(const StageBackgroundManager& stage) {
   }
   EXPECT_GE(farOnes, 2);
 }
+
+/// Nothing grows in a pond, and none comes out behind the wall, which is one unit thick.
+void ExpectPondsAmongTheirBanks(const StageBackgroundManager& stage) {
+  const auto water = Layers::Mask({"Unwalkable"});
+  for (auto& spread : stage.WorldRoot()->GetAllBelow<PropSpread>()) {
+    if (spread->Shape != SpreadShape::Area) continue;
+    for (auto& prop : spread->GetNode().Children()) {
+      if (prop->GetBelow<MeshRenderer>()->Shape == MeshKind::Disc) continue;  // colour below the water
+      EXPECT_FALSE(Physics::CheckSphere(prop->Position(), 0.1f, water))
+          << prop->Position().x << " " << prop->Position().z;
+    }
+  }
+  const Bounds field = stage.WorldBound();
+  for (float z = field.Min.z; z < field.Max.z; z += 0.5f) {
+    for (float x : {field.Min.x - 1, field.Max.x + 1}) EXPECT_FALSE(Physics::CheckSphere({x, 0, z}, 0.1f, water)) << z;
+  }
+}
 }  // namespace
 
 TEST(StageScenes, EachIsWalledInAndTrapsNobody) {
@@ -66,6 +83,7 @@ TEST(StageScenes, EachIsWalledInAndTrapsNobody) {
     ExpectAllWaysOpen(*stage);
     ExpectWallsAllAround(*stage);
     ExpectRoomForWaves(*stage);
+    ExpectPondsAmongTheirBanks(*stage);
     EXPECT_TRUE(Physics::Raycast({12, 10, -18}, -Up, 20, Layers::Mask({"PickingGround"})));
     game.Await(Scenes::UnloadAsync(scene));
   }
