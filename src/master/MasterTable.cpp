@@ -78,6 +78,11 @@ MasterTable& MasterTable::Unless(const char* field, Fields values) {
   return *this;
 }
 
+MasterTable& MasterTable::Else() {
+  _where.IsRest = true;
+  return *this;
+}
+
 MasterTable& MasterTable::Or(Fields words) {
   for (MasterReference& reference : LastAdded()) reference.Words.assign(words.begin(), words.end());
   return *this;
@@ -91,8 +96,13 @@ MasterTable& MasterTable::OrBefore(const char* target, Fields prefixes) {
   return *this;
 }
 
-MasterTable& MasterTable::OrFirstOfBlock(int32_t block) {
-  for (MasterReference& reference : LastAdded()) reference.Block = block;
+MasterTable& MasterTable::OrFirstOfBlock(int32_t block, int32_t first) {
+  for (MasterReference& reference : LastAdded()) reference.Block = block, reference.BlockFirst = first;
+  return *this;
+}
+
+MasterTable& MasterTable::OrRow(const char* target) {
+  for (MasterReference& reference : LastAdded()) reference.OtherTarget = target;
   return *this;
 }
 
@@ -113,16 +123,33 @@ MasterTable& MasterTable::OneValue(const char* text, Fields numbers) {
   return *this;
 }
 
+MasterTable& MasterTable::ForEach(std::vector<std::string> endings) {
+  for (MasterReference& reference : LastAdded()) reference.Endings = endings;
+  return *this;
+}
+
 MasterTable& MasterTable::Need(const char* field, Fields values) {
   Needs.emplace_back(FieldsMeant(field).front(), ValuesMeant(values));
   return *this;
 }
 
 MasterTable& MasterTable::NeedMembers(const char* field, const EnumMembers& members, Fields except) {
-  RowNeeds& needs = Needs.emplace_back(FieldsMeant(field).front());
+  Needs.emplace_back(FieldsMeant(field).front(), NamesOf(members, except), true);
+  return *this;
+}
+
+std::vector<std::string> MasterTable::NamesOf(const EnumMembers& members, Fields except) {
+  std::vector<std::string> names;
   for (const EnumMembers::Member& member : members.All()) {
-    if (std::ranges::find(except, member.Name) == except.end()) needs.Values.push_back(member.Name);
+    if (std::ranges::find(except, member.Name) == except.end()) names.push_back(member.Name);
   }
+  return names;
+}
+
+MasterTable& MasterTable::Named(Fields fields, Fields byCode) {
+  for (const char* field : fields) Names.Fields.push_back(FieldsMeant(field).front());
+  Names.ByCode = ValuesMeant(byCode);
+  Names.Where = std::exchange(_where, {});
   return *this;
 }
 

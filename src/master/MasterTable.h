@@ -9,6 +9,7 @@ struct RowFilter {
   std::string Field;  ///< Empty where all rows count.
   std::vector<std::string> Values;
   bool IsInverse = false;
+  bool IsRest = false;  ///< All rows of which no other rule for the same field speaks.
 };
 
 /// Something that must exist because a field's value names it. An empty text names nothing, nor does a number below 1
@@ -18,18 +19,21 @@ struct MasterReference {
     Row,     ///< "HeroMaster": a row by its key. "DropMaster.GroupKey": any row with this value there.
     Member,  ///< A member of `Members`, by name or, in a number field, by number.
     Text,    ///< A key of `LocalizeMaster`.
+    OptionalText,
     Prefab,  ///< "Monster/*"
     Scene,
     Sprite,   ///< "ItemIcon/*": a sprite of an atlas.
     Picture,  ///< "CharacterImage/*_illust": a sprite with a file of its own.
     Sound,    ///< "Bgm/*"
     Tree,     ///< A behaviour tree.
+    Animator,
     // Nothing by name: the value itself must be …
     Word,  ///< one of `Words`,
     Color,
     Date,
     Number,
-    Filled  ///< anything but empty.
+    Filled,  ///< anything but empty,
+    Free     ///< anything: a word of its own.
   };
   Kind What;
   std::string Field;
@@ -40,8 +44,10 @@ struct MasterReference {
   std::vector<std::string> Words = {};  ///< Values that are right as they stand.
   /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
   std::vector<std::string> Prefixes = {};
-  bool IsList = false;  ///< Several names, with "/" between them.
-  int32_t Block = 0;    ///< Not 0: the row that follows the last multiple of it serves as well.
+  std::string OtherTarget = {};           ///< Not empty: where the row may stand instead.
+  std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
+  bool IsList = false;                    ///< Several names, with "/" between them.
+  int32_t Block = 0, BlockFirst = 0;      ///< Not 0: the last multiple of it, and this, serves as well.
 };
 
 /// One table, for whoever handles all of them without knowing their classes. Rows are filled by the names of their
@@ -60,6 +66,7 @@ public:
   struct RowNeeds {
     std::string Field;
     std::vector<std::string> Values;
+    bool IsByEnum = false;  ///< Members of an enumeration: those that code mentions.
   };
   /// Among rows with equal `Groups` the numbers in `Field` follow each other without a gap, from `First` on.
   struct RowSeries {
@@ -71,6 +78,13 @@ public:
     RowFilter Where;
   };
 
+  /// Rows that are there for others, which name them by one of these fields.
+  struct NamedRows {
+    std::vector<std::string> Fields;
+    std::vector<std::string> ByCode;  ///< Values of those fields that are right although no row names them.
+    RowFilter Where;
+  };
+
   std::string Name;      ///< The record class, after which the game finds the file.
   std::string KeyField;  ///< The field that holds a row's key.
   std::vector<std::string> FieldNames;
@@ -79,6 +93,7 @@ public:
   std::vector<ValueForms> Forms;
   std::vector<RowNeeds> Needs;
   std::vector<RowSeries> Series;
+  NamedRows Names;
 
   Ref<Record> (*NewRow)();
   /// The table's file. Throws `DataError` where two rows have one key.
@@ -94,6 +109,9 @@ public:
   // which no `*` stands is the whole name. Each throws where the table has no such field.
   MasterTable& Row(const char* target, Fields fields) { return Add(MasterReference::Kind::Row, target, fields); }
   MasterTable& Text(const char* target, Fields fields) { return Add(MasterReference::Kind::Text, target, fields); }
+  MasterTable& OptionalText(const char* target, Fields fields) {
+    return Add(MasterReference::Kind::OptionalText, target, fields);
+  }
   MasterTable& Prefab(const char* target, Fields fields) { return Add(MasterReference::Kind::Prefab, target, fields); }
   MasterTable& Sprite(const char* target, Fields fields) { return Add(MasterReference::Kind::Sprite, target, fields); }
   MasterTable& Sound(const char* target, Fields fields) { return Add(MasterReference::Kind::Sound, target, fields); }
@@ -102,10 +120,13 @@ public:
   }
   MasterTable& Scene(Fields fields) { return Add(MasterReference::Kind::Scene, "*", fields); }
   MasterTable& Tree(Fields fields) { return Add(MasterReference::Kind::Tree, "*", fields); }
+  MasterTable& Animator(Fields fields) { return Add(MasterReference::Kind::Animator, "*", fields); }
   MasterTable& Color(Fields fields) { return Add(MasterReference::Kind::Color, "*", fields); }
   MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
   MasterTable& Number(Fields fields) { return Add(MasterReference::Kind::Number, "*", fields); }
   MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields); }
+  /// Words of the rows' own: those with the same one belong together.
+  MasterTable& Free(Fields fields) { return Add(MasterReference::Kind::Free, "*", fields); }
   MasterTable& OneOf(Fields words, Fields fields) { return Add(MasterReference::Kind::Word, "*", fields).Or(words); }
   template <NamedEnum E>
   MasterTable& Member(Fields fields) {
@@ -123,23 +144,36 @@ public:
   /// The same for all other rows.
   MasterTable& Unless(const char* field, Fields values);
 
+  /// And to rows of which no other rule for the field speaks.
+  MasterTable& Else();
+
   // What else the line before allows.
   /// Words that name nothing: "None".
   MasterTable& Or(Fields words);
   /// One of these beginnings with a row's name behind it: "PropertyUpFire".
   MasterTable& OrBefore(const char* target, Fields prefixes);
-  /// The first level's row for all levels: in blocks of 10, 2041 serves 2043.
-  MasterTable& OrFirstOfBlock(int32_t block);
+  /// The first level's row for all levels: in blocks of 10 that begin with 1, 2041 serves 2043.
+  MasterTable& OrFirstOfBlock(int32_t block, int32_t first = 1);
+  /// A row there serves as well.
+  MasterTable& OrRow(const char* target);
   MasterTable& Several();
+  /// The beginning of several rows' names: "Wave" is right where there are Wave_Sword, Wave_Bow … for all members.
+  template <NamedEnum E>
+  MasterTable& ForEach() {
+    return ForEach(NamesOf(MembersOf(E{}), {}));
+  }
+  MasterTable& ForEach(std::vector<std::string> endings);
 
   MasterTable& Translated(Fields fields);
   MasterTable& OneValue(const char* text, Fields numbers);
   MasterTable& Need(const char* field, Fields values);
-  /// All members of an enum but these.
+  /// All members of an enum that code mentions, but these.
   template <NamedEnum E>
   MasterTable& NeedEach(const char* field, Fields except = {}) {
     return NeedMembers(field, MembersOf(E{}), except);
   }
+  /// A row that no other names by one of these fields is one that nobody meets. `byCode`: values that code names.
+  MasterTable& Named(Fields fields, Fields byCode = {});
   MasterTable& WithoutGap(Fields groups, const char* field, int32_t first = 1);
   /// Levels of one thing have its key and the next ones: 300, 301, 302 … `count` tells how many.
   MasterTable& LevelsInBlocks(int32_t block, const char* field, const char* count);
@@ -172,6 +206,7 @@ private:
   void NameFields(Record& row, const void* key);
   MasterTable& Add(MasterReference::Kind what, const char* target, Fields fields, const EnumMembers* members = nullptr);
   MasterTable& NeedMembers(const char* field, const EnumMembers& members, Fields except);
+  static std::vector<std::string> NamesOf(const EnumMembers& members, Fields except);
   std::vector<std::string> FieldsMeant(std::string_view name) const;
 
   std::span<MasterReference> LastAdded() { return std::span(References).subspan(_firstAdded); }

@@ -13,6 +13,7 @@ Turns the tables in content/Table into the files that the game reads, and tells 
 The build runs it by itself; ./test and ./play always see the tables as they are.
 
   --content FOLDER    where the content lies (content)
+  --code FOLDER       where the sources lie, which tell what is ever read (src)
   --output FOLDER     where the built files go (build/content)
   --stamp FILE        for the build: marks the time and, in FILE.d, what was read
 
@@ -39,10 +40,11 @@ std::string PrintSources(const std::string& stamp, const std::vector<std::string
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::string content = "content", output = "build/content", stamp;
+  std::string content = "content", code = "src", output = "build/content", stamp;
   for (int i = 1; i < count; ++i) {
     std::string option = arguments[i];
     std::string* value = option == "--content"  ? &content
+                         : option == "--code"   ? &code
                          : option == "--output" ? &output
                          : option == "--stamp"  ? &stamp
                                                 : nullptr;
@@ -55,7 +57,7 @@ int main(int count, char** arguments) {
   }
 
   try {
-    ContentBuilder builder(content);
+    ContentBuilder builder(content, code);
     if (size_t problems = builder.Found().Count()) {
       std::fprintf(stderr, "%s%zu problems in %s/Table\n", builder.Found().Text().c_str(), problems, content.c_str());
       return 1;

@@ -28,7 +28,7 @@ struct ContentBuilderTest : DeviceTest {
     ASSERT_TRUE(Files::Write(content + "/" + path, text));
   }
 
-  ContentBuilder Build() { return ContentBuilder(content, false); }
+  ContentBuilder Build() { return ContentBuilder(content); }
 };
 
 TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
@@ -97,6 +97,8 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   Write("Table/EnemyMaster.csv", "Key\nBat\nWolf\n");
   Write("Table/SkillPropertyMaster.csv", "SkillType\nFire\n");
   Write("Table/L_HeroActiveSkillMaster.csv", "id\n21\n");
+  Write("Table/MissileScriptMaster.csv", "Key\nRay_Fire\nRay_Ice\nRay_Electric\nRay_Earth\nWave_Fire\n");
+  Write("Table/EquipSkillTableMaster.csv", "TargetId\n100\n");
 
   struct Case {
     std::string table, columns, right, wrong, problem;
@@ -122,6 +124,16 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"StageBattleExtraWaveMaster", "Monster1", "Bat", "Bat/Wolf", "Monster1: there is no Bat/Wolf in"},
            {"HeroActiveSkillMaster", "id", "23", "33", "id: there is no 33 in L_HeroActiveSkillMaster"},
            {"CharacterTextMaster", "Character", "Oda", "Odda", "Character: there is no picture"},
+           {"HeroSkillMaster", "SkillType,SkillId", "StatisticsDash,Attack", "StatisticsDash,Atack",
+            "SkillId: Atack is none of Attack, AttackSpeed"},
+           {"HeroSkillMaster", "SkillType,SkillId", "MoveProperty,Fire/Fire", "MoveProperty,Fire/Fier",
+            "SkillId: there is no Fier in SkillPropertyMaster"},
+           {"HeroSkillMaster", "SkillType,SkillId", "SameElementMissile,Ray", "SameElementMissile,Wave",
+            "SkillId: there is no Wave_Ice in MissileScriptMaster"},
+           {"HeroSkillMaster", "SkillType,SkillId", "Thorns,", "Thorns,Ray",
+            "SkillId: nothing reads Ray here: SkillType is Thorns"},
+           {"EquipSkillMaster", "id,SkillType,SkillId,RandomAbilityType", "100,Status,A,1", "200,Status,A,1",
+            "id: there is no 200 in EquipSkillTableMaster"},
        }) {
     Write("Table/" + table + ".csv", columns + "\n" + right + "\n" + wrong + "\n");
     std::string found = "\n" + Build().Found().Text();
@@ -131,6 +143,31 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   std::string found = Build().Found().Text();
   EXPECT_THAT(found, HasSubstr("SpriteAtlas/ItemIcon.xml:2: the icon set has no cut-diamant"));
   EXPECT_THAT(found, Not(HasSubstr("ItemIcon.xml:3")));
+}
+
+TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
+  Write("Code/battle/Shots.cpp",
+        "// E_GlobalConfig::CoinDrop\n"
+        "auto size = E_GlobalConfig::DropIconSize;\n"
+        "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n");
+  Write("Code/tools/Shots.cpp", "MaxCoin");
+  Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
+  Write("Table/GlobalConfigMaster.csv", "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\n");
+  Write("Table/LocalizeMaster.csv", "Key\nASK_BUY\nASK_SELL\nEnemy_Bat\n");
+  Write("Table/EnemyMaster.csv", "Key,NameKey,SummonKey\nBat,Enemy_Bat,Few\nOwl,,\n");
+  Write("Table/EnemySummonMaster.csv", "Key,Monster1\nFew,Bat\nMany,Bat\n");
+
+  std::string found = ContentBuilder(content, content + "/Code").Found().Text();
+  for (const char* row :
+       {"GlobalConfigMaster.csv:2, column Key: nothing names CoinDrop",
+        "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
+        "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
+        "EnemySummonMaster.csv:3, column Key: nothing names Many"}) {
+    EXPECT_THAT(found, HasSubstr(row));
+  }
+  for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few"}) {
+    EXPECT_THAT(found, Not(HasSubstr(name)));
+  }
 }
 
 TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {

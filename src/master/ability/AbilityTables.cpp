@@ -9,11 +9,21 @@
 
 void Tables::AddAbilities() {
   Add<&EquipSkillMaster::id>()
+      .Where("RandomAbilityType", {"0"})
+      .Named({"id"})
       .Where("RandomAbilityType", {"1", "2", "3"})  // a choice taken again looks for the next row
       .LevelsInBlocks(100, "id", "MaxLevel")
       .Text("*_Name", {"Name"})
+      .OptionalText("*_Desc", {"Name"})
       .Text("*", {"DescKey", "DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
+      .Where("RandomAbilityType", {"1", "2", "3"})
+      .Row("EquipSkillTableMaster.TargetId", {"id"})
+      .OrFirstOfBlock(100, 0)
+      .Where("RandomAbilityType", {"1", "2", "3"})
+      .Row("UnlockRandomAbilityMaster.EquipSkill", {"id"})
+      .OrFirstOfBlock(100, 0)
+      .OrRow("LabAbilityMaster.EquipSkillId")
       .Filled({"SkillType", "SkillId"})
       .NeedEach<E_AbilitySkillType>("SkillType", {"Missile"})  // does nothing
       .Member<E_AbilitySkillType>({"SkillType"})
@@ -31,8 +41,8 @@ void Tables::AddAbilities() {
       .Where("SkillType", {"Missile"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"});
 
-  Add<&EquipSkillTableMaster::id>().Row("EquipSkillMaster", {"TargetId"});
-  Add<&EquipSkillTreeMaster::Key>().Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
+  Add<&EquipSkillTableMaster::id>().Named({"GroupKey"}).Row("EquipSkillMaster", {"TargetId"});
+  Add<&EquipSkillTreeMaster::Key>().Named({"Key"}).Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
 
   Add<&RandomAbilityLevelTableMaster::Id>()
       .Need("Group", {"0..2", "11..13", "99"})

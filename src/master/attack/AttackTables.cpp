@@ -13,12 +13,14 @@
 
 void Tables::AddAttacks() {
   Add<&MissileScriptMaster::id>()
+      .Named({"Key"}, {"Enemy_Arrow_Giant", "Enemy_Hit_Giant", "Enemy_Spores_Giant"})
       .Need("Key", {"Enemy_Firethrower_1"})  // what missile towers shoot
       .Row("MissileMaster", {"MissileId"})
       .Sound("Se/*", {"CreateSE"})
       .Prefab("Effect/*", {"CreateEffect"});
 
   Add<&MissileMaster::MissileId>()
+      .Named({"MissileId"})
       .Filled({"Prefab", "BulletType"})
       .Prefab("Missile/*", {"Prefab"})
       .Member<E_MissileLogicType>({"BulletType"})
@@ -30,6 +32,7 @@ void Tables::AddAttacks() {
       .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"});
 
   Add<&MissilePropertyMaster::id>()
+      .Named({"SkillId"})
       .Filled({"SkillType"})
       .Member<E_MissileSkillType>({"SkillType"})
       .Where("SkillType", {"Explosion"})
@@ -50,6 +53,7 @@ void Tables::AddAttacks() {
       .Prefab("Effect/*", {"AttachEffect", "CustomEffect"});
 
   Add<&TimeEffectMaster::SkillId>()
+      .Named({"SkillId"})
       .Need("SkillId", {"Invincibility1sForTag", "InvincibilityForBattleItem", "InvincibilityForRevive",
                         "MoveSpeedDownSlowTile", "StunForBattleItem"})
       .Filled({"SkillType"})
@@ -58,17 +62,21 @@ void Tables::AddAttacks() {
       .Member<E_DotDamageType>({"SkillTypeParam"})
       .Where("SkillType", {"SkillPropertyUp"})
       .Row("SkillPropertyMaster.SkillType", {"SkillTypeParam"})
+      .Else()  // those with one word replace each other
+      .Free({"SkillTypeParam"})
       .Row("TimeEffectMaster", {"AddSkillId"})
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})
       .Member<E_CharacterPosition>({"AttachPosition"});
 
   Add<&RadiusDamageMaster::SkillId>()
+      .Named({"SkillId"})
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Prefab("Effect/*", {"AttachEffect", "HitEffect"});
 
-  Add<&DamageReduceMaster::id>().Filled({"SkillType"}).Member<E_DamageReduceType>({"SkillType"});
+  Add<&DamageReduceMaster::id>().Named({"Key"}).Filled({"SkillType"}).Member<E_DamageReduceType>({"SkillType"});
   Add<&MonsterDamageBonusMaster::SkillId>()
+      .Named({"SkillId"})
       .Member<E_EnemyGrade>({"MonsterGrade"})
       .Member<E_MonsterType>({"MonsterType#"});
 }

@@ -5,6 +5,7 @@
 
 void Tables::AddCompanions() {
   Add<&PetMaster::id>()
+      .Named({"id"})
       .Text("Pet_*", {"id"})
       .Text("PetDesc_*", {"id"})
       .Sprite("PetIcon/*", {"Icon"})
@@ -17,6 +18,7 @@ void Tables::AddCompanions() {
       .Color({"Color"});
 
   Add<&SupporterMaster::id>()
+      .Named({"id"})
       .Text("Supporter_*", {"id"})
       .Text("SupporterDesc_*", {"id"})
       .Sprite("SupporterIcon/*", {"Icon"})

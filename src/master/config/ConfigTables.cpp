@@ -10,18 +10,14 @@
 
 void Tables::AddConfig() {
   // Without a row, the address is that of the game's own time server; the two readers of the icon size take it in
-  // different units.
+  // different units; of two more, others have the name.
   Add<&GlobalConfigMaster::Key>()
+      .Named({"Key"})
       .OneValue("ValueString", {"ValueInt", "ValueFloat"})
-      .NeedEach<E_GlobalConfig>("Key", {"UrlTimeServer", "DropIconSize"})
+      .NeedEach<E_GlobalConfig>("Key", {"UrlTimeServer", "DropIconSize", "EquipChangeSkillSystem", "ContinueTime"})
       .Need("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4",
                     "VarkelAbilitySlotLevel_1..3", "RaidNickPrefix", "ReduceDamageStopRate"})
-      // A slip in a number would be read as 0. A new key with a text joins this list.
-      .Unless("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor",
-                      "DeathReaperEnemyId", "DathReaper_1..99", "AscendBattleStagePrefab", "AscendBattleStageEnv",
-                      "AscendBattleLutTexture", "SoundEnemyDie", "CommonHitSoundEnemy", "BgmParkingStage",
-                      "ThornsHitEffect", "TradeShopIcon", "OfflineTreasureIcon", "RaidNickPrefix", "UrlTimeServer",
-                      "UrlStoreGoogle", "UrlStoreApple"})
+      .Else()  // a slip in a number would be read as 0
       .Number({"ValueString"})
       .Where("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor"})
       .Color({"ValueString"})
@@ -63,6 +59,8 @@ void Tables::AddConfig() {
       .Or({"None"})
       .Where("Key", {"OfflineTreasureIcon"})
       .Sprite("TreasureIcon/*", {"ValueString"})
+      .Where("Key", {"AscendBattleLutTexture", "RaidNickPrefix", "UrlTimeServer", "UrlStoreGoogle"})
+      .Free({"ValueString"})
       .Where("Key", {"ThornsHitEffect"})
       .Prefab("Effect/*", {"ValueString"});
   Add<&ContentsControlMaster::Id>()
@@ -70,9 +68,14 @@ void Tables::AddConfig() {
       .NeedEach<E_Contents>("Contents", {"Unknown"})
       .Filled({"Contents", "Condition"})
       .OneOf({"Stage", "Ascend", "Quest", "World", "UserLevel", "ComingSoon"}, {"Condition"})
+      .Where("Condition", {"Quest"})
+      .Row("MissionMaster", {"Param1"})
+      .Where("Condition", {"World"})
+      .Row("WorldMaster.World", {"Param1"})
       .Date({"StartDate"})
       .Row("CharacterTextMaster.GroupKey", {"Story"});
   Add<&TimeStampMaster::StampType>()
+      .Named({"StampType"})
       .NeedEach<E_TIMESTAMP>("StampType")
       .Need("StampType", {"LOGDB_SAVE_BLACK"})  // of players under watch, no member
       .Filled({"LogicType"})

@@ -13,14 +13,18 @@
 
 void Tables::AddGrowth() {
   Add<&SimpleLevelTableMaster::id>()
+      .Named({"GroupKey"}, {"1001..1004"})
       .WithoutGap({"GroupKey"}, "Level")
-      .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"});
+      .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"})
+      .Where("GroupKey", {"101"})
+      .Row("EquipSkillTableMaster.GroupKey", {"Custom1"});
   Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>(
       "Key", {"ActiveSkillLevel", "WorldLevel", "WorldLevelBoss", "AscendUpgradePrice", "AscendUpgradePriceAdd",
               "VarkelUpgradePriceAdd", "EquipOverLevelPrice", "EquipOverLevelProb", "GachaLevel", "UserLevel",
               "EventPassAscendPoint"});  // nothing reads these
 
   Add<&AccountSkillMaster::id>()
+      .Named({"GroupId"})
       .OneOf({"Coin", "Energy", "AscendPoint", "PatrolFast", "RemoveAds", "EquipSkill"}, {"SkillType"})  // have effects
       .Unless("SkillType", {"EquipSkill"})
       .Text("AccountSkill_*", {"SkillType"})

@@ -1,8 +1,10 @@
 #include "master/Tables.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_ActiveSkillType.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/define/E_StatusSkillType.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroActiveSkillMaster.h"
@@ -28,49 +30,126 @@ void Tables::AddHeroes() {
       .Color({"Color"});
 
   Add<&HeroSkillMaster::HeroSkillId>()
+      .Named({"HeroSkillId"})
       .Row("SkillPropertyMaster.GroupId", {"Property"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Filled({"SkillType"})
       .Member<E_HeroSkillType>({"SkillType"})
       .Prefab("Effect/*", {"PenaltyKey"})
+      // What these two name depends on the kind. One that isn't listed leaves them empty.
+      .Where("SkillType", {"AttackCountMissile",
+                           "AttackCountMissileMotion",
+                           "AttackCountMissileByPartner",
+                           "AttackProbMissile",
+                           "EnemyHitMissile",
+                           "CriticalMissile",
+                           "ThornsMissile",
+                           "MissileBySec",
+                           "RepeatMissileRandomTarget",
+                           "PartnerAttackByTime",
+                           "ActiveSkillMissileProb",
+                           "ActiveSkillMissileTarget",
+                           "ActiveSkillMissileTargetRandom",
+                           "ActiveSkillMissileHoldRepeatTime",
+                           "ActiveSkillMissileHoldRepeatTimeRandom",
+                           "ActiveSkillMissileCount",
+                           "ActiveSkillMissileByManaRate",
+                           "DashSkillMissile",
+                           "DashMoveMissile",
+                           "DashStartEndMissile",
+                           "MoveMissileBySec",
+                           "MoveMissileByDistance",
+                           "MoveChargeAttack",
+                           "DistanceUnderMissile",
+                           "DistanceUnderMissileByPartner",
+                           "ConvertSkillToAttackSpecial",
+                           "ChangeActiveSkill",
+                           "ChangeActiveSkillNormal",
+                           "ChangeActiveSkillNormalNoMotion"})
+      .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Where("SkillType", {"AttackCountMissileByWeapon"})
+      .Row("MissileScriptMaster.Key", {"SkillId"})
+      .ForEach<E_WeaponType>()
+      .Where("SkillType", {"SameElementMissile"})
+      .Row("MissileScriptMaster.Key", {"SkillId"})
+      .ForEach({"Fire", "Ice", "Electric", "Earth"})
+      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "AttackCountTimeEffect",
+                           "PlayerHitTimeEffect", "ActiveSkillTimeEffect", "ActiveSkillTimeEffectProb",
+                           "DashSkillTimeEffect", "LastPowerTimeEffect", "CriticalHitTimeEffect", "EvasionTimeEffect",
+                           "TimeEffectBySec", "ExpGetTimeEffect", "RangeTimeEffect", "MoveAutoAttack",
+                           "ChangeActiveSkillTimeEffect", "ChangeActiveSkillTimeEffectNoMotion",
+                           "ChangeActiveSkillTimeEffectNormal", "ChangeActiveSkillTimeEffectNormalNoMotion"})
+      .Row("TimeEffectMaster", {"SkillId"})
       .Where("SkillType", {"ActiveSkillAdd"})
       .Row("HeroActiveSkillMaster", {"SkillId"})
       .Where("SkillType", {"Missile", "MissileAndStatus"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"})
-      .Where("SkillType",
-             {"AttackCountMissile", "AttackCountMissileMotion", "AttackProbMissile", "EnemyHitMissile",
-              "CriticalMissile", "ThornsMissile", "MissileBySec", "ActiveSkillMissileProb", "ActiveSkillMissileTarget",
-              "ActiveSkillMissileTargetRandom", "ActiveSkillMissileCount", "DashSkillMissile", "DashMoveMissile",
-              "DashStartEndMissile", "MoveMissileBySec", "MoveMissileByDistance", "DistanceUnderMissile"})
-      .Row("MissileScriptMaster.Key", {"SkillId"})
-      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "AttackCountTimeEffect",
-                           "PlayerHitTimeEffect", "ActiveSkillTimeEffect", "ActiveSkillTimeEffectProb",
-                           "DashSkillTimeEffect", "LastPowerTimeEffect", "CriticalHitTimeEffect", "EvasionTimeEffect",
-                           "TimeEffectBySec", "ExpGetTimeEffect", "RangeTimeEffect"})
-      .Row("TimeEffectMaster", {"SkillId"})
       .Where("SkillType", {"RadiusDamage"})
       .Row("RadiusDamageMaster", {"SkillId"})
       .Where("SkillType", {"MonsterDamageBonus"})
       .Row("MonsterDamageBonusMaster", {"SkillId"})
       .Where("SkillType", {"DamageReduce", "DamageReduceByPartnerDead"})
       .Row("DamageReduceMaster.Key", {"SkillId"})
+      .Where("SkillType", {"MaxHpUpWithHeal"})
+      .Row("StatusSkillMaster.SkillId", {"SkillId"})
       .Where("SkillType", {"RotationAround", "Guardian"})
       .Prefab("CharacterAround/*", {"SkillId"})
       .Where("SkillType", {"SummonPet"})
       .Row("PetMaster", {"SkillId"})
       .Where("SkillType", {"SummonSupporter"})
       .Row("SupporterMaster", {"SkillId"})
-      .Where("SkillType", {"AttackProbMissile", "CriticalMissile", "MissileBySec", "MoveMissileBySec",
-                           "ActiveSkillMissileProb", "ActiveSkillMissileCount"})
+      .Where("SkillType", {"SkillPropertyUp", "SkillPropertyCooltimeReduce"})
+      .Row("SkillPropertyMaster.SkillType", {"SkillId"})
+      .Where("SkillType", {"SkillPropertyUpByManaRate", "SamePropertyUp", "MoveProperty"})
+      .Row("SkillPropertyMaster.SkillType", {"SkillId"})
+      .Several()
+      .Where("SkillType", {"IgnoreDotDamage"})
+      .Member<E_DotDamageType>({"SkillId"})
+      .Where("SkillType", {"MainSkillLevelUp"})
+      .OneOf({"Attack", "Support", "ActiveSkill"}, {"SkillId"})
+      .Where("SkillType", {"ManaUnderConditionUp", "ManaOverConditionUp"})
+      .OneOf({"Attack", "AttackNormal", "AttackSkill", "AttackSpeed", "RecoveryHp", "RecoveryMana", "Critical",
+              "CriticalSkill", "CriticalDamage", "CriticalDamageSkill", "DamageReduce"},
+             {"SkillId"})
+      .Where("SkillType", {"MoveStatusUpBySec", "StatisticsActiveSkill", "StatisticsDash", "StatisticsEnemyKill",
+                           "StatisticsKillByActiveSkill", "StatisticsKillByAttackNormal", "StatisticsPlayerHit"})
+      .OneOf({"Attack", "AttackSpeed", "Critical", "CriticalDamage", "MoveSpeed", "SkillDamage", "Mana", "RecoveryMana",
+              "AttackWeaponBonus"},
+             {"SkillId"})
+      .Where("SkillType", {"NoHitStatusUpBySec"})
+      .OneOf({"Attack", "AttackSpeed", "Critical", "CriticalDamage", "MoveSpeed", "SkillDamage", "RecoveryMana"},
+             {"SkillId"})
+
+      .Where("SkillType",
+             {"AttackProbMissile", "CriticalMissile", "MissileBySec", "MoveMissileBySec", "ActiveSkillMissileProb",
+              "ActiveSkillMissileCount", "ChangeActiveSkillTimeEffect", "ChangeActiveSkillTimeEffectNoMotion",
+              "ChangeActiveSkillTimeEffectNormal", "ChangeActiveSkillTimeEffectNormalNoMotion"})
       .Row("MissileScriptMaster.Key", {"SkillId2"})
-      .Where("SkillType", {"AttackCountMissile", "AttackCountMissileMotion", "ActiveSkillMissileTarget",
-                           "ActiveSkillMissileTargetRandom", "DashSkillMissile", "LastPowerTimeEffect",
-                           "RotationAround", "Guardian"})
+      .Where("SkillType",
+             {"AttackCountMissile", "AttackCountMissileMotion", "AttackCountMissileByPartner",
+              "ActiveSkillMissileTarget", "ActiveSkillMissileTargetRandom", "ActiveSkillMissileHoldRepeatTime",
+              "ActiveSkillMissileHoldRepeatTimeRandom", "DashSkillMissile", "LastPowerTimeEffect", "RotationAround",
+              "Guardian", "ConvertSkillToAttackSpecial", "ChangeActiveSkill", "ChangeActiveSkillNormal",
+              "ChangeActiveSkillNormalNoMotion"})
       .Row("TimeEffectMaster", {"SkillId2"})
-      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitLifeSteal"})
-      .Prefab("Effect/*", {"SkillId2"});
+      .Where("SkillType", {"ActiveSkillMissileByManaRate", "MoveAutoAttack", "SameElementMissile"})
+      .Row("SkillPropertyMaster.SkillType", {"SkillId2"})
+      .Several()
+      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitLifeSteal", "Thorns", "SkillPropertyUpByManaRate"})
+      .Prefab("Effect/*", {"SkillId2"})
+      .Where("SkillType", {"MoveChargeAttack"})
+      .Color({"SkillId2"})
+
+      .Where("SkillType",
+             {"ManaReduceActiveSkill", "ChangeActiveSkill", "ChangeActiveSkillNormal",
+              "ChangeActiveSkillNormalNoMotion", "ChangeActiveSkillTimeEffect", "ChangeActiveSkillTimeEffectNoMotion",
+              "ChangeActiveSkillTimeEffectNormal", "ChangeActiveSkillTimeEffectNormalNoMotion"})
+      .Row("HeroActiveSkillMaster", {"Param1"})
+      .Where("SkillType", {"RandomAbilityUpgrade"})
+      .Row("EquipSkillMaster", {"Param1"});
 
   Add<&HeroActiveSkillMaster::id>()
+      .Named({"id"})
       .Filled({"Icon", "Category", "SkillType"})
       .Row("L_HeroActiveSkillMaster", {"id"})
       .OrFirstOfBlock(10)
@@ -83,12 +162,22 @@ void Tables::AddHeroes() {
       .Row("PetMaster", {"Param1"})
       .Where("SkillType", {"SummonSupporter"})
       .Row("SupporterMaster", {"Param1"})
+      // Three texts by the kind. One that isn't listed leaves them empty.
+      .Where("SkillType", {"Default", "Heal", "BackJump"})
+      .Row("TimeEffectMaster", {"ParamString"})
       .Where("SkillType", {"SummonPet", "SummonSupporter", "Whirlwind"})
       .Prefab("Effect/*", {"ParamString"})
       .Where("SkillType", {"BlackHole", "HealField"})
-      .Prefab("Prefab/*", {"ParamString"});
+      .Prefab("Prefab/*", {"ParamString"})
+      .Where("SkillType", {"SummonPet", "SummonSupporter", "Heal"})
+      .Prefab("Effect/*", {"ParamString2"})
+      .Where("SkillType", {"HoldMissile"})
+      .Sound("Se/*", {"ParamString2"})
+      .Where("SkillType", {"HoldChargeMissile"})
+      .Row("MissileScriptMaster.Key", {"ParamString", "ParamString2", "ParamString3"});
 
   Add<&HeroAbilityMaster::id>()
+      .Named({"GroupKey"})
       .Member<E_AbilityApplyType>({"ApplyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"});
 
@@ -96,12 +185,15 @@ void Tables::AddHeroes() {
       .WithoutGap({"Key"}, "Index", 0)
       .Filled({"SkillSlot", "Icon"})
       .Member<E_MainSkillSlot>({"SkillSlot"})
+      .Text("*AwakeInfo", {"SkillSlot"})
+      .OptionalText("*AwakeInfo_1", {"SkillSlot"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Row("EquipSkillMaster", {"EquipSkill", "HaveSkill#"})
       .Row("PayMaster.GroupId", {"LevelUpTable"})
       .Row("SimpleLevelTableMaster.GroupKey", {"AwakenTable"});
 
   Add<&StatusSkillMaster::id>()
+      .Named({"SkillId"})
       .Filled({"SkillType", "Apply"})
       // All that reach a hero: the others do nothing, are second names, or go on with the name of a property.
       .NeedEach<E_StatusSkillType>(
@@ -115,6 +207,7 @@ void Tables::AddHeroes() {
       .OrBefore("SkillPropertyMaster.SkillType", {"PropertyUp", "PropertyCooltime", "PropertyMana"})
       .OneOf({"Percent", "Default", "Ten"}, {"Apply"});
   Add<&SkillPropertyMaster::id>()
+      .Named({"GroupId"})
       .Need("SkillType", {"Fire", "Ice", "Electric", "Earth", "AutoCast", "Trigger", "CategoryActive"})
       .Text("SkillProperty_*", {"SkillType"});
 }

@@ -27,7 +27,8 @@ void Tables::AddItems() {
 
   Add<&EquipWeaponMaster::id>()
       .Row("EquipMaster", {"id"})
-      .Filled({"WeaponType", "Prefab", "DashSkill"})
+      .Filled({"WeaponType", "Animation", "Prefab", "DashSkill"})
+      .Animator({"Animation"})
       .Member<E_WeaponType>({"WeaponType"})
       .Prefab("EquipWeapon/*", {"Prefab"})
       .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
@@ -38,10 +39,12 @@ void Tables::AddItems() {
       .Need("id", {"1..3", "5..7", "9", "10", "99", "999", "1001..1004", "1101", "9001", "10001..10008"})
       .Text("ItemName_*", {"id"})
       .Text("ItemDesc_*", {"id"})
+      .OneOf({"BattleField", "EventPoint", "Icon", "Pass", "Symbol", "Ticket"}, {"ItemType"})
       .Filled({"Icon"})
       .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
+      .Named({"GroupKey"})
       .WithoutGap({"GroupKey"}, "Level")
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId"})
       .Text("Treasure_*", {"TreasureGroupId"})
@@ -50,15 +53,17 @@ void Tables::AddItems() {
       .Text("*", {"NameKey", "TipKey"});
 
   Add<&TreasureGroupMaster::id>()
+      .Named({"GroupKey"})
       .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
       .Text("TreasureName_*", {"GroupKey"})
       .Text("TreasureDesc_*", {"GroupKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
-  Add<&TreasureProbTableMaster::id>().Reward("RewardType", "TargetId");
-  Add<&RewardMaster::id>().Reward("ItemType", "TargetId");
-  Add<&DropMaster::id>().Reward("DropType", "TreasureGroupId");
+  Add<&TreasureProbTableMaster::id>().Named({"GroupKey"}).Reward("RewardType", "TargetId");
+  Add<&RewardMaster::id>().Named({"GroupKey"}).Reward("ItemType", "TargetId");
+  Add<&DropMaster::id>().Named({"GroupKey"}).Reward("DropType", "TreasureGroupId");
 
   Add<&BattleFieldDropMaster::id>()
+      .Named({"Key"})
       .Member<E_BattleFieldDropType>({"Type"})
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});

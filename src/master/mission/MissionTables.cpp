@@ -1,6 +1,7 @@
 #include "master/Tables.h"
 #include "master/define/E_Mission.h"
 #include "master/define/MissionEnums.h"
+#include "master/define/StageEnums.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/mission/MissionMaster.h"
@@ -26,6 +27,19 @@ void Tables::AddMissions() {
       .Text("MissionUseShopPayGacha*", {"Param"})
       .Where("MissionType", {"GetEquip"})
       .Text("MissionGetEquip*", {"Param"})
+      .OptionalText("Mission*WithParam", {"MissionType"})
+      .Where("MissionType", {"UseItem"})
+      .Row("ItemMaster", {"Param"})
+      .Where("MissionType", {"UseShopPayGacha"})
+      .Row("ChestLevelMaster.GroupKey", {"Param"})
+      .Where("MissionType", {"PlayWorldType"})
+      .Member<E_WorldType>({"Param"})
+      .Where("MissionType", {"ChallengeTowerClear"})
+      .Row("ChallengeBattleMaster", {"Param"})
+      .Where("MissionType", {"WorldClear"})
+      .Row("WorldMaster.World", {"TargetValue"})
+      .Where("MissionType", {"WorldClearCount", "AscendTarget"})
+      .Row("WorldMaster.World", {"Param"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
@@ -33,6 +47,8 @@ void Tables::AddMissions() {
       .Text("EventPassDesc_*", {"Key"})
       .Text("EventPassInfo_*", {"Key"})
       .Member<E_EventPassType>({"EventType"})
+      .Where("EventType", {"BossDrop"})
+      .Row("DropMaster.GroupKey", {"Param1"})
       .Row("ItemMaster", {"EventItemId", "PassItemId", "PassItemId2"})
       .Row("ShopMaster", {"ShopId", "ShopId2"});
 

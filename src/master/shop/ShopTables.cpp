@@ -38,6 +38,7 @@ void Tables::AddShop() {
                       "Character", "Pass", "MonthlyFee"})
       .Sprite("ItemIcon/*", {"icon_name"})
       .Member<E_PayType>({"pay_type"})
+      .Member<E_LimitShopConditionType>({"LimitType"})
       .Where("pay_type", {"Purchase"})
       .Filled({"purchase_key_and"})
       .OneOf(everSold, {"purchase_key_and"})
@@ -47,12 +48,13 @@ void Tables::AddShop() {
       .Row("ShopMaster", {"StepUp"});
 
   Add<&ShopTimeSaleMaster::id>()
+      .Named({"GroupKey"}, {"0"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Member<E_PayType>({"PayType"})
       .Row("ItemMaster", {"ItemId"})
       .Text("*", {"LocalizeKey"});
 
-  Add<&PayMaster::id>().WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
+  Add<&PayMaster::id>().Named({"id", "GroupId"}).WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
 
   Add<&BuffAdsMaster::Key>()
       .Text("BuffAds_*", {"Key"})

@@ -13,6 +13,7 @@
 
 void Tables::AddStages() {
   Add<&EnemyMaster::Key>()
+      .Named({"Key"})
       .Filled({"Prefab", "NameKey", "AI", "MoveType", "Grade"})
       .Prefab("Monster/*", {"Prefab"})
       .Text("*", {"NameKey"})
@@ -25,10 +26,12 @@ void Tables::AddStages() {
       .Row("EnemySummonMaster", {"SummonKey"});
 
   Add<&EnemyReinforceMaster::id>()
+      .Named({"Key"})
       .Color<E_ReinforceColor>({"ColorType"})
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
 
   Add<&EnemySpecialSkillMaster::Key>()
+      .Named({"Key"}, {"Hush"})
       .Need("Key", {"ChainCharacterForAI"})
       .Filled({"SkillType"})
       .Member<E_EnemySpecialSkill>({"SkillType"})
@@ -45,9 +48,12 @@ void Tables::AddStages() {
       .Where("SkillType", {"DamageReduce"})
       .Row("DamageReduceMaster.Key", {"TargetId"})
       .Where("SkillType", {"TimeEffect"})
-      .Row("TimeEffectMaster", {"TargetId"});
+      .Row("TimeEffectMaster", {"TargetId"})
+      .Where("SkillType", {"HpLink"})  // those with one word share their hit points
+      .Free({"TargetId"});
 
   Add<&EnemySummonMaster::Key>()
+      .Named({"Key"})
       .Prefab("Effect/*", {"SpawnEffectSelfStart", "SpawnEffectSelf", "SpawnEffectTarget"})
       .Row("EnemyMaster", {"Monster#"});
 
@@ -90,10 +96,12 @@ void Tables::AddStages() {
   Add<&StageBattleExtraWaveMaster::id>().Row("EnemyMaster", {"Monster#"});
 
   Add<&StageWaveMaster::id>()
+      .Named({"Key"})
       .Member<E_StageWaveConditionType>({"ConditionType"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce"});
 
   Add<&StageEnvMaster::Key>()
+      .Named({"Key"})
       .Prefab("Effect/*", {"EnvPrefab"})
       .Color({"ColorStart", "ColorEnd", "DirectionalColor", "EnvLightColor"});
 }

@@ -9,7 +9,10 @@
 #include "master/text/TipMaster.h"
 
 void Tables::AddTexts() {
-  Add<&LocalizeMaster::Key>().Translated({"NameEng", "NameKr", "NameJpn", "NameChn"}).NeedEach<E_Localize>("Key");
+  Add<&LocalizeMaster::Key>()
+      .Named({"Key"})
+      .Translated({"NameEng", "NameKr", "NameJpn", "NameChn"})
+      .NeedEach<E_Localize>("Key");
   Add<&L_EquipMaster::id>().Row("EquipMaster", {"id"}).Translated({"NameEng", "NameKr", "NameJpn", "NameChn"});
   Add<&L_HeroActiveSkillMaster::id>()
       .Row("HeroActiveSkillMaster", {"id"})

@@ -14,6 +14,7 @@
 #include "framework/master/MasterListEntry.h"
 #include "master/Tables.h"
 #include "tools/content/ContentStore.h"
+#include "tools/content/Mentions.h"
 
 namespace fs = std::filesystem;
 
@@ -22,11 +23,15 @@ constexpr const char* tuningsFile = "Tunings.csv";
 constexpr std::string_view bundledTables[]{"MissileMaster", "MissileScriptMaster"};
 }  // namespace
 
-ContentBuilder::ContentBuilder(std::string content, bool needsAll)
-    : _content(std::move(content)), _names(_content, _problems) {
+ContentBuilder::ContentBuilder(std::string content, std::string code)
+    : _content(std::move(content)), _code(std::move(code)), _names(_content, _problems) {
   ReadTables();
-  if (needsAll) ReportMissingTables();
-  TableChecks(_tables, _names, _problems).Run();
+  std::optional<Mentions> mentions;
+  if (!_code.empty()) {
+    ReportMissingTables();
+    mentions.emplace(_code, _content);
+  }
+  TableChecks(_tables, _names, mentions ? &*mentions : nullptr, _problems).Run();
 }
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
@@ -109,8 +114,11 @@ bool ContentBuilder::Write(const std::string& output) {
 std::vector<std::string> ContentBuilder::Sources() const {
   std::vector<std::string> sources{_content, _content + "/ConfigData.json"};
   for (auto& entry : fs::recursive_directory_iterator(_content)) {
-    bool isRead = entry.path().extension() == ".csv" || entry.path().parent_path().filename() == "SpriteAtlas";
+    bool isRead = entry.path().extension() == ".csv" || entry.path().extension() == ".xml" ||
+                  entry.path().parent_path().filename() == "SpriteAtlas";
     if (entry.is_directory() || isRead) sources.push_back(entry.path());
   }
+  if (_code.empty()) return sources;
+  for (auto& entry : fs::recursive_directory_iterator(_code)) sources.push_back(entry.path());
   return sources;
 }

@@ -11,8 +11,9 @@
 /// reads. All tables are checked together first; with a single problem nothing is written.
 class ContentBuilder {
 public:
-  /// For a trial of some tables, `needsAll` is false: the others then have no rows, and nothing is asked of them.
-  explicit ContentBuilder(std::string content, bool needsAll = true);
+  /// `code` is the folder of the game's sources, which tell what is ever read. Without it, as for a trial of some
+  /// tables, the others have no rows, and nothing is asked of them.
+  explicit ContentBuilder(std::string content, std::string code = "");
 
   const Problems& Found() const { return _problems; }
   /// Only without problems. False where the folder can't be written; the log tells why. Throws `DataError` where the
@@ -30,7 +31,7 @@ private:
   std::string PathOf(const std::string& file) const { return _content + "/Table/" + file; }
   bool Read(const std::string& file, std::optional<Csv>& csv);
 
-  std::string _content;
+  std::string _content, _code;
   Problems _problems;
   Tunings _tunings;
   ContentNames _names;

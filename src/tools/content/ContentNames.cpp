@@ -12,6 +12,7 @@ ContentNames::ContentNames(const std::string& content, Problems& problems) {
   AddFiles("Prefab", content + "/Prefab", {".xml"});
   AddFiles("Scene", content + "/Scene", {".xml"});
   AddFiles("Tree", content + "/BehaviourTree", {".xml"});
+  AddFiles("Animator", content + "/Animator", {".xml"});
   AddFiles("Sound", content + "/Sound", {".ogg", ".wav"});
   AddFiles("Picture", content, {".png"});
   std::error_code missing;

@@ -9,15 +9,15 @@
 
 class Problems;
 
-/// What tables may name besides their own rows, as far as it is there: prefabs, scenes, behaviour trees, sounds,
-/// pictures, and sprites as "ItemIcon/coin".
+/// What tables may name besides their own rows, as far as it is there: prefabs, scenes, behaviour trees, animators,
+/// sounds, pictures, and sprites as "ItemIcon/coin".
 class ContentNames {
 public:
   /// `content` is the folder with prefabs, scenes and so on. Atlases that
   /// can't be read or that name an unknown icon are problems.
   ContentNames(const std::string& content, Problems& problems);
 
-  /// "Prefab", "Scene", "Tree", "Sound", "Picture", "Sprite" and "Table".
+  /// "Prefab", "Scene", "Tree", "Animator", "Sound", "Picture", "Sprite" and "Table".
   void Add(const std::string& kind, const std::string& name) { _names[kind].insert(name); }
 
   bool Exists(const std::string& kind, const std::string& name) const;

@@ -7,6 +7,7 @@
 #include "engine/core/DateTime.h"
 #include "master/ProjectUtil.h"
 #include "tools/content/ContentNames.h"
+#include "tools/content/Mentions.h"
 #include "tools/content/Problems.h"
 
 namespace {
@@ -32,7 +33,12 @@ std::multiset<std::string> PlacesOf(std::string_view text) {
   return places;
 }
 
-bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where) {
+bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where, const std::string& field = "") {
+  if (where.IsRest) {
+    return std::ranges::none_of(table.Table.References, [&](const MasterReference& other) {
+      return other.Field == field && !other.Where.IsRest && IsMeant(table, row, other.Where);
+    });
+  }
   if (where.Field.empty()) return true;
   bool isListed = std::ranges::count(where.Values, TableRows::TextOf(row, table.FieldOf(where.Field))) > 0;
   return isListed != where.IsInverse;
@@ -54,9 +60,13 @@ void TableChecks::Run() {
   for (auto& [_, table] : _tables) {
     CheckKeys(*table);
     for (auto& reference : table->Table.References) CheckReference(*table, reference);
+    CheckMeanings(*table);
     for (auto& languages : table->Table.Languages) CheckLanguages(*table, languages);
     for (auto& needs : table->Table.Needs) CheckNeeds(*table, needs);
     for (auto& series : table->Table.Series) CheckSeries(*table, series);
+  }
+  for (auto& [_, table] : _tables) {
+    if (_mentions && !table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
   }
 }
 
@@ -79,7 +89,7 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
   bool isNumber = field.Type->GetKind() != FieldType::Kind::Text;
 
   for (const TableRows::Row& row : table.Rows) {
-    if (!IsMeant(table, row, reference.Where)) continue;
+    if (!IsMeant(table, row, reference.Where, reference.Field)) continue;
     std::string name = TableRows::TextOf(row, field);
     if (name.empty() && reference.What != ReferenceKind::Filled) continue;
     if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
@@ -87,6 +97,27 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
     for (const std::string& part : parts) {
       std::string fault = FaultOf(reference, part, isNumber);
       if (!fault.empty()) table.Report(_problems, row, field, fault);
+    }
+  }
+}
+
+/// Where what a text names depends on the kind of the row, a kind that no rule speaks of names nothing by it.
+void TableChecks::CheckMeanings(const TableRows& table) {
+  std::map<std::string, std::vector<const RowFilter*>> meanings;
+  for (const MasterReference& reference : table.Table.References) {
+    if (reference.What != ReferenceKind::Filled) meanings[reference.Field].push_back(&reference.Where);
+  }
+  for (auto& [name, filters] : meanings) {
+    const TableRows::Field& field = table.FieldOf(name);
+    if (field.Type->GetKind() != FieldType::Kind::Text) continue;  // a number that names nothing is a plain one
+    for (const TableRows::Row& row : table.Rows) {
+      std::string text = TableRows::TextOf(row, field);
+      if (text.empty() ||
+          std::ranges::any_of(filters, [&](auto* filter) { return filter->IsRest || IsMeant(table, row, *filter); }))
+        continue;
+      const TableRows::Field& kind = table.FieldOf(filters.front()->Field);
+      table.Report(_problems, row, field,
+                   "nothing reads " + text + " here: " + kind.Name + " is " + TableRows::TextOf(row, kind));
     }
   }
 }
@@ -100,18 +131,12 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
   };
 
   switch (reference.What) {
-    case ReferenceKind::Row: {
-      int32_t block = reference.Block;
-      if (block && FaultOfRow(target, std::to_string(std::stoi(name) / block * block + 1)).empty()) return "";
-      return FaultOfRow(target, name);
-    }
-    case ReferenceKind::Text: {
-      auto texts = ValuesOf("LocalizeMaster");
-      return !texts || texts->contains(target) ? "" : "LocalizeMaster has no text " + target;
-    }
+    case ReferenceKind::Row: return FaultOfRow(reference, name);
+    case ReferenceKind::Text: return HasRow("LocalizeMaster", target) ? "" : "LocalizeMaster has no text " + target;
+    case ReferenceKind::OptionalText: return HasRow("LocalizeMaster", target), "";
     case ReferenceKind::Member: {
       for (const std::string& prefix : reference.Prefixes) {
-        if (name.starts_with(prefix)) return FaultOfRow(target, name.substr(prefix.size()));
+        if (name.starts_with(prefix)) return FaultOfRow(reference, name.substr(prefix.size()));
       }
       return FaultOfMember(*reference.Members, name, isNumber);
     }
@@ -123,19 +148,36 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
     case ReferenceKind::Filled: return name.empty() ? "it can't be left empty" : "";
+    case ReferenceKind::Free: return "";
     case ReferenceKind::Picture: return ask("Picture", "picture");
     case ReferenceKind::Prefab: return ask("Prefab", "prefab");
     case ReferenceKind::Scene: return ask("Scene", "scene");
     case ReferenceKind::Sprite: return ask("Sprite", "sprite");
     case ReferenceKind::Sound: return ask("Sound", "sound");
     case ReferenceKind::Tree: return ask("Tree", "behaviour tree");
+    case ReferenceKind::Animator: return ask("Animator", "animator");
   }
   return "";
 }
 
-std::string TableChecks::FaultOfRow(const std::string& target, const std::string& name) {
+std::string TableChecks::FaultOfRow(const MasterReference& reference, const std::string& name) {
+  for (const std::string& ending : reference.Endings) {
+    if (!HasRow(reference.Target, name + "_" + ending))
+      return "there is no " + name + "_" + ending + " in " + reference.Target;
+  }
+  if (!reference.Endings.empty() || HasRow(reference.Target, name)) return "";
+  std::string first = name;
+  if (int32_t block = reference.Block) first = std::to_string(std::stoi(name) / block * block + reference.BlockFirst);
+  for (const std::string& target : {reference.Target, reference.OtherTarget}) {
+    if (!target.empty() && HasRow(target, first)) return "";
+  }
+  return "there is no " + name + " in " + reference.Target;
+}
+
+bool TableChecks::HasRow(const std::string& target, const std::string& name) {
+  _named[target].insert(name);
   auto values = ValuesOf(target);
-  return !values || values->contains(name) ? "" : "there is no " + name + " in " + target;
+  return !values || values->contains(name);
 }
 
 const std::unordered_set<std::string>* TableChecks::ValuesOf(const std::string& target) {
@@ -181,10 +223,27 @@ void TableChecks::CheckNeeds(const TableRows& table, const MasterTable::RowNeeds
   bool isKey = needs.Field == table.Table.KeyField;
   auto values = ValuesOf(isKey ? table.Table.Name : table.Table.Name + "." + needs.Field);
   std::vector<std::string> missing = needs.Values;
+  if (needs.IsByEnum && _mentions) std::erase_if(missing, [&](auto& value) { return !_mentions->Has(value); });
+  _named[isKey ? table.Table.Name : table.Table.Name + "." + needs.Field].insert(missing.begin(), missing.end());
   std::erase_if(missing, [&](const std::string& value) { return values->contains(value); });
   if (!missing.empty()) {
     _problems.Add(table.File.File, 0,
                   "the game asks for rows that are missing, by " + needs.Field + ": " + Listed(missing));
+  }
+}
+
+void TableChecks::CheckNamed(const TableRows& table, const MasterTable::NamedRows& names) {
+  auto isNamed = [&](const TableRows::Row& row, const std::string& by) {
+    const std::string value = TableRows::TextOf(row, table.FieldOf(by));
+    const std::string target = by == table.Table.KeyField ? table.Table.Name : table.Table.Name + "." + by;
+    if (_named[target].contains(value) || std::ranges::count(names.ByCode, value)) return true;
+    return table.FieldOf(by).Type->GetKind() == FieldType::Kind::Text && _mentions->Has(value);
+  };
+  for (const TableRows::Row& row : table.Rows) {
+    if (!IsMeant(table, row, names.Where)) continue;
+    if (std::ranges::any_of(names.Fields, [&](auto& by) { return isNamed(row, by); })) continue;
+    const TableRows::Field& field = table.FieldOf(names.Fields.front());
+    table.Report(_problems, row, field, "nothing names " + TableRows::TextOf(row, field));
   }
 }
 

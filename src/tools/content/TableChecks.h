@@ -7,6 +7,7 @@
 #include "tools/content/TableRows.h"
 
 class ContentNames;
+class Mentions;
 
 /// Finds what would go wrong in the game: keys given twice, references that lead nowhere, missing translations, gaps in
 /// levels, rows that code asks for and that aren't there.
@@ -14,27 +15,33 @@ class TableChecks {
 public:
   using Tables = std::map<std::string, std::unique_ptr<TableRows>>;
 
-  /// Tables without a file are missing in `tables`.
-  TableChecks(const Tables& tables, ContentNames& names, Problems& problems)
-      : _tables(tables), _names(names), _problems(problems) {}
+  /// Tables without a file are missing in `tables`. Without `mentions`, nobody asks whether a row is ever met.
+  TableChecks(const Tables& tables, ContentNames& names, const Mentions* mentions, Problems& problems)
+      : _tables(tables), _names(names), _mentions(mentions), _problems(problems) {}
 
   void Run();
 
 private:
   void CheckKeys(const TableRows& table);
   void CheckReference(const TableRows& table, const MasterReference& reference);
+  void CheckMeanings(const TableRows& table);
+  void CheckNamed(const TableRows& table, const MasterTable::NamedRows& names);
   void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
   void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
   void CheckSeries(const TableRows& table, const MasterTable::RowSeries& series);
 
   /// What is wrong with this name; empty where nothing is.
   std::string FaultOf(const MasterReference& reference, const std::string& name, bool isNumber);
-  std::string FaultOfRow(const std::string& target, const std::string& name);
+  std::string FaultOfRow(const MasterReference& reference, const std::string& name);
+  /// True as well while the table has no file.
+  bool HasRow(const std::string& target, const std::string& name);
   /// All values of "DropMaster.GroupKey", or all keys of "HeroMaster". Null while the table has no file.
   const std::unordered_set<std::string>* ValuesOf(const std::string& target);
 
   const Tables& _tables;
   ContentNames& _names;
+  const Mentions* _mentions;
   Problems& _problems;
   std::map<std::string, std::unordered_set<std::string>> _values;
+  std::map<std::string, std::unordered_set<std::string>> _named;  // by "DropMaster.GroupKey" or "HeroMaster"
 };

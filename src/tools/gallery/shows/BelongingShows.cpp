@@ -26,7 +26,7 @@ void ShowGifts(Driver& game) {
   for (int32_t reward : {201, 221, 0}) {
     auto gift = New<DataRemoteGiftEntity::DTO>();
     gift->GiftId = std::to_string(reward);
-    gift->Desc = gift->En = gift->Jp = gift->Cn = Localize::Get(reward ? "GiftMsgPurchase" : "AskDataResetMore");
+    gift->Desc = gift->En = gift->Jp = gift->Cn = Localize::Get(reward ? "AskDataReset" : "AskDataResetMore");
     gift->RewardId = reward;
     gift->EndDate = "2027/01/20 00:00:00";
     mailbox.Add(New<DataRemoteGiftEntity>(gift));

@@ -11,9 +11,7 @@
 void AddDialogShows(Gallery& gallery) {
   gallery.Add("PopupPlain-Ok",
               [](Driver&) { PopupExtension::ShowOk(App::Popup(), "SYSTEM_ERROR_FILE_DOWNLOAD").Forget(); });
-  gallery.Add("PopupPlain-YesNo", [](Driver&) {
-    PopupExtension::ShowYesNo(App::Popup(), "SYSTEM_POPUP_ASK_RECOVERY_DAILY_TICKET").Forget();
-  });
+  gallery.Add("PopupPlain-YesNo", [](Driver&) { PopupExtension::ShowYesNo(App::Popup(), "AskDataReset").Forget(); });
   gallery.Add("PopupPlain-Error", [](Driver&) {
     PopupExtension::ShowErrorAsync(App::Popup(), "SYSTEM_ERROR_NETWORK_COMMON", 503).Forget();
   });

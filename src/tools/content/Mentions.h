@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <unordered_set>
+
+/// The words of the game's code and of its prefabs, scenes and trees. A row that stands for itself, such as a setting
+/// or a text, has to be among them, or nobody ever meets it. Words that several things share may hide a gap; there is
+/// no false alarm.
+class Mentions {
+public:
+  /// `code` is the folder of the sources. Members of enumerations, the tables' own records and rules, and the tools
+  /// don't count.
+  Mentions(const std::string& code, const std::string& content);
+
+  bool Has(const std::string& name) const;
+
+private:
+  using Words = std::unordered_set<std::string>;
+  void ReadCode(std::string_view text);
+  static void AddWords(std::string_view text, Words& words);
+  void AddLiteral(std::string_view text, bool goesOn);
+
+  Words _words;
+  // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.
+  Words _beginnings, _members;
+};
