@@ -172,7 +172,7 @@ TEST_F(RightsTest, OutdatedWritesHearTheNewValueFirst) {
       << "one seat each";
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 401);
   EXPECT_EQ(Do(bo, "PUT", "1/RaidRoomUser/000123/BO", R"({"reward":0})"), 200);
-  Operate("PUT", "/db/1/RaidBattle/000123/x.json", R"({"Index":0,"Status":3})");
+  Operate("PUT", "/db/1/RaidBattle/000123/x.json", R"({"Index":0,"Status":2,"BossDamage":9})");
   EXPECT_EQ(Do(bo, "PATCH", "1", reward), 200);
 }
 

@@ -111,7 +111,7 @@ bool IsRaidRoom(const SharedRecord& record) {
     if (before[field].ToJson() == after[field].ToJson()) return true;
     if (field == "StartTs" || field == "Public") return before["OwnerUid"].ToText() == player;
     if (field == "ClearTs")
-      return seats.IsMember(path, player) && fights.IsBossBeaten(DataPath(path[0]) / "RaidBattle" / path[2]);
+      return seats.IsMember(path, player) && fights.IsBossWounded(DataPath(path[0]) / "RaidBattle" / path[2]);
     if (seats.IsMemberOrSeated(path, player)) return false;
     int64_t count = after[field].ToInteger();
     return field == "UserCount" && count == before[field].ToInteger() + 1 && count <= before["MaxUser"].ToInteger();

@@ -5,8 +5,8 @@
 #include "engine/core/Calendar.h"
 
 namespace {
-constexpr int64_t Begun = 1, Won = 3;      // as games write them, lost ones with a 2
-constexpr int64_t ShortestFightMs = 2000;  // with the way into the battle
+constexpr int64_t Begun = 1;               // as games write it, lost ones with a 2, won ones with a 3
+constexpr int64_t ShortestFightMs = 2000;  // where one blow is enough, a game takes 4 s
 constexpr int64_t LongestFightMs = 10 * 60'000;
 
 bool IsWithBoss(const DataNode& entry) { return entry["Index"].ToInteger() == 0; }
@@ -31,9 +31,9 @@ void RaidFights::Note(const DataPath& logs, const std::string& uid, const DataNo
     _begun[(logs / DataPath(uid)).ToText()] = Calendar::UnixMs();
 }
 
-bool RaidFights::IsBossBeaten(const DataPath& logs) const {
+bool RaidFights::IsBossWounded(const DataPath& logs) const {
   return std::ranges::any_of(_database[logs].Children(), [](auto& log) {
-    return IsWithBoss(log.second) && log.second["Status"].ToInteger() == Won;
+    return IsWithBoss(log.second) && log.second["BossDamage"].ToInteger() > 0;
   });
 }
 

@@ -205,6 +205,30 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
   EXPECT_TRUE(raid->IsBattleEntry(true));
 }
 
+TEST_F(Raids, ABossThatFellInLostFightsOfTwoMembersIsDeadForEverybody) {
+  const std::string id = CreateAndWait();
+  const int64_t health = raid->CurrentRoomInfo()->Master()->BossHp;
+  for (int fight = 0; fight < 2; ++fight) Fight(0, false, health * 2 / 3);
+  EXPECT_TRUE(raid->CurrentRoomInfo()->IsClear());
+  EXPECT_TRUE(player.Run(raid->ClearReward()));
+  player.PlayUntil([&] { return player.Get("1/Raid/" + id + "/ClearTs") != JsonValue(0); });
+}
+
+TEST_F(Raids, NoMemberCanHealABossOrUndoKills) {
+  const std::string id = CreateAndWait();
+  const auto room = raid->CurrentRoomInfo();
+  int number = 0;
+  for (const int64_t damage : {int64_t(7), INT64_MIN, INT64_MAX, INT64_MAX}) {
+    auto entry = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::GameOver, 0);
+    entry->BossDamage = damage;
+    entry->Kill = int32_t(std::clamp<int64_t>(damage, INT32_MIN, INT32_MAX));
+    player.Put(Format("1/RaidBattle/{0}/{1}", id, ++number), JsonValue::Read(Json::Write(*entry)));
+    player.PlayUntil([&] { return raid->BattleLogs().Count() == number; });
+    EXPECT_GE(room->FindBattleRoom(0)->TotalBossDamage(), 7);
+    EXPECT_GE(room->FindBattleRoom(0)->TotalKill(), 7);
+  }
+}
+
 TEST_F(Raids, ABattleOfTheLastSecondCountsForAsLongAsItsStageLetsItRun) {
   const std::string id = CreateAndWait();
   auto room = raid->CurrentRoomInfo();

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/App.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -12,6 +14,9 @@
 #include "master/text/Localize.h"
 
 namespace {
+constexpr int64_t MostDamage = 1'000'000'000'000'000;  // of one fight: the toughest boss has less
+constexpr int32_t MostKills = 10'000;
+
 /// Null for what is no record: a single field is what a late write leaves behind of a node that is gone.
 template <class T>
 Ref<T> RaidRecordOf(const DatabaseSnapshot& node) {
@@ -91,6 +96,9 @@ void RaidManager::HearRoom(const DatabaseSnapshot& node) {
 void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   auto log = SDKFirebaseDatabase::Decode<DataRaidBattleNodeLog>(child);
   if (!log) return;
+  // Members write what they like, and all of it is added up: a loss below zero would heal the boss for good.
+  log->BossDamage = std::clamp<int64_t>(log->BossDamage, 0, MostDamage);
+  log->Kill = std::clamp(log->Kill, 0, MostKills);
   _raid.BattleLogs.Add(log);
   auto member = FindUser(log->Uid);
   AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);

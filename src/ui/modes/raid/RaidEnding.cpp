@@ -117,9 +117,7 @@ List<Ref<DataRank>> RaidEnding::DamageRanking(const DataRaidRoom& room, const Li
   };
   for (auto& log : room.BattleRooms().First()->Logs()) {
     auto member = members.Find([&](auto& user) { return user->Uid() == log->Uid; });
-    if (!member) continue;
-    int64_t& score = rowOf(*member)->Score;
-    score += std::clamp<int64_t>(log->BossDamage, 0, INT64_MAX - score);
+    if (member) rowOf(*member)->Score += log->BossDamage;
   }
   rows.Sort([](auto& a, auto& b) { return a->Score > b->Score; });
   for (auto& member : members) rowOf(*member);
