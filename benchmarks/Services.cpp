@@ -426,7 +426,7 @@ void BenchCrowdedServer() {
       const JsonValue line = JsonValue::Members{{"uid", player.openId}, {"nick", player.nick}, {"msg", "hello"}};
       ask(player, "1/chat/Eng/" + DatabaseHost::NewKey(), line.Write());
     });
-    auto writing = each(0.5, [&](CrowdPlayer&, int i) {
+    auto writing = each(0.1, [&](CrowdPlayer&, int i) {
       const std::string name = (std::filesystem::temp_directory_path() / Format("bare-{0}", i)).string();
       const auto start = Watch::now();
       const int file = open(name.c_str(), O_WRONLY | O_CREAT, 0600);
@@ -439,9 +439,14 @@ void BenchCrowdedServer() {
     std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
     isOver = true;
   }
-  std::printf("%.0f %% of a core, %.2f MB each; a save %.0f ms, 99 of 100 within %.0f, a bare write %.0f\n",
-              (server.Seconds() - before) / seconds * 100, server.Megabytes() / count, OneOf(saves, 0.5),
-              OneOf(saves, 0.99), OneOf(writes, 0.5));
+  double load = 0;
+  (void)!getloadavg(&load, 1);
+  std::printf(
+      "%.0f %% of a core, %.2f MB each; a save %.0f ms, 99 of 100 within %.0f; a bare write %.0f, 99 of 100 within "
+      "%.0f; "
+      "load %.0f\n",
+      (server.Seconds() - before) / seconds * 100, server.Megabytes() / count, OneOf(saves, 0.5), OneOf(saves, 0.99),
+      OneOf(writes, 0.5), OneOf(writes, 0.99), load);
   for (auto& player : players) close(player.stream);
 }
 

@@ -31,7 +31,7 @@ void HttpExchange::Send(std::shared_ptr<const std::string> text) {
   _waiting.push_back(std::move(text));
   if (_waiting.size() > 1 && _waitingSize > MostWaiting) return CutStream();
   _server.Grow(*this, size);
-  Resume();
+  if (_isSuspended && !std::exchange(_isWoken, true)) _server._woken.push_back(weak_from_this());
 }
 
 void HttpExchange::CutStream() {
@@ -52,6 +52,6 @@ void HttpExchange::Suspend() {
 
 void HttpExchange::Resume() {
   if (!_isSuspended || !_connection) return;
-  _isSuspended = false;
+  _isSuspended = _isWoken = false;
   MHD_resume_connection(_connection);
 }

@@ -12,7 +12,7 @@ class HttpServer;
 
 /// One request and its answer, which may come at once or later, or be a stream that stays open. To be used on the
 /// server's thread. A client that has gone makes every further word a no-op.
-class HttpExchange {
+class HttpExchange : public std::enable_shared_from_this<HttpExchange> {
 public:
   explicit HttpExchange(HttpServer& server) : _server(server) {}
 
@@ -43,7 +43,7 @@ private:
   size_t _answerSize = 0;
   bool _isBegun = false, _isHandled = false, _isSuspended = false, _isTooLarge = false;
 
-  bool _isStream = false, _isEnding = false;
+  bool _isStream = false, _isEnding = false, _isWoken = false;
   std::function<void()> _closed;
   std::deque<std::shared_ptr<const std::string>> _waiting;
   size_t _sent = 0, _waitingSize = 0;  // bytes of the first text that are out; bytes of all texts

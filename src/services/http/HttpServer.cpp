@@ -35,6 +35,7 @@ struct HttpServer::Visitor {
 
 namespace {
 constexpr size_t LargeBytes = 32 << 10;       // smaller exchanges are bounded by the number of connections
+constexpr size_t StreamsARound = 50;          // of those that have something to say, while others ask: some 2 ms
 constexpr size_t ConnectionBytes = 12 << 10;  // each takes this much, also an idle stream; a request's head has to fit
 
 [[noreturn]] void Fail(int error, const std::string& what) {
@@ -117,11 +118,12 @@ struct HttpCallbacks {
       const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
       auto* visitor = new HttpServer::Visitor{.socket = socket, .peer = PeerOf(socket)};
       *context = *self._visitors.insert(visitor).first;
+      self._asking.insert(visitor);
       if (!self.CountIn(*visitor)) shutdown(socket, SHUT_RDWR);
     } else {
       auto* visitor = static_cast<HttpServer::Visitor*>(*context);
       self.CountOut(*visitor);
-      self._visitors.erase(visitor);
+      for (auto* visitors : {&self._visitors, &self._asking, &self._hoarding}) visitors->erase(visitor);
       delete visitor;
     }
   }
@@ -136,12 +138,15 @@ struct HttpCallbacks {
     return new Shared(std::move(exchange));
   }
 
-  static void Completed(void*, MHD_Connection* connection, void** context, MHD_RequestTerminationCode) {
+  static void Completed(void* self, MHD_Connection* connection, void** context, MHD_RequestTerminationCode) {
     std::unique_ptr<Shared> exchange(static_cast<Shared*>(std::exchange(*context, nullptr)));
     if (!exchange) return;
+    auto& server = *static_cast<HttpServer*>(self);
     auto& visitor = VisitorOf(connection);
     visitor.exchange = nullptr;
     visitor.since = SocketClock::now();
+    server._asking.insert(&visitor);
+    server._hoarding.erase(&visitor);
     (*exchange)->_connection = nullptr;
     if (auto closed = std::exchange((*exchange)->_closed, nullptr)) closed();
   }
@@ -171,6 +176,7 @@ struct HttpCallbacks {
 
     if (!exchange->_answer && !exchange->_isHandled) {
       exchange->_isHandled = true;
+      server._asking.erase(&VisitorOf(connection));
       server._turns.Do(exchange->_call.Sender(), [&server, exchange] { server.Handle(exchange); });
     }
     if (exchange->_answer) return Respond(*exchange);
@@ -217,6 +223,7 @@ struct HttpCallbacks {
   static MHD_Result Respond(HttpExchange& exchange) {
     auto& answer = *exchange._answer;
     exchange._isHandled = true;
+    exchange._server._asking.erase(&VisitorOf(exchange._connection));
     auto* response = CreateResponse(exchange, answer);
     if (!response) return MHD_NO;
     if (answer.Status != 204) MHD_add_response_header(response, "Content-Type", answer.ContentType.c_str());
@@ -322,6 +329,7 @@ void HttpServer::Run() {
     MHD_UNSIGNED_LONG_LONG wait = 0;
     if (MHD_get_timeout(_daemon, &wait) != MHD_YES) wait = 1000;
     if (_turns.IsAnyoneWaiting()) wait = std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1);
+    if (!_woken.empty()) wait = 0;
     pollfd sources[] = {{events, POLLIN, 0}, {_wake, POLLIN, 0}};
     poll(sources, 2, int(std::min<MHD_UNSIGNED_LONG_LONG>(wait, 1000)));
     eventfd_t count;
@@ -335,15 +343,26 @@ void HttpServer::Run() {
     // A stepped calendar says itself when its timers run, so that they run at the same frame each time.
     RunJobs(!Calendar::IsStepped() || !catchUps.empty());
     _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
+    ResumeStreams(catchUps.empty() ? StreamsARound : SIZE_MAX);
     MHD_run(_daemon);
     if (_isHoarding) CutHoarders();
-    if (!catchUps.empty()) MHD_run(_daemon);  // streams that the first round has woken send in the second
+    if (!catchUps.empty()) {  // what the first round had to say goes out in the second
+      ResumeStreams(SIZE_MAX);
+      MHD_run(_daemon);
+    }
     for (auto& catchUp : catchUps) catchUp.set_value();
   }
   for (auto* visitor : _visitors) {
     if (visitor->exchange) visitor->exchange->CloseStream();
   }
   MHD_stop_daemon(_daemon);
+}
+
+void HttpServer::ResumeStreams(size_t most) {
+  for (; !_woken.empty() && most > 0; --most) {
+    if (auto exchange = _woken.front().lock()) exchange->Resume();
+    _woken.pop_front();
+  }
 }
 
 void HttpServer::RunJobs(bool withTimers) {
@@ -396,20 +415,19 @@ void HttpServer::CountOut(const Visitor& visitor) {
   }
 }
 
-/// To look at all exchanges takes a while: it is done each second, and at once for a home that grows quickly.
+/// They are looked at each second, and at once for a home that grows quickly.
 void HttpServer::Grow(const HttpExchange& exchange, size_t bytes) {
-  if (exchange.Held() > LargeBytes) _isHoarding |= (_growth[exchange._call.Home()] += bytes) > _limits.Held / 4;
+  if (exchange.Held() <= LargeBytes || !exchange._connection) return;
+  _hoarding.insert(&HttpCallbacks::VisitorOf(exchange._connection));
+  _isHoarding |= (_growth[exchange._call.Home()] += bytes) > _limits.Held / 4;
 }
 
 /// The oldest go, not the newest: whoever shares a home with a hoarder still gets
 /// through.
 void HttpServer::CutHoarders() {
   std::map<std::string, std::vector<Visitor*>> large;
-  for (auto* visitor : _visitors) {
-    auto* exchange = visitor->exchange;
-    if (visitor->isCut || !exchange || exchange->Held() <= LargeBytes) continue;
-    large[exchange->_call.Home()].push_back(visitor);
-  }
+  std::erase_if(_hoarding, [](auto* visitor) { return visitor->isCut || visitor->exchange->Held() <= LargeBytes; });
+  for (auto* visitor : _hoarding) large[visitor->exchange->_call.Home()].push_back(visitor);
   _growth.clear();
   _isHoarding = false;
   for (auto& [home, visitors] : large) {
@@ -446,9 +464,8 @@ void HttpServer::CutSlowVisitors() {
       "HTTP/1.1 408 Request Timeout\r\nContent-Type: application/json\r\nConnection: close\r\nContent-Length: " +
       std::to_string(body.size()) + "\r\n\r\n" + body;
   auto now = SocketClock::now();
-  for (auto* visitor : _visitors) {
+  for (auto* visitor : _asking) {
     auto* exchange = visitor->exchange;
-    if (exchange && exchange->_isHandled) continue;
     auto allowed = _limits.Request + std::chrono::seconds(exchange ? exchange->_call.Body.size() / 10'000 : 0);
     if (now - visitor->since < allowed) continue;
     // One that only stood idle is closed without a word, which its client would take for the answer to the next

@@ -1,6 +1,7 @@
 #pragma once
 #include <chrono>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <future>
 #include <map>
@@ -64,6 +65,8 @@ private:
 
   void Run();
   void RunJobs(bool withTimers);
+  /// What all players hear takes a while to go out to thousands.
+  void ResumeStreams(size_t most);
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
   void CutSlowVisitors();
   bool HasRoomForStreams();
@@ -81,9 +84,10 @@ private:
   bool _hasWarned = false;
   MHD_Daemon* _daemon = nullptr;
   std::vector<Timer> _timers;
-  std::unordered_set<Visitor*> _visitors;
-  std::map<std::string, size_t> _connections;       // by address, and by home
-  std::unordered_map<std::string, size_t> _growth;  // of each home since its exchanges were last looked at
+  std::unordered_set<Visitor*> _visitors, _asking, _hoarding;  // all; without a whole request yet; with large exchanges
+  std::deque<std::weak_ptr<HttpExchange>> _woken;              // streams that have something to say
+  std::map<std::string, size_t> _connections;                  // by address, and by home
+  std::unordered_map<std::string, size_t> _growth;             // of each home since its exchanges were last looked at
   bool _isHoarding = false;
   FairTurns _turns;
   std::thread _thread;
