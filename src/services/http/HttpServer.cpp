@@ -35,7 +35,7 @@ struct HttpServer::Visitor {
 
 namespace {
 constexpr size_t LargeBytes = 32 << 10;       // smaller exchanges are bounded by the number of connections
-constexpr size_t StreamsARound = 50;          // of those that have something to say, while others ask: some 2 ms
+constexpr size_t StreamsARound = 16;          // that are told something, while others ask: half a millisecond
 constexpr size_t ConnectionBytes = 12 << 10;  // each takes this much, also an idle stream; a request's head has to fit
 
 [[noreturn]] void Fail(int error, const std::string& what) {
