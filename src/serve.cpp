@@ -21,7 +21,7 @@ constexpr const char* help =
     "  --rules         prints the rules for a hosted database, and ends\n"
     "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n"
     "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
-    "names.\n"
+    "names; OLD_DATABASE_SECRET that of the one before, from which all is copied.\n"
     "docs/server.md tells how to back up, restore and update, and how to help or ban a player.\n";
 
 /// False where an option isn't known or has no value.

@@ -50,7 +50,7 @@ struct Services::Parts {
         game(database, accounts, settings,
              {options.ContentFolder + "/Service/StartingSave.json", options.DataFolder + "/coupons.json"}),
         store(options.StoreFolder) {
-    ChooseDatabase(options.DatabaseSecret);
+    ChooseDatabase(options.DatabaseSecret, options.OldDatabaseSecret);
     http.Every(1s, [this] {
       database.ExpireWrites();
       settings.Refresh();
@@ -82,12 +82,12 @@ struct Services::Parts {
   }
   ~Parts() { http.Stop(); }
 
-  void ChooseDatabase(const std::string& secret) {
+  void ChooseDatabase(const std::string& secret, const std::string& oldSecret) {
     std::string address = settings.Database();
     if (address.empty()) return database.MoveTo(nullptr);
     if (secret.empty()) throw std::runtime_error("DATABASE_SECRET must hold the secret of " + address);
     game.NoteWherePlayersAre();
-    database.MoveTo(std::make_unique<HostedDatabase>(address, secret, post));
+    database.MoveTo(std::make_unique<HostedDatabase>(address, secret, post), oldSecret);
     accounts.SignWith(secret);
     settings.ShareRoots();
   }
@@ -169,6 +169,9 @@ Services::Services(Options options) {
   }
   if (const char* secret = std::getenv("DATABASE_SECRET"); secret && options.DatabaseSecret.empty()) {
     options.DatabaseSecret = secret;
+  }
+  if (const char* secret = std::getenv("OLD_DATABASE_SECRET"); secret && options.OldDatabaseSecret.empty()) {
+    options.OldDatabaseSecret = secret;
   }
   _parts = std::make_unique<Parts>(options);
   std::string host = options.Host.contains(':') ? "[" + options.Host + "]" : options.Host;

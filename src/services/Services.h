@@ -27,7 +27,8 @@ public:
     std::string ContentFolder, StoreFolder;  ///< Empty: those beside the program.
     std::string OperatorKey;     ///< Whoever sends it as their session may read and write everything; empty for nobody.
     std::string DatabaseSecret;  ///< Of a hosted database. Empty: DATABASE_SECRET of the environment.
-    bool IsForOne = false;       ///< A player alone: a damaged database is replaced by a copy of some minutes ago.
+    std::string OldDatabaseSecret = {};  ///< Of the one that held the data until now; else OLD_DATABASE_SECRET.
+    bool IsForOne = false;  ///< A player alone: a damaged database is replaced by a copy of some minutes ago.
   };
 
   /// Throws a `std::runtime_error` that tells why it can't start: the port is taken, another server has the folder, the

@@ -22,15 +22,15 @@ public:
     Start(database, secret);
   }
 
-  void Start(const std::string& database, const char* secret = HostedStandIn::Secret) {
+  void Start(const std::string& database, const char* secret = HostedStandIn::Secret, const char* oldSecret = "") {
     _services.reset();
     auto settings = JsonValue::Read(*Files::Read(Files::PackageFolder() + "/Service/Settings.json"));
     settings.Ensure("Database") = database;
     std::filesystem::create_directories(_folder);
     ASSERT_TRUE(Files::Write(_folder + "/settings.json", settings.Write()));
     ASSERT_TRUE(Files::Write(_folder + "/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
-    _services =
-        std::make_unique<Services>(Services::Options{.DataFolder = _folder, .Port = _port, .DatabaseSecret = secret});
+    _services = std::make_unique<Services>(Services::Options{
+        .DataFolder = _folder, .Port = _port, .DatabaseSecret = secret, .OldDatabaseSecret = oldSecret});
     _port = uint16_t(std::stoi(Address().substr(Address().rfind(':') + 1)));
   }
   void Stop() { _services.reset(); }
@@ -122,8 +122,11 @@ TEST_F(HostedDatabaseTest, AnotherAddressIsTakenOnlyWhereTheDataIs) {
 
   HostedStandIn other;
   ExpectRefusal([&] { server.Start(other.Address()); }, "has none of it");
-  for (const char* part : {"server", "account", "1"}) other.Put(part, hosted->At(part));
-  server.Start(other.Address());
+  JsonValue::Members logs;  // more than one answer of a database holds
+  for (int i = 0; i < 250; ++i) logs.emplace_back(std::to_string(i * 7), "log");
+  hosted->Put("1/log_db", JsonValue(logs).Write());
+  server.Start(other.Address(), HostedStandIn::Secret, HostedStandIn::Secret);
+  for (const char* place : {"1", "account", "server"}) EXPECT_EQ(other.At(place), hosted->At(place));
   EXPECT_EQ(server.Call(ann.Token, "login").Status, 200);
 
   Server stranger(data / "stranger");

@@ -97,6 +97,26 @@ void CopyTo(HostedDatabase& hosted, const DataNode& root, const std::function<bo
   }
   send();
 }
+
+/// From one hosted database to another. Its mark comes last: a copy that was broken off is begun anew.
+void CopyAll(HostedDatabase& from, HostedDatabase& to, const DataNode& roots) {
+  auto copy = [&](const DataPath& place) {
+    from.ReadNow(place, [&](const DataNode& some) {
+      DataNode tree;
+      tree.Set(place, some);
+      CopyTo(to, tree, [](auto&) { return true; });
+    });
+  };
+  for (const char* place : {"account", "push", "push_all", "reset_user", "different_link_user"}) copy(place);
+  std::vector<std::string> shared = {"server", "union"};
+  for (auto& [root, isServer] : roots.Children()) shared.push_back(root);
+  for (const DataPath root : shared) {
+    const DataNode names = JsonValue::Read(from.AskNow({.Path = root, .Query = "&shallow=true"}).Body);
+    for (auto& [name, none] : names.Children()) {
+      if (root / name != DataPath("server/home")) copy(root / name);
+    }
+  }
+}
 }  // namespace
 
 DatabaseHost::DatabaseHost(const std::string& file, Post post) : _post(std::move(post)), _store(file) {
@@ -197,7 +217,7 @@ void DatabaseHost::PassOn(std::vector<DataPath> claims, JsonValue::Members rest,
   });
 }
 
-void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted) {
+void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted, const std::string& oldSecret) {
   const DataNode before = _root[".hosted"];
   const std::string old = before.IsObject() ? before["Address"].ToText() : before.ToText();
   if (!hosted) {
@@ -211,10 +231,16 @@ void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted) {
   if (there.empty()) {
     // Earlier versions left there what only the server needs.
     const bool isOfEarlierVersion = old == address && known.empty();
-    if (!old.empty() && !isOfEarlierVersion)
-      throw DataError("The data is at " + old + ", and " + address + " has none of it. Copy it there first.");
-    CopyTo(*hosted, _root, [&](auto& name) { return !isOfEarlierVersion || name.starts_with('.'); });
-    known = NewKey();  // last: a copy that was broken off is begun anew
+    if (old.empty() || isOfEarlierVersion) {
+      CopyTo(*hosted, _root, [&](auto& name) { return !isOfEarlierVersion || name.starts_with('.'); });
+    } else if (oldSecret.empty()) {
+      throw DataError("The data is at " + old + ", and " + address +
+                      " has none of it. With the old one's secret in OLD_DATABASE_SECRET it is copied.");
+    } else {
+      HostedDatabase from(old, oldSecret, _post);
+      CopyAll(from, *hosted, _root[".roots"]);
+    }
+    if (known.empty()) known = NewKey();  // last: a copy that was broken off is begun anew
     hosted->AskNow({.Path = home, .Method = "PUT", .Body = JsonValue(known).Write()});
   } else if (known.empty() && _root[".accounts"].IsEmpty()) {
     known = there;  // another server beside those that use it already

@@ -49,8 +49,9 @@ public:
 
   /// Before the server runs; with null the data stays here. The first move takes along all that players have; a server
   /// that has nothing yet joins those that are there. Throws a `DataError` where that fails, and where the other
-  /// database isn't the one that holds this server's data.
-  void MoveTo(std::unique_ptr<HostedDatabase> hosted);
+  /// database isn't the one that holds this server's data. With the secret of the one that held it until now, all is
+  /// copied from there first.
+  void MoveTo(std::unique_ptr<HostedDatabase> hosted, const std::string& oldSecret = "");
   /// Null as long as the data is here.
   const HostedDatabase* Hosted() const { return _hosted.get(); }
   /// Brings these places up to date; done at once where the data is here.

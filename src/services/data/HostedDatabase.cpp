@@ -87,6 +87,17 @@ HostedDatabase::Answer HostedDatabase::AskNow(Question question) {
                   (answer.Status ? "status " + std::to_string(answer.Status) + " " + answer.Body : "no answer"));
 }
 
+void HostedDatabase::ReadNow(const DataPath& place, const std::function<void(const DataNode& some)>& receive) {
+  constexpr size_t most = 100;
+  std::string query = "&orderBy=%22%24key%22&limitToFirst=" + std::to_string(most), from;
+  for (size_t count = most; count == most;) {
+    const DataNode some = JsonValue::Read(AskNow({.Path = place, .Query = query + from}).Body);
+    receive(some);
+    count = some.Children().size();
+    if (count > 0) from = "&startAt=" + UrlEscape(JsonValue(some.Children().rbegin()->first).Write());
+  }
+}
+
 void HostedDatabase::Add(Question question, Answered answered) {
   auto transfer = std::make_unique<Transfer>(std::move(question), std::move(answered));
   {

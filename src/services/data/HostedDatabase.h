@@ -6,7 +6,7 @@
 #include <string>
 #include <thread>
 
-#include "services/data/DataPath.h"
+#include "services/data/DataNode.h"
 
 /// A realtime database on another machine, as the server reaches it: by its REST form, with the secret that may do
 /// anything there. Many requests are under way at the same time, in no order. One that nobody answers is sent again,
@@ -39,6 +39,8 @@ public:
   void Ask(Question question, Answered answered);
   /// Waits for the answer, so only before the server runs. Throws a `DataError` that tells what went wrong.
   Answer AskNow(Question question);
+  /// In the same way all children of a place, a hundred at a time: no database gives out everything at once.
+  void ReadNow(const DataPath& place, const std::function<void(const DataNode& some)>& receive);
 
 private:
   struct Transfer;
