@@ -4,7 +4,8 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/E_Localize.h"
+
+enum class E_Localize : int32_t;
 
 ENUM(E_FrameColor, Blue, Orange, Red)
 

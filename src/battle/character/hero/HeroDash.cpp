@@ -18,6 +18,7 @@
 #include "engine/physics/Collider.h"
 #include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Localize.h"
 
 namespace {
 using Mode = GoCharacterHero::Mode;

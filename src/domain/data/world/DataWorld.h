@@ -3,10 +3,10 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 
+enum class E_Localize : int32_t;
 class DataDrop;
 class DataDungeonBattle;
 class DataEnemyReinforce;
