@@ -71,6 +71,7 @@ private:
 
   /// Starts the cool-down of the first draw, also where that is a heal which isn't needed and gives way to another.
   static Skill Draw(GoCharacterHero& hero) {
+    if (!hero.UsesSkills()) return nullptr;
     auto any = [](const List<Skill>& skills) { return skills[Random::Shared().Range(0, int32_t(skills.size()))]; };
     auto ready = hero.DataHero()->ActiveSkillForAI().Where([&](const Skill& skill) {
       return hero.StatusHero()->IsMana(skill) && hero.Cootime()->IsSkillReady(skill->Id());

@@ -47,6 +47,7 @@ Task<> StageManager::CreateStage(Ref<DataWorld> dataWorld, Ref<DataPvpBattleEnti
   float hpRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE, 3);
   hero->Status()->Reinforce(difficulty->Attack, difficulty->Hp * hpRate);
   hero->SetEnemy(E_Team::Neutral);
+  hero->SetUsesSkills(difficulty->IsSkillUse == 1);
   for (auto petData : data->Pets()) {
     place += Right;
     auto pet = co_await _neutralManager->CreatePetAsync(petData, place);

@@ -14,8 +14,8 @@ struct TimeEffectMaster : MasterBase<std::string, TimeEffectMaster> {
   int32_t ProbForBoss = 0;
   int32_t StartMin = 0, StartMax = 0;  ///< The range of a rolled value.
   int32_t SkillValue = 0;              ///< The value without a roll.
-  int32_t SkillValueForBoss = 0;
-  float Time = 0;  ///< Seconds.
+  int32_t SkillValueForBoss = 0;  ///< What `SkillValue` is against bosses; 0 for the same. Levels and rolls follow.
+  float Time = 0;                 ///< Seconds.
   int32_t AddSkillValueByLevel = 0;
   float AddTimeByLevel = 0;
   std::string CreateEffect, DestroyEffect;

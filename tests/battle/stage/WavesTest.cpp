@@ -201,5 +201,10 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
   EXPECT_LT(Distance(opponent->Position(), marker), 1);
   EXPECT_EQ(opponent->MyTeam(), E_Team::Neutral);
   EXPECT_NEAR(double(opponent->Status()->MaxHp()) / double(hp), 0.7 * 3, 0.01);
+  int32_t casts = 0;
+  Subscription casting = opponent->OnActiveSkill().Subscribe([&] { ++casts; });
+  side.Start();
+  field.Play(20);
+  EXPECT_EQ(casts, 0);  // those of the higher difficulties cast
   EXPECT_EQ(side.Pets().Count(), opponent->DataHero()->Pets().Count());
 }

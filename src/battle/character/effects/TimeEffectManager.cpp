@@ -27,8 +27,9 @@ bool TimeEffectManager::IsDebuff(const DataTimeEffect& data) {
          (data.EffectType() == E_TimeEffect::MoveSpeed && data.SkillValue() < 0);
 }
 
-void TimeEffectManager::Apply(const Ref<DataTimeEffect>& data) {
+void TimeEffectManager::Apply(const Ref<DataTimeEffect>& given) {
   Ref<TimeEffectManager> keep(this);
+  auto data = given->Against(As<DataCharacterEnemy>(_targetCharacter->Data()));
   if (_isStopped || IsImmune(*data) || !PassesChance(*data) || IsUsedTo(*data)) return;
 
   auto old = _currentEffects.Find([&](auto& effect) {

@@ -201,6 +201,9 @@ public:
   void ActiveSkillTouchUp(const Ref<DataHeroActiveSkill>& skill);
   void ForceStopActiveSkill();
   bool IsPlayingSkill() const;
+  /// Whether its mind casts.
+  bool UsesSkills() const { return _usesSkills; }
+  void SetUsesSkills(bool does) { _usesSkills = does; }
   /// From its next cast on, the skill of this id fires another script.
   void ChangeActiveSkillMissileScript(int32_t id, std::string script, int32_t damage, E_HeroAttackType attackType,
                                       bool noMotion);
@@ -310,7 +313,7 @@ private:
 
   E_Team _myTeam = E_Team::Player;
   Color _rimColor;
-  bool _isLevitation = false, _ignoreEvent = false;
+  bool _isLevitation = false, _ignoreEvent = false, _usesSkills = true;
 
   Subject<Handle<GoCharacterHero>> _subjectRevive;
   Subject<Handle<GoCharacterEnemy>, Vec3, int32_t> _subjectNormalAttackStart;

@@ -59,6 +59,14 @@ int32_t DataTimeEffect::GetProb(const Ref<DataCharacterEnemy>& enemy) const {
   return enemy && enemy->Grade() == E_EnemyGrade::Boss ? _master->ProbForBoss : _master->Prob;
 }
 
+Ref<DataTimeEffect> DataTimeEffect::Against(const Ref<DataCharacterEnemy>& enemy) {
+  const bool isBoss = enemy && enemy->Grade() == E_EnemyGrade::Boss;
+  if (!isBoss || _master->SkillValueForBoss == 0 || _master->SkillValue == 0) return Ref(this);
+  auto weaker = New<DataTimeEffect>(*this);
+  weaker->_skillValue = int32_t(int64_t(_skillValue) * _master->SkillValueForBoss / _master->SkillValue);
+  return weaker;
+}
+
 std::string DataTimeEffect::GetKey() const {
   if (_linkedEquipId) {
     bool isApart = _isOverSkill && GlobalConfigMaster::GetInt(E_GlobalConfig::OverSkillBugfix, 0) != 0;

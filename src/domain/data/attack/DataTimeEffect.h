@@ -45,6 +45,9 @@ public:
   /// Thousandths. Null for a target that is no enemy.
   int32_t GetProb(const Ref<DataCharacterEnemy>& enemy) const;
 
+  /// As it acts on this target: a boss may bear it better. Null for a target that is no enemy.
+  Ref<DataTimeEffect> Against(const Ref<DataCharacterEnemy>& enemy);
+
   /// Effects with the same one count as stacks of each other. It stays when the equipment behind it has gone.
   std::string GetKey() const override;
   Ref<DataEquip> LinkedEquip() const override;
