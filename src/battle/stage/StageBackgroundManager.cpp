@@ -75,6 +75,11 @@ void StageBackgroundManager::AddMonsterPosition(Handle<StageComponentMonsterPosi
   node.SetActive(false);
 }
 
+bool StageBackgroundManager::IsInTheMiddle(Vec3 position) const {
+  const Vec3 away = position - _worldBound.Center(), size = _worldMax - _worldMin;
+  return std::abs(away.x) * 6 <= size.x && std::abs(away.z) * 6 <= size.z;
+}
+
 Vec3 StageBackgroundManager::GetWavePosition(int32_t waveIndex) const {
   const auto count = int32_t(_monsterPositions.size());
   const int32_t period = 2 * count - 2;

@@ -37,6 +37,8 @@ public:
   /// Far left, near left, far right, near right.
   const std::array<Vec3, 4>& WorldCorner() const { return _worldCorner; }
   const Bounds& WorldBound() const { return _worldBound; }
+  /// Its middle third, in width and in depth: there the screen shows the fight whole.
+  bool IsInTheMiddle(Vec3 position) const;
   /// A missile outside of it has left the world.
   const Bounds& WorldBoundForMissile() const { return _worldBoundForMissile; }
 

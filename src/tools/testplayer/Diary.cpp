@@ -187,10 +187,8 @@ void Diary::LookAtTheHero(const BattleManager& battle) {
   auto hero = battle.PlayerManager()->ControlHero();
   if (battle.DataWorld()->WorldType() != E_WorldType::Normal || !hero || !battle.EnemyManager()->IsExistEnemy()) return;
   auto& ground = *battle.Stage()->BackgroundManager();
-  const Vec3 middle = (ground.WorldMin() + ground.WorldMax()) * 0.5f, size = ground.WorldMax() - ground.WorldMin();
-  const Vec3 away = hero->GetNode().Position() - middle;
   ++_journey.Looks;
-  if (std::abs(away.x) * 6 <= size.x && std::abs(away.z) * 6 <= size.z) ++_journey.LooksInTheMiddle;
+  if (ground.IsInTheMiddle(hero->GetNode().Position())) ++_journey.LooksInTheMiddle;
 }
 
 /// Whether another mission has counted the same deed.

@@ -6,6 +6,8 @@
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/stage/StageBackgroundManager.h"
+#include "battle/stage/StageManager.h"
 #include "battle/stage/StagePaths.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -241,6 +243,20 @@ TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
     field.Play(10);
     EXPECT_EQ(field.Enemies(), staysPut ? 1 : 0);
     EXPECT_EQ(Distance(field.Hero()->Position(), field.Middle) < 0.1f, staysPut);
+  }
+}
+
+TEST(Minds, AHeroWhoIsPinnedAtTheEdgeLeadsTheFightBackToTheMiddleUnlessThePlayerForbidsIt) {
+  for (bool staysPut : {false, true}) {
+    MindField field;
+    OptionSaveData::Instance()->DisableAutoMove = staysPut;
+    const Vec3 edge = field.Middle + Vec3(0, 0, 8);
+    for (Vec3 side : {Right, -Right, -Forward}) field.Spawn("Goblin", edge + side)->Status()->SetNoDieMode();
+    field.Hero()->GetNode().SetPosition(edge);
+    field.Run(field.Hero()->SetAI("Player/HeroTest"));
+    field.Hero()->AttackMode(true);
+    field.Play(5);
+    EXPECT_EQ(field->Stage()->BackgroundManager()->IsInTheMiddle(field.Hero()->Position()), !staysPut);
   }
 }
 

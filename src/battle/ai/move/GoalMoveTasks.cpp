@@ -3,6 +3,9 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/active/AStarPathMoveHelper.h"
+#include "battle/stage/StageBackgroundManager.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "domain/data/character/DataCharacter.h"
 #include "engine/core/Time.h"
 #include "engine/core/TypeRegistry.h"
@@ -67,6 +70,34 @@ private:
   void OnUpdate() override {
     if (Step(SpeedRate) && IsStopByTime && CountsPast(StopTime)) EndAction();
   }
+};
+
+/// Leads the fight back to the middle of the field. Fails where its character stands there, and where all foes stand
+/// farther out: who keeps to the edge is fought there.
+class NcMoveBackToMiddle : public NcPathMove {
+public:
+  float SpeedRate = 1, StopTime = 2;
+  float RestTime = 2;  ///< Between two times.
+  FIELDS(SpeedRate, StopTime, RestTime)
+
+private:
+  void OnExecute() override {
+    auto& battle = *BattleManager::Instance();
+    auto& ground = *battle.Stage()->BackgroundManager();
+    if (Time::Now() < _restsUntil || ground.IsInTheMiddle(Position())) return EndAction(false);
+    const Vec3 middle = ground.WorldBound().Center();
+    auto foe = battle.Util()->GetTargetTeamManager(Agent().MyTeam())->GetClosestCharacter(middle);
+    if (!foe || DistanceXZ(foe->Position(), middle) >= DistanceXZ(Position(), middle)) return EndAction(false);
+    NcMoveBase::OnExecute();
+    StartPath(1, false, E_PathGraphType::Default).SetTargetPosition(battle.Util()->GetNearestPosition(middle));
+  }
+
+  void OnUpdate() override {
+    if (Step(SpeedRate) && CountsPast(StopTime)) EndAction();
+    if (!IsRunning()) _restsUntil = Time::Now() + RestTime;  // what a dash breaks off begins anew behind it
+  }
+
+  double _restsUntil = 0;
 };
 
 /// To where the closest foe stands at the start, right up to it.
@@ -177,5 +208,6 @@ private:
 };
 
 void AddGoalMoveTasks(TypeRegistry& types) {
-  types.Add<NcMoveByCoordinate, NcMoveToClosestEnemy, NcRunToTargetByPath, NcMoveToTargetDirecton>();
+  types
+      .Add<NcMoveByCoordinate, NcMoveBackToMiddle, NcMoveToClosestEnemy, NcRunToTargetByPath, NcMoveToTargetDirecton>();
 }
