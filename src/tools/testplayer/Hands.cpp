@@ -64,7 +64,7 @@ bool Hands::HoldWhile(const std::string& name, const std::function<bool()>& goes
     Wait(0.04);
   } while (goesOn());
   Pointer::Up(0, *pixel);
-  LetItAnswer();
+  LetItAnswer(name);
   return true;
 }
 
@@ -114,7 +114,8 @@ void Hands::Back() const {
 
 void Hands::Wait(double seconds) const { _game.Wait(seconds); }
 
-void Hands::LetItAnswer() const {
-  Wait(_secondsToRead);
+void Hands::LetItAnswer(const std::string& control) const {
+  const bool isNew = !control.empty() && _known.insert(control.substr(0, control.find('['))).second;  // rows are alike
+  Wait(isNew ? _secondsToRead : SecondsToGlance);
   for (double waited = 0; InputBlockController::IsBlocking() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

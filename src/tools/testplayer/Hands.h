@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "engine/core/Task.h"
@@ -37,13 +38,15 @@ public:
   void Wait(double seconds) const;
 
 protected:
-  static constexpr double SecondsToGlance = 0.35;
-  /// How long it looks at what a tap has brought.
+  /// How long it looks at what a control brings for the first time; later it only glances.
   double _secondsToRead = SecondsToGlance;
 
 private:
+  static constexpr double SecondsToGlance = 0.35;
+
   std::optional<Vec2> Aim(const std::string& name) const;
-  void LetItAnswer() const;
+  void LetItAnswer(const std::string& control = "") const;
 
   Driver& _game;
+  mutable std::set<std::string> _known;  // controls
 };

@@ -65,7 +65,7 @@ TestPlayer::Habit CallingTheBoss() {
     ++player.TriesAtTheBoss;
     ++player.TriesToday;
   };
-  return {"boss", 5, call, "progress/boss", 1, true};
+  return {"boss", 5, call, "progress/boss", 1, true, true};
 }
 }  // namespace
 

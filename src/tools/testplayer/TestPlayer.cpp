@@ -13,7 +13,7 @@
 namespace {
 constexpr double LookSeconds = 1, StandstillSeconds = 300, PatienceSeconds = 2, SignSeconds = 45, LongestDelay = 400,
                  CourtesySeconds = 10,  // a victory is seen to its end
-    newcomerSeconds = 3600, newcomerHaste = 0.4;
+    newcomerSeconds = 3600;
 
 double RealNow() { return Time::Now(Clock::Real); }
 }  // namespace
@@ -46,9 +46,7 @@ void TestPlayer::BeginAsNewcomer() {
 }
 
 void TestPlayer::NoteTime(double played) {
-  if (!IsNewcomer()) return;
-  _newFor -= played;
-  if (!IsNewcomer()) _secondsToRead = Hands::SecondsToGlance;
+  if (IsNewcomer()) _newFor -= played;
 }
 
 void TestPlayer::TurnToTheFight() {
@@ -110,16 +108,17 @@ void TestPlayer::NoticeTheStage() {
 void TestPlayer::FollowAHabit() {
   NoticeTheStage();
   // The last one ends only now that the main screen is free again, be it after a fight.
-  if (const double left = std::exchange(_leftAt, 0); left > 0 && !IsNewcomer())
+  if (const double left = std::exchange(_leftAt, 0); left > 0)
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) {
     const bool isFresh = RealNow() - habit.FollowedAt < std::max(SignSeconds, habit.What.Seconds / 2);
-    if (!isFresh && !habit.What.Sign.empty() && Sees(habit.What.Sign))
-      habit.At = habit.What.IsFirst ? 0 : std::min(habit.At, RealNow());
+    if (isFresh || habit.What.Sign.empty() || !Sees(habit.What.Sign)) continue;
+    const bool canWait = !habit.What.IsFirst || (habit.What.LeadsOn && IsNewcomer());
+    habit.At = canWait ? std::min(habit.At, RealNow()) : 0;
   }
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
-  next->At = RealNow() + next->What.Seconds * (IsNewcomer() ? newcomerHaste : 1);
+  next->At = RealNow() + next->What.Seconds;
   next->FollowedAt = _leftAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first
   _habits.back().What.Follow(*this);

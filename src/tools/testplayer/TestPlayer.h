@@ -21,6 +21,7 @@ public:
     std::string Sign = "";  ///< What calls for it before its time, where it shows.
     double Share = 1;       ///< Of the player's time, that it may take on the whole.
     bool IsFirst = false;   ///< Whatever else waits, where its sign shows.
+    bool LeadsOn = false;   ///< A newcomer first looks at all that is here, and spends what it has.
   };
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
