@@ -47,6 +47,18 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
+/// Takes what is due. Where a task stays for a while, it looks around for what may help.
+void FollowTheQuest(TestPlayer& player, std::string& task, int32_t& looks) {
+  constexpr int32_t mostClaims = 10, patience = 10;
+  for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
+    player.Acknowledge();
+    player.Wait(0.5);
+  }
+  const std::string next = player.Read("quest/task");
+  if (std::exchange(task, next) != next) looks = 0;
+  if (++looks == patience) player.LookEverywhere();
+}
+
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
@@ -79,8 +91,7 @@ void LearnTheMainRoad(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
 
   player.Add({"automatics", 600, SwitchOnTheAutomatics});
-  player.Add({"quest", 5, [](TestPlayer& player) {
-                if (player.Sees("quest/done")) player.Tap("quest");
-              }});
+  auto follow = [task = std::string(), looks = 0](TestPlayer& player) mutable { FollowTheQuest(player, task, looks); };
+  player.Add({"quest", 5, follow, "quest/done"});
   player.Add(CallingTheBoss());
 }
