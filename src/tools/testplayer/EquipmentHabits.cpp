@@ -69,7 +69,7 @@ public:
     _passes = 0;
     if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
     player.Wait(0.5);
-    if (!player.Tap("equipBox/weapon/cell") || !player.Sees("inventory")) return;
+    if (!player.Tap("equipBox/weapon/cell") || !player.Sees("spares")) return;
     player.Wait(0.5);
     // The weapon takes the largest share, and what the others leave.
     struct Slot {
@@ -84,7 +84,7 @@ public:
                                {"ring", 0.5},
                                {"necklace", 0.4},
                                {"weapon", 1}}) {
-      player.Tap(std::string("inventory/") + name);  // the open tab takes none
+      player.Tap(std::string("tabs/") + name);  // the open tab takes none
       WearTheBest(player);
       BuyLevels(player, ToInt64(double(Coins(player)) * (1 - share)));
       SellAWeakSpare(player);
@@ -102,23 +102,23 @@ private:
 
 /// Spares for the worn piece on display: the button opens a window that takes as many as it needs.
 void MeltSpares(TestPlayer& player, const std::string& way) {
-  if (!player.Tap("inventory/" + way)) return;
+  if (!player.Tap("works/" + way)) return;
   player.Wait(0.5);
   player.Acknowledge();  // the first time it explains itself
   const std::string melt = way == "legend" ? "window/up" : "runes/up";
   for (int place = 0; !player.Reaches(melt) && player.Tap(Format("list/cell[{0}]", place)); ++place) continue;
   if (player.Tap(melt) && player.Tap("yes")) player.Wait(3);
   player.Acknowledge();
-  for (int windows = 0; windows < 4 && !player.Reaches("inventory/worn"); ++windows) player.Back();
+  for (int windows = 0; windows < 4 && !player.Reaches("spares/worn"); ++windows) player.Back();
 }
 
 /// A better grade comes first, then what runes can change.
 void VisitTheForge(TestPlayer& player) {
   if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
   player.Wait(0.5);
-  if (!player.Tap("equipBox/weapon/cell") || !player.Sees("inventory")) return;
+  if (!player.Tap("equipBox/weapon/cell") || !player.Sees("spares")) return;
   for (const char* slot : {"weapon", "armor", "helmet", "boots", "ring", "necklace"}) {
-    player.Tap(std::string("inventory/") + slot);
+    player.Tap(std::string("tabs/") + slot);
     BuyRubyLevels(player);
     for (const char* way : {"legend", "renewal"}) MeltSpares(player, way);
   }

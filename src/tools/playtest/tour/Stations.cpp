@@ -108,7 +108,7 @@ std::vector<Station> AllStations() {
       {"the main screen, months later", PlayForMonths, {}, true},
       {"a ticket for gear", nullptr, {"idle/more", "items/button", "bag/item[1]", "use"}},
       {"the gift box", nullptr, {"idle/more", "gifts/button"}},
-      {"mythic gear", nullptr, {"heroTab", "picture/helmet", "inventory/legend", "abyss"}},
+      {"mythic gear", nullptr, {"heroTab", "picture/helmet", "works/legend", "abyss"}},
       {"the league", [](Driver&) { InviteLeagueRivals(); }, {"leagueTab"}},
       {"the ascension", BeginARun, {"ascend/button", "content/ascend", "yes"}},
       {"the morning after", SleepANight, {}},
