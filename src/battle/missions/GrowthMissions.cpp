@@ -16,6 +16,9 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "domain/userdata/pet/UserPetRepository.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -179,6 +182,13 @@ class MissionHandlerSkillAwaken : public MissionKind {
   void Watch() override { CountEach(Fight().OnSkillAwaken()); }
 };
 
+class MissionHandlerPetUpgradeTarget : public MissionKind {
+  void Watch() override {
+    RaiseTo(HighestLevelAmong(New<UserPetUseCase>()->GetAll()));
+    On(App::Repository()->Pet()->OnSet(), [this](const Ref<UserPetEntity>& pet) { RaiseTo(pet->Level); });
+  }
+};
+
 /// The highest level that a line of research has reached.
 class MissionHandlerLabAbility : public MissionKind {
 public:
@@ -226,6 +236,7 @@ Ref<MissionHandler> MakeGrowthMissionHandler(E_Mission mission) {
     case E_Mission::SkillUpgrade: return New<MissionHandlerSkillUpgrade>();
     case E_Mission::SkillUpgradeTarget: return New<MissionHandlerSkillUpgradeTarget>();
     case E_Mission::SkillAwaken: return New<MissionHandlerSkillAwaken>();
+    case E_Mission::PetUpgradeTarget: return New<MissionHandlerPetUpgradeTarget>();
     case E_Mission::LabAbility: return New<MissionHandlerLabAbility>();
     case E_Mission::Patrol: return New<MissionHandlerPatrol>();
     default: return nullptr;

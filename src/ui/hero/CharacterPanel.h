@@ -43,6 +43,8 @@ public:
   // Pointers for whom a mission sends here.
   void PlayEquipTutorial(int32_t slot);
   void PlayCharacterSelect() { _tutorialCharacter->Play(PointerSeconds).Forget(); }
+  /// Shows the pets, one of which may be called into this slot.
+  Task<> SelectPetAsync(int32_t slot);
   const Handle<TutorialBox>& ToturialVarkelBox() const { return _tutorialVarkelUpgrade; }
 
 protected:
@@ -64,7 +66,6 @@ private:
   Task<> TrainAsync();
   Task<> OpenRunesAsync();
   Task<> OpenEquipAsync(E_EquipSlot slot, Ref<UserEquipModel> equip);
-  Task<> SelectPetAsync(int32_t slot);
   Task<> UnlockPetSlotAsync();
   Task<> UsePresetAsync(int32_t index);
 

@@ -56,6 +56,9 @@ void RegisterHeroTypes() {
   MissionGuide::HintAtHeroSelect = [] {
     WithHeroPanelAsync([](CharacterPanel& panel) { panel.PlayCharacterSelect(); }).Forget();
   };
+  MissionGuide::HintAtPets = [] {
+    WithHeroPanelAsync([](CharacterPanel& panel) { panel.SelectPetAsync(0).Forget(); }).Forget();
+  };
   ShopPanel::OpenHeroSelect = [](Ref<UserDataModel>, Ref<UserCharacterModel>) -> Task<> {
     co_await OpenWindow<CharacterSelectPopup>();
   };

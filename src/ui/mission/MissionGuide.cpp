@@ -106,6 +106,7 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
     case CharacterGrowLevelUp:
       co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtHeroSelect);
       break;
+    case PetUpgradeTarget: co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtPets); break;
     case EquipSkill:
     case FusionEquip: OpenTab(E_CommonMenu::Fusion); break;
     case SkillUpgrade:

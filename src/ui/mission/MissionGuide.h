@@ -14,7 +14,7 @@ struct MissionGuide {
   // What features show to somebody whom a mission sends to them. Each names its own where it registers its types; a way
   // that has none ends at the feature's tab or button.
   static inline std::function<void(int32_t slot)> HintAtEquipSlot;
-  static inline std::function<void()> HintAtVarkel, HintAtHeroSelect, HintAtEquipDraw, HintAtSkillDraw;
+  static inline std::function<void()> HintAtVarkel, HintAtHeroSelect, HintAtPets, HintAtEquipDraw, HintAtSkillDraw;
   static inline std::function<Task<>()> OpenFarmingDungeon;
   static inline std::function<Task<>(int32_t key)> OpenChallengeTower;
 };

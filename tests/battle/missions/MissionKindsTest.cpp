@@ -21,9 +21,12 @@
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/pet/UserPetModel.h"
+#include "domain/userdata/pet/UserPetUseCase.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "master/companion/PetMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/item/ChestLevelMaster.h"
@@ -180,6 +183,14 @@ std::vector<MissionCase> GrowthCases() {
     auto hero = PlaySession::CurrentHero();
     hero->SetEquip(E_EquipSlot::Weapon, New<UserEquipModel>(hero->GetEquip(E_EquipSlot::Weapon)->ToEntity(), 0));
   };
+  auto raisePet = [](MissionField&) {
+    auto pets = New<UserPetUseCase>();
+    const int32_t dog = PetMaster::GetList().First()->id;
+    pets->Add(dog, 1000);
+    auto model = pets->GetModel(dog);
+    for (int32_t level = 0; level < 2; ++level) model->LevelUp();
+    pets->Update(model);
+  };
   return {
       {"UpgradeEquip", 2, LevelGear, 1},
       {"UpgradeEquip", 3, LevelGear, 99},
@@ -205,6 +216,7 @@ std::vector<MissionCase> GrowthCases() {
       {"UserLevel", 2, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelUp(); }},
       {"SkillUpgrade", 2, upgradeSkill},
       {"SkillUpgradeTarget", 6, upgradeSkill},
+      {"PetUpgradeTarget", 2, raisePet},
       {"SkillAwaken", 1, [](auto& f) { f->SendSkillAwaken(nullptr); }},
       {"LabAbility", 2, research},
       {"LabAbility", 1, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelupLabAbility(1); }},

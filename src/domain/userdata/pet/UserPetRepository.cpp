@@ -7,6 +7,7 @@ void UserPetRepository::Set(const Ref<UserPetEntity>& entity) {
   _entities.Set(entity);
   MarkChanged();
   if (isNew) _subjectAdd.Send(entity);
+  _subjectSet.Send(entity);
 }
 
 void UserPetRepository::Add(int32_t petId, int32_t count) {

@@ -19,8 +19,10 @@ public:
 
   /// Sends a record that is new or has got cards by `Add`.
   Observable<Ref<UserPetEntity>>& OnAdd() { return _subjectAdd; }
+  /// Sends a record that was written, as after a new level.
+  Observable<Ref<UserPetEntity>>& OnSet() { return _subjectSet; }
 
 private:
   RecordList<UserPetEntity, &UserPetEntity::PetId> _entities;
-  Subject<Ref<UserPetEntity>> _subjectAdd;
+  Subject<Ref<UserPetEntity>> _subjectAdd, _subjectSet;
 };
