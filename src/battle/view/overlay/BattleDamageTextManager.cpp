@@ -103,11 +103,13 @@ bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t da
   return true;
 }
 
-/// Of the hero, of his gauge and of this moment's texts: how many lie there?
+/// Of this moment's texts, how many lie there? The hero and his gauge count more than all of them.
 size_t BattleDamageTextManager::CountBelow(Rect area) const {
+  constexpr ptrdiff_t hero = 1000;
   auto isBelow = [area](const Rect& other) { return ScreenArea::Overlap(area, other); };
-  return size_t(std::ranges::count_if(_clearings, isBelow, [](auto& hero) { return ScreenArea::Of(hero->GetNode()); }) +
-                std::ranges::count_if(_taken, isBelow, &Taken::Area));
+  return size_t(
+      hero * std::ranges::count_if(_clearings, isBelow, [](auto& part) { return ScreenArea::Of(part->GetNode()); }) +
+      std::ranges::count_if(_taken, isBelow, &Taken::Area));
 }
 
 /// Moves a new text to the first place near its hit where it covers neither the hero nor another of this moment. In a
@@ -119,7 +121,7 @@ Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
   Rect best = area;
-  size_t fewest = _taken.size() + _clearings.size() + 1;
+  size_t fewest = SIZE_MAX;
   for (Vec2 place : places) {
     const Rect there{area.Min + place * area.Size, area.Size};
     const size_t covered = CountBelow(there);
