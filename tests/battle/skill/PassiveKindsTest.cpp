@@ -124,7 +124,9 @@ private:
     switch (_doing) {
       case Doing::Standing: return;
       case Doing::Healthy: return Hero()->Heal(1, false);
-      case Doing::Fighting: return Status().ApplyCriticalUp(second == 6 ? 500 : second == 11 ? -500 : 0);
+      case Doing::Fighting:
+        _posts[0]->GetNode().SetPosition(Hero()->Position() + Vec3(0, 0, 1.8f));  // it follows, as foes do
+        return Status().ApplyCriticalUp(second == 6 ? 500 : second == 11 ? -500 : 0);
       case Doing::Casting: return Cast(std::array{31, 41, 21, 51, 61}[second % 5]);
       case Doing::Holding: return Cast(11);
       case Doing::Dashing:
