@@ -10,6 +10,7 @@
 #include "battle/rules/BattleChores.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -25,6 +26,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Time.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -138,6 +140,15 @@ void BattleReactions::WatchPlayer() {
   });
   _ui->SideNotification()->OnClickTreasure().Subscribe(
       Screen(), [](List<Ref<UserTreasureEntity>> treasures) { return EarnedRewards::RewardTreasure(treasures); });
+  _battle->FieldDrop()->OnGetTreasure().Subscribe(
+      Screen(), [this](const Ref<UserTreasureEntity>& treasure) { KeepForLater(treasure); });
+}
+
+/// The idle stage has no end at which its chests would be counted up: they wait at the side of the screen.
+void BattleReactions::KeepForLater(const Ref<UserTreasureEntity>& treasure) const {
+  if (World()->WorldType() != E_WorldType::Normal || !World()->IsParkingStage()) return;
+  New<UserTreasureUseCase>()->Add(treasure);
+  _ui->SideNotification()->AddTreasureAsync(treasure).Forget();
 }
 
 void BattleReactions::ChangeSkill(const Ref<UserMainSkillModel>& added, const Ref<UserMainSkillModel>& removed) {

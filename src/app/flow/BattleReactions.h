@@ -3,6 +3,7 @@
 
 class UserBestStage;
 class UserMainSkillModel;
+struct UserTreasureEntity;
 
 /// How a battle answers to its screen, to windows, to the app and to the player's progress, for as long as its scene
 /// lasts.
@@ -28,6 +29,7 @@ private:
   /// What has opened behind it is announced now.
   void LeaveScreenSaver() const;
   void Resume() const;
+  void KeepForLater(const Ref<UserTreasureEntity>& treasure) const;
   void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
 
   double _pausedAt = 0;  // real seconds

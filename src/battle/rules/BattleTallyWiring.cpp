@@ -32,7 +32,9 @@ float SettingAsRate(E_GlobalConfig key, int32_t absent) {
 
 void BattleTally::WatchBattle() {
   auto* owner = &*_battle->Mono();
-  _battle->FieldDrop()->OnGetTreasure().Subscribe(owner, [this](auto treasure) { _dropTreasures.Add(treasure); });
+  _battle->FieldDrop()->OnGetTreasure().Subscribe(owner, [this](auto treasure) {
+    if (!_battle->DataWorld()->IsParkingStage()) _dropTreasures.Add(treasure);
+  });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });
   _battle->EnemyManager()->OnEnemyDieBefore().Subscribe(owner, [this](auto) { SetCombo(_monsterKillCombo + 1); });

@@ -48,10 +48,16 @@ void OpenGifts(TestPlayer& player) {
   player.Back();
 }
 
+/// What elites have left on the idle stage.
+void OpenChests(TestPlayer& player) {
+  if (player.Tap("chest")) player.Acknowledge();
+}
+
 }  // namespace
 
 void LearnTheRewards(TestPlayer& player) {
   player.Add({"missions", 300, ClaimMissions, "missions/new", 1, true});
   player.Add({"patrol", 1800, ClaimThePatrol, "patrol/new"});
   player.Add({"gifts", 3600, OpenGifts});
+  player.Add({"chests", 60, OpenChests, "chest"});
 }

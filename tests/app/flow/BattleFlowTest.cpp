@@ -11,8 +11,10 @@
 #include "battle/root/BattleField.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/data/raid/DataRaidRoom.h"
@@ -23,10 +25,13 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/StageWaveMaster.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -109,6 +114,46 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   EXPECT_EQ(BattleManager::Instance(), battle);
   EXPECT_FALSE(game.Hero()->IsDie());
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+}
+
+TEST(BattleFlow, TheChestsOfElitesOnTheIdleStageWaitAtItsSideAlsoAfterARestart) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("ReinforceEnemyTreasureProb", 1000);
+  for (auto& wave : StageWaveMaster::GetList()) {
+    if (wave->Key == "Wilds") wave->ConditionValue = 0;
+  }
+  auto waiting = [] {
+    const int32_t kind = BattleGame::Battle().DataWorld()->Master()->ReinforceTreasureGroupKey;
+    return bool(App::Repository()->Treasure()->GetAll().Find([&](auto& chest) { return chest->TreasureId == kind; }));
+  };
+  auto comeIn = [&] {
+    game.DismissUntil([&] {
+      const auto& panels = game.Ui().Panel();
+      return game.IsOn(&DataWorld::IsParkingStage) && !panels->IsStoryShow() && !panels->IsShowRewardPanel();
+    });
+    Starts::WaitForBattle(game);
+  };
+  comeIn();
+  EXPECT_FALSE(waiting());
+  game.Hero()->Status()->SetNoDieMode();
+  game.WaitUntil(
+      [&] {
+        for (auto& enemy : game.Battle().EnemyManager()->Characters().Copy()) {
+          if (enemy && !enemy->IsDie() && As<DataCharacterEnemy>(enemy->Data())->IsReinforce())
+            enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+        }
+        return waiting();
+      },
+      60, "an elite's chest");
+  game.CloseAndRestart();
+  comeIn();
+  EXPECT_TRUE(waiting());
+  while (game.Shows("chest")) {
+    game.Tap("chest");
+    game.Wait(1);
+    comeIn();
+  }
+  EXPECT_FALSE(waiting());
 }
 
 TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
