@@ -218,6 +218,7 @@ void GoCharacterBase::SetFreeze(bool enable) {
   if (enable) {
     SetBaseColor(FrozenColor);
     Stop();
+    BreakMotion();
     PauseLogic();
   } else {
     ResetBaseColor();
@@ -228,6 +229,7 @@ void GoCharacterBase::SetFreeze(bool enable) {
 void GoCharacterBase::Stun(bool stun) {
   if (stun) {
     Stop();
+    BreakMotion();
     StopLogic();
   } else {
     if (_timeEffectManager->First(E_TimeEffect::Stun)) return;

@@ -343,6 +343,8 @@ private:
   void ForgetLastLife();
   void FeedHpBar();
   void SwitchHitObjects(bool on);
+  /// A motion that is cut short no longer carries its body, and neither body nor weapon goes on hurting.
+  void BreakMotion();
   void Recover();
   Task<> DieAsync();
   Task<> HideHpBarByDie();

@@ -109,3 +109,8 @@ void GoCharacterBase::SwitchHitObjects(bool on) {
     hitObjects->Set(on);
   }
 }
+
+void GoCharacterBase::BreakMotion() {
+  _motor->EndLunge();
+  SwitchHitObjects(false);
+}

@@ -130,6 +130,7 @@ Task<> GoCharacterBase::DieAsync() {
   _subjectDieBefore.Send(this);
   if (isOver()) co_return;
   Stop();
+  BreakMotion();
   HideHpBarByDie().Forget();
   if (_data->MoveType() == E_MoveType::Flying) MoveLocalAxisTo(_characterRoot, 1, 0, FallSeconds);
   CollisionDeActivate();

@@ -35,7 +35,7 @@ GoCharacterEnemy::~GoCharacterEnemy() = default;
 void GoCharacterEnemy::FirstSetting() {
   GoCharacterBase::FirstSetting();
   _treeOwner = GetNode().Ensure<TreeRunner>();
-  _customLookAtHeadTransform = Get<LookAtTargetForCharacter>();
+  _customLookAtHeadTransform = GetNode().GetBelow<LookAtTargetForCharacter>(true);
   _characterModelingLocalPosition = CharacterModeling()->LocalPosition();
   _targetMark = GetNode().Child("Targeting");
   _ownShadow = _shadow;
