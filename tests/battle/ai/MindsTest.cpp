@@ -165,7 +165,7 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
       EXPECT_LT(conduct.MostReversals, Shivering);
       EXPECT_TRUE(warned || !enemy->IsBoss());
       if (steps == 60) continue;
-      for (auto& attack : {row->Attack1, row->Attack2, row->Attack3, row->Attack4})
+      for (auto& attack : {row->Attack1, row->Attack2, row->Attack3, row->Attack4, row->Attack5})
         EXPECT_TRUE(field.IsAmong(missiles, attack)) << attack;
       EXPECT_TRUE(hasSummoned || row->SummonKey.empty());
     }

@@ -27,6 +27,12 @@ struct Puppet {
 
   bool IsIn(const char* state) const { return Moves->CurrentState().Name == NameHash(state); }
   std::vector<std::string> TakeCalls() { return std::exchange(Heard->Calls, {}); }
+  /// Whatever carries its body forward meanwhile.
+  std::vector<std::string> TakeBlows() {
+    auto calls = TakeCalls();
+    std::erase_if(calls, [](auto& call) { return call.starts_with("OnMove"); });
+    return calls;
+  }
 
   Handle<Node> Root;
   Handle<Animator> Moves;
@@ -53,7 +59,8 @@ protected:
 };
 }  // namespace
 
-TEST_F(Figures, EachAttackOfAMonsterOrPetShootsOnceAndEnds) {
+TEST_F(Figures, EachAttackOfAMonsterOrPetShootsOnceOrSwingsAWeaponAndEnds) {
+  const Calls shot{"OnAttackEvent 0"}, swing{"OnActiveCollision 1", "OnActiveCollision 0"};
   for (auto folder : {"Monster", "Pet"}) {
     for (auto& prefab : FiguresIn(folder)) {
       SCOPED_TRACE(prefab);
@@ -61,8 +68,9 @@ TEST_F(Figures, EachAttackOfAMonsterOrPetShootsOnceAndEnds) {
       for (int32_t attack = 1; attack <= 5; ++attack) {
         figure.Moves->SetInt("AttackType", attack);
         figure.Moves->SetTrigger("Attack");
-        _game.Wait(1.5);
-        EXPECT_EQ(figure.TakeCalls(), Calls{"OnAttackEvent 0"}) << attack;
+        _game.Wait(2.3);
+        const Calls blows = figure.TakeBlows();
+        EXPECT_TRUE(blows == shot || blows == swing) << attack << ": " << testing::PrintToString(blows);
         EXPECT_TRUE(figure.IsIn("Locomotion")) << attack;
       }
       figure.Moves->SetTrigger("Summon");

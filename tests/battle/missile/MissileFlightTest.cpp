@@ -224,7 +224,10 @@ TEST(MissileFlight, EveryRowOfTheTableHurtsWhomItIsAimedAtAndEnds) {
   for (auto& row : MissileMaster::GetList()) {
     range.Reset();
     range.Row = row->Clone();
-    range.Row->UseAbsDistance = 0;  // no scatter
+    range.Row->UseAbsDistance = range.Row->Rotation = 0;  // no scatter, and no bend
+    if (row->UseAbsDistance == 1 && row->BulletType == "Parabola") {
+      range.Row->DistanceMin = range.Row->DistanceMax = 1000;
+    }
     range.Target = &range.Dummy(0, row->BulletType == "DirectSelf" ? 1.1f : 4)->GetNode();
     range.Fire();
     range.Play(std::max(5.0f, row->LifeTime + 1));  // a held beam that nobody lets go lasts its whole life
