@@ -312,6 +312,23 @@ const std::vector<TellingEffect>& TellingEffects() {
   return all;
 }
 
+/// Abilities that use more of their kind than the first of it.
+struct RichAbility {
+  Doing While;
+  std::string Reading;
+  int32_t Id;
+};
+const std::vector<RichAbility> richAbilities{{Doing::Fighting, "enemy afflictions", 35000},
+                                             {Doing::Killing, "attack", 35100},
+                                             {Doing::Fighting, "dealt", 35200},
+                                             {Doing::Fighting, "dealt", 35300},
+                                             {Doing::Casting, "dealt", 35400},
+                                             {Doing::Casting, "dealt", 35500},
+                                             {Doing::Casting, "attack speed", 35600},
+                                             {Doing::Dashing, "dealt", 35700},
+                                             {Doing::Fighting, "dealt", 35800},
+                                             {Doing::Casting, "dealt", 35900}};
+
 /// The first ability of this kind; 0 where there is none.
 int32_t AbilityOfKind(const std::string& kind) {
   for (auto& row : EquipSkillMaster::GetList()) {
@@ -326,10 +343,10 @@ struct Outcome {
   std::string Text;  ///< Of the ability.
 };
 
-/// What the readings are with the game's own skill of this kind, or with none.
-Outcome TrialOf(const std::string& kind, Doing doing) {
+/// What the readings are with this ability of the game, or with the first one of a kind, or with none.
+Outcome TrialOf(Doing doing, int32_t ability, const std::string& kind = "") {
   KindTrial trial(doing);
-  int32_t ability = kind.empty() ? 0 : AbilityOfKind(kind);
+  if (!kind.empty()) ability = AbilityOfKind(kind);
   if (ability != 0) trial.Pick(ability);
   Outcome outcome{trial.Watch(ability - ability % 100)};
   if (ability != 0) outcome.Text = DataCharacterAbility::Create(ability)->DescDetailForRandomAbilityResultOnly();
@@ -357,18 +374,21 @@ void ExpectWhatItsTextSays(const std::string& text, double gain) {
 class PassiveKinds : public testing::TestWithParam<Doing> {};
 
 TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
-  auto without = TrialOf("", GetParam()).Sums;
+  auto without = TrialOf(GetParam(), 0).Sums;
   for (auto& effect : TellingEffects()) {
     if (effect.While != GetParam()) continue;
     bool falls = effect.Reading.starts_with('-');
     std::string reading = effect.Reading.substr(falls);
     for (auto& kind : effect.Kinds) {
       SCOPED_TRACE(kind + ": " + effect.Reading);
-      auto [with, text] = TrialOf(kind, GetParam());
+      auto [with, text] = TrialOf(GetParam(), 0, kind);
       EXPECT_GT((falls ? without : with)[reading], (falls ? with : without)[reading]);
       const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
       if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
     }
+  }
+  for (auto& [doing, reading, ability] : richAbilities) {
+    if (doing == GetParam()) EXPECT_GT(TrialOf(doing, ability).Sums[reading], without[reading]) << ability;
   }
 }
 
