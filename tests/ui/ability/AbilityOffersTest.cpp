@@ -110,20 +110,23 @@ TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
   EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 2);
 }
 
-TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceAndABonus) {
+TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceABonusAndWhatSuitsIt) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   auto hero = PlaySession::CurrentHero();
   ASSERT_EQ(hero->Level(), 1);
   while (!hero->IsMaxGrowLevel()) hero->GrowLevelUp();
   game.Wait(0.5);
-  EXPECT_EQ(game.TextOf("pick/picks"), "2");
+  EXPECT_EQ(game.TextOf("pick/picks"), "3");
 
   game.DoubleTap("pick");
   game.Tap("freeChoice/offer[1]");
   game.Tap("freeChoice/confirm");
   CardsOnOffer(game);
   EXPECT_EQ(game.TextOf("offer/banner"), "Bonus! Choose another ability");
+  TakeCard(game, 0);
+  constexpr int32_t attacks = 1;
+  for (int32_t card : CardsOnOffer(game)) EXPECT_EQ(EquipSkillMaster::Get(card)->RandomAbilityType, attacks) << card;
   TakeCard(game, 0);
   game.Wait(0.5);
   EXPECT_FALSE(game.Shows("pick"));
