@@ -16,7 +16,8 @@ constexpr auto everSold = {
     "hollow_gems_5",      "hollow_starter_pack",    "hollow_no_ads",      "hollow_explorer_pack",
     "hollow_weekly_pack", "hollow_monthly_pack",    "hollow_step_pack_1", "hollow_step_pack_2",
     "hollow_step_pack_3", "hollow_adventurer_pass", "hollow_golden_pass", "hollow_ascension_pass",
-    "hollow_growth_pass", "hollow_journey_pass",    "hollow_royal_pass"};
+    "hollow_growth_pass", "hollow_journey_pass",    "hollow_royal_pass",  "hollow_winter_pack",
+    "hollow_spring_pack", "hollow_summer_pack",     "hollow_autumn_pack"};
 }  // namespace
 
 void Tables::AddShop() {

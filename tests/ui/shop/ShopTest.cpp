@@ -299,6 +299,30 @@ TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   EXPECT_TRUE(game.Shows("buy")) << "a new week has begun";
 }
 
+TEST(ShopWindow, ThePackOfTheSeasonTellsHowLongItIsOnSaleAndGoesWithIt) {
+  ShopGame game;
+  auto onSale = [] {
+    std::vector<int32_t> ids;
+    for (int32_t id = 4201; id <= 4240; ++id) {
+      if (New<DataShop>(ShopMaster::Get(id))->IsShow()) ids.push_back(id);
+    }
+    return ids;
+  };
+  EXPECT_EQ(onSale(), std::vector{4201});
+  game.OpenShop();
+  game.Tap("packTab");
+  for (int card = 0; card < 3; ++card) {
+    game.Tap("limited/next");
+    game.Wait(0.7);
+  }
+  EXPECT_TRUE(game.Shows("limited/Winter Pack"));
+  EXPECT_EQ(New<DataShop>(ShopMaster::Get(4201))->GetEndTime(), "16d");
+  for (auto [days, id] : {std::pair{16, 0}, {74, 4211}, {90, 4221}, {92, 4231}, {93, 4202}}) {
+    game.Skip(TimeSpan::FromDays(days));
+    EXPECT_EQ(onSale(), id == 0 ? std::vector<int32_t>() : std::vector{id});
+  }
+}
+
 TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   ShopGame game(Starts::FirstWorldBattle);
   const int32_t gems = game.User().PayGem();
