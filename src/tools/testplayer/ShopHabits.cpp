@@ -29,7 +29,7 @@ bool OpenChests(TestPlayer& player, const std::string& section, const std::strin
     const std::string draw = Format("{0}/{1}[{2}]", section, card, size);
     const int64_t price = player.ReadNumber(draw + "/cost").value_or(0);
     const bool isForTickets = price > 0 && !player.Read(draw + "/cost").starts_with(Localize::Get("BuyConfirmButton"));
-    const bool isForGems = size == 1 && price <= player.ReadNumber("heldGems").value_or(0) - player.SavedForAHero;
+    const bool isForGems = size == 1 && price <= player.ReadNumber("held/gems").value_or(0) - player.SavedForAHero;
     if (!(isForTickets || isForGems) || !player.Tap(draw)) continue;
     if (!isForTickets) player.Tap("pay");
     // One half for chests, the other for the next hero.
@@ -50,7 +50,7 @@ void VisitTheChests(TestPlayer& player, const std::string& section, const std::s
 void VisitTheShop(TestPlayer& player) {
   if (!player.Tap("shopTab")) return;
   player.Wait(1);
-  if (!player.Sees("heldGems")) return player.Acknowledge();
+  if (!player.Sees("packTab")) return player.Acknowledge();
   TakeFreeOffers(player);
   player.Scroll("main", 600);
   const bool startsWithGear = player.Whim().Range(0, 2) == 0;

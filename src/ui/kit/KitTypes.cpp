@@ -29,6 +29,7 @@
 #include "ui/kit/price/AbilityUpgradeRow.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/kit/price/CurrencyViewItem.h"
+#include "ui/kit/price/HeldMoneyView.h"
 #include "ui/kit/price/PayNeedCountView.h"
 #include "ui/kit/price/UpgradeMaterialView.h"
 #include "ui/kit/recovery/RecoveryTimerView.h"
@@ -38,7 +39,7 @@ void RegisterKitTypes() {
   types.Add<BattlePanelBase, BlockRecoveryTimerView, FillAmountRecoveryTimerView>();
   types.Add<GaussianBlur, GrowthEffect, SimplePerlinNoiseAnimator, SlideToUnlockRx, SuffleTransformChild,
             ForceCameraDepthTextureMode>();
-  types.Add<CurrencyView, CurrencyViewItem, PayNeedCountView, PayNeedCountViewItem, UpgradeMaterialView,
+  types.Add<CurrencyView, CurrencyViewItem, HeldMoneyView, PayNeedCountView, PayNeedCountViewItem, UpgradeMaterialView,
             UpgradeMaterialViewItem, AbilityUpgradeRow>();
   types.Add<CharacterIconView, EquipIconView, ItemIconView, PetIconView, SupporterIconView, SkillIconView,
             CharacterAbilityIconView>();

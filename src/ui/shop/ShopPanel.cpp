@@ -51,10 +51,10 @@ ShopPanel::~ShopPanel() = default;
 
 void ShopPanel::VisitFields(FieldVisitor& visitor) {
   BattlePanelBase::VisitFields(visitor);
-  EACH(FIELDS_ONE, _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin, _timeSaleTime, _txtCoins,
-       _txtGems, _packages, _tabPackageNew, _characterIconView, _characterButton, _mileageButton, _payGemShopButton,
-       _mistrelShopButton, _tradeshopButton, _mileageIcon, _tradeShopIcon, _tabController, _mainScrollRect,
-       _tutorialBoxEquip, _tutorialBoxSkill, _toMistrelShopButton)
+  EACH(FIELDS_ONE, _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin, _timeSaleTime, _packages,
+       _tabPackageNew, _characterIconView, _characterButton, _mileageButton, _payGemShopButton, _mistrelShopButton,
+       _tradeshopButton, _mileageIcon, _tradeShopIcon, _tabController, _mainScrollRect, _tutorialBoxEquip,
+       _tutorialBoxSkill, _toMistrelShopButton)
 }
 
 List<Ref<DataShop>> ShopPanel::RowsOf(E_ShopItemType type) const {
@@ -179,9 +179,6 @@ void ShopPanel::PointAt(const Handle<ShopPanelItem>& section, const Handle<Tutor
 }
 
 void ShopPanel::UpdatePrices() const {
-  const auto user = PlaySession::CurrentUser();
-  _txtCoins->SetText(Format("{0:N0}", user->Coin()));
-  _txtGems->SetText(Format("{0:N0}", user->Gem()));
   for (auto& section : _items) {
     for (auto& row : section->Items()) row->UpdatePayIcon();
   }

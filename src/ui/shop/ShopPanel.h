@@ -66,7 +66,7 @@ private:
   Subscription _disposeTutoEquip, _disposeTutoSkill;
 
   Handle<ShopPanelItem> _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin;
-  Handle<Text> _timeSaleTime, _txtCoins, _txtGems;
+  Handle<Text> _timeSaleTime;
   Handle<ShopPackagePage> _packages;
   Handle<Node> _tabPackageNew;
   Handle<CharacterIconView> _characterIconView;
