@@ -18,6 +18,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "engine/ui/layout/Layout.h"
+#include "engine/ui/layout/TallBox.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Sprite.h"
 #include "engine/ui/paint/SpriteAtlas.h"
@@ -138,7 +139,7 @@ Task<> LoadCharacterImageAsync(Handle<Image> image, Ref<DataCharacterHero> hero)
 void FitHeight(ScrollView& scroll, float mostHeight) {
   Layout::Settle(scroll.GetBox());
   Layout::Now(scroll.Content());
-  scroll.GetBox().SetHeight(std::min(scroll.Content().Size().y, mostHeight));
+  scroll.GetBox().SetHeight(std::min(scroll.Content().Size().y, mostHeight + TallBox::MoreHeight()));
 }
 
 void MoveToCenterByIndex(ScrollView& scroll, int32_t targetIndex, int32_t totalItemCount, float animationTime) {

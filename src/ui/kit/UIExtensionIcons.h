@@ -77,7 +77,8 @@ Task<> LoadCommonIconAsync(Handle<Image> image, std::string icon);
 Task<> LoadCharacterImageAsync(Handle<Image> image, std::string illust);
 Task<> LoadCharacterImageAsync(Handle<Image> image, Ref<DataCharacterHero> hero);
 
-/// Makes a list as high as what stands in it now, up to the height from which on it scrolls.
+/// Makes a list as high as what stands in it now, up to the height from which on it scrolls on a screen of the
+/// reference size.
 void FitHeight(ScrollView& scroll, float mostHeight);
 /// Scrolls as far through the list as the item lies in it. A row jumps there, a column glides.
 void MoveToCenterByIndex(ScrollView& scroll, int32_t targetIndex, int32_t totalItemCount, float animationTime = 0.3f);

@@ -45,9 +45,11 @@ void Grid::Arrange(int axis) {
   float size = axis == 0 ? CellWidth() : _cell.y, step = size + _spacing[axis];
   float room = GetBox().Size()[axis] - _padding.Both(axis);
   float low = _padding.Widths[axis] + (room - (float(cells) * step - _spacing[axis])) * _align.At[axis];
+  const int32_t lastLine = _centersLast && axis == 0 ? count / columns * columns : count;
+  const float shift = float(columns - count % columns) * step / 2;
   Layout::ForEach(GetBox(), [&](Box& child) {
     int32_t cell = axis == 0 ? index % columns : cells - 1 - index / columns;
-    Layout::Give(child, axis, low + float(cell) * step, size);
+    Layout::Give(child, axis, low + float(cell) * step + (index >= lastLine && count > columns ? shift : 0), size);
     ++index;
   });
 }

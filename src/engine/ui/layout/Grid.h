@@ -11,7 +11,7 @@ public:
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }
   bool MakesNode() const override { return true; }
-  FIELDS(_cell, _spacing, _padding, _align, _columns)
+  FIELDS(_cell, _spacing, _padding, _align, _columns, _centersLast)
 
 protected:
   void OnEnable() override { GetBox().MarkForLayout(); }
@@ -24,6 +24,7 @@ private:
   Vec2 _cell{100, 100};  // a width of 0: the columns share the grid's
   Vec2 _spacing{0, 0};
   Edges _padding;
-  Spot _align{{0.5f, 1}};  // of all cells together
-  int32_t _columns = 0;    // 0: as many as there is room for
+  Spot _align{{0.5f, 1}};     // of all cells together
+  int32_t _columns = 0;       // 0: as many as there is room for
+  bool _centersLast = false;  // a last line that isn't full
 };

@@ -2,7 +2,8 @@
 
 #include "engine/ui/Interface.h"
 
-float TallBox::ContentSize(int axis) {
-  if (axis == 0) return -1;
-  return _height + float(Interface::ScreenSize().y) / Interface::ScreenScale() - Interface::Reference.y;
+float TallBox::MoreHeight() {
+  return float(Interface::ScreenSize().y) / Interface::ScreenScale() - Interface::Reference.y;
 }
+
+float TallBox::ContentSize(int axis) { return axis == 0 ? -1 : _height + MoreHeight(); }

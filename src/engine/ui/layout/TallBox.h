@@ -5,6 +5,9 @@
 /// window, `<TallBox size="fill auto" height="1000">`.
 class TallBox : public Element {
 public:
+  /// What the screen has more than the reference size, in units.
+  static float MoreHeight();
+
   float ContentSize(int axis) override;
   bool MakesNode() const override { return true; }
   FIELDS(_height)
