@@ -34,7 +34,7 @@
 namespace {
 
 constexpr int32_t mainLabGroup = 1, labStoryStamps = 2000000;
-constexpr float labCardPitch = 520, labFadeSeconds = 0.2f;
+constexpr float labCardPitch = 236, labFadeSeconds = 0.2f;
 
 /// One after the other, each only the first time.
 Task<> TellLabStories(int32_t groupId) {

@@ -15,6 +15,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/EarnedRewards.h"
 
@@ -35,6 +36,8 @@ Task<> PatrolRewardView::InitializeAsync(int32_t minutes, int64_t seed) {
     co_await cell->InitializeAsync(shown[i], true);
     if (!cell) co_return;
   }
+  constexpr float twoLines = 350;
+  UIExtension::FitHeight(*_template->GetNode().GetAbove<ScrollView>(), twoLines);
 }
 
 PatrolGrant::PatrolGrant(List<Ref<DataRewardItem>> items)

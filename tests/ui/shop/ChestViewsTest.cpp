@@ -49,13 +49,13 @@ TEST(ChestViews, OddsCountToThoseOfTheLatestGroup) {
 
   game.Await(view->UpdateAsync(2, true));
   game.Wait(0.2);
-  EXPECT_EQ(game.TextOf("grade[0]"), "50.0%") << "a fall is quick";
-  EXPECT_NE(game.TextOf("grade[1]"), "40.0%") << "a rise takes its time";
+  EXPECT_EQ(game.TextOf("grade[0]/chance"), "50.0%") << "a fall is quick";
+  EXPECT_NE(game.TextOf("grade[1]/chance"), "40.0%") << "a rise takes its time";
   EXPECT_TRUE(game.Shows("grade[3]"));
 
   game.Await(view->UpdateAsync(1, false));
   game.Wait(1);
-  EXPECT_EQ(game.TextOf("grade[1]"), "14.0%");
+  EXPECT_EQ(game.TextOf("grade[1]/chance"), "14.0%");
   EXPECT_EQ(game.Find("grade[1]/chance")->Get<Text>()->GetColor(), Palette::White) << "the flash was cut short";
   EXPECT_FALSE(game.Shows("grade[3]"));
 }

@@ -114,7 +114,7 @@ TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
     for (int32_t shopId : {1001, 1101, 1111, 1201, 1301}) {
       TreasureGroupProbPopup::OpenFor(New<DataShop>(shopId)->TargetId()).Forget();
       game.Wait(0.5);
-      const std::string level = game.TextOf("odds/title"), firstChance = game.TextOf("odds/grade[0]");
+      const std::string level = game.TextOf("odds/title"), firstChance = game.TextOf("odds/grade[0]/chance");
       game.Tap("close");
       const int32_t group = groupDrawn(shopId);
       EXPECT_EQ(level, Localize::Get(Format("Treasure_{0}", group))) << shopId;

@@ -11,6 +11,7 @@
 #include "engine/core/Tween.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/item/TreasureGroupMaster.h"
+#include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
@@ -30,7 +31,9 @@ float ShareOf(const TreasureGroupMaster& row) {
 }  // namespace
 
 void TreasureGroupProbViewItem::ShowGrade(int32_t grade) {
-  if (grade != 0) _frame->SetSprite(EquipFrameTable::Get()[grade - 1]);
+  if (grade == 0) return;
+  _frame->SetSprite(EquipFrameTable::Get()[grade - 1]);
+  _grade->SetText(Localize::Get(Format("EquipGrade_{0}", grade)));
 }
 
 void TreasureGroupProbViewItem::ShowRate(float rate) { _prob->SetText(Format("{0:N1}%", rate * 100)); }

@@ -22,8 +22,8 @@ private:
 
   float _currentRate = 0;
   Handle<Image> _frame;
-  Handle<Text> _prob;
-  FIELDS(_frame, _prob)
+  Handle<Text> _grade, _prob;
+  FIELDS(_frame, _grade, _prob)
 };
 
 /// A chest with the chances of its grades, and a button to the odds of each thing in it. Its piece is `ChestOdds`.
