@@ -18,7 +18,7 @@
 namespace {
 TEST(TimeEffects, EachKindThatActsHasARow) {
   Player player;
-  const std::set<std::string_view> idle{"Splash", "AttackSpeed", "CriticalDamageSkill"};
+  const std::set<std::string_view> idle{"Splash", "AttackSpeed", "RecoveryHp", "CriticalDamageSkill"};
   for (auto& [kind, value] : MembersOf(E_TimeEffect{}).All()) {
     const bool has = bool(TimeEffectMaster::GetList().Find([&](auto& row) { return row->SkillType == kind; }));
     EXPECT_NE(has, idle.contains(kind)) << kind;
@@ -125,6 +125,18 @@ TEST(TimeEffects, ABossShakesOffStunsTwiceAsFastAndGrowsUsedToThem) {
   field.Play(0.1);
   boss->ApplyTimeEffect(stun);
   EXPECT_TRUE(boss->IsStun());
+}
+
+TEST(TimeEffects, ABossIsSlowedAsMuchAsTheRowSaysForBosses) {
+  Sparring field;
+  auto slowed = [&](const char* grade) {
+    auto enemy = field.Dummy({0, 0, 5}, [&](auto& row) { row.Grade = grade; });
+    const float before = enemy->Status()->MoveSpeed();
+    enemy->ApplyTimeEffect(Sparring::Effect("MoveSpeed", -400, 9, [](auto& row) { row.SkillValueForBoss = -100; }));
+    return enemy->Status()->MoveSpeed() / before;
+  };
+  EXPECT_NEAR(slowed("Normal"), 0.6, 0.01);
+  EXPECT_NEAR(slowed("Boss"), 0.9, 0.01);
 }
 
 TEST(TimeEffects, OnlyForcedDamageBreaksAShieldAndItsOverflowCountsTwice) {
