@@ -18,7 +18,7 @@
 namespace {
 TEST(TimeEffects, EachKindThatActsHasARow) {
   Player player;
-  const std::set<std::string_view> idle{"Splash", "AttackSpeed", "RecoveryHp", "CriticalDamageSkill"};
+  const std::set<std::string_view> idle{"Splash", "AttackSpeed", "CriticalDamageSkill"};
   for (auto& [kind, value] : MembersOf(E_TimeEffect{}).All()) {
     const bool has = bool(TimeEffectMaster::GetList().Find([&](auto& row) { return row->SkillType == kind; }));
     EXPECT_NE(has, idle.contains(kind)) << kind;
