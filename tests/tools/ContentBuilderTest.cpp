@@ -145,27 +145,37 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   EXPECT_THAT(found, Not(HasSubstr("ItemIcon.xml:3")));
 }
 
-TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
+TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
   Write("Code/battle/Shots.cpp",
         "// E_GlobalConfig::CoinDrop\n"
         "auto size = E_GlobalConfig::DropIconSize;\n"
         "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n");
   Write("Code/tools/Shots.cpp", "MaxCoin");
+  Write("Gaps.csv",
+        "What,Names,Why\n"
+        "Column,EnemySummonMaster.Monster2 Monster3 EnemyMaster.Hp*,not yet\n"
+        "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
   Write("Table/GlobalConfigMaster.csv", "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\n");
   Write("Table/LocalizeMaster.csv", "Key\nASK_BUY\nASK_SELL\nEnemy_Bat\n");
-  Write("Table/EnemyMaster.csv", "Key,NameKey,SummonKey\nBat,Enemy_Bat,Few\nOwl,,\n");
+  Write("Table/EnemyMaster.csv", "Key,NameKey,SummonKey,MoveType\nBat,Enemy_Bat,Few,Walk\nOwl,,,\n");
   Write("Table/EnemySummonMaster.csv", "Key,Monster1\nFew,Bat\nMany,Bat\n");
 
-  std::string found = ContentBuilder(content, content + "/Code").Found().Text();
+  ContentBuilder builder(content, content + "/Code");
+  std::string found = builder.Found().Text();
+  EXPECT_EQ(builder.ClosedGaps(), "../Gaps.csv:3, column Names: Kind E_MoveType.Walk is in use by now: take it out\n");
   for (const char* row :
        {"GlobalConfigMaster.csv:2, column Key: nothing names CoinDrop",
         "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
-        "EnemySummonMaster.csv:3, column Key: nothing names Many"}) {
+        "EnemySummonMaster.csv:3, column Key: nothing names Many",
+                          "EnemySummonMaster.csv:1: no row uses the column Monster4",
+                          "EnemySummonMaster.csv:1: no code reads the column Monster1",
+                          "no row is of the kind E_EnemyGrade.All"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
-  for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few"}) {
+  for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
+                           "Monster2", "HpMin", "E_EnemyGrade.Boss"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -27,11 +27,13 @@ ContentBuilder::ContentBuilder(std::string content, std::string code)
     : _content(std::move(content)), _code(std::move(code)), _names(_content, _problems) {
   ReadTables();
   std::optional<Mentions> mentions;
+  std::optional<Csv> gaps;
   if (!_code.empty()) {
     ReportMissingTables();
     mentions.emplace(_code, _content);
+    if (Read("../Gaps.csv", gaps)) _gaps = Gaps(*gaps, _problems);
   }
-  TableChecks(_tables, _names, mentions ? &*mentions : nullptr, _problems).Run();
+  TableChecks(_tables, _names, mentions ? &*mentions : nullptr, _gaps, _problems).Run();
 }
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {

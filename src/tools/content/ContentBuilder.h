@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "tools/content/ContentNames.h"
+#include "tools/content/Gaps.h"
 #include "tools/content/Problems.h"
 #include "tools/content/TableChecks.h"
 #include "tools/content/Tunings.h"
@@ -22,6 +23,8 @@ public:
 
   /// Files and folders whose change asks for another run.
   std::vector<std::string> Sources() const;
+  /// Gaps that have closed, a line each: no reason to stop.
+  std::string ClosedGaps() const { return _gaps.Closed(); }
   /// For whoever started the program.
   const std::string& Summary() const { return _summary; }
 
@@ -34,6 +37,7 @@ private:
   std::string _content, _code;
   Problems _problems;
   Tunings _tunings;
+  Gaps _gaps;
   ContentNames _names;
   TableChecks::Tables _tables;
   std::string _summary;

@@ -7,6 +7,7 @@
 #include "engine/core/DateTime.h"
 #include "master/ProjectUtil.h"
 #include "tools/content/ContentNames.h"
+#include "tools/content/Gaps.h"
 #include "tools/content/Mentions.h"
 #include "tools/content/Problems.h"
 
@@ -65,9 +66,12 @@ void TableChecks::Run() {
     for (auto& needs : table->Table.Needs) CheckNeeds(*table, needs);
     for (auto& series : table->Table.Series) CheckSeries(*table, series);
   }
+  if (!_mentions) return;
   for (auto& [_, table] : _tables) {
-    if (_mentions && !table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
+    if (!table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
+    CheckColumns(*table);
   }
+  CheckKinds();
 }
 
 void TableChecks::CheckKeys(const TableRows& table) {
@@ -229,6 +233,43 @@ void TableChecks::CheckNeeds(const TableRows& table, const MasterTable::RowNeeds
   if (!missing.empty()) {
     _problems.Add(table.File.File, 0,
                   "the game asks for rows that are missing, by " + needs.Field + ": " + Listed(missing));
+  }
+}
+
+void TableChecks::CheckColumns(const TableRows& table) {
+  const TableRows::Row absent{table.Table.NewRow(), nullptr};
+  for (const TableRows::Field& field : table.Fields) {
+    const std::string name = table.Table.Name + "." + field.Name, nothing = TableRows::TextOf(absent, field);
+    const bool isUsed =
+        std::ranges::any_of(table.Rows, [&](auto& row) { return TableRows::TextOf(row, field) != nothing; });
+    if (isUsed && field.Name != table.Table.KeyField && !_mentions->Has(field.Name) && !_gaps.Has("Unread", name)) {
+      _problems.Add(table.File.File, 1, "no code reads the column " + field.Name);
+    } else if (!isUsed && field.Name != "id" && !_gaps.Has("Column", name)) {
+      _problems.Add(table.File.File, 1,
+                    "no row uses the column " + field.Name + ": list it in Gaps.csv, with the reason");
+    }
+  }
+}
+
+/// The members of an enumeration by which rows tell their kind.
+void TableChecks::CheckKinds() {
+  std::map<std::string, std::pair<const EnumMembers*, std::set<std::string>>> kinds;
+  for (auto& [_, table] : _tables) {
+    for (const MasterReference& reference : table->Table.References) {
+      const TableRows::Field& field = table->FieldOf(reference.Field);
+      if (reference.What != ReferenceKind::Member || field.Type->GetKind() != FieldType::Kind::Text) continue;
+      auto& [members, used] = kinds[reference.Members->EnumName()];
+      members = reference.Members;
+      for (const TableRows::Row& row : table->Rows) {
+        if (IsMeant(*table, row, reference.Where, reference.Field)) used.insert(TableRows::TextOf(row, field));
+      }
+    }
+  }
+  for (auto& [name, kind] : kinds) {
+    for (const EnumMembers::Member& member : kind.first->All()) {
+      if (kind.second.contains(member.Name) || _gaps.Has("Kind", name + "." + member.Name)) continue;
+      _problems.Add("Gaps.csv", 0, "no row is of the kind " + name + "." + member.Name + ": list it, with the reason");
+    }
   }
 }
 

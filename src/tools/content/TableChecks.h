@@ -7,6 +7,7 @@
 #include "tools/content/TableRows.h"
 
 class ContentNames;
+class Gaps;
 class Mentions;
 
 /// Finds what would go wrong in the game: keys given twice, references that lead nowhere, missing translations, gaps in
@@ -15,9 +16,9 @@ class TableChecks {
 public:
   using Tables = std::map<std::string, std::unique_ptr<TableRows>>;
 
-  /// Tables without a file are missing in `tables`. Without `mentions`, nobody asks whether a row is ever met.
-  TableChecks(const Tables& tables, ContentNames& names, const Mentions* mentions, Problems& problems)
-      : _tables(tables), _names(names), _mentions(mentions), _problems(problems) {}
+  /// Tables without a file are missing in `tables`. Without `mentions`, nobody asks whether something is ever used.
+  TableChecks(const Tables& tables, ContentNames& names, const Mentions* mentions, Gaps& gaps, Problems& problems)
+      : _tables(tables), _names(names), _mentions(mentions), _gaps(gaps), _problems(problems) {}
 
   void Run();
 
@@ -25,6 +26,8 @@ private:
   void CheckKeys(const TableRows& table);
   void CheckReference(const TableRows& table, const MasterReference& reference);
   void CheckMeanings(const TableRows& table);
+  void CheckColumns(const TableRows& table);
+  void CheckKinds();
   void CheckNamed(const TableRows& table, const MasterTable::NamedRows& names);
   void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
   void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
@@ -41,6 +44,7 @@ private:
   const Tables& _tables;
   ContentNames& _names;
   const Mentions* _mentions;
+  Gaps& _gaps;
   Problems& _problems;
   std::map<std::string, std::unordered_set<std::string>> _values;
   std::map<std::string, std::unordered_set<std::string>> _named;  // by "DropMaster.GroupKey" or "HeroMaster"
