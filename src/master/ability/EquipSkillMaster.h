@@ -6,11 +6,13 @@
 struct EquipSkillMaster : MasterBase<int32_t, EquipSkillMaster> {
   int32_t id = 0;
   std::string Name;  ///< Begins its text keys: with "_Name" and "_Desc".
+  /// In the atlas "AbilityIcon".
   std::string Icon;
   std::string SkillType;  ///< `E_AbilitySkillType`.
   std::string SkillId;    ///< A key by the kind: of a hero skill, a group of status skills, a damage bonus …
   std::string DescKey;    ///< Text key. A number in "<<2.5>>" is multiplied by the ability's value.
   std::string Desc;       ///< Shown where `DescKey` has no text.
+  /// Nothing reads it.
   std::string DescPoint;
   float DescPointMultiply = 0;    ///< Turns the value into what is shown.
   std::string DescPointKey;       ///< Text key of the format that shows it.

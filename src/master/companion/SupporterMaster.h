@@ -22,8 +22,8 @@ struct SupporterMaster : MasterBase<int32_t, SupporterMaster> {
   int32_t SpecialCooltime = 0;                 ///< Milliseconds between two special attacks.
   int32_t HeroAbilityKey = 0;                  ///< `HeroAbilityMaster::GroupKey`.
   std::string Icon;
-  std::string Color;  ///< White where it is no colour.
-  int32_t IsShow = 0;
+  std::string Color;                 ///< White where it is no colour.
+  int32_t IsShow = 0;                ///< Nothing reads it.
   int32_t HeroAttackType = 0;        ///< 0: normal attacks, else skill attacks.
   int32_t SpecialStartCooltime = 0;  ///< Milliseconds before the first special attack.
   int32_t ReviveCooltime = 0;        ///< Seconds until it stands up again; 0 for never.

@@ -1,7 +1,8 @@
 #pragma once
 #include "framework/master/MasterBase.h"
 
-/// What a new account of the test sign-in begins with; it reads the row "Default".
+/// The hero and the weapon of a save that has lost its hero: the row "Default". New players begin with
+/// `content/Service/StartingSave.json`.
 struct StartUserMaster : MasterBase<std::string, StartUserMaster> {
   std::string Key;
   int32_t Hero = 0;

@@ -6,6 +6,7 @@ struct HeroSkillMaster : MasterBase<std::string, HeroSkillMaster> {
   int32_t id = 0;
   std::string HeroSkillId;  ///< The key.
   int32_t Property = 0;     ///< `SkillPropertyMaster::GroupId`.
+  /// Shown where no ability brings the skill.
   std::string Icon, Name;
   std::string SkillType;  ///< `E_HeroSkillType`.
   /// What the skill works with, by its kind: a timed effect, a projectile, the id of an active skill.
@@ -18,8 +19,9 @@ struct HeroSkillMaster : MasterBase<std::string, HeroSkillMaster> {
   std::string PenaltyKey;        ///< Effect at the character's feet while the skill applies.
   int32_t MaxLevel = 0;          ///< How far copies merge; below 2 they don't.
   int32_t LimitActiveCount = 0;  ///< Times it may act in a battle; 0 for no limit.
+  /// Shown where no ability brings the skill.
   std::string Desc;
-  int32_t BattleRateWeight = 0;  ///< Weight in the battle power, in thousandths.
+  int32_t BattleRateWeight = 0;  ///< Weight in the battle power, in thousandths; 0 means the usual one.
   int32_t BalanceRate = 0;       ///< Factor on the value for owners who fight against the player, in thousandths.
   FIELDS(id, HeroSkillId, Property, Icon, Name, SkillType, SkillId, StartMin, StartMax, SkillValue, AddSkillByLevel,
          Param1, Param2, Param3, Param4, Param5, SkillId2, PenaltyKey, MaxLevel, LimitActiveCount, Desc,

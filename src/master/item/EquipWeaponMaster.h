@@ -13,11 +13,11 @@ struct EquipWeaponMaster : MasterBase<int32_t, EquipWeaponMaster> {
   std::string DashSkill;   ///< `MissileScriptMaster::Key`.
   float DashCoolTime = 0;  ///< Seconds.
   int32_t SplashRate = 0;
-  float AttackCooltime = 0;  ///< Seconds; 0 for none.
+  float AttackCooltime = 0;  ///< Nothing asks for it: heroes may always attack.
   float DamageStopTime = 0;  ///< Seconds that a hit holds its target.
   int32_t Knockback = 0;
   int32_t AttackDistance = 0;  ///< Hundredths of a unit.
-  int32_t AttackRate = 0;
+  int32_t AttackRate = 0;      ///< Nothing reads it.
   FIELDS(id, Grade, WeaponType, Name, Animation, Prefab, BaseSkill1, BaseSkill2, BaseSkill3, BaseSkill4, BaseSkill5,
          DashSkill, DashCoolTime, SplashRate, AttackCooltime, DamageStopTime, Knockback, AttackDistance, AttackRate)
 };

@@ -4,6 +4,7 @@
 /// Whom an enemy summons, in this order.
 struct EnemySummonMaster : MasterBase<std::string, EnemySummonMaster> {
   int32_t id = 0;
+  /// By which enemies name it.
   std::string Key;
   std::string SpawnEffectSelfStart, SpawnEffectSelf;  ///< Effects at the summoner, first and then.
   std::string SpawnEffectTarget;                      ///< Effect where somebody appears.

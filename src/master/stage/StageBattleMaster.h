@@ -4,6 +4,7 @@
 /// The stages. `World` and `GroupId` name their `WorldMaster` rows; a stage without a row of its own takes one of its
 /// group.
 struct StageBattleMaster : MasterBase<int32_t, StageBattleMaster> {
+  /// `WorldMaster::World`.
   int32_t id = 0, World = 0;
   int32_t GroupId = 0;              ///< `WorldMaster::Index`.
   int32_t Index = 0;                ///< 1 to 10 in the group; 0 is where the squad waits between battles.
@@ -13,9 +14,11 @@ struct StageBattleMaster : MasterBase<int32_t, StageBattleMaster> {
   std::string StagePrefab;          ///< The scene of the stage.
   std::string EnvKey;               ///< `StageEnvMaster` key; empty for no fog.
   int32_t FocusCameraDistance = 0;  ///< Hundredths of a unit.
+  /// How many enemies stand there at once, without a boss and beside one.
   int32_t MaxSpawnCount = 0, MaxSpawnCountBoss = 0;
   std::string StageWaveKey;        ///< `StageWaveMaster::Key`.
   std::string BattleFieldDropKey;  ///< `BattleFieldDropMaster::Key`.
+  /// Nothing reads it.
   int32_t BattleFieldDropProb = 0;
   std::string SpMon;   ///< Special enemies, separated by "/".
   std::string SpMonR;  ///< Their `EnemyReinforceMaster::Key`, in the same order; "None" for none.

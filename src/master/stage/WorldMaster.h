@@ -3,13 +3,16 @@
 
 /// Ten stages of a world at one difficulty. Stage n belongs to the row whose `Index` is n / 10, rounded up.
 struct WorldMaster : MasterBase<int32_t, WorldMaster> {
+  /// Its number; rows with one `World` are the parts of a world.
   int32_t Key = 0, World = 0;
   std::string WorldType;  ///< `E_WorldType`.
+  /// Which ten stages of the world.
   int32_t Index = 0;
   int32_t Difficulty = 0;              ///< 0 normal, 1 hard, 2 very hard.
   int32_t LevelMin = 0, LevelMax = 0;  ///< Of the enemies.
   /// What a clear pays outside normal worlds: coins in a coin world, else experience. `ExpMax` is excluded.
   int32_t ExpMin = 0, ExpMax = 0;
+  /// The price of an entry.
   int32_t NeedEnergy = 0;
   int32_t HpRate = 0, AttackRate = 0;                      ///< Thousandths; 0 leaves the enemies as they are.
   int32_t BossHpRate = 0, BossAttackRate = 0;              ///< The same for bosses.
@@ -27,6 +30,7 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
           GameOverReward3 = 0;
   int32_t FirstClearReward = 0;  ///< `RewardMaster::GroupKey`.
   int32_t TreasureCoinProb = 0;  ///< Thousandths.
+  /// `TreasureGroupMaster::GroupKey` of coins that enemies leave by that chance.
   int32_t TreasureCoinGroupKey = 0;
   int32_t OfflineDrop = 0;  ///< `DropMaster::GroupKey`.
   FIELDS(Key, World, WorldType, Index, Difficulty, LevelMin, LevelMax, ExpMin, ExpMax, NeedEnergy, HpRate, AttackRate,
