@@ -11,6 +11,7 @@
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/session/AppDomain.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
@@ -93,6 +94,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   OfflineSaveData::Load()->Leave(save->SaveTs);
   if (App::Ntp()->IsCached()) save->ForgetFuture(App::Ntp()->UtcNow());
   App::Repository()->Set(save);
+  App::Device()->GoOnFrom(save->Logins);
   account->LCount = answer->LCount;
   account->Save();
   UserAccount::Refresh();
@@ -102,7 +104,11 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool hasLocalSave = RepositoryStoreLocal::IsExist();
   if (E_StatusCode(answer->Code) == E_StatusCode::DifferentDevice) {
-    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) answer->UserData = newest;
+    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) {
+      answer->UserData = newest;
+    } else if (answer->UserData && RepositoryStoreLocal::Load()->GoesOnFrom(*answer->UserData)) {
+      co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
+    }
   }
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;

@@ -60,6 +60,15 @@ void DeviceManager::SendSave() const {
 
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
+void DeviceManager::GoOnFrom(List<std::string> logins) {
+  constexpr int32_t most = 10;
+  _logins = {};
+  if (SessionProof().empty()) return;
+  if (logins) _logins.AddRange(logins);
+  _logins.Add(SessionProof());
+  while (_logins.Count() > most) _logins.RemoveAt(0);
+}
+
 void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
   auto login = SDKFirebaseDatabase::Decode<DB_DeviceCheckUseCase::Entity>(child);
   if (!login) return;

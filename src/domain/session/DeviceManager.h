@@ -23,6 +23,10 @@ public:
 
   const std::string& SessionToken() const { return _sessionToken; }
   void SetSessionToken(std::string token) { _sessionToken = std::move(token); }
+  /// Those under which the player's present state was played, this one too. Empty where logins aren't told apart.
+  const List<std::string>& Logins() const { return _logins; }
+  /// At a login, with those of the save that is gone on from.
+  void GoOnFrom(List<std::string> logins);
   /// What a cloud save brings along, so that the server can refuse it after a later login. Empty where the settings let
   /// several logins play on.
   std::string SessionProof() const;
@@ -39,5 +43,6 @@ private:
   std::optional<DatabaseReference> _root, _statusRoot;
   std::vector<Ref<DatabaseListener>> _listeners;
   std::string _sessionToken;
+  List<std::string> _logins;
   bool _isInForce = false;  ///< This device's login, from here to the title.
 };

@@ -79,10 +79,10 @@ bool Engine::Run() {
 void Engine::PutAway() {
   SetBackground(true);
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(FarewellSeconds);
-  while (_network.IsSending() && std::chrono::steady_clock::now() < end) {
+  do {
     StandStill();
     std::this_thread::sleep_for(1ms);
-  }
+  } while (_network.IsSending() && std::chrono::steady_clock::now() < end);
 }
 
 void Engine::SetBackground(bool isInBackground) {

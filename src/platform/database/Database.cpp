@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
 #include "engine/net/HttpRequest.h"
+#include "engine/scene/Scenes.h"
 #include "platform/PlatformError.h"
 #include "platform/account/Account.h"
 #include "platform/database/DatabaseFeed.h"
@@ -51,6 +52,7 @@ private:
 Database::Database(std::string address, Ref<Account> account, float patience, bool isOwnServer)
     : _address(std::move(address)), _account(std::move(account)), _patience(patience), _hasJointFeed(isOwnServer) {
   while (_address.ends_with('/')) _address.pop_back();
+  Scenes::OnPaused().Subscribe(this, [this] { ++_pauses; });
 }
 
 Database::~Database() = default;
@@ -163,8 +165,14 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
     }
     bool isLast = Calendar::Steady() + pause >= end;
     if (!IsPassing(answer->Status) || !isRepeatable || isLast) co_return answer;
-    co_await Delay(std::chrono::duration<float>(pause).count(), Clock::Real);
+    co_await WaitToTryAgain(std::chrono::duration<double>(pause).count());
   }
+}
+
+/// When the app is paused, it may never get another chance.
+Task<> Database::WaitToTryAgain(double seconds) {
+  const double end = Time::Now(Clock::Real) + seconds;
+  for (const int32_t pauses = _pauses; pauses == _pauses && Time::Now(Clock::Real) < end;) co_await NextFrame();
 }
 
 std::string Database::Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const {

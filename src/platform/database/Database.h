@@ -45,6 +45,7 @@ private:
   Task<WriteResult> SendWriteAsync(std::string method, std::string path, std::string body);
   Task<WriteResult> SendTransactionAsync(std::string path, std::function<bool(JsonValue&)> change);
   Task<Ref<HttpResponse>> SendAsync(HttpRequest request, std::string path, DatabaseOrder order, Moment end);
+  Task<> WaitToTryAgain(double seconds);
   std::string Url(std::string_view path, const DatabaseOrder& order, std::string_view token) const;
   /// How the order is told in an address.
   static std::vector<std::pair<std::string, std::string>> ParametersOf(const DatabaseOrder& order);
@@ -63,6 +64,7 @@ private:
 
   std::map<int64_t, std::string> _writes;  // paths of those under way, by their number
   int64_t _lastWrite = 0;
+  int32_t _pauses = 0;  // of the app
   std::map<std::pair<std::string, DatabaseOrder>, Handle<DatabaseWatch>> _watches;
   bool _hasJointFeed;
   Handle<DatabaseFeed> _feed;  // the joint one

@@ -236,14 +236,23 @@ TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
   }
 }
 
+static constexpr const char *email = "ann@example.org", *password = "her password";
+
+static void LinkAccount(BattleGame& game) {
+  game.Ui().Side(SideEntry::Setting).Click();
+  game.Wait(1);
+  Starts::LinkAccount(game, email, password);
+  game.Back();
+}
+
+static void SignIn(Driver& title) {
+  Starts::Title(title);
+  title.TapAndGo("google");
+  Starts::GiveAccount(title, email, password);
+  Starts::WaitForBattle(title);
+}
+
 TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
-  const std::string email = "ann@example.org", password = "her password";
-  auto signIn = [=](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("google");
-    Starts::GiveAccount(title, email, password);
-    Starts::WaitForBattle(title);
-  };
   auto comeBack = [](Driver& title) {
     Starts::Title(title);
     title.TapAndGo("start");
@@ -253,15 +262,11 @@ TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
   };
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  game.Ui().Side(SideEntry::Setting).Click();
-  game.Wait(1);
-  Starts::LinkAccount(game, email, password);
-  game.Back();
-
+  LinkAccount(game);
   Ledger ledger;
   ledger.Look();
   uint32_t experience = 0;
-  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", signIn), {"", comeBack}}) {
+  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", SignIn), {"", comeBack}}) {
     game.Wait(40);
     if (*device == '\0') game.GoToBoss();  // whose fight is lost, but not what came before
     game.PutAway();
@@ -272,6 +277,27 @@ TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
     EXPECT_GT(PlaySession::CurrentHero()->Exp(), std::exchange(experience, PlaySession::CurrentHero()->Exp()));
     EXPECT_FALSE(game.Shows("claim"));
   }
+}
+
+TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  LinkAccount(game);
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(60);
+  Ledger ledger;
+  ledger.Look();
+  game.PutAway();
+  ledger.ExpectAfterClosing();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
+  game.TakeDevice("");
+  game.Restart({}, Starts::NewBattle);
+  ledger.Look();
+  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
 TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {

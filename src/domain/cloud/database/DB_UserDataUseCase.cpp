@@ -94,6 +94,7 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   PendingChanges changes;
   JsonValue::Members children = changes.ToUpdate();
   children.emplace_back("/SaveTs", store->SaveTs);
+  children.emplace_back("/Logins", JsonValue::Read(Json::Write(store->Logins)));
   if (std::string session = App::Device()->SessionProof(); !session.empty()) children.emplace_back(sessionKey, session);
   bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
   if (isWritten) changes.MarkWritten();

@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
@@ -61,7 +62,12 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   Challenge = repository->Challenge()->GetAll();
 
   SaveTs = App::Ntp()->UnixTimeMs();
+  Logins = App::Device()->Logins();
   return Save();
+}
+
+bool RepositoryStoreLocal::GoesOnFrom(const RepositoryStoreLocal& other) const {
+  return Logins && other.Logins && !other.Logins.empty() && Logins.Contains(other.Logins.Last());
 }
 
 /// It may be this clock that is wrong, and behind: what lasts for some days from its beginning keeps that, or passes
@@ -77,5 +83,5 @@ void RepositoryStoreLocal::ForgetFuture(DateTime now) {
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
-       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs)
+       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins)
 }

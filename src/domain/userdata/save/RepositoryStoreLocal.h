@@ -58,7 +58,8 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   List<Ref<UserBuffAdsEntity>> BuffAds;
   List<Ref<UserChestLevelEntity>> ChestLevel;
   List<Ref<UserChallengeEntity>> Challenge;
-  int64_t SaveTs = 0;  ///< Server time of the last save, Unix ms.
+  int64_t SaveTs = 0;        ///< Server time of the last save, Unix ms.
+  List<std::string> Logins;  ///< Under which this state was played, the latest last.
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.
@@ -71,6 +72,8 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   /// Takes the state of the stores (of `App::Repository()` where none are given), stamps it and writes it to the
   /// device. It fills every field: a new record serves as well as a loaded one. False where the device doesn't take it.
   bool UpdateWithSave(Ref<IRepository> repository = nullptr);
+  /// Whether this state began with the other one, or is the same.
+  bool GoesOnFrom(const RepositoryStoreLocal& other) const;
   /// Counts as done now what was done later than now. After a clock that was ahead has been set right, the daily reset,
   /// patrols and points would else wait until it is as late again.
   void ForgetFuture(DateTime now);
