@@ -16,6 +16,7 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -28,7 +29,7 @@
 #include "master/define/E_TIMESTAMP.h"
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
-  if (_battle->IsDisableSave()) co_return true;
+  if (!IsWanted()) co_return true;
   if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
   WriteBack();
   // Without a network the player would have to answer a message, also where nobody waits for the save.
@@ -76,8 +77,13 @@ Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
   co_return true;
 }
 
+/// What a battle still has to do that was left for the title may end after the next login.
+bool BattleSaver::IsWanted() const {
+  return !_battle->IsDisableSave() && _battle->SceneParam()->UserModel == App::Repository()->InPlay().Account;
+}
+
 void BattleSaver::SaveRepositoryWithoutServer() {
-  if (_battle->IsDisableSave()) return;
+  if (!IsWanted()) return;
   WriteBack();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);

@@ -21,6 +21,7 @@ public:
 private:
   /// Every save begins with what is live in the battle.
   void WriteBack();
+  bool IsWanted() const;
   bool IsCloudDue() const;
   Task<bool> SaveToCloud(bool showConnect, bool forceServer);
 

@@ -47,6 +47,7 @@ Engine::Engine(Options options)
 }
 
 Engine::~Engine() {
+  detail::Wait::CancelAll();  // while there is all that somebody may still reach for who goes on without an answer
   Entropy::Repeat(std::nullopt);
   current = nullptr;
 }
