@@ -169,13 +169,12 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
-                          "EnemySummonMaster.csv:1: no row uses the column Monster4",
-                          "EnemySummonMaster.csv:1: no code reads the column Monster1",
-                          "no row is of the kind E_EnemyGrade.All"}) {
+        "EnemySummonMaster.csv:1: no row uses the column Monster4",
+        "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
-                           "Monster2", "HpMin", "E_EnemyGrade.Boss"}) {
+                           "Monster2", "column HpMin", "E_EnemyGrade.Boss"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

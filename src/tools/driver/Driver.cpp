@@ -25,9 +25,10 @@
 // - A home folder that goes with the run, so that none finds what another has left.
 // - A server that several devices may share. A game without one has a server for itself alone.
 // - The first question for language and terms counts as answered, as the run names its language (`Starts::Title`).
+// - A second device is another home folder in the same process: the first one has been closed by then. `Together` plays
+//   on two that run at once.
 // - `Starts::Windows` and `…Player` leave out title, download and battle, which take seconds: for windows and rules.
-// What
-//   goes through a battle, a save or a login is tested from `Starts::Title`, `…Game` or `…Battle` on.
+//   What goes through a battle, a save or a login is tested from `Starts::Title`, `…Game` or `…Battle` on.
 namespace {
 constexpr int quietFrames = 3;  // between two steps of an operation input may be free for a frame
 constexpr int dragFrames = 12;
@@ -115,7 +116,10 @@ void Driver::Close() {
 
 const std::string& Driver::Server() {
   if (!_options.Server.empty()) return _options.Server;
-  if (!_server) _server = std::make_unique<Services>(Services::Options{.DataFolder = _folder + "/server"});
+  if (!_server) {
+    _server =
+        std::make_unique<Services>(Services::Options{.DataFolder = _folder + "/server", .OperatorKey = OperatorKey});
+  }
   return _server->Address();
 }
 

@@ -80,6 +80,7 @@ public:
   void Close();
   /// The address of the run's own server, which starts at the first call.
   const std::string& Server();
+  static constexpr const char* OperatorKey = "operator";  ///< Of that server.
   /// For starts: undoes something of theirs when the engine has gone, the latest first.
   void AtClose(std::function<void()> work) { _atClose.push_back(std::move(work)); }
 

@@ -10,6 +10,7 @@ struct RepositoryStoreLocal;
 class Holdings {
 public:
   Holdings() = default;
+  explicit Holdings(const RepositoryStoreLocal& save);
   /// What the game in this process holds; empty before a login.
   static Holdings Now();
   /// What the save on this device holds.
@@ -38,7 +39,6 @@ public:
   bool IsTradeFrom(const Holdings& other, int64_t coins) const;
 
 private:
-  explicit Holdings(const RepositoryStoreLocal& save);
   void AddAccount(const RepositoryStoreLocal& save);
   void AddGear(const RepositoryStoreLocal& save);
   void AddGrowth(const RepositoryStoreLocal& save);

@@ -46,8 +46,10 @@ void Ledger::ExpectAfterClosing() {
 }
 
 void Ledger::ExpectTheSave() {
-  if (!_counted.IsEmpty()) _counted = Holdings::Saved();
+  if (App::Session() && !_counted.IsEmpty()) _counted = Holdings::Saved();
 }
+
+void Ledger::Expect(const RepositoryStoreLocal& save) { _counted = Holdings(save); }
 
 void Ledger::Note(const GoodsMove& move) {
   if (_counted.IsEmpty()) return;

@@ -6,6 +6,7 @@
 #include "tools/playtest/Holdings.h"
 
 class PlaySession;
+struct RepositoryStoreLocal;
 
 /// Counts whatever any part of the running game gives to the player or takes, and compares that with the stores and
 /// with the save: at each change of battle, and after each restart. What doesn't agree is an error of the run, which
@@ -26,6 +27,10 @@ public:
   void ExpectAfterClosing();
   /// The app is about to be killed: only what is saved may be expected back.
   void ExpectTheSave();
+  /// The player is about to go on from this one, perhaps on another device.
+  void Expect(const RepositoryStoreLocal& save);
+  /// It has to hold what was counted.
+  void Compare(const std::string& when, const RepositoryStoreLocal& save) { Report(when, Holdings(save)); }
 
 private:
   void Note(const GoodsMove& move);

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "app/flow/BattleFlow.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
@@ -8,8 +10,11 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/stage/WorldMaster.h"
+#include "tools/driver/Screen.h"
 #include "tools/playtest/monkey/Monkey.h"
+#include "tools/testplayer/Hands.h"
 #include "tools/testplayer/TestPlayer.h"
+#include "tools/testplayer/WayHome.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/IScreenMoves.h"
 
@@ -19,6 +24,12 @@ constexpr int32_t tapsAfterALie = 6;
 
 /// Of seconds mostly, at times of days.
 TimeSpan AnySpan(Random& whim) { return TimeSpan::FromSeconds(std::pow(10.0, whim.Range(-1.0f, 5.5f))); }
+
+std::optional<Vec2> WayTo(const char* control) {
+  const Screen screen;
+  const Handle<Node> node = screen.Find(control);
+  return node ? screen.TryReach(*node) : std::nullopt;
+}
 
 bool IsOnTheIdleStage() {
   const auto battle = BattleManager::Instance();
@@ -32,22 +43,45 @@ void Monkey::Rest() {
   _game.Wait(seconds);
 }
 
+void Monkey::FollowRareHabit() {
+  static constexpr void (Monkey::* habits[])() = {&Monkey::ChangeDevice,       &Monkey::LoseTheLineInADeal,
+                                                  &Monkey::LeaveAWindowOpen,   &Monkey::LoseTheLineInADeal,
+                                                  &Monkey::ComeBackAfterHours, &Monkey::LoseTheLineInADeal};
+  if (App::Session()) (this->*habits[size_t(_rareHabits++) % std::size(habits)])();
+}
+
+void Monkey::LeaveAWindowOpen() {
+  static constexpr const char* windows[] = {"heroTab",  "skillTab",     "shopTab",     "fusionTab",
+                                            "missions", "patrolButton", "raid/button", "controls/top/player"};
+  const Hands hands(_game);
+  if (!hands.Sees("autoBattle/on")) hands.Tap("autoBattle");
+  GoHome(_game);  // the game explains it
+  hands.Tap(windows[_whim.Range(0, std::ssize(windows))]);
+  LayDown();
+}
+
+void Monkey::ComeBackAfterHours() { LeaveAppFor(TimeSpan::FromHours(_whim.Range(1.0f, 80.0f))); }
+
 /// Whatever is open stays open. The player comes back when the automatic battle has gone on behind it, and goes on
 /// there.
 void Monkey::LayDown() {
   const Handle<BattleUI> screen = BattleUI::Instance();
   if (!screen || !IsOnTheIdleStage()) return;
+  const bool isWindowOpen = App::Popup()->IsPopup() || screen->IsPanelShow();
   Note("laid the device down");
   screen->ShowScreenSaver(0);
   auto hasMovedOn = [&] { return !screen && IsOnTheIdleStage(); };
   for (double waited = 0; waited < longestLie && !hasMovedOn() && !Engine::HasQuit(); ++waited) _game.Wait(1);
   Note(hasMovedOn() ? "took it up on another stage" : "took it up");
+  ++_habits[std::string(isWindowOpen ? "left a window open" : "laid it down") + (hasMovedOn() ? " over a battle" : "")];
   Hands(_game).Slide("slide");
   _tapsInThatWindow = tapsAfterALie;
 }
 
-void Monkey::LeaveApp() {
-  const TimeSpan span = AnySpan(_whim);
+void Monkey::LeaveApp() { LeaveAppFor(AnySpan(_whim)); }
+
+void Monkey::LeaveAppFor(TimeSpan span) {
+  ++_habits[span > TimeSpan::FromHours(1) ? "was away for hours" : "was away for a moment"];
   Note(Format("left the app for {0:0.0} s", span.TotalSeconds()));
   _game.Leave(span);
 }
@@ -58,19 +92,56 @@ void Monkey::Travel() {
       {Good, "good"}, {Good, "good"}, {None, "none"}, {Silent, "silent"}, {LosesAnswers, "losing answers"}};
   auto [signal, name] = signals[_whim.Range(0, std::ssize(signals))];
   Note(std::string("signal ") + name);
+  SetSignal(signal);
+}
+
+void Monkey::SetSignal(Network::Signal signal) {
+  _lineIsBackAt = INFINITY;
+  _isLineGood = signal == Network::Signal::Good;
   Network::SetSignal(signal);
 }
 
-/// In the middle of a purchase, a claim, a raid, and for up to a minute.
+/// Just after some touch, for up to a minute.
 void Monkey::LoseTheLine() {
+  TapControl();
+  _game.Wait(_whim.Range(0, 20) * Engine::StepSeconds);
+  LoseTheLineFor(_whim.Range(1.0f, 60.0f));
+}
+
+/// Of the steps, which begin on the main screen, some are there only at times. At the last one the line goes.
+void Monkey::LoseTheLineInADeal() {
+  struct Deal {
+    std::string Name;
+    std::vector<const char*> Steps;
+  };
+  static const std::vector<Deal> deals = {
+      {"a purchase", {"shopTab", "gear/gearCard[0]"}},
+      {"a claim", {"patrolButton", "collect"}},
+      {"a raid", {"raid/button", "create", "window/create"}},
+      {"a purchase with money", {"shopTab", "packTab", "regular/Weekly Pack", "buy", "buy"}},
+      {"a mission's claim", {"missions", "list/plain[0]"}},
+      {"a raid's fight", {"raid/button", "create", "window/create", "raidPanel/start", "raidPanel/stage[0]", "yes"}}};
+  const auto& [name, steps] = deals[size_t(_deals++) % deals.size()];
+  GoToTheIdleStage();
+  for (const char* step : steps | std::views::take(steps.size() - 1)) {
+    if (Hands(_game).Tap(step)) _game.Wait(1);
+  }
+  _game.Reveal(steps.back());
+  _game.Wait(Engine::StepSeconds);
+  const auto pixel = WayTo(steps.back());
+  Note(pixel ? "lost the line in " + name : "found no way to " + name);
+  ++_habits[_actions.front()];
+  if (!pixel) return;
+  Pointer::Tap(*pixel);
+  _game.Wait(_whim.Range(0, 20) * Engine::StepSeconds);
+  LoseTheLineFor(_whim.Range(1.0f, 60.0f));
+}
+
+void Monkey::LoseTheLineFor(float seconds) {
   using enum Network::Signal;
   static constexpr Network::Signal signals[] = {None, Silent, LosesAnswers};
-  const float seconds = _whim.Range(1.0f, 60.0f);
-  auto [name, pixel] = ChooseControl(true);
-  Note(Format("tapped {0} and lost the line for {1:0} s", name, seconds));
-  Pointer::Tap(pixel);
-  _game.Wait(_whim.Range(0, 20) * Engine::StepSeconds);
-  Network::SetSignal(signals[_whim.Range(0, std::ssize(signals))]);
+  Note(Format("lost the line for {0:0} s", seconds));
+  SetSignal(signals[_whim.Range(0, std::ssize(signals))]);
   _lineIsBackAt = Time::Now(Clock::Real) + seconds;
 }
 
@@ -108,6 +179,11 @@ void Monkey::GoOnAfterQuitting() {
 void Monkey::Close(bool isKilled) {
   if (!isKilled) _game.PutAway();
   isKilled ? _ledger.ExpectTheSave() : _ledger.ExpectAfterClosing();
+  StartAgain(AnySpan(_whim));
+}
+
+void Monkey::StartAgain(TimeSpan away) {
+  _game.Restart(away, Starts::Title);
   _lineIsBackAt = INFINITY;
-  _game.Restart(AnySpan(_whim), Starts::Title);
+  _isLineGood = true;
 }

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr double SecondsUntilCheck = 60, LongestStandstill = 60;
-constexpr size_t ToldActions = 12;
+constexpr size_t ToldActions = 20;
 
 /// Whatever is below zero in a save, by its path.
 void FindNegative(const JsonValue& value, const std::string& path, std::vector<std::string>& found) {
@@ -38,16 +38,20 @@ Driver::Step PlayerOf(int32_t seed) {
 
 Monkey::Monkey(const Plan& plan)
     : _whim(plan.Seed),
+      _rareHabits(plan.Seed),
+      _deals(plan.Seed),
       _game(
           {.Start = PlayerOf(plan.Seed), .Seed = plan.Seed, .Pictures = !plan.Screenshot.empty(), .EachFrame = [this] {
              _ledger.Look();
            }}) {}
 
 void Monkey::Play(double seconds) {
+  LinkAccount();
   for (double check = SecondsUntilCheck; _seconds < seconds;) {
     Count([this] { Act(); });
     if (_seconds < std::min(check, seconds)) continue;
     Count([this] { CheckTheGame(); });
+    Count([this] { FollowRareHabit(); });
     check = _seconds + SecondsUntilCheck;
   }
 }
@@ -67,10 +71,7 @@ void Monkey::Count(const std::function<void()>& work) {
 }
 
 void Monkey::Act() {
-  if (Time::Now(Clock::Real) > _lineIsBackAt) {
-    Network::SetSignal(Network::Signal::Good);
-    _lineIsBackAt = INFINITY;
-  }
+  if (Time::Now(Clock::Real) > _lineIsBackAt) SetSignal(Network::Signal::Good);
   ++_actionCount;
   _tapsInThatWindow > 0 ? (--_tapsInThatWindow, TapControl()) : Follow();
   _game.Wait(_whim.Range(0, 8) == 0 ? _whim.Range(0.0f, 2.0f) : _whim.Range(0.0f, 0.1f));
@@ -90,7 +91,7 @@ void Monkey::Follow() {
                                      {5, &Monkey::Type},        {8, &Monkey::GoBack},      {2, &Monkey::Rest},
                                      {2, &Monkey::LeaveApp},    {2, &Monkey::Travel},      {2, &Monkey::EnterMode},
                                      {1, &Monkey::LoseLogin},   {1, &Monkey::EndApp},      {2, &Monkey::PullTheWindow},
-                                     {1, &Monkey::LayDown},     {3, &Monkey::LoseTheLine}};
+                                     {1, &Monkey::LayDown},     {3, &Monkey::LoseTheLine}, {1, &Monkey::ChangeDevice}};
   static constexpr int32_t all = std::accumulate(std::begin(habits), std::end(habits), 0,
                                                  [](int32_t sum, auto& habit) { return sum + habit.Share; });
   int32_t draw = _whim.Range(0, all);
@@ -103,9 +104,15 @@ void Monkey::Note(std::string action) {
   if (_actions.size() > ToldActions) _actions.pop_back();
 }
 
+std::string Monkey::HabitsFollowed() const {
+  std::string text;
+  for (auto& [habit, count] : _habits) text += Format("{0}{1} {2}", text.empty() ? "" : ", ", habit, count);
+  return text;
+}
+
 void Monkey::CheckTheGame() {
   Note("went home");
-  Network::SetSignal(Network::Signal::Good);
+  SetSignal(Network::Signal::Good);
   GoToTheIdleStage();
   if (Engine::HasQuit()) return GoOnAfterQuitting();
 
@@ -134,6 +141,7 @@ bool Monkey::HitsAMonster() {
 
 /// To stay there: the hero calls no boss by himself.
 void Monkey::GoToTheIdleStage() {
+  if (!App::Session()) LogIn();
   GoHome(_game);
   const Hands hands(_game);
   if (hands.Sees("autoBattle/on")) hands.Tap("autoBattle");
@@ -156,6 +164,7 @@ int PlayMonkey(const Plan& plan) {
   for (auto& error : errors) std::printf("%s\n", error.c_str());
   const size_t faults = errors.size() + isStuck;
   if (faults) std::printf("Again: tools/playtest --monkey --minutes %d --seed %d\n", plan.Minutes, plan.Seed);
+  if (monkey) std::printf("%s\n", monkey->HabitsFollowed().c_str());
   std::printf("seed %d, %d minutes, %d actions, %zu faults\n", plan.Seed, plan.Minutes,
               monkey ? monkey->ActionCount() : 0, faults);
   return faults > 0;

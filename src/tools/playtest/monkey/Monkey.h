@@ -5,12 +5,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/net/Network.h"
 #include "tools/driver/Driver.h"
 #include "tools/playtest/Ledger.h"
 #include "tools/playtest/Plan.h"
 
 /// Touches the game without sense but not without luck: mostly where something can be touched, and rather what it has
-/// touched least. It is often called away, on a bad line, and has more than one life besides.
+/// touched least. It is often called away, on a bad line, and has a second device and more than one life besides.
 class Monkey {
 public:
   explicit Monkey(const Plan& plan);
@@ -21,6 +22,8 @@ public:
   Driver& Game() { return _game; }
   int32_t ActionCount() const { return _actionCount; }
   void TellLastActions() const;
+  /// How often it has followed those habits of which one can't tell by its taps.
+  std::string HabitsFollowed() const;
 
 private:
   /// Time away from the game doesn't count.
@@ -31,7 +34,7 @@ private:
   void Note(std::string action);
 
   // What its fingers do.
-  std::pair<std::string, Vec2> ChooseControl(bool prefersDeals = false);
+  std::pair<std::string, Vec2> ChooseControl();
   Vec2 ChoosePixel();
   void TapControl();
   void TapAnywhere();
@@ -47,13 +50,27 @@ private:
   void Rest();
   void LayDown();
   void LeaveApp();
+  void LeaveAppFor(TimeSpan span);
   void Travel();
   void LoseTheLine();
+  void LoseTheLineInADeal();
+  void LoseTheLineFor(float seconds);
+  void SetSignal(Network::Signal signal);
   void EnterMode();
   void LoseLogin();
   void EndApp();
   void GoOnAfterQuitting();
+  /// What it would seldom come upon by itself: each in its turn, from the main screen.
+  void FollowRareHabit();
+  void LeaveAWindowOpen();
+  void ComeBackAfterHours();
   void Close(bool isKilled);
+  void StartAgain(TimeSpan away);
+
+  // Its other device.
+  void LinkAccount();
+  void ChangeDevice();
+  void LogIn();
 
   // What must hold.
   void CheckTheGame();
@@ -62,9 +79,11 @@ private:
 
   Random _whim;  // its own, so that the game's draws don't depend on it
   double _seconds = 0, _lineIsBackAt = INFINITY;
-  int32_t _actionCount = 0, _tapsInThatWindow = 0;
+  bool _isLineGood = true;
+  int32_t _actionCount = 0, _tapsInThatWindow = 0, _rareHabits, _deals;
   std::deque<std::string> _actions;  // the latest first
-  std::map<std::string, int32_t> _touches;
+  std::map<std::string, int32_t> _touches, _habits;
+  std::string _device, _uid;
   LogListener _errorsHeard{[this](LogLevel level, std::string_view) {
     if (level == LogLevel::Error) TellLastActions();
   }};

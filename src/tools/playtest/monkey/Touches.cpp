@@ -1,5 +1,3 @@
-#include <set>
-
 #include "engine/core/Format.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/Interface.h"
@@ -8,14 +6,8 @@
 #include "tools/driver/Screen.h"
 #include "tools/playtest/monkey/Monkey.h"
 
-namespace {
-/// Where goods change hands.
-const std::set<std::string, std::less<>> deals = {"buy",  "pay",  "claim", "collect", "yes",   "create",
-                                                  "take", "join", "up",    "trade",   "start", "sell"};
-}  // namespace
-
 /// Of some that can be reached the one that it knows least.
-std::pair<std::string, Vec2> Monkey::ChooseControl(bool prefersDeals) {
+std::pair<std::string, Vec2> Monkey::ChooseControl() {
   constexpr int32_t choices = 4, tries = 30;
   Screen screen;
   std::vector<Node*> controls;
@@ -23,8 +15,6 @@ std::pair<std::string, Vec2> Monkey::ChooseControl(bool prefersDeals) {
     auto control = item.Shown->Get<PointerHandler>();
     if (control && control->TakesPress()) controls.push_back(item.Shown);
   }
-  auto isDeal = [](Node* control) { return deals.contains(control->Name()); };
-  if (prefersDeals && std::ranges::any_of(controls, isDeal)) std::erase_if(controls, std::not_fn(isDeal));
   std::pair<std::string, Vec2> best{"nothing", ChoosePixel()};
   int32_t leastTouches = INT32_MAX;
   for (int32_t i = 0, found = 0; i < tries && found < choices && !controls.empty(); ++i) {
