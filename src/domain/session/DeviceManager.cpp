@@ -11,6 +11,7 @@
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Numbers.h"
+#include "engine/data/Ciphers.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "master/PopupExtension.h"
@@ -65,7 +66,7 @@ void DeviceManager::GoOnFrom(List<std::string> logins) {
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins);
-  _logins.Add(SessionProof());
+  _logins.Add(Ciphers::Md5(SessionProof()));  // which proves nothing to anybody
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
 

@@ -211,7 +211,9 @@ static void PlayElsewhereUntil(BattleGame& game, DateTime end) {
   const char* login = R"({"Device":"phone","Common":{"Server":1}})";
   ASSERT_EQ(client.Ask("POST", "/game/live_qv/login", login, header).Status, 200);
   const std::string time = std::to_string(end.UnixMs());
-  ASSERT_EQ(client.Ask("PUT", "/db/1/userinfo/" + uid + "/SaveTs.json?auth=" + token, time).Status, 200);
+  for (auto& [name, value] : {std::pair<std::string, std::string>{"SaveTs", time}, {"Logins", R"(["the phone's"])"}}) {
+    ASSERT_EQ(client.Ask("PUT", "/db/1/userinfo/" + uid + "/" + name + ".json?auth=" + token, value).Status, 200);
+  }
 }
 
 TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {

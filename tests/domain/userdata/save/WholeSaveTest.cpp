@@ -5,6 +5,7 @@
 #include "domain/Player.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
@@ -46,6 +47,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->UserData->CurrentCharacterUid = 4'000'000'000;
   save->UserData->Exp = (int64_t(1) << 53) + 1;
   save->SaveTs = App::Ntp()->UnixTimeMs();
+  save->Logins = App::Device()->Logins();
   return save;
 }
 
@@ -91,7 +93,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 1, whole.As<JsonValue::Members>()->size()) << "all but the time of the save";
+  EXPECT_EQ(sent + 2, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
@@ -150,7 +152,7 @@ TEST(WholeSave, RowsThatTheTablesHaveLostNeitherStopTheLoadNorLeaveTheSave) {
 
   JsonValue after = JsonValue::Read(SavedText(stores));
   for (auto& [key, records] : *save.As<JsonValue::Members>()) {
-    if (auto* list = records.As<JsonValue::List>()) {
+    if (auto* list = records.As<JsonValue::List>(); list && key != "Logins") {
       EXPECT_EQ(std::ranges::count(*after[key].As<JsonValue::List>(), list->back()), 1) << key;
     }
   }
