@@ -9,6 +9,9 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
 #include "engine/trees/BehaviourTree.h"
+#include "tools/check/UnusedClasses.h"
+#include "tools/content/Gaps.h"
+#include "tools/content/Problems.h"
 
 namespace {
 struct CheckedBell : Component {
@@ -16,6 +19,11 @@ struct CheckedBell : Component {
   List<TriggerName> _triggers;
   FIELDS(_sound, _triggers)
 };
+struct CheckedDrum : Component {
+  int32_t _sticks = 2, Skin = 0;
+  FIELDS(_sticks, Skin)
+};
+struct CheckedGong : Component {};
 }  // namespace
 
 /// A small content folder without a fault, to which each case adds one file.
@@ -29,7 +37,7 @@ struct ContentCheckTest : testing::Test {
     Animations::RegisterTypes();
     BehaviourTree::RegisterTypes();
     Interface::RegisterTypes();
-    TypeRegistry::Shared().Add<CheckedBell>();
+    TypeRegistry::Shared().Add<CheckedBell, CheckedDrum, CheckedGong>();
     Files::SetPackageFolder(folder / "content");
     Write("Styles.xml", R"(<Styles><Note fontSize="30"/></Styles>)");
     WriteSound("Sound/Se/se_ring.ogg", 48000);
@@ -95,4 +103,17 @@ TEST_F(ContentCheckTest, EachSlipIsToldWithFileAndLine) {
 TEST_F(ContentCheckTest, ASoundOfAnotherRateThanTheMixersIsTold) {
   WriteSound("Sound/Bgm/bgm_slow.ogg", 44100);
   EXPECT_THAT(Faults(), testing::ElementsAre(testing::HasSubstr("Sound/Bgm/bgm_slow.ogg: has a rate of 44100 Hz")));
+}
+
+TEST_F(ContentCheckTest, ClassesAndFieldsThatNoContentUsesAreTold) {
+  Write("Code/Drums.cpp", "struct CheckedBell {}; struct CheckedDrum {}; struct CheckedGong {}; struct Whistle {};");
+  Write("Prefab/Piece/Drum.xml", "<CheckedDrum sticks='1'/>");
+  auto faults = [](const std::string& list) {
+    Problems problems;
+    Gaps gaps(Csv::Parse("What,Names,Why\n" + list, "Gaps.csv"), problems);
+    return UnusedClasses(Files::PackageFolder() + "/Code", Files::PackageFolder(), gaps).Faults();
+  };
+  EXPECT_THAT(faults(""), testing::ElementsAre(testing::HasSubstr("the field CheckedDrum.Skin"),
+                                               testing::HasSubstr("the class CheckedGong")));
+  EXPECT_THAT(faults("Class,CheckedGong,not yet\nField,Skin,not yet\n"), testing::IsEmpty());
 }

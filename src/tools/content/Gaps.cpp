@@ -1,5 +1,6 @@
 #include "tools/content/Gaps.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/data/Csv.h"
@@ -38,10 +39,12 @@ bool Gaps::Has(const std::string& what, const std::string& name) {
   return true;
 }
 
-std::string Gaps::Closed() const {
+std::string Gaps::Closed(std::initializer_list<std::string_view> whats) const {
   std::string text;
   for (auto& [name, entry] : _entries) {
-    if (!entry.IsOpen) text += entry.Place + ": " + name + " is in use by now: take it out\n";
+    const std::string_view what = std::string_view(name).substr(0, name.find(' '));
+    if (!entry.IsOpen && std::ranges::count(whats, what))
+      text += entry.Place + ": " + name + " is in use by now: take it out\n";
   }
   return text;
 }

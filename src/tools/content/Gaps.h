@@ -19,8 +19,8 @@ public:
 
   /// Whether the list speaks of it, as "Column" and "MissileMaster.SpeedAccel".
   bool Has(const std::string& what, const std::string& name);
-  /// A line for each entry that nobody has asked for: it is in use by now.
-  std::string Closed() const;
+  /// A line for each entry of these kinds that nobody has asked for: it is in use by now.
+  std::string Closed(std::initializer_list<std::string_view> whats) const;
 
 private:
   struct Entry {

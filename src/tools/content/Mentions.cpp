@@ -66,7 +66,7 @@ void Mentions::ReadCode(std::string_view text) {
   }
 }
 
-void Mentions::AddWords(std::string_view text, Words& words) {
+void Mentions::AddWords(std::string_view text, WordSet& words) {
   for (auto at = text.begin(); at != text.end();) {
     auto end = std::find_if_not(at, text.end(), IsLetter);
     if (end == at) {

@@ -13,14 +13,15 @@ public:
   Mentions(const std::string& code, const std::string& content);
 
   bool Has(const std::string& name) const;
+  const std::unordered_set<std::string>& Words() const { return _words; }
 
 private:
-  using Words = std::unordered_set<std::string>;
+  using WordSet = std::unordered_set<std::string>;
   void ReadCode(std::string_view text);
-  static void AddWords(std::string_view text, Words& words);
+  static void AddWords(std::string_view text, WordSet& words);
   void AddLiteral(std::string_view text, bool goesOn);
 
-  Words _words;
+  WordSet _words;
   // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.
-  Words _beginnings, _members;
+  WordSet _beginnings, _members;
 };
