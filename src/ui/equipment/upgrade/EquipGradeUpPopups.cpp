@@ -51,6 +51,24 @@ Ref<UserEquipSkill> DrawOverSkill(const UserEquipModel& piece) {
 std::function<void()> ReportGradeOf(const Ref<UserEquipModel>& piece) {
   return [piece] { EquipActions::Events().SendGradeUpEquip(piece->DataEquip()->Grade()); };
 }
+
+/// The next grade, with a drawn over skill.
+EquipWorkPopup::Offer OfferOfGrade(const Ref<UserEquipModel>& target, int32_t materialCount, Ref<DataPay> price,
+                                   E_Localize tip, void (UserEquipModel::*raise)(Ref<UserEquipSkill>)) {
+  return {.IsInService = IsGradeUpInService(),
+          .MaterialCount = materialCount,
+          .Price = std::move(price),
+          .Tip = tip,
+          .Caption = E_Localize::UPGRADE,
+          .Question = E_Localize::AskEquipGradeUp,
+          .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
+          .Draw = [target, raise](const EquipWorkPopup::Pieces&) -> EquipWorkPopup::Change {
+            const auto skill = DrawOverSkill(*target);
+            if (!skill) return nullptr;
+            return [target, raise, skill] { (*target.*raise)(skill); };
+          },
+          .Report = ReportGradeOf(target)};
+}
 }  // namespace
 
 // ---- Legendary
@@ -58,19 +76,9 @@ std::function<void()> ReportGradeOf(const Ref<UserEquipModel>& piece) {
 EquipWorkPopup::Offer EquipGradeUpPopup::CurrentOffer() const {
   const Ref<UserEquipModel>& target = _currentEquipModel;
   if (target->DataEquip()->Grade() < legendGrade) {
-    return {.IsInService = IsGradeUpInService(),
-            .MaterialCount = Setting(E_GlobalConfig::LegendUpMaterialCount, 4),
-            .Price = PriceOf(E_GlobalConfig::LegendUpNeedPayId, 101),
-            .Tip = E_Localize::TipLegendUpgrade,
-            .Caption = E_Localize::UPGRADE,
-            .Question = E_Localize::AskEquipGradeUp,
-            .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
-            .Draw = [target](const Pieces&) -> Change {
-              const auto skill = DrawOverSkill(*target);
-              if (!skill) return nullptr;
-              return [target, skill] { target->OverGradeUp(skill); };
-            },
-            .Report = ReportGradeOf(target)};
+    return OfferOfGrade(target, Setting(E_GlobalConfig::LegendUpMaterialCount, 4),
+                        PriceOf(E_GlobalConfig::LegendUpNeedPayId, 101), E_Localize::TipLegendUpgrade,
+                        &UserEquipModel::OverGradeUp);
   }
   return {.IsInService = IsGradeUpInService(),
           .MaterialCount = Setting(E_GlobalConfig::LegendRerollMaterialCount, 1),
@@ -137,21 +145,11 @@ Task<> EquipGradeUpPopup::OpenHigherGrade() {
 // ---- Mythic
 
 EquipWorkPopup::Offer EquipGradeUpMythicPopup::CurrentOffer() const {
-  const Ref<UserEquipModel>& target = _currentEquipModel;
-  return {.IsInService = IsGradeUpInService(),
-          .MaterialCount = Setting(E_GlobalConfig::MythicUpMaterialCount, 4),
-          .Price = PriceOf(E_GlobalConfig::MythicUpNeedPayId, 3),
-          .Tip = E_Localize::TipMythicUpgrade,
-          .Caption = E_Localize::UPGRADE,
-          .Question = E_Localize::AskEquipGradeUp,
-          .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
-          .Draw = [target](const Pieces&) -> Change {
-            const auto skill = DrawOverSkill(*target);
-            if (!skill) return nullptr;
-            return [target, skill] { target->MythicGradeUp(skill); };
-          },
-          .Report = ReportGradeOf(target),
-          .IsLast = true};
+  Offer offer = OfferOfGrade(_currentEquipModel, Setting(E_GlobalConfig::MythicUpMaterialCount, 4),
+                             PriceOf(E_GlobalConfig::MythicUpNeedPayId, 3), E_Localize::TipMythicUpgrade,
+                             &UserEquipModel::MythicGradeUp);
+  offer.IsLast = true;
+  return offer;
 }
 
 // ---- Abyssal

@@ -21,11 +21,6 @@ class UserEquipModel;
 /// comes of that, is its `Offer`; all else is the same for all.
 class EquipWorkPopup : public PopupBase {
 public:
-  /// Answers whether the target was changed.
-  Task<bool> ShowAsync(Ref<UserEquipModel> equip);
-  bool UseBasePopupFrame() const override { return false; }
-
-protected:
   using Pieces = EquipActions::Pieces;
   /// Puts what was drawn into the target.
   using Change = std::function<void()>;
@@ -45,6 +40,11 @@ protected:
     bool IsLast = false;           ///< The window closes then.
   };
 
+  /// Answers whether the target was changed.
+  Task<bool> ShowAsync(Ref<UserEquipModel> equip);
+  bool UseBasePopupFrame() const override { return false; }
+
+protected:
   /// `targetGrade` is that of the materials. The tip shows by itself the first time, and on the info button.
   EquipWorkPopup(int32_t targetGrade, E_Localize tip, std::string action, E_LogEvent event)
       : _targetGrade(targetGrade), _tip(tip), _action(std::move(action)), _event(event) {}
