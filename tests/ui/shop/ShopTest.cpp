@@ -269,6 +269,19 @@ TEST(ShopWindow, ItsRowsFitHowTheirLimitsAreCounted) {
   }
 }
 
+TEST(ShopWindow, APackageTellsTheOddsOfTheChestsInIt) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  game.Tap("packTab");
+  for (int32_t page = 0; page < 2; ++page) {
+    game.Tap("limited/next");
+    game.Wait(1);
+  }
+  game.Tap("limited/odds");
+  game.Tap("choice[1]");
+  EXPECT_TRUE(game.Shows("things/chance"));
+}
+
 TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   ShopGame game(Starts::FirstWorldBattle);
   const int32_t gems = game.User().PayGem();

@@ -32,14 +32,7 @@ Task<> OpenStageRanking(E_Localize title, List<Ref<DataRank>> top, Ref<DataRank>
                                   mine, isLeftOut);
 }
 
-Task<> ShowChosenStageRanking() {
-  const List<std::string> rankings{Localize::Get(E_Localize::StageRankingListItemNormal),
-                                   Localize::Get(E_Localize::StageRankingListItemHard)};
-  const int32_t chosen =
-      co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::StageRankingSelect), rankings, -1);
-  if (chosen < 0) co_return;
-
-  const bool isHard = chosen == 1;
+Task<> ShowStageRankingOf(bool isHard) {
   auto [top, mine] =
       co_await New<RankingUseCase>()->GetTopRank(isHard ? E_Ranking::StageHard : E_Ranking::Stage, false, false);
   if (!RankingPopup::CheckAny(top)) co_return;
@@ -47,9 +40,12 @@ Task<> ShowChosenStageRanking() {
                    : OpenStageRanking(E_Localize::StageRankingPopupTitle, top, App::Rank()->CurrentRankStage()));
 }
 
-Task<> ShowKeptStageRanking() {
-  auto [top, mine] = co_await New<RankingUseCase>()->GetTopRank(E_Ranking::Stage, false, false);
-  co_await OpenStageRanking(E_Localize::StageRankingPopupTitle, top, App::Rank()->CurrentRankStage());
+Task<> ShowChosenStageRanking() {
+  const List<std::string> rankings{Localize::Get(E_Localize::StageRankingListItemNormal),
+                                   Localize::Get(E_Localize::StageRankingListItemHard)};
+  const int32_t chosen =
+      co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::StageRankingSelect), rankings, -1);
+  if (chosen >= 0) co_await ShowStageRankingOf(chosen == 1);
 }
 }  // namespace
 
@@ -73,5 +69,5 @@ Task<> RankingMenu::ShowStageRanking() {
   if (!server) co_return;
   const bool offersChoice =
       server->HideRankDifficulty == 0 && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStageRankingDifficulty, 0) == 1;
-  co_await (offersChoice ? ShowChosenStageRanking() : ShowKeptStageRanking());
+  co_await (offersChoice ? ShowChosenStageRanking() : ShowStageRankingOf(false));
 }
