@@ -57,6 +57,7 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
 }
 
 void GoCharacterCompanion::Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect) {
+  _isSummoned = true;
   SetTarget(FindTarget());
   SetMaster(std::move(master), keyForDamageCollect);
   StartAI().Forget();
@@ -138,18 +139,6 @@ void GoCharacterCompanion::StopLogic() {
 void GoCharacterCompanion::Stop() {
   GoCharacterBase::Stop();
   Animation()->Idle();
-}
-
-void GoCharacterCompanion::Show() {
-  GetNode().SetActive(true);
-  ResumeLogic();
-  Stop();
-}
-
-void GoCharacterCompanion::Hide() {
-  PauseLogic();
-  Stop();
-  GetNode().SetActive(false);
 }
 
 bool GoCharacterCompanion::IsTargetTag(std::string_view tag) const { return BattleUtil::IsTargetTag(_myTeam, tag); }

@@ -19,12 +19,12 @@ public:
   Task<> StartAI();
   /// From now on it fights for this hero, the best foe first.
   void Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect);
+  /// A skill has brought it: it goes with the skill.
+  bool IsSummoned() const { return _isSummoned; }
   void PauseLogic() override;
   void ResumeLogic() override;
   void StopLogic() override;
   void Stop() override;
-  void Show();
-  void Hide();
 
   E_Team MyTeam() const override { return _myTeam; }
   void SetMyTeam(E_Team team) override;
@@ -101,5 +101,5 @@ private:
   Subscriptions _disposeMaster;
   Subscription _disposeShoot, _disposeTargetDie;
   float _curAttackCool = 0, _secondsToSpecial = 0;
-  bool _attackIng = false;
+  bool _attackIng = false, _isSummoned = false;
 };

@@ -108,7 +108,7 @@ Task<> PlayerManager::ReviveAsync(float rate, bool invincible) {
 }
 
 void PlayerManager::RemovePet(int32_t petId) {
-  RemovePet(_pets.Find([&](auto& pet) { return pet && pet->DataPet()->Id() == petId; }));
+  RemovePet(_pets.Find([&](auto& pet) { return pet && !pet->IsSummoned() && pet->DataPet()->Id() == petId; }));
 }
 
 void PlayerManager::ClearPet() {

@@ -63,6 +63,17 @@ TEST(PlayerTeam, TheClosestIsMeasuredInHundredthsAndIsNeverAPetOrDead) {
   EXPECT_FALSE(team->GetClosestCharacter(hero));
 }
 
+TEST(PlayerTeam, TakingOffAPetLeavesTheOneThatASkillHasSummoned) {
+  Field field{{.waves = false}};
+  auto summoned = AddPet(field);
+  summoned->Serve(field.Hero(), CreditKey);
+  auto own = AddPet(field);
+  field->PlayerManager()->RemovePet(Ember);
+  field.Play(0.1);
+  EXPECT_TRUE(summoned);
+  EXPECT_FALSE(own);
+}
+
 TEST(PlayerTeam, SkillsStayLockedUntilTheLastLockEnds) {
   Field field{{.waves = false}};
   auto team = field->PlayerManager();
