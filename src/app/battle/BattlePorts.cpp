@@ -3,6 +3,7 @@
 #include "app/battle/BattleStartUseCase.h"
 #include "app/flow/BattleFlow.h"
 #include "app/flow/BattleStart.h"
+#include "app/flow/ending/GameOver.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "app/scene/SceneMove.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -47,9 +48,7 @@ Task<> BattleProgress::ReloadHeroAsync(Ref<UserCharacterModel> hero, List<Ref<Us
   flow->Battle()->CheckAutoButton();
 }
 
-Task<> ScreenMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
-  return BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(isLastLose, startPanel);
-}
+Task<> ScreenMoves::GiveUpAsync() { return BattleFlow::Current()->Over().GiveUpAsync(); }
 
 Task<> ScreenMoves::MoveToSceneForSpecialWorld(int32_t world) {
   return BattleFlow::Current()->Scenes().MoveToSceneForSpecialWorld(world);

@@ -20,7 +20,7 @@ public:
 /// The changes of scene that windows ask for.
 class ScreenMoves : public IScreenMoves {
 public:
-  Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) override;
+  Task<> GiveUpAsync() override;
   Task<> MoveToSceneForSpecialWorld(int32_t world) override;
   Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) override;
   Task<> ToCharacter(uint32_t heroUid) override;

@@ -11,7 +11,7 @@ Task<> NoteMissingScene(std::string where) {
 }
 }  // namespace
 
-Task<> IScreenMoves::MoveToSceneForNormalStage(bool, E_StartPanel) { return NoteMissingScene("the normal stage"); }
+Task<> IScreenMoves::GiveUpAsync() { return NoteMissingScene("the normal stage"); }
 Task<> IScreenMoves::MoveToSceneForSpecialWorld(int32_t) { return NoteMissingScene("a special world"); }
 Task<> IScreenMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle>) { return NoteMissingScene("a dungeon"); }
 Task<> IScreenMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity>) { return NoteMissingScene("the arena"); }

@@ -9,7 +9,8 @@ class DataPvpBattleEntity;
 /// the wish is only noted in the log.
 class IScreenMoves : public Port<IScreenMoves> {
 public:
-  virtual Task<> MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel);
+  /// Ends the running battle without a result, for the idle stage. One that has found its own end is left to it.
+  virtual Task<> GiveUpAsync();
   virtual Task<> MoveToSceneForSpecialWorld(int32_t world);
   virtual Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle);
   virtual Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent);

@@ -103,6 +103,23 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
   }
 }
 
+TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
+  BattleGame game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  game.GoToBoss();
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  battle->OnGameOver().Subscribe(battle.get(), [&] { game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp()); });
+  game.Tap("pause");
+  game.Tap("giveUp");
+  game.TapAndGo("yes");
+  game.WaitUntil([&] { return BattleManager::Instance() && BattleManager::Instance() != battle; }, 20,
+                 "the next scene");
+  Starts::WaitForBattle(game);
+  EXPECT_TRUE(game.Shows("autoBattle"));
+  EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
+  EXPECT_FALSE(BattleBreakSaveData::IsExist());
+}
+
 TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
@@ -196,7 +213,7 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
   game.User().SetAscendCount(1);
   game.Await(EarnedRewards::ShowUserLevelUp(1, 1));
   const Handle<BattleManager> before = BattleManager::Instance();
-  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
   game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
   game.Wait(1);
   EXPECT_FALSE(App::Popup()->IsPopup());
@@ -209,7 +226,7 @@ TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {
   game.PassTutorial();
   game.Open<MissionPopup>(game.Battle().Mission());
   const Handle<BattleManager> before = BattleManager::Instance();
-  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
   game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
   EXPECT_FALSE(game.IsUp<MissionPopup>());
 }

@@ -1,6 +1,8 @@
 #include "../FaultyLine.h"
 #include "BattleGame.h"
 #include "app/battle/OfflineRewardManager.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/UserAccount.h"
@@ -78,7 +80,7 @@ TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) 
   game.PassTutorial();
   game.Back();
   const BattleManager* before = &game.Battle();
-  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && &game.Battle() != before; });
   game.TapAndGo("yes");
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");

@@ -1,4 +1,6 @@
 #include "TestGame.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
@@ -18,7 +20,6 @@
 #include "tools/driver/Driver.h"
 #include "ui/ScriptedAdverts.h"
 #include "ui/main/BattleUI.h"
-#include "ui/main/IScreenMoves.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolFastPopup.h"
 #include "ui/mission/PatrolPopup.h"
@@ -85,7 +86,7 @@ TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
   BattleUI::Instance()->Side(SideEntry::Patrol).Button()->Click();
   game.Settle();
   const Handle<BattleManager> before = BattleManager::Instance();
-  IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
   game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
 
   game.Tap("collect");

@@ -1,3 +1,5 @@
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "battle/missions/EventPassHandler.h"
@@ -33,7 +35,6 @@
 #include "tools/testplayer/Hands.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"
-#include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/passes/AdsBuffButton.h"
@@ -162,7 +163,7 @@ TEST(Adverts, ABuffStartedInAWindowFromTheBattleBeforeRunsItsTimeAndNoLonger) {
   ShopGame game(Starts::FirstWorldBattle);
   const auto goToNextBattle = [&](TimeSpan way) {
     const Handle<BattleManager> before = BattleManager::Instance();
-    IScreenMoves::Current().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+    BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
     game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
     if (way > TimeSpan()) game.Skip(way);
     game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);

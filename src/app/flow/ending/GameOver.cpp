@@ -43,6 +43,15 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
 
+namespace {
+bool FallsBackToNormal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1; }
+
+E_StartPanel PanelAfterGivingUp(E_WorldType world) {
+  if (world == E_WorldType::FarmingDungeon) return E_StartPanel::Farming;
+  return world == E_WorldType::Raid ? E_StartPanel::Raid : E_StartPanel::None;
+}
+}  // namespace
+
 Task<> GameOver::TimeoutProcessAsync() {
   const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
   if (!turn) co_return;
@@ -52,6 +61,24 @@ Task<> GameOver::TimeoutProcessAsync() {
 }
 
 Task<> GameOver::GameOverAsync() { return EndAsync(_battle->Enter(BattlePhase::Ending)); }
+
+Task<> GameOver::GiveUpAsync() {
+  if (!_battle->Enter(BattlePhase::Ending)) co_return;
+  Freeze();
+  StoreCharacter();
+  const DataWorld& world = *World();
+  const bool wasHard = User()->LastDifficulty() > 0;
+  if (world.WorldType() == E_WorldType::Normal) {
+    TurnIntoIdleStage();
+    if (FallsBackToNormal()) User()->SetDifficulty(0);
+    StoreUser();
+    App::FlashMemory()->BattleFail();  // or the boss would be called again at once
+  }
+  New<UserLogUseCase>()->Log(E_LogEvent::BattleGiveUp, {world.World(), world.StageIndex(), world.Difficulty()});
+
+  co_await (wasHard ? _battle->SaveToCloud() : _battle->SaveInPassing());
+  _flow->Scenes().MoveToSceneForNormalStage(true, PanelAfterGivingUp(world.WorldType())).Forget();
+}
 
 Task<> GameOver::EndAsync(BattleTurn turn) {
   if (!turn) co_return;
@@ -96,6 +123,11 @@ void GameOver::Freeze() {
   Hero()->ControlOff();
 }
 
+void GameOver::TurnIntoIdleStage() {
+  World()->SetParkingStage();
+  User()->UpdateLastStage(World(), User()->LastStageKill());
+}
+
 Task<> GameOver::RiseAgainAsync() {
   co_await _battle->EnemyManager()->ReleaseForSceneMove();
   _battle->EnemyManager()->Clear();
@@ -105,8 +137,7 @@ Task<> GameOver::RiseAgainAsync() {
 
 Task<> GameOver::ReturnFromBossAsync() {
   co_await GameOverProcessCommon();
-  World()->SetParkingStage();
-  User()->UpdateLastStage(World(), User()->LastStageKill());
+  TurnIntoIdleStage();
   const bool isRush = _battle->IsBossRushMode();
   if (isRush) {
     _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin, 50),
@@ -185,7 +216,7 @@ Task<> GameOver::GameOverProcessCommon() {
   co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
 
   User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1 && User()->LastDifficulty() > 0) {
+  if (FallsBackToNormal() && User()->LastDifficulty() > 0) {
     User()->SetDifficulty(0);
     App::FlashMemory()->DifficultyFail = true;
   }

@@ -3,19 +3,22 @@
 #include "battle/root/BattlePhase.h"
 #include "domain/session/SceneParam.h"
 
-/// What follows when all heroes have fallen or the time is up. On the idle stage it costs nothing.
+/// What follows when all heroes have fallen, the time is up or the player gives up. On the idle stage it costs nothing.
 class GameOver : public StageEnding {
 public:
   using StageEnding::StageEnding;
 
   Task<> TimeoutProcessAsync();
   Task<> GameOverAsync();
+  /// Without a result window. Does nothing where the battle has found its own end.
+  Task<> GiveUpAsync();
   /// To the idle stage of the battle's world, with what the fight or the whole boss rush has brought.
   Task<> ReturnFromBossAsync();
 
 private:
   Task<> EndAsync(BattleTurn turn);
   void Freeze();
+  void TurnIntoIdleStage();
   Task<> RiseAgainAsync();
   /// Answers the panel of the mode, at which the player comes back.
   Task<E_StartPanel> SettleModeAsync();
