@@ -126,7 +126,9 @@ TEST_F(HostedDatabaseTest, AnotherAddressIsTakenOnlyWhereTheDataIs) {
   for (int i = 0; i < 250; ++i) logs.emplace_back(std::to_string(i * 7), "log");
   hosted->Put("1/log_db", JsonValue(logs).Write());
   server.Start(other.Address(), HostedStandIn::Secret, HostedStandIn::Secret);
-  for (const char* place : {"1", "account", "server"}) EXPECT_EQ(other.At(place), hosted->At(place));
+  for (const char* place : {"1", "account", "server/accounts", "server/nicks", "server/players"}) {
+    EXPECT_EQ(other.At(place), hosted->At(place)) << place;
+  }
   EXPECT_EQ(server.Call(ann.Token, "login").Status, 200);
 
   Server stranger(data / "stranger");
