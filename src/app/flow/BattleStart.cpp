@@ -36,6 +36,11 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 
+void BattleStart::LeaveRushCoins() const {
+  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards && HasDifficultyChoice())
+    User()->UpdateCoin(0);
+}
+
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
   if (World()->IsParkingStage() && User()->TutorialStep() < TutorialRuns) {
@@ -124,11 +129,11 @@ Task<> BattleStart::FinishAscensionAsync() {
   co_await _battle->Contents()->CheckUnlockMessage(false);
 }
 
+bool BattleStart::HasDifficultyChoice() const { return _battle->Contents()->IsUnlock(E_Contents::DifficultyHard); }
+
 Task<> BattleStart::ChooseDifficultyAsync() {
   if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
-  const bool hasChoice = _battle->Contents()->IsUnlock(E_Contents::DifficultyHard);
-  User()->SetDifficulty(hasChoice ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
-  if (hasChoice) User()->UpdateCoin(0);
+  User()->SetDifficulty(HasDifficultyChoice() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
   OpenClaim::Drop(OpenClaim::Difficulty);
   _battle->SaveRepositoryWithoutServer();
 }

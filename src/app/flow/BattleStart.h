@@ -10,6 +10,9 @@ public:
   /// Steps of the player's tutorial. Below the first one, the first story is still to come.
   static constexpr int32_t TutorialRuns = 10, TutorialDone = 20;
 
+  /// Where a run may be hard, it begins without the coins of the boss rush. Goes before the time away is paid, which
+  /// stays the player's.
+  void LeaveRushCoins() const;
   Task<> StartAsync(int32_t startWave = 0);
   /// Tells the first story that is due, if nothing else has the screen.
   Task<> StoryCheck(bool ignoreAutobattle);
@@ -21,6 +24,7 @@ private:
   Task<> TutorialAsync();
   Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
   Task<> FinishAscensionAsync();
+  bool HasDifficultyChoice() const;
   /// Once after each ascension, also where the game was closed before the answer.
   Task<> ChooseDifficultyAsync();
   bool IsTimeForStory(bool ignoreAutobattle) const;

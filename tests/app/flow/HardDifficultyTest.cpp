@@ -26,14 +26,39 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   BattleGame game(Starts::LateBattle);
   Ascend(game);
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
-  game.Restart();
+  game.CloseAndRestart(TimeSpan::FromHours(8));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+  game.Tap("claim");
   game.DismissUntil([&] { return game.Shows("hard"); });
+  const int64_t coins = game.User().Coin();
+  EXPECT_GT(coins, 0);
   game.Tap("hard");
   game.Tap("yes");
+  EXPECT_GE(game.User().Coin(), coins);
   game.Restart();
   EXPECT_EQ(game.User().LastDifficulty(), 1);
   game.Wait(5);
   EXPECT_FALSE(game.Shows("hard"));
+}
+
+TEST(HardDifficulty, CostsTheCoinsOfTheRushButNotThoseOfANightInTheMiddleOfIt) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("AscendBossTime", 10);
+  Ascend(game);
+  game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
+  game.Wait(3);
+  game.User().AddCoin(1);
+  game.Leave(TimeSpan::FromHours(8));
+  game.DismissUntil([&] { return game.Shows("claim"); }, 300);
+  EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_EQ(game.User().Coin(), 0);
+  game.Tap("claim");
+  game.DismissUntil([&] { return game.Shows("hard"); });
+  const int64_t coins = game.User().Coin();
+  EXPECT_GT(coins, 0);
+  game.Tap("hard");
+  game.Tap("yes");
+  EXPECT_GE(game.User().Coin(), coins);
 }
 
 TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
