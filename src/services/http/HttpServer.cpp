@@ -36,6 +36,7 @@ struct HttpServer::Visitor {
 namespace {
 constexpr size_t LargeBytes = 32 << 10;       // smaller exchanges are bounded by the number of connections
 constexpr size_t StreamsARound = 16;          // that are told something, while others ask: half a millisecond
+constexpr int MostRuns = 50;                  // of the library in a row
 constexpr size_t ConnectionBytes = 12 << 10;  // each takes this much, also an idle stream; a request's head has to fit
 
 [[noreturn]] void Fail(int error, const std::string& what) {
@@ -345,6 +346,8 @@ void HttpServer::Run() {
     _turns.DoDue();  // right before the library runs: nothing else would wake it to send the answers
     ResumeStreams(catchUps.empty() ? StreamsARound : SIZE_MAX);
     MHD_run(_daemon);
+    // What has come goes first: a save takes thirty runs, between each of which other work would keep it waiting.
+    for (int run = 0; run < MostRuns && MHD_get_timeout(_daemon, &wait) == MHD_YES && wait == 0; ++run) MHD_run(_daemon);
     if (_isHoarding) CutHoarders();
     if (!catchUps.empty()) {  // what the first round had to say goes out in the second
       ResumeStreams(SIZE_MAX);
