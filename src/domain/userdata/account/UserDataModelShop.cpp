@@ -2,6 +2,7 @@
 #include "base/time/NTP.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
 
 void UserDataModel::ClearTimeSale() {
@@ -17,6 +18,7 @@ void UserDataModel::AddIAP(std::string transactionId, std::string purchaseKey, i
   log->Ts = App::Ntp()->UnixTimeMs();
   log->P = PlatformCode;
   _saved.IAP.Add(log);
+  TellMove("purchases", 1);
 }
 
 int32_t UserDataModel::GetPurchaseCount(const List<std::string>& purchaseKeys) const {
