@@ -109,7 +109,8 @@ Aim FirstDefeatOf(const Journey& journey) {
   return {"first defeat", Time(at), "8 to 15 min", at && *at >= earliest && *at <= latest};
 }
 
-bool IsInTheFirstHour(const Journey::Boss& boss) { return boss.Came.Played < firstHour; }
+/// And its fight is over.
+bool IsInTheFirstHour(const Journey::Boss& boss) { return boss.Came.Played < firstHour && boss.Lived > 0; }
 
 Aim BossesOf(const Journey& journey) {
   int32_t count = 0, lasting = 0;

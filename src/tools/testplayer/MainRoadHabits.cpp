@@ -49,7 +49,7 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 
 /// Takes what is due. Where a task stays for a while, it looks around for what may help.
 void FollowTheQuest(TestPlayer& player, std::string& task, int32_t& looks) {
-  constexpr int32_t mostClaims = 10, patience = 10;
+  constexpr int32_t mostClaims = 10, patience = 5;
   for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
     player.Acknowledge();
     player.Wait(0.5);

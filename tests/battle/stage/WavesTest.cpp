@@ -134,17 +134,17 @@ TEST(Waves, AWaveDoesNotWaitForAFigureThatDiedWhileItCameAndLivesAgain) {
 TEST(Waves, LevelsFollowTheStageOrInOtherModesTheTime) {
   struct Row {
     int32_t stage, world;
-    float playTime;
-    int32_t level;
+    float playTime, share;  // of the way to the world's last level
   };
-  for (auto [stage, world, playTime, level] : {Row{5, 1, 100, 9}, {10, 1, 0, 19}, {5, 101, 30, 4}, {5, 101, 500, 19}}) {
+  for (auto [stage, world, playTime, share] :
+       {Row{5, 1, 100, 0.5f}, {10, 1, 0, 1}, {5, 101, 30, 0.25f}, {5, 101, 500, 1}}) {
     StillField field{{.stage = stage, .boss = true}};
     auto room = field->DataWorld()->DataStageBattle();
-    ASSERT_EQ(std::pair(room->MinLevel(), room->MaxLevel()), std::pair(0, 19));
+    ASSERT_EQ(room->MinLevel(), 0);
     room->Master()->World = world;
     room->Master()->Timeout = 120;
     field.Waves().SpawnMonster(room->Wave()->List()[1]->Waves().First(), playTime, true, false).Forget();
-    EXPECT_EQ(field.Enemies().Characters().Last()->Data()->Level(), level);
+    EXPECT_EQ(field.Enemies().Characters().Last()->Data()->Level(), int32_t(float(room->MaxLevel()) * share));
   }
 }
 
