@@ -347,7 +347,8 @@ void HttpServer::Run() {
     ResumeStreams(catchUps.empty() ? StreamsARound : SIZE_MAX);
     MHD_run(_daemon);
     // What has come goes first: a save takes thirty runs, between each of which other work would keep it waiting.
-    for (int run = 0; run < MostRuns && MHD_get_timeout(_daemon, &wait) == MHD_YES && wait == 0; ++run) MHD_run(_daemon);
+    for (int run = 0; run < MostRuns && MHD_get_timeout(_daemon, &wait) == MHD_YES && wait == 0; ++run)
+      MHD_run(_daemon);
     if (_isHoarding) CutHoarders();
     if (!catchUps.empty()) {  // what the first round had to say goes out in the second
       ResumeStreams(SIZE_MAX);

@@ -42,9 +42,11 @@ void BattleGame::PassTutorial() {
 }
 
 void BattleGame::GoToBoss() {
-  DismissUntil([] {
-    return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow();
-  });
+  DismissUntil(
+      [] {
+        return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow();
+      },
+      600);
   Wait(1);
   Tap("boss");
   WaitUntil([] { return IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");

@@ -210,8 +210,10 @@ std::vector<double> NumbersOf(const DataWorld& world, Player& player) {
                               double(world.ClearExp()),
                               double(DataRewardGroup(3103).Rewards().First()->ItemValue()),
                               double(player.User()->GetStageCoinForLastWorld(400))};
+  const auto& stage = *world.DataStageBattle();
+  const int32_t level = stage.MinLevel() + (stage.MaxLevel() - stage.MinLevel()) * world.StageIndex() / 10;
   for (const char* key : {"Goblin", "NightEater"}) {
-    DataCharacterEnemy enemy(EnemyMaster::Get(key), world.DataStageBattle()->MaxLevel() - 20 + 2 * world.StageIndex());
+    DataCharacterEnemy enemy(EnemyMaster::Get(key), level);
     numbers.insert(numbers.end(), {double(enemy.Hp()), double(enemy.Atk())});
   }
   return numbers;
