@@ -69,7 +69,7 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 
 Task<> ScBattlePresenter::StartAsync() {
   if (!_sceneParam->IsBossRushMode) co_await App::ScreenFader()->FadeOut(0.15f);  // the ascension has more to show
-  if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel)) co_return;
+  if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel) || IsDestroyed()) co_return;
   _flow->Start().LeaveRushCoins();
   co_await App::OfflineReward()->StartAsync(_battle);
   if (IsDestroyed() || _battle->Phase() != BattlePhase::Preparing) co_return;
