@@ -62,6 +62,7 @@ Int2 Interface::ScreenSize() { return screen; }
 void Interface::SetScreenSize(Int2 pixels) {
   screen = pixels;
   for (Canvas* canvas : std::vector(Canvas::All())) {
+    if (canvas->IsDestroyed()) continue;  // it goes with the frame
     canvas->Fit();
     for (auto& box : canvas->GetNode().GetAllBelow<TallBox>()) box->GetBox().MarkForLayout();
   }
