@@ -4,6 +4,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
 #include "engine/runtime/Engine.h"
@@ -161,6 +162,8 @@ void Monkey::LoseLogin() {
   if (!App::Session()) return;
   Note("was sent to the title");
   IScenes::Current().ToTitle();
+  _game.Wait(1);  // what was asked for last, such as an ascension, may still come to its end
+  if (!App::Session()) _ledger.Expect(*RepositoryStoreLocal::Load());
 }
 
 void Monkey::EndApp() {
@@ -177,9 +180,13 @@ void Monkey::GoOnAfterQuitting() {
 
 /// And comes back, an hour or some days later.
 void Monkey::Close(bool isKilled) {
-  if (!isKilled) _game.PutAway();
-  isKilled ? _ledger.ExpectTheSave() : _ledger.ExpectAfterClosing();
+  if (!isKilled) {
+    _game.PutAway();
+    _ledger.ExpectAfterClosing();
+  }
+  const bool isTorn = isKilled && App::Session();
   StartAgain(AnySpan(_whim));
+  if (isTorn) _ledger.Expect(*RepositoryStoreLocal::Load());  // which may hold what was just being written
 }
 
 void Monkey::StartAgain(TimeSpan away) {
