@@ -88,6 +88,20 @@ TEST(Restart, ReadsTheSameTreeAgain) {
   for (size_t tree = 0; tree < trees.size(); ++tree) ASSERT_EQ(database[std::to_string(tree)].ToJson(), trees[tree]);
 }
 
+/// What repeats itself becomes shorter than what is kept as it is.
+TEST(Restart, ReadsASaveAgainOfWhichNearlyNothingIsLeftWhenItIsCompressed) {
+  Folder folder;
+  const DataPath place = "1/userinfo/ann/Skill";
+  JsonValue::List skills(200, JsonValue::Read(R"({"Id":0,"Level":1,"Count":0})"));
+  std::string before;
+  {
+    DatabaseHost database(folder / "players.db", [](auto) {});
+    database.Set(place, JsonValue(skills));
+    before = database[place].ToJson();
+  }
+  EXPECT_EQ(DatabaseHost(folder / "players.db", [](auto) {})[place].ToJson(), before);
+}
+
 TEST(Restart, WritesWaitWhileTheDiskIsFull) {
   Folder folder;
   auto read = [](DataStore& store) {

@@ -36,7 +36,8 @@ DataNode::DataNode(const DataNode& other)
       _listSize(other._listSize) {}
 
 DataNode DataNode::OfJson(std::string json) {
-  if (json.size() < SmallestPacked || json[0] == '"') return JsonValue::Read(json);
+  const bool isShort = json.size() < SmallestPacked || json[0] == '"';
+  if (isShort && !PackedJson::IsCompressed(json)) return JsonValue::Read(json);
   DataNode node;
   node._packed = std::make_unique<PackedJson>(std::move(json));
   return node;

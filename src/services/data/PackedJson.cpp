@@ -11,13 +11,13 @@ constexpr std::string_view Mark = "\x28\xB5\x2F\xFD";  // with which compressed 
 
 PackedJson::PackedJson(std::string bytes) : _bytes(std::move(bytes)), _size(_bytes.size()) {
   _bytes.shrink_to_fit();
-  if (IsCompressed()) _size = ZSTD_getFrameContentSize(_bytes.data(), _bytes.size());
+  if (IsCompressed(_bytes)) _size = ZSTD_getFrameContentSize(_bytes.data(), _bytes.size());
 }
 
-bool PackedJson::IsCompressed() const { return _bytes.starts_with(Mark); }
+bool PackedJson::IsCompressed(std::string_view bytes) { return bytes.starts_with(Mark); }
 
 std::string PackedJson::Text() const {
-  if (!IsCompressed()) return _bytes;
+  if (!IsCompressed(_bytes)) return _bytes;
   std::string text(_size, '\0');
   if (ZSTD_decompress(text.data(), text.size(), _bytes.data(), _bytes.size()) != _size)
     throw DataError("a compressed text is damaged");
@@ -25,7 +25,7 @@ std::string PackedJson::Text() const {
 }
 
 void PackedJson::Compress() {
-  if (IsCompressed() || _size < SmallestCompressed) return;
+  if (IsCompressed(_bytes) || _size < SmallestCompressed) return;
   std::string compressed(ZSTD_compressBound(_size), '\0');
   const size_t size = ZSTD_compress(compressed.data(), compressed.size(), _bytes.data(), _size, 1);
   if (ZSTD_isError(size) || size >= _size) return;

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 /// A JSON text as it is kept for long, in memory and on the disk. `Compress` makes a fifteenth of a player's save, in
 /// about a millisecond.
@@ -13,10 +14,9 @@ public:
   std::string Text() const;
   const std::string& Bytes() const { return _bytes; }
   void Compress();
+  static bool IsCompressed(std::string_view bytes);
 
 private:
-  bool IsCompressed() const;
-
   std::string _bytes;
   size_t _size;
 };
