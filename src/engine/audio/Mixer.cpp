@@ -8,7 +8,7 @@ namespace {
 constexpr float glideSeconds = 0.01f, fadeSeconds = 0.1f, recoverySeconds = 0.25f;
 /// Players find both sliders in the middle. The game is then as loud as others on a phone, and they can turn it up.
 constexpr float loudness = 2;
-constexpr float highest = 0.8f;  // what lies between two samples may be higher still
+constexpr float highest = 0.74f;  // what lies between two samples may be higher still
 }  // namespace
 
 void Mixer::Start(size_t voice, std::shared_ptr<const SoundFile> sound, int64_t first, int64_t end, bool isLooping,
