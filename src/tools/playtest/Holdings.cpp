@@ -142,6 +142,10 @@ void Holdings::TakeMarks(const Holdings& other) {
   for (const char* name : marks) _counts[name] = other.Count(name);
 }
 
+void Holdings::RaiseMarks(const Holdings& other) {
+  for (const char* name : marks) _counts[name] = std::max(Count(name), other.Count(name));
+}
+
 Holdings Holdings::WithoutSmallChange() const {
   Holdings rest = *this;
   for (const char* name : smallChange) rest._counts.erase(name);

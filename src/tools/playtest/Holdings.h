@@ -26,6 +26,7 @@ public:
   bool operator==(const Holdings&) const = default;
   /// Takes over from another what no `GoodsMove` tells: what was claimed or opened, and tickets that come with time.
   void TakeMarks(const Holdings& other);
+  void RaiseMarks(const Holdings& other);
   /// Without what grows all the time, and is saved along with the next thing that happens: coins, experience, and the
   /// levels of gear, which are bought with coins by the hundred and saved when their window closes.
   Holdings WithoutSmallChange() const;

@@ -25,13 +25,14 @@ public:
 
   /// The app was closed as players do, on the idle stage with all that they have, elsewhere without the fight.
   void ExpectAfterClosing();
+  /// Only what is saved may be expected back.
+  void ExpectTheSave();
   /// The player is about to go on from this one, perhaps on another device.
   void Expect(const RepositoryStoreLocal& save);
   /// It has to hold what was counted.
   void Compare(const std::string& when, const RepositoryStoreLocal& save) { Report(when, Holdings(save)); }
 
 private:
-  void ExpectTheSave();
   void Note(const GoodsMove& move);
   void Report(const std::string& when, const Holdings& held);
   std::string LastMover(const std::string& name) const;
