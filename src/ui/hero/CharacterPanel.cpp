@@ -71,7 +71,7 @@ void CharacterPanelPresetViewItem::Initialize(int32_t presetIndex) {
 Task<Handle<CharacterPanel>> CharacterPanel::GetCharacterPanel() {
   const Handle<BattleUI> ui = BattleUI::Instance();
   auto panel = ui->Tabs().Find<CharacterPanel>();
-  if (!panel->IsInitialized()) co_await panel->InitializeAsync(ui->User(), ui->Hero());
+  if (panel && !panel->IsInitialized()) co_await panel->InitializeAsync(ui->User(), ui->Hero());
   co_return panel;
 }
 

@@ -29,7 +29,7 @@
 namespace {
 template <class Action>
 Task<> WithHeroPanelAsync(Action action) {
-  action(*co_await CharacterPanel::GetCharacterPanel());
+  if (auto panel = co_await CharacterPanel::GetCharacterPanel()) action(*panel);  // none while a screen is being set up
 }
 
 Task<> OpenHeroPanelAsync() {
