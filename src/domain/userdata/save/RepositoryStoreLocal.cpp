@@ -67,7 +67,9 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
 }
 
 bool RepositoryStoreLocal::GoesOnFrom(const RepositoryStoreLocal& other) const {
-  return Logins && other.Logins && !other.Logins.empty() && Logins.Contains(other.Logins.Last());
+  if (!Logins || !other.Logins || other.Logins.empty() || !Logins.Contains(other.Logins.Last())) return false;
+  // A device that only fetched a save, and was closed, has an older state of the same login.
+  return Logins.Last() != other.Logins.Last() || SaveTs >= other.SaveTs;
 }
 
 /// It may be this clock that is wrong, and behind: what lasts for some days from its beginning keeps that, or passes

@@ -158,6 +158,20 @@ TEST(WholeSave, RowsThatTheTablesHaveLostNeitherStopTheLoadNorLeaveTheSave) {
   }
 }
 
+TEST(WholeSave, GoesOnFromAnOlderStateOnly) {
+  auto save = [](std::initializer_list<const char*> logins, int64_t time) {
+    auto store = New<RepositoryStoreLocal>();
+    for (const char* login : logins) store->Logins.Add(login);
+    store->SaveTs = time;
+    return store;
+  };
+  EXPECT_TRUE(save({"a", "b"}, 1)->GoesOnFrom(*save({"a"}, 2)));  // whose clock was ahead
+  EXPECT_FALSE(save({"a"}, 2)->GoesOnFrom(*save({"a", "b"}, 1)));
+  EXPECT_TRUE(save({"a"}, 2)->GoesOnFrom(*save({"a"}, 1)));
+  EXPECT_FALSE(save({"a"}, 1)->GoesOnFrom(*save({"a"}, 2)));  // fetched once, and never played
+  EXPECT_FALSE(save({}, 2)->GoesOnFrom(*save({}, 1)));
+}
+
 TEST(WholeSave, OneThatCantBeReadIsSetAsideAndOutlivesTheNextSave) {
   Player player;
   SavedText(App::Repository());
