@@ -213,7 +213,11 @@ void GameServer::Login(const Request& request) {
   changes.push_back({request.Here() / "LCount", JsonValue(count)});
   changes.push_back(
       {request.Here() / "Replaced", code ? JsonValue(Members{{"LCount", sentCount}, {"Code", code}}) : JsonValue()});
-  if (isRepaired) changes.push_back({ordered, {}});
+  if (isRepaired) {
+    changes.push_back({ordered, {}});
+    changes.push_back(
+        {request.Own("userinfo") / "Logins", {}});  // so that no device takes its own save for a later one
+  }
   // Games hear only changes: from here on, each number that an operator writes is one.
   changes.push_back({request.Account() / "server_status" / DataPath(request.server), JsonValue(0)});
   // Whoever comes back after a data reset that was broken off keeps the account.

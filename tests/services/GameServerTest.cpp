@@ -80,9 +80,11 @@ TEST_F(GameServerTest, KeepsASaveThatAnOperatorWorksOnFromTheRunningGame) {
     Operate("PUT", account + "/login_code/1.json", order);
     for (const char* path : {".json", "/UserData.json"}) EXPECT_EQ(write(path), 401) << order << path;
     Operate("PUT", save + "/UserData/FreeGem.json", "500");
+    Operate("PUT", save + "/Logins.json", R"(["the phone's"])");
   }
   auto login = Game(ann, "login", {{"Device", "phone"}, {"LCount", 1}}).Json();
   EXPECT_EQ(login["UserData"]["UserData"]["FreeGem"].ToInteger(), 500);
+  EXPECT_EQ(Operate("GET", save + "/Logins.json").Body, "null") << "a device would take its own save for a later one";
   EXPECT_EQ(write("/UserData.json"), 200);
 }
 
