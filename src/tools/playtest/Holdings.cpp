@@ -143,6 +143,7 @@ void Holdings::TakeMarks(const Holdings& other) {
 }
 
 void Holdings::RaiseMarks(const Holdings& other) {
+  if (Count(day) != other.Count(day)) return;  // they begin anew
   for (const char* name : marks) _counts[name] = std::max(Count(name), other.Count(name));
 }
 
