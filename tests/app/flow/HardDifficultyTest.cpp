@@ -20,6 +20,17 @@ void Ascend(BattleGame& game) {
   game.Tap("ascend");
   game.Tap("yes");
 }
+
+/// The answer leaves the player what the night has paid.
+void ClaimTheNightAndChooseHard(BattleGame& game) {
+  game.Tap("claim");
+  game.DismissUntil([&] { return game.Shows("hard"); });
+  const int64_t coins = game.User().Coin();
+  EXPECT_GT(coins, 0);
+  game.Tap("hard");
+  game.Tap("yes");
+  EXPECT_GE(game.User().Coin(), coins);
+}
 }  // namespace
 
 TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRush) {
@@ -28,13 +39,7 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   game.CloseAndRestart(TimeSpan::FromHours(8));
   game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
-  game.Tap("claim");
-  game.DismissUntil([&] { return game.Shows("hard"); });
-  const int64_t coins = game.User().Coin();
-  EXPECT_GT(coins, 0);
-  game.Tap("hard");
-  game.Tap("yes");
-  EXPECT_GE(game.User().Coin(), coins);
+  ClaimTheNightAndChooseHard(game);
   game.Restart();
   EXPECT_EQ(game.User().LastDifficulty(), 1);
   game.Wait(5);
@@ -52,13 +57,7 @@ TEST(HardDifficulty, CostsTheCoinsOfTheRushButNotThoseOfANightInTheMiddleOfIt) {
   game.DismissUntil([&] { return game.Shows("claim"); }, 300);
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(game.User().Coin(), 0);
-  game.Tap("claim");
-  game.DismissUntil([&] { return game.Shows("hard"); });
-  const int64_t coins = game.User().Coin();
-  EXPECT_GT(coins, 0);
-  game.Tap("hard");
-  game.Tap("yes");
-  EXPECT_GE(game.User().Coin(), coins);
+  ClaimTheNightAndChooseHard(game);
 }
 
 TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
