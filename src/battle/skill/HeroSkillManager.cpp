@@ -16,27 +16,6 @@
 
 namespace {
 
-/// Null for an ability that is no passive skill.
-Ref<HeroSkillMaster> SkillRowOf(const Ref<DataCharacterAbility>& ability) {
-  if (!ability || ability->SkillType() != E_AbilitySkillType::HeroSkill) return nullptr;
-  return HeroSkillMaster::Get(ability->SkillId());
-}
-
-Ref<DataHeroSkill> SkillOf(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& equip) {
-  auto row = SkillRowOf(ability);
-  if (!row) return nullptr;
-  return New<DataHeroSkill>(row, equip, ability->IsOverSkill(), ability->UserValue(), ability->SkillIndex());
-}
-
-/// One that can be found again by the ability's group.
-Ref<DataHeroSkill> FindableSkillOf(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& equip) {
-  auto skill = SkillOf(ability, equip);
-  if (!skill) return nullptr;
-  skill->SetEquipSkillId(ability->EquipSkillId());
-  skill->SetLinkAbility(ability);
-  return skill;
-}
-
 Ref<DataHeroSkill> EntryLike(const HeroSkillManager::SkillList& list, const DataHeroSkill& skill) {
   return list.Find([key = skill.GetKey()](auto& entry) { return entry->IsSameKey(key); });
 }
@@ -48,7 +27,7 @@ void HeroSkillManager::Initialize(const SkillList& selectInstantSkills) {
   _skills.Clear();
   for (auto& skill : dataHero->HeroSkills()) _skills.Add(LinkedCopy(skill));
   for (auto& ability : dataHero->Abilities()) {
-    if (auto skill = FindableSkillOf(ability, ability->DataEquip())) TryAddList(_skills, skill);
+    if (auto skill = DataHeroSkill::Of(ability, ability->DataEquip())) TryAddList(_skills, skill);
   }
   for (auto& skill : selectInstantSkills) TryAddList(_skills, skill);
   for (auto& skill : _skills) ApplySkill(skill, false);
@@ -158,7 +137,10 @@ void HeroSkillManager::RemoveAll(Condition condition) {
 void HeroSkillManager::AddSkillByEquip(const Ref<DataEquip>& equip) {
   if (!equip) return;
   for (auto& ability : equip->AbilitySkills()) {
-    if (auto skill = SkillOf(ability, ability->DataEquip())) AddSkillByEquip(skill);
+    auto row = DataHeroSkill::RowOf(ability);
+    if (!row) continue;
+    AddSkillByEquip(New<DataHeroSkill>(row, ability->DataEquip(), ability->IsOverSkill(), ability->UserValue(),
+                                       ability->SkillIndex()));
   }
 }
 
@@ -174,7 +156,7 @@ void HeroSkillManager::AddSkillByPet(const Ref<DataCharacterPet>& pet) {
   if (!pet) return;
   for (auto& ability : pet->CharacterLevelAbilities()) {
     if (!ability->IsUnLock()) continue;
-    if (auto row = SkillRowOf(ability->Ability())) AddSkillByEquip(New<DataHeroSkill>(row, pet));
+    if (auto row = DataHeroSkill::RowOf(ability->Ability())) AddSkillByEquip(New<DataHeroSkill>(row, pet));
   }
 }
 
@@ -184,7 +166,7 @@ void HeroSkillManager::RemoveSkillByPet(const Ref<DataCharacterPet>& pet) {
 }
 
 void HeroSkillManager::AddSkillByRandomAbility(const Ref<DataCharacterAbility>& ability) {
-  auto skill = FindableSkillOf(ability, nullptr);
+  auto skill = DataHeroSkill::Of(ability, nullptr);
   if (!skill) return;
   TryAddList(_skills, skill);
   ApplySkill(skill, true);
@@ -192,7 +174,7 @@ void HeroSkillManager::AddSkillByRandomAbility(const Ref<DataCharacterAbility>& 
 }
 
 void HeroSkillManager::RemoveSkillByRandomAbility(const Ref<DataCharacterAbility>& ability) {
-  if (!SkillRowOf(ability)) return;
+  if (!DataHeroSkill::RowOf(ability)) return;
   RemoveAll(
       [&](auto& skill) { return skill->ConvertRandomAbilityIdGroup() == ability->ConvertRandomAbilityIdGroup(); });
 }
@@ -222,7 +204,7 @@ void HeroSkillManager::AddSkillsOfGrowth() {
     if (own->IsUnLock() && own->ApplyType() == E_AbilityApplyType::Self) abilities.Add(own->Ability());
   }
   for (auto& ability : abilities) {
-    auto skill = FindableSkillOf(ability, nullptr);
+    auto skill = DataHeroSkill::Of(ability, nullptr);
     if (skill && !EntryLike(_skills, *skill)) AddSkillByRandomAbility(ability);
   }
 }

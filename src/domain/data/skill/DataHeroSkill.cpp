@@ -136,6 +136,20 @@ void DataHeroSkill::DeMerge(const Ref<DataHeroSkill>& target) {
   --_mergeCount;
 }
 
+Ref<HeroSkillMaster> DataHeroSkill::RowOf(const Ref<DataCharacterAbility>& ability) {
+  const bool isPassive = ability && ability->SkillType() == E_AbilitySkillType::HeroSkill;
+  return isPassive ? HeroSkillMaster::Get(ability->SkillId()) : nullptr;
+}
+
+Ref<DataHeroSkill> DataHeroSkill::Of(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& linkEquip) {
+  auto row = RowOf(ability);
+  if (!row) return nullptr;
+  auto skill = New<DataHeroSkill>(row, linkEquip, ability->IsOverSkill(), ability->UserValue(), ability->SkillIndex());
+  skill->SetEquipSkillId(ability->EquipSkillId());
+  skill->SetLinkAbility(ability);
+  return skill;
+}
+
 void DataHeroSkill::SetLinkAbility(const Ref<DataCharacterAbility>& ability) {
   bool isOfCard = ability && ability->IsMainSkill();
   _linkedAbility = ability;

@@ -25,6 +25,10 @@ public:
   DataHeroSkill(const Ref<HeroSkillMaster>& master, const Ref<DataCharacterPet>& linkPet);
   /// The copy has merged nothing, and knows no main skill, no hero data and no custom property.
   explicit DataHeroSkill(const Ref<DataHeroSkill>& target);
+  /// The passive skill that an ability grants, which can be found again by the ability's group; null where it grants
+  /// none.
+  static Ref<DataHeroSkill> Of(const Ref<DataCharacterAbility>& ability, const Ref<DataEquip>& linkEquip);
+  static Ref<HeroSkillMaster> RowOf(const Ref<DataCharacterAbility>& ability);
   Ref<DataHeroSkill> Copy();
 
   const Ref<HeroSkillMaster>& Master() const { return _master; }

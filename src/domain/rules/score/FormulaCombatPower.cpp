@@ -40,14 +40,8 @@ int64_t PowerOfPassiveSkills(const Ref<DataCharacterHero>& hero) {
   for (const auto& card : hero->DataMainSkills()) {
     const auto& ability = card->Ability();
     if (card->SlotType() != E_MainSkillSlot::Attack || !ability) continue;
-    auto row =
-        ability->SkillType() == E_AbilitySkillType::HeroSkill ? HeroSkillMaster::Get(ability->SkillId()) : nullptr;
-    if (!row) continue;
-    auto skill = New<DataHeroSkill>(row, ability->DataEquip(), ability->IsOverSkill(), ability->UserValue(),
-                                    ability->SkillIndex());
-    skill->SetEquipSkillId(ability->EquipSkillId());
-    skill->SetLinkAbility(ability);
-    Guard([&] { power += ISkillPower::Current().GetBattleRate(skill, hero); });
+    const auto skill = DataHeroSkill::Of(ability, ability->DataEquip());
+    if (skill) Guard([&] { power += ISkillPower::Current().GetBattleRate(skill, hero); });
   }
   return power;
 }
