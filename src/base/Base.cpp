@@ -2,7 +2,6 @@
 
 #include "base/extras/ArtHelpers.h"
 #include "base/extras/Placeholders.h"
-#include "base/extras/StageMarkers.h"
 #include "base/motion/MotionComponents.h"
 #include "base/scene/PlainBehaviour.h"
 #include "base/screen/SystemTextCanvas.h"
@@ -12,7 +11,7 @@ void Base::RegisterTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<SystemTextView, SystemTextCanvas, TutorialBox, PlainBehaviour>();
   types.Add<AnimatorSpeedRandomizer, TrailClearForDeactivate, ParticleTimeCustomizer>();
-  types.Add<StageComponentMonsterPosition, StageComponentPlayerPosition, particle_col_test>();
+  types.Add<particle_col_test>();
   types.Add<EnemySpecialSkillNoDamageByTime, HeroSkillApplyMissileAddStrafe, MissionHandlerStageClearTargetCount,
             MissionHandlerUseShopPet, SelectEquipListPopupItem, SelectSkillListPopupItem, ServerEventInfoPopupItem,
             FpsDisplay>();

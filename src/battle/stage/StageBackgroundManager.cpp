@@ -9,6 +9,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/paint/SpriteAtlas.h"
+#include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
 
 namespace {
@@ -81,10 +82,9 @@ bool StageBackgroundManager::IsInTheMiddle(Vec3 position) const {
 }
 
 Vec3 StageBackgroundManager::GetWavePosition(int32_t waveIndex) const {
-  const auto count = int32_t(_monsterPositions.size());
-  const int32_t period = 2 * count - 2;
-  const int32_t step = period > 0 ? waveIndex % period : 0;
-  return _monsterPositions[step < count ? step : period - step]->GetNode().Position();
+  const int32_t count = _monsterPositions.Count();
+  const int32_t marker = count > 1 ? ProjectUtil::GetPingPongIndex(waveIndex, count) : 0;
+  return _monsterPositions[marker]->GetNode().Position();
 }
 
 Vec3 StageBackgroundManager::GetWavePosition(Vec3 playerPosition) {

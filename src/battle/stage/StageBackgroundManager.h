@@ -2,7 +2,7 @@
 #include <array>
 #include <string>
 
-#include "base/extras/StageMarkers.h"
+#include "battle/stage/StageMarkers.h"
 #include "domain/data/room/StageRoomRecords.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"

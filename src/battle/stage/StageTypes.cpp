@@ -2,6 +2,7 @@
 
 #include "battle/stage/GoTargeting.h"
 #include "battle/stage/PropSpread.h"
+#include "battle/stage/StageMarkers.h"
 #include "battle/stage/TriggerZones.h"
 #include "battle/stage/drops/GoDropItem.h"
 #include "battle/stage/drops/GoDropItemIcon.h"
@@ -22,6 +23,7 @@
 
 void RegisterStageTypes() {
   auto& types = TypeRegistry::Shared();
+  types.Add<StageComponentMonsterPosition, StageComponentPlayerPosition>();
   types.Add<PropSpread, BareGround, GoTargeting, GoPortal, GoSanctuary, GoDropItem, GoDropItemIcon>();
   types.Add<GoChainCharacter, GoAutoRotation, GoCollisionTimeEffect, GoDoor, GoTrapGround, FogCanvas>();
   types.Add<GoGimmickAreaField, GoGimmickBlackHole, GoGimmickFan, GoGimmickSlowTile, GoGimmickJump, GoGimmickTeleport,

@@ -16,7 +16,6 @@ struct Integer {
   bool Fits() const {
     return IsLarge ? std::is_same_v<Number, uint64_t> : std::in_range<Number>(Value);
   }
-  double ToDouble() const { return IsLarge ? double(uint64_t(Value)) : double(Value); }
 };
 
 class PackReader {

@@ -4,16 +4,6 @@
 
 #include "engine/ui/layout/Layout.h"
 
-void Grid::SetCell(Vec2 size) {
-  _cell = size;
-  GetBox().MarkForLayout();
-}
-
-void Grid::SetColumns(int32_t count) {
-  _columns = count;
-  GetBox().MarkForLayout();
-}
-
 int32_t Grid::Count() const {
   int32_t count = 0;
   Layout::ForEach(GetBox(), [&](Box&) { ++count; });

@@ -4,9 +4,6 @@
 /// Sets its children in rows of equal cells, from the upper left.
 class Grid : public Element {
 public:
-  void SetCell(Vec2 size);
-  void SetColumns(int32_t count);
-
   float ContentSize(int axis) override;
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }

@@ -12,9 +12,6 @@ class ParticleImage : public Element, public ParticleSettings {
 public:
   ParticleImage();
 
-  void Play() { _emitter.Play(); }
-  /// Ends emitting; what flies lives out its time.
-  void Stop() { _emitter.Stop(); }
   bool IsAlive() const { return _emitter.IsAlive(); }
 
   bool MakesNode() const override { return true; }
