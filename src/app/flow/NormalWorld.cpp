@@ -65,7 +65,7 @@ void NormalWorld::Wire() {
   ForStage(_ui->QuestView()->OnClick().Subscribe(this, [this] { return PressQuestAsync(); }));
   ForStage(_battle->Mission()->OnUpdateQuest().Subscribe(
       this, [this](Ref<UserMissionModel> quest) { return ShowQuestAsync(quest); }));
-  ForStage(_ui->Side(SideEntry::Review).Wire().Subscribe(this, [this] { return ReviewAsync(); }));
+  ForStage(_ui->Side(SideEntry::Review).Clicks().Subscribe(this, [this] { return ReviewAsync(); }));
   ForStage(User()->OnSelectDifficulty().Subscribe(this, [this](int32_t) {
     _ui->StageProgress()->UpdateDifficultyButton(*User(), *World(), User()->LastDifficulty());
     _ui->UpdateWorldText(*World());

@@ -23,6 +23,13 @@ Task<> SystemTextView::ShowTextAsync(E_Localize localize, float showTime, E_Fram
   return ShowTextAsync(Localize::Get(localize), showTime, color);
 }
 
+void SystemTextView::HideText(E_Localize localize) {
+  if (!_isShow || _text->GetText() != Localize::Get(localize)) return;
+  _dispose.Dispose();
+  Fade(0, 0.2f);
+  _isShow = false;
+}
+
 Task<> SystemTextView::ShowTutorialMessage(E_Localize localize, bool blink) {
   _dispose.Dispose();  // the timer of the message before would hide this one
   _isShow = false;

@@ -18,6 +18,8 @@ public:
   /// These end when the message has begun to show.
   Task<> ShowTextAsync(std::string text, float showTime, E_FrameColor color);
   Task<> ShowTextAsync(E_Localize localize, float showTime, E_FrameColor color);
+  /// Where it is the ordinary message that is up.
+  void HideText(E_Localize localize);
   Task<> ShowTutorialMessage(E_Localize localize, bool blink);
   /// Ends when the box has faded.
   Task<> ClearTutorialMessage();

@@ -42,7 +42,7 @@ public:
   }
 
   WarningSign(const Ref<Prefab>& prefab, GoCharacterBase& on, E_CharacterPosition place, float size) {
-    TellNewPlayer();
+    TellNewPlayer(on);
     if (!prefab) return;
     _sign = BattleManager::Instance()->EffectPool()->Rent(&prefab->Template());
     _sign->SetLocalScale(size);
@@ -63,13 +63,16 @@ public:
   }
 
 private:
-  static void TellNewPlayer() {
+  static void TellNewPlayer(GoCharacterBase& on) {
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld, 200) >=
         PlaySession::CurrentUser()->BestRecordWorld()) {
       BattleManager::Instance()
           ->UI()
           ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true)
           .Forget();
+      on.OnDieBefore().SubscribeOnce(&on, [](auto&&...) {
+        if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
+      });
     }
   }
 

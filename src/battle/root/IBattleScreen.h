@@ -9,6 +9,8 @@ public:
   virtual Task<> ShowBossWarning() { co_return; }
   /// On the screen's main line of messages, or on the second one.
   virtual Task<> ShowTextAsync(E_Localize text, float showTime, E_FrameColor color, bool subLine = false) { co_return; }
+  /// Takes that message away, if it still shows.
+  virtual void HideText(E_Localize text) {}
   virtual void SetDpsText(const std::string& text) {}
   /// A panel or the screen saver hides the field.
   virtual bool IsCovered() const { return false; }

@@ -30,6 +30,7 @@
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/main/BattleUI.h"
+#include "ui/mission/MissionPopup.h"
 
 namespace {
 
@@ -102,7 +103,6 @@ Task<> LabAbilityPanel::ShowAsync() {
   GetNode().SetActive(true);
   GetNode().SetAsLastSibling();
   ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_back);
-  UIExtension::SetActive(_quest, bool(OpenChallengeMissions));
   co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
   co_await FadeTo(_root, 1, labFadeSeconds).On(Clock::Real);
   TellLabStories(mainLabGroup).Forget();
@@ -148,7 +148,7 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
 
 Task<> LabAbilityPanel::VisitMissionsAsync() {
   const Handle<LabAbilityPanel> self = this;
-  co_await OpenChallengeMissions();
+  co_await MissionPopup::ShowChallengesAsync();
   co_await self->RefreshAsync();
 }
 

@@ -56,10 +56,6 @@ class LabAbilityPanel : public Component {
 public:
   static constexpr PanelRole Role = PanelRole::FullScreen;
 
-  /// Shows the missions that bring the lab's item, and ends when they have closed. The missions name it where they
-  /// register their types; without it there is no button.
-  static inline std::function<Task<>()> OpenChallengeMissions;
-
   /// Ends when it has faded in.
   Task<> ShowAsync();
   Task<> InitializeAsync(Ref<DataLabAbilityGroup> group);

@@ -23,8 +23,6 @@
 #include "ui/main/controls/HeroTagButtonsView.h"
 #include "ui/main/stage/TopBars.h"
 #include "ui/mission/MissionGuide.h"
-#include "ui/reward/result/DontGiveUpPopup.h"
-#include "ui/shop/ShopPanel.h"
 
 namespace {
 template <class Action>
@@ -58,12 +56,6 @@ void RegisterHeroTypes() {
   };
   MissionGuide::HintAtPets = [] {
     WithHeroPanelAsync([](CharacterPanel& panel) { panel.SelectPetAsync(0).Forget(); }).Forget();
-  };
-  ShopPanel::OpenHeroSelect = [](Ref<UserDataModel>, Ref<UserCharacterModel>) -> Task<> {
-    co_await OpenWindow<CharacterSelectPopup>();
-  };
-  DontGiveUpPopup::OpenHeroGrowth = [] {
-    return WithHeroPanelAsync([](CharacterPanel& panel) { panel.InvokeCharacterButton(); });
   };
 }
 

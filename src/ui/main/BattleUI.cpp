@@ -74,6 +74,10 @@ public:
   Task<> ShowTextAsync(E_Localize text, float showTime, E_FrameColor color, bool subLine) override {
     if (_ui) co_await (subLine ? _ui->SystemTextSub() : _ui->SystemText())->ShowTextAsync(text, showTime, color);
   }
+  void HideText(E_Localize text) override {
+    if (!_ui) return;
+    for (auto line : {_ui->SystemText(), _ui->SystemTextSub()}) line->HideText(text);
+  }
   void SetDpsText(const std::string& text) override {
     if (_ui) _ui->SetDpsText(text);
   }
@@ -223,7 +227,7 @@ Task<> BattleUI::WireOwnButtonsAsync() {
   _sideEquipBoxView->SetNewRoot(equipBox.NewMark());
   co_await _sideEquipBoxView->InitializeAsync();
   Hero()->OnEquipChange().Subscribe(this, [this](auto, auto) { return _sideEquipBoxView->UpdateAsync(); });
-  equipBox.Wire().Subscribe(this, [this] {
+  equipBox.Clicks().Subscribe(this, [this] {
     SideSubMenuBox()->HideAsync().Forget();
     return _sideEquipBoxView->IsShow() ? _sideEquipBoxView->HideAsync() : _sideEquipBoxView->ShowAsync();
   });

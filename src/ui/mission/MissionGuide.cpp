@@ -20,6 +20,7 @@
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/main/stage/StageProgressInfoView.h"
+#include "ui/modes/dungeon/DungeonMenu.h"
 
 namespace {
 BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
@@ -78,16 +79,14 @@ Task<> GuideOnField(E_Mission kind) {
 
 bool ShowChallengeTower(int32_t key) {
   if (ContentsButton::Refuses(E_Contents::Challenge)) return false;
-  if (!MissionGuide::OpenChallengeTower) return Press(SideEntry::Dungeon);
-  MissionGuide::OpenChallengeTower(key).Forget();
+  DungeonMenu::ShowChallengeTowerOf(key).Forget();
   return true;
 }
 }  // namespace
 
 void MissionGuide::ShowFarmingDungeon() {
   if (ContentsButton::Refuses(E_Contents::Dungeon)) return;
-  if (!OpenFarmingDungeon) return GuidedScreen().FarmingButton()->Click();
-  OpenFarmingDungeon().Forget();
+  DungeonMenu::ShowFarmingDungeon().Forget();
 }
 
 Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {

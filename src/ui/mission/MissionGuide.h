@@ -15,6 +15,4 @@ struct MissionGuide {
   // that has none ends at the feature's tab or button.
   static inline std::function<void(int32_t slot)> HintAtEquipSlot;
   static inline std::function<void()> HintAtVarkel, HintAtHeroSelect, HintAtPets, HintAtEquipDraw, HintAtSkillDraw;
-  static inline std::function<Task<>()> OpenFarmingDungeon;
-  static inline std::function<Task<>(int32_t key)> OpenChallengeTower;
 };

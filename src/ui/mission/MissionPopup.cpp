@@ -5,6 +5,7 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/missions/MissionManager.h"
+#include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -105,6 +106,12 @@ void MissionPopup::FollowManager() {
   Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
     UIExtension::Set(_remainTime, ProjectUtil::GetRemainTime(_endTime, App::Ntp()->UtcNow()));
   });
+}
+
+Task<> MissionPopup::ShowChallengesAsync() {
+  auto window = co_await App::Popup()->CreateAsync<MissionPopup>();
+  window->OnShowComplete().Subscribe(window.get(), [window] { window->SetTab(E_MissionCategory::Challenge); });
+  co_await window->ShowAsync(BattleManager::Instance()->Mission());
 }
 
 void MissionPopup::SetTab(E_MissionCategory mission) {

@@ -15,6 +15,8 @@ class MissionManager;
 class MissionPopup : public PopupBase {
 public:
   Task<> ShowAsync(Ref<MissionManager> manager);
+  /// Opens one at the challenges, and ends when it has closed.
+  static Task<> ShowChallengesAsync();
   void SetTab(E_MissionCategory mission);
   void UpdateView(E_MissionCategory category, const Ref<MissionManager>& manager);
   bool UseBasePopupFrame() const override { return false; }

@@ -19,12 +19,6 @@
 
 namespace {
 
-Task<> OpenChallengeMissions() {
-  auto window = co_await App::Popup()->CreateAsync<MissionPopup>();
-  window->OnShowComplete().Subscribe(window.get(), [window] { window->SetTab(E_MissionCategory::Challenge); });
-  co_await window->ShowAsync(BattleManager::Instance()->Mission());
-}
-
 Task<> VisitMissions(Handle<BattleUI> ui) {
   co_await OpenWindow<MissionPopup>(ui->Battle()->Mission());
   if (ui) ui->Side(SideEntry::Mission).SetNew(false);
@@ -37,7 +31,6 @@ void RegisterMissionTypes() {
   types.Add<MissionPopup, MissionPopupListView, MissionPopupListViewItem>();
   types.Add<OfflineRewardPopup, PatrolPopup, PatrolFastPopup, PatrolRewardView>();
   types.Add<RecoverySelectPopup, RecoverySelectPopupItem, RecoveryChargePopup>();
-  LabAbilityPanel::OpenChallengeMissions = OpenChallengeMissions;
 }
 
 void WireMissions(BattleUI& ui) {

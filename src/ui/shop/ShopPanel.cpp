@@ -24,6 +24,7 @@
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
+#include "ui/hero/select/CharacterSelectPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/shop/ShopPackagePage.h"
@@ -122,8 +123,7 @@ Task<> ShopPanel::InitializeDoorsAsync() {
     ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, std::move(open));
   };
   using enum E_ShopItemType;
-  door(_characterButton, bool(OpenHeroSelect),
-       [] { return OpenHeroSelect(PlaySession::CurrentUser(), PlaySession::CurrentHero()); });
+  door(_characterButton, true, []() -> Task<> { co_await OpenWindow<CharacterSelectPopup>(); });
   door(_mileageButton, true, [this] { return OpenWindow<MileageShopPopup>(RowsOf(Mileage)); });
   door(_payGemShopButton, !RowsOf(PayGemShop).empty(), [this] {
     return OpenSpecialShop(E_Localize::PayGemShopTitle, E_Localize::PayGemShopDesc, E_Localize::PayGemShopTip,

@@ -25,9 +25,6 @@ class UserDataModel;
 /// their own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden.
 class ShopPanel : public BattlePanelBase {
 public:
-  /// The list of heroes names itself here where it registers its types; until then its door is hidden.
-  static inline std::function<Task<>(Ref<UserDataModel>, Ref<UserCharacterModel>)> OpenHeroSelect;
-
   /// Ends when that shop has closed. It needs no panel.
   static Task<> ShowMistrelShopPopup();
 

@@ -37,7 +37,7 @@ namespace {
 /// The screen as it is when every feature has something to say.
 void CrowdMainScreen(BattleUI& ui) {
   for (auto& button : ui.GetNode().GetAllBelow<SideButton>(true)) {
-    button->Wire();
+    button->Clicks();
     button->SetOffered(true);
     button->SetNew(int32_t(button->Entry()) % 3 == 0);
   }

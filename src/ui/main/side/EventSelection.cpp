@@ -23,6 +23,7 @@
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/SideMenu.h"
+#include "ui/modes/dungeon/DungeonMenu.h"
 
 namespace {
 
@@ -38,7 +39,6 @@ List<Ref<EventPassHandler>> OfferedPasses(const BattleUI& ui) {
 }
 
 List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
-  if (!EventSelection::OpenChallenge) return {};
   int64_t now = App::Ntp()->UnixTime();
   auto all = New<UserChallengeUseCase>(ui.User())->GetAll(now);
   return all.Where(
@@ -66,7 +66,6 @@ Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
 }  // namespace
 
 void EventSelection::Wire(BattleUI& ui) {
-  if (!OpenPass && !OpenChallenge) return;
   auto select = [ui = Handle<BattleUI>(&ui)] { return ShowEventPassSelect(ui); };
   bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton, 0) == 1;
   ui.Side(SideEntry::EventPass).Wire(select).SetOffered(isInMenu);
@@ -100,5 +99,5 @@ Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
   int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
   if (row < 0) co_return;
   if (row < passes.Count()) co_return co_await OpenPassAsync(ui, passes[row]->Model());
-  co_await OpenChallenge(challenges[row - passes.Count()]);
+  co_await DungeonMenu::ShowChallengeTower(challenges[row - passes.Count()]);
 }

@@ -9,7 +9,6 @@ class UserEventPassModel;
 struct EventSelection {
   // Their features name these where they register their types. A kind without one isn't offered.
   static inline std::function<Task<>(Ref<UserEventPassModel>)> OpenPass;
-  static inline std::function<Task<>(Ref<UserChallengeModel>)> OpenChallenge;
 
   static void Wire(BattleUI& ui);
   static bool IsExistEvent(const BattleUI& ui);

@@ -18,7 +18,7 @@
 
 void PatrolButtonView::Wire(std::function<Task<>()> open) {
   _open = std::move(open);
-  _side->Wire().Subscribe(this, [this] { return TapAsync(); });
+  _side->Clicks().Subscribe(this, [this] { return TapAsync(); });
 }
 
 void PatrolButtonView::Initialize(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel>) {

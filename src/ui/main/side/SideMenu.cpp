@@ -23,7 +23,7 @@ E_Contents FirstDungeonOf(const ContentsControlManager& contents) {
 
 }  // namespace
 
-Observable<>& SideButton::Wire() {
+Observable<>& SideButton::Clicks() {
   if (!std::exchange(_isWired, true)) ButtonClickEventHelper::SetClickSound(_button);
   SetOffered(_isOffered);
   return _button->OnClick();

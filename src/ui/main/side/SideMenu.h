@@ -21,12 +21,12 @@ public:
   /// A press takes the badge off, and runs the handler, which may give a task.
   template <class Handler>
   SideButton& Wire(Handler handler) {
-    Wire().Subscribe(this, [this] { SetNew(false); });
+    Clicks().Subscribe(this, [this] { SetNew(false); });
     _button->OnClick().Subscribe(this, std::move(handler));
     return *this;
   }
   /// For a view that listens, and keeps the badge, by itself: the presses.
-  Observable<>& Wire();
+  Observable<>& Clicks();
   bool IsWired() const { return _isWired; }
   /// For a button that is only there at times. It is offered unless somebody says otherwise.
   void SetOffered(bool offered);

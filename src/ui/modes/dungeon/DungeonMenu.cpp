@@ -24,9 +24,7 @@
 #include "ui/main/BattleUI.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
-#include "ui/main/side/EventSelection.h"
 #include "ui/main/side/SideMenu.h"
-#include "ui/mission/MissionGuide.h"
 #include "ui/modes/dungeon/ChallengeTowerPanel.h"
 #include "ui/modes/dungeon/DefenceDungeonPanel.h"
 #include "ui/modes/dungeon/DungeonBattlePanel.h"
@@ -119,9 +117,6 @@ void DungeonMenu::RegisterTypes() {
       .Add<DungeonBattlePanel, FarmingDungeonPanel, DefenceDungeonPanel, NoDieBossPanel, ChallengeTowerPanel,
            ChallengeTowerPanelListView, ChallengeTowerPanelListViewItem, TicketButtons, FastClearButton,
            SeasonRecordView, BattleStartConfirmPopup, FastClearConfirmPopup>();
-  MissionGuide::OpenFarmingDungeon = ShowFarmingDungeon;
-  MissionGuide::OpenChallengeTower = ShowChallengeTowerOf;
-  EventSelection::OpenChallenge = ShowChallengeTower;
 }
 
 void DungeonMenu::Wire(BattleUI& ui) {

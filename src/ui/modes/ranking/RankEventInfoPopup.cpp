@@ -117,7 +117,7 @@ List<Ref<DataRewardItem>> RankEventInfoPopup::Grant(const DataRank& mine) {
 void RankEventButtonView::Initialize(Ref<DataRankEvent> data) {
   _event = std::move(data);
   SideButton& side = *Get<SideButton>();
-  if (!side.IsWired()) side.Wire().Subscribe(this, [this] { return OpenAsync(); });
+  if (!side.IsWired()) side.Clicks().Subscribe(this, [this] { return OpenAsync(); });
 
   auto server = App::Firebase()->Remote()->GetCurrentSever();
   const DateTime now = App::Ntp()->UtcNow();

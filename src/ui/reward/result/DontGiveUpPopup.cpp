@@ -20,6 +20,7 @@
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
+#include "ui/hero/CharacterPanel.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/mission/MissionGuide.h"
@@ -94,8 +95,6 @@ Task<> DontGiveUpPopup::Take(Route route) {
     case Route::Ascend: ui->AscendButton()->Click(); break;
     case Route::Dungeon: MissionGuide::ShowFarmingDungeon(); break;
     case Route::LabAbility: ui->LabAbilityButton()->Click(); break;
-    case Route::Character:
-      if (OpenHeroGrowth) co_return co_await OpenHeroGrowth();
-      ui->CommonMenu()->InvokeButton(E_CommonMenu::Character);
+    case Route::Character: (co_await CharacterPanel::GetCharacterPanel())->InvokeCharacterButton(); break;
   }
 }

@@ -16,8 +16,6 @@ public:
 
   /// The fixed ones, and of the others that fit the player as many as find room, by chance.
   static std::vector<Route> PickRoutes(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero);
-  /// Opens the hero's growth. That feature names it where it registers its types; until then the way ends at its tab.
-  static inline std::function<Task<>()> OpenHeroGrowth;
 
 private:
   static Task<> Take(Route route);

@@ -34,7 +34,7 @@ namespace {
 Observable<>& TakeSideButton(const Component& view, E_Localize caption) {
   SideButton& button = *view.Get<SideButton>();
   button.Label()->SetKey(ToText(caption));
-  return button.IsWired() ? button.Button()->OnClick() : button.Wire();
+  return button.IsWired() ? button.Button()->OnClick() : button.Clicks();
 }
 
 List<Ref<UserEventPassModel>> GrowthPasses() {
