@@ -30,7 +30,6 @@ public:
 
   void SetTrigger(NameHash name);
   void ResetTrigger(NameHash name);
-  bool GetBool(NameHash name) { return Value(name) != 0; }
   void SetBool(NameHash name, bool value);
   int32_t GetInt(NameHash name) { return int32_t(Value(name)); }
   void SetInt(NameHash name, int32_t value);

@@ -18,7 +18,9 @@ inline constexpr Color Sand = Color::Hex(0xF3E2BD);    ///< Rows.
 inline constexpr Color Stone = Color::Hex(0xD9C7A6);   ///< Closed tabs.
 inline constexpr Color Violet = Color::Hex(0x5B3A8C);  ///< Window heads, the main menu, icons on cream.
 inline constexpr Color Gold = Color::Hex(0xF6AE2D);    ///< Progress, and whatever is precious.
-inline constexpr Color Gain = Color::Hex(0x3E9C2F);    ///< A better value, readable on light ground.
+inline constexpr Color Gain = Color::Hex(0x27701B);    ///< A better value, on light ground.
+inline constexpr Color Alert = Color::Hex(0x9E2616);   ///< A warning in words, on light ground.
+inline constexpr Color Short = Color::Hex(0xFF9C8A);   ///< A price that can't be paid, on dark ground.
 
 // Buttons.
 inline constexpr Color Yes = Color::Hex(0x5FBF45), No = Color::Hex(0xE2543F), Pay = Gold, Other = Color::Hex(0x3E9BDC),

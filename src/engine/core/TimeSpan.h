@@ -26,7 +26,6 @@ struct TimeSpan {
   constexpr double TotalHours() const { return double(Ticks) / Hour; }
   constexpr double TotalMinutes() const { return double(Ticks) / Minute; }
   constexpr double TotalSeconds() const { return double(Ticks) / Second; }
-  constexpr double TotalMilliseconds() const { return double(Ticks) / Millisecond; }
 
   constexpr TimeSpan operator-() const { return {-Ticks}; }
   constexpr TimeSpan operator+(TimeSpan o) const { return {Ticks + o.Ticks}; }

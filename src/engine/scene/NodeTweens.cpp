@@ -38,10 +38,6 @@ Tween MoveLocalTo(Handle<Node> node, Vec3 position, float seconds) {
   return Whole(node, localPosition, position, seconds);
 }
 
-Tween MoveAxisTo(Handle<Node> node, int axis, float value, float seconds) {
-  return Axis(node, worldPosition, axis, value, seconds);
-}
-
 Tween MoveLocalAxisTo(Handle<Node> node, int axis, float value, float seconds) {
   return Axis(node, localPosition, axis, value, seconds);
 }

@@ -9,7 +9,6 @@
 Tween MoveTo(Handle<Node> node, Vec3 position, float seconds);
 Tween MoveLocalTo(Handle<Node> node, Vec3 position, float seconds);
 /// One axis only: 0 is x, 1 is y, 2 is z.
-Tween MoveAxisTo(Handle<Node> node, int axis, float value, float seconds);
 Tween MoveLocalAxisTo(Handle<Node> node, int axis, float value, float seconds);
 /// Along straight lines through all points at even speed.
 Tween MoveAlong(Handle<Node> node, std::vector<Vec3> points, float seconds);

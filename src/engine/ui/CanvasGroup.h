@@ -11,7 +11,6 @@ public:
   void SetAlpha(float alpha) {
     if (alpha != std::exchange(_alpha, alpha)) Redraw();
   }
-  bool IsTouchable() const { return _touchable; }
   void SetTouchable(bool touchable) { _touchable = touchable; }
 
   void Affect(Inherited& inherited) const override {

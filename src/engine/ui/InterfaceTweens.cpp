@@ -1,6 +1,5 @@
 #include "engine/ui/InterfaceTweens.h"
 
-#include "engine/scene/NodeTweens.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Graphic.h"
 #include "engine/ui/widgets/Slider.h"
@@ -33,20 +32,3 @@ Tween MoveTo(Handle<Box> box, Vec2 position, float seconds) {
   auto set = [=](Vec2 now) { box->SetPosition(now); };
   return Tween::To(box.get(), [=] { return box->Position(); }, position, seconds, set).Of("position");
 }
-
-Tween MoveAxisTo(Handle<Box> box, int axis, float value, float seconds) {
-  auto set = [=](float now) { axis == 0 ? box->SetX(now) : box->SetY(now); };
-  return Tween::To(box.get(), [=] { return box->Position()[axis]; }, value, seconds, set).Of(axis == 0 ? "x" : "y");
-}
-
-Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds) {
-  auto set = [=](Vec2 now) { box->SetSize(now); };
-  return Tween::To(box.get(), [=] { return box->Size(); }, size, seconds, set).Of("size");
-}
-
-Tween GrowIn(Handle<Node> window) {
-  window->SetLocalScale(0.7f);
-  return ScaleTo(window, 1, 0.2f).Ease(Easing::OutBack).On(Clock::Real);
-}
-
-Tween ShrinkOut(Handle<Node> window) { return ScaleTo(window, 0.7f, 0.12f).Ease(Easing::InQuad).On(Clock::Real); }

@@ -6,7 +6,6 @@
 class Box;
 class CanvasGroup;
 class Graphic;
-class Node;
 class Slider;
 
 // Movements of interface elements, from what they are when the movement begins. The element is the target, so
@@ -18,10 +17,3 @@ Tween ColorTo(Handle<Graphic> graphic, Color color, float seconds);
 Tween FillTo(Handle<Slider> slider, float value, float seconds);
 /// The anchored position.
 Tween MoveTo(Handle<Box> box, Vec2 position, float seconds);
-/// One axis only: 0 is x, 1 is y.
-Tween MoveAxisTo(Handle<Box> box, int axis, float value, float seconds);
-Tween ResizeTo(Handle<Box> box, Vec2 size, float seconds);
-
-/// How windows come and go: growing a little beyond their size, on the real clock.
-Tween GrowIn(Handle<Node> window);
-Tween ShrinkOut(Handle<Node> window);

@@ -9,7 +9,6 @@ public:
   void SetID(int32_t id) { _id = id; }
 
   Box& RectTransform() const { return *Get<Box>(); }
-  void SetAnchoredPosition(Vec2 position) { RectTransform().SetPosition(position); }
 
 private:
   int32_t _id = -1;

@@ -189,7 +189,6 @@ private:
   Handle<StageCover> _cover;
   Handle<PanelManager> _panel;
   Handle<CommonMenuButtonView> _commonMenu;
-  Handle<Box> _bottomRoot;
   Handle<BattlePauseView> _pause;
   Handle<SystemTextView> _systemText, _systemTextSub;
   Handle<StageProgressInfoView> _stageProgress;

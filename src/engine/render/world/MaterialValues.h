@@ -24,10 +24,8 @@ public:
   void SetVector(std::string_view name, Vec4 value);
   void SetFloats(std::string_view name, std::span<const float> values);
   void Remove(std::string_view name);
-  void Clear() { _entries.clear(), _lists.clear(); }
 
   float Float(std::string_view name, float absent = 0) const;
-  int32_t Int(std::string_view name, int32_t absent = 0) const { return int32_t(Float(name, float(absent))); }
   Color GetColor(std::string_view name, Color absent = {}) const;
   Vec4 Vector(std::string_view name, Vec4 absent = Vec4(0)) const;
 

@@ -22,5 +22,5 @@ void RawImage::OnFieldsSet() {
 void RawImage::Draw(Painter& painter, const Inherited&) {
   if (!_texture) return;
   const float alpha = _color.A * std::clamp(_values.Float("_FogIntensity", 1), 0.0f, 1.0f);
-  painter.DrawPicture(GetBox().Area(), *_texture, _color.WithAlpha(alpha), _premultiplied, _uv);
+  painter.DrawPicture(GetBox().Area(), *_texture, _color.WithAlpha(alpha), _premultiplied);
 }

@@ -14,11 +14,6 @@ public:
   /// Pictures of render targets are premultiplied.
   void SetTexture(std::shared_ptr<const Texture> texture, bool premultiplied = false);
   const std::shared_ptr<const Texture>& GetTexture() const { return _texture; }
-  /// The part of the texture that shows; all of it at first.
-  void SetPart(Rect uv) {
-    _uv = uv;
-    Redraw();
-  }
 
   /// As those of a renderer. It knows `_FogIntensity`: how much of the picture shows, 0 to 1, beside its alpha.
   const MaterialValues& Values() const { return _values; }
@@ -34,6 +29,5 @@ private:
   Asset<Texture> _picture;
   std::shared_ptr<const Texture> _texture;
   MaterialValues _values;
-  Rect _uv{{0, 0}, {1, 1}};
   bool _premultiplied = false;
 };

@@ -15,7 +15,7 @@ ENUM(SideEntry, EquipBox, Ascend, Setting, Ability, Mission, Dungeon, Gift, Rank
 
 /// One of them, with its badge. It is hidden until a feature wires it:
 ///
-///   ui.Side(SideEntry::Gift).Wire([&ui] { return OpenWindow<GiftPopup>(ui.User(), ui.Hero()); });
+///   ui.Side(SideEntry::Gift).Wire([] { return OpenWindow<GiftPopup>(); });
 class SideButton : public Component {
 public:
   /// A press takes the badge off, and runs the handler, which may give a task.
