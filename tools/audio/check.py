@@ -78,7 +78,7 @@ class Recording:
         wave = pathlib.Path(folder) / "play.wav"
         subprocess.run([root / "build/dev/bin/playtest", "--record", wave, "--report", wave.with_suffix(".md"),
                         *arguments], stdin=subprocess.DEVNULL, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL,
-                       cwd=root)
+                       cwd=root, check=True)
         self.wave = np.fromfile(wave, "<i2", offset=44).reshape(-1, 2).T / 32768
         self.starts = [(float(second), root / "content" / (clip + ".ogg"), float(volume), is_covered == "1")
                        for second, clip, volume, is_covered in
