@@ -32,6 +32,12 @@ DateTime EndOfPatrolLock() {
   return PatrolStart() + TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
 }
 
+/// Those that count so far.
+int32_t PatrolMinutes() {
+  const double most = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440);
+  return int32_t(std::clamp((App::Ntp()->UtcNow() - PatrolStart()).TotalMinutes(), 0.0, most));
+}
+
 }  // namespace
 
 Task<> PatrolPopup::ShowAsync() {
@@ -42,24 +48,26 @@ Task<> PatrolPopup::ShowAsync() {
   ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this] { return ClaimAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [] { return OpenWindow<PatrolFastPopup>(); });
   UIExtension::SetActive(_btn_fastRewrad, PlaySession::IsUnlock(E_Contents::PatrolFast));
+  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); });
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();
 }
 
 Task<> PatrolPopup::InitializeAsync() {
-  const DateTime now = App::Ntp()->UtcNow();
-  const double most = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440);
-  _patrolTime = int32_t(std::max(0.0, std::min((now - PatrolStart()).TotalMinutes(), most)));
+  _patrolTime = PatrolMinutes();
   UIExtension::Set(_txtTotalTime, E_Localize::PatrolCurrentTime,
                    ProjectUtil::GetTimeString(TimeSpan::FromMinutes(_patrolTime), false, true));
   ShowRates();
-  if (now < EndOfPatrolLock()) {
-    ShowLock();
-  } else {
-    _btn_reward->SetInteractable(true);
-  }
+  ShowLock();
   return _rewards->InitializeAsync(_patrolTime, PlaySession::CurrentUser()->PatrolTs());
+}
+
+/// A claim grants what shows, and begins the time anew: so each minute that passes has to show.
+void PatrolPopup::Tick() {
+  if (_isClaiming) return;
+  if (PatrolMinutes() != _patrolTime) return InitializeAsync().Forget();
+  ShowLock();
 }
 
 void PatrolPopup::ShowRates() {
@@ -85,16 +93,10 @@ void PatrolPopup::ShowRates() {
 }
 
 void PatrolPopup::ShowLock() {
-  const DateTime end = EndOfPatrolLock();
-  _rewardLock->SetActive(true);
-  UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, App::Ntp()->UtcNow()));
-  _timeDispose = Interval(1, Clock::Real).Subscribe(this, [this, end](int64_t) {
-    const DateTime now = App::Ntp()->UtcNow();
-    if (now < end) return UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, now));
-    _rewardLock->SetActive(false);
-    InitializeAsync().Forget();  // or the claim would throw away the minutes that were waited for
-    _timeDispose.Dispose();
-  });
+  const DateTime now = App::Ntp()->UtcNow(), end = EndOfPatrolLock();
+  _btn_reward->SetInteractable(now >= end);
+  _rewardLock->SetActive(now < end);
+  UIExtension::Set(_rewardRemainTime, ProjectUtil::GetRemainTime(end, now));
 }
 
 Task<> PatrolPopup::ClaimAsync() {

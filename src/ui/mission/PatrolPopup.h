@@ -13,13 +13,13 @@ public:
   bool UseBasePopupFrame() const override { return false; }
 
 private:
+  void Tick();
   void ShowRates();
   void ShowLock();
   Task<> ClaimAsync();
 
-  int32_t _patrolTime = 0;  // the minutes that count
+  int32_t _patrolTime = 0;  // the minutes that show
   bool _isClaiming = false;
-  Subscription _timeDispose;
 
   Handle<PatrolRewardView> _rewards;
   Handle<Text> _tip, _txtTotalTime, _rewardRemainTime;

@@ -79,6 +79,21 @@ TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) 
   EXPECT_EQ(ScrollsHeld(), before + due + dueNext);
 }
 
+TEST(PatrolPopup, PaysAlsoForTheHoursInWhichItWasLeftOpen) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  const auto user = PlaySession::CurrentUser();
+  user->SetPatrolTs(App::Ntp()->UnixTimeMs() - 30 * 60'000);
+  game.Open<PatrolPopup>();
+  game.Skip(TimeSpan::FromHours(8));
+  game.Wait(1.5);
+
+  const int64_t due = ScrollsIn(510, user->PatrolTs()), before = ScrollsHeld();
+  ASSERT_GT(due, ScrollsIn(30, user->PatrolTs()));
+  game.Tap("collect");
+  ClosePatrolRewards(game);
+  EXPECT_EQ(ScrollsHeld(), before + due);
+}
+
 TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
   TestGame game({.Start = Starts::FirstWorldBattle});
   Starts::SkipStory(game);
