@@ -165,7 +165,7 @@ private:
   void WireToggles();
   Task<> WireOwnButtonsAsync();
   void WireFeatures();
-  void MoveMenuAway(bool away);
+  void ShowMenu(bool shows);
   void ApplyChatButton() const;
 
   static inline Handle<BattleUI> _instance;

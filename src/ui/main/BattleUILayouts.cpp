@@ -6,7 +6,6 @@
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Waits.h"
-#include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_TipType.h"
 #include "master/define/StageEnums.h"
 #include "ui/chat/ChatView.h"
@@ -22,32 +21,26 @@
 
 void BattleUI::ApplyFirstLayout() {
   const DataWorld& world = *_battle->DataWorld();
-  E_WorldType type = world.WorldType();
-  UIExtension::SetActive(_autoBattleButton, type == E_WorldType::Normal);
-  UIExtension::SetActive(_stageProgress, type == E_WorldType::Normal);
-  _questRoot->SetActive(type == E_WorldType::Normal);
+  const bool isNormal = world.WorldType() == E_WorldType::Normal;
+  UIExtension::SetActive(_autoBattleButton, isNormal);
+  UIExtension::SetActive(_stageProgress, isNormal);
+  _questRoot->SetActive(isNormal);
   UIExtension::SetActive(_pause->Button(), false);
-  if (world.IsBossStage() || type == E_WorldType::Raid || type == E_WorldType::Defence) MoveMenuAway(true);
 
-  if (type == E_WorldType::League) {
+  if (world.WorldType() == E_WorldType::League) {
     _commonMenu->DisableCommonMenu();
-    MoveMenuAway(true);
-    _topBars->_mainCurrencyRoot->SetActive(false);
-    UIExtension::SetActive(_topBars->_userInfoView, false);  // the league's bar names the player in its place
+    ShowMenu(false);
     ApplyChatButton();
-    ButtonClickEventHelper::OnClickEvent(_topBars->_pauseButtonForLeague).Subscribe(this, [this] {
-      return _pause->ShowAsync();
-    });
-  } else if (type == E_WorldType::Raid || world.IsHideTopUI()) {
+  } else if (world.IsHideTopUI()) {
+    ShowMenu(false);
     SetBossStage();
   } else {
-    UIExtension::SetActive(_topBars->_countDownText, false);
-    _topBars->_topForBattle->SetActive(true);
+    UIExtension::SetActive(_topBars->CountDown(), false);
   }
 }
 
-void BattleUI::MoveMenuAway(bool away) {
-  UIExtension::SetActive(_commonMenu, !away);  // its room stays free, so that nothing jumps from under a finger
+void BattleUI::ShowMenu(bool shows) {
+  UIExtension::SetActive(_commonMenu, shows);  // its room stays free, so that nothing jumps from under a finger
 }
 
 void BattleUI::ApplyChatButton() const {
@@ -55,68 +48,57 @@ void BattleUI::ApplyChatButton() const {
 }
 
 void BattleUI::SetBossStage() {
-  _topBars->_topForBattle->SetActive(false);
-  _topBars->_topForLeague->SetActive(false);
+  _topBars->ShowBarOf(*_battle->DataWorld());
   UIExtension::SetActive(_pause->Button(), _battle->DataWorld()->WorldType() != E_WorldType::Raid);
   if (!DataWorld::IsSameSceneMode()) {
-    UIExtension::SetActive(_commonMenu, false);
+    ShowMenu(false);
     _commonMenu->DisableCommonMenu();
   }
   ApplyChatButton();
-  UIExtension::SetActive(_topBars->_userInfoView, false);
 }
 
 void BattleUI::SetSurvivorStage() {
-  _topBars->_topForBattle->SetActive(false);
-  _topBars->_topForBattleSurvivor->SetActive(true);
-  _topBars->_topForLeague->SetActive(false);
+  _topBars->Show(TopBars::Bar::Fight);
   UIExtension::SetActive(_pause->Button(), true);
   if (!DataWorld::IsSameSceneMode()) _commonMenu->DisableCommonMenu();
   ApplyChatButton();
 }
 
 void BattleUI::SetBossStageForSameScene() {
-  _topBars->_topForBattle->SetActive(false);
-  _topBars->_topForBattleSurvivor->SetActive(true);
+  _topBars->Show(TopBars::Bar::Fight);
   UIExtension::SetActive(_pause->Button(), true);
-  MoveMenuAway(false);
+  ShowMenu(true);
   SetPlayTimeText("");
 }
 
 void BattleUI::SetNormalStageForSameScene() {
-  _topBars->_topForBattle->SetActive(true);
-  _topBars->_topForBattleSurvivor->SetActive(false);
+  _topBars->Show(TopBars::Bar::Idle);
   UIExtension::SetActive(_pause->Button(), false);
-  MoveMenuAway(false);
-  UIExtension::SetActive(_topBars->_userInfoView, true);
+  ShowMenu(true);
 }
 
 void BattleUI::ScreenshotMode(bool enable) {
   _overlay->ShowGauges(!enable);
   for (auto& piece : _forScreenshot) piece->SetActive(!enable);
   if (enable || !_battle->DataWorld()->IsBossStage()) return;
-
   SetBossStage();
-  _topBars->_topForBattleSurvivor->SetActive(false);
-  for (auto& currency : {_topBars->_currencyGem, _topBars->_currencyCoin, _topBars->_currencyRuby}) {
-    UIExtension::SetActive(currency, false);
-  }
+  _topBars->Currencies()->SetActive(false);
 }
 
 bool BattleUI::IsScreenshotMode() const { return !_forScreenshot.front()->IsSelfActive(); }
 
 void BattleUI::UpdateWorldText(const DataWorld& world) { _topBars->UpdateWorldText(world); }
-void BattleUI::UpdateMonsterKill(int32_t kills) { UIExtension::Set(_topBars->_survivorMonKillText, kills); }
-void BattleUI::SetDpsText(std::string text) { _topBars->_dpsText->SetText(std::move(text)); }
-void BattleUI::SetDebugText(std::string text) { _topBars->_debugText->SetText(std::move(text)); }
+void BattleUI::UpdateMonsterKill(int32_t kills) { UIExtension::Set(_topBars->Kills(), kills); }
+void BattleUI::SetDpsText(std::string text) { _topBars->Dps()->SetText(std::move(text)); }
+void BattleUI::SetDebugText(std::string text) { _topBars->Debug()->SetText(std::move(text)); }
 
 void BattleUI::SetPlayTimeText(std::string text) {
-  UIExtension::SetActive(_topBars->_playTimeText, true);
-  _topBars->_playTimeText->SetText(std::move(text));
+  UIExtension::SetActive(_topBars->PlayTime(), true);
+  _topBars->PlayTime()->SetText(std::move(text));
 }
 
 void BattleUI::SetCountDownText(std::string text, bool isText) {
-  auto& line = _topBars->_countDownText;
+  auto& line = _topBars->CountDown();
   UIExtension::SetActive(line, true);
   isText ? UIExtension::Set(line, std::move(text)) : line->SetText(std::move(text));
 }

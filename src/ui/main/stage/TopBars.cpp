@@ -10,6 +10,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
+#include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/LevelTable.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -20,13 +21,18 @@
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
+#include "ui/main/controls/BattlePauseView.h"
 
 Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
   _user = battle->SceneParam()->UserModel;
   FollowCurrencies(*battle);
   FollowHeroLevel(*battle);
-  ShowMode(battle);
+  ShowBarOf(*battle->DataWorld());
+  if (battle->DataWorld()->WorldType() == E_WorldType::Defence) FollowDefence(battle);
   UpdateWorldText(*battle->DataWorld());
+  ButtonClickEventHelper::OnClickEvent(_pauseButtonForLeague).Subscribe(this, [] {
+    return BattleUI::Instance()->Pause()->ShowAsync();
+  });
   battle->EnemyManager()->OnEnemyDieBefore().Subscribe(this, [this, battle](const Handle<GoCharacterBase>&) {
     UIExtension::Set(_survivorMonKillText, battle->EnemyManager()->EnemyKillCount());
   });
@@ -63,19 +69,29 @@ void TopBars::FollowHeroLevel(const BattleManager& battle) {
   hero->OnLevelUp().Subscribe(this, [show](int32_t) { show(); });  // the level rises after that event
 }
 
-void TopBars::ShowMode(Handle<BattleManager> battle) {
-  const DataWorld& world = *battle->DataWorld();
-  E_WorldType type = world.WorldType();
-  _topForRaid->SetActive(type == E_WorldType::Raid);
-  _topForLeague->SetActive(type == E_WorldType::League);
-  _topForNoDieBoss->SetActive(type == E_WorldType::NoDieBoss);
-  _topForDefence->SetActive(type == E_WorldType::Defence);
-  _mainCurrencyRoot->SetActive(type != E_WorldType::Defence && type != E_WorldType::NoDieBoss);
-  _topForBattle->SetActive(false);
-  _topForBattleSurvivor->SetActive(false);
-  if (type != E_WorldType::Defence) return;
+void TopBars::Show(Bar bar) {
+  _topForBattle->SetActive(bar == Bar::Idle);
+  _topForBattleSurvivor->SetActive(bar == Bar::Fight);
+  _topForLeague->SetActive(bar == Bar::League);
+  _topForRaid->SetActive(bar == Bar::Raid);
+  _topForDefence->SetActive(bar == Bar::Defence);
+  _topForNoDieBoss->SetActive(bar == Bar::NoDieBoss);
+  _mainCurrencyRoot->SetActive(bar != Bar::League && bar != Bar::Defence && bar != Bar::NoDieBoss);
+  UIExtension::SetActive(_userInfoView, bar == Bar::Idle);
+}
 
-  bool hasNext = !WorldMaster::By<&WorldMaster::World>(world.World() + 1).empty();
+void TopBars::ShowBarOf(const DataWorld& world) {
+  switch (world.WorldType()) {
+    case E_WorldType::League: return Show(Bar::League);
+    case E_WorldType::Raid: return Show(Bar::Raid);
+    case E_WorldType::Defence: return Show(Bar::Defence);
+    case E_WorldType::NoDieBoss: return Show(Bar::NoDieBoss);
+    default: return Show(world.IsHideTopUI() ? Bar::None : Bar::Idle);
+  }
+}
+
+void TopBars::FollowDefence(Handle<BattleManager> battle) {
+  const bool hasNext = !WorldMaster::By<&WorldMaster::World>(battle->DataWorld()->World() + 1).empty();
   UIExtension::Set(_defenceNextLevelTip,
                    hasNext ? E_Localize::DefenceNextLevelTip : E_Localize::DefenceNextLevelTipMax);
   battle->OnGetScore().Subscribe(this, [this, battle](int32_t) { _score->SetValue(battle->Score()); });

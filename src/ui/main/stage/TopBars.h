@@ -15,8 +15,14 @@ class UserDataModel;
 /// The head of the main screen: the player, the currencies, the hero's level, and one bar for each kind of battle.
 class TopBars : public Component {
 public:
-  /// Follows the player's numbers from now on, and shows the bar of the battle's mode, if it has one.
+  enum class Bar { None, Idle, Fight, League, Raid, Defence, NoDieBoss };
+
+  /// Follows the player's numbers from now on, and shows the bar of the battle's mode.
   Task<> InitializeAsync(Handle<BattleManager> battle);
+  /// This one alone, with what belongs to it: only the idle stage has room for the player's badge.
+  void Show(Bar bar);
+  /// The idle bar, or that of the world's mode, if it has one.
+  void ShowBarOf(const DataWorld& world);
   /// While the squad waits for the boss, the difficulty is that of the boss to come.
   void UpdateWorldText(const DataWorld& world);
 
@@ -33,13 +39,18 @@ public:
   const Handle<Node>& ForLeague() const { return _topForLeague; }
   const Handle<Node>& ForRaid() const { return _topForRaid; }
   const Handle<UserInfoView>& UserInfo() const { return _userInfoView; }
+  const Handle<Node>& Currencies() const { return _mainCurrencyRoot; }
+
+  const Handle<Text>& Kills() const { return _survivorMonKillText; }
+  const Handle<Text>& CountDown() const { return _countDownText; }
+  const Handle<Text>& PlayTime() const { return _playTimeText; }
+  const Handle<Text>& Dps() const { return _dpsText; }
+  const Handle<Text>& Debug() const { return _debugText; }
 
 private:
-  friend class BattleUI;
-
   void FollowCurrencies(const BattleManager& battle);
   void FollowHeroLevel(const BattleManager& battle);
-  void ShowMode(Handle<BattleManager> battle);
+  void FollowDefence(Handle<BattleManager> battle);
 
   Handle<UserDataModel> _user;
   Handle<UserInfoView> _userInfoView;
