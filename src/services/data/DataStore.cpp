@@ -15,6 +15,7 @@
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
 constexpr int PagesAStep = 256;  // of a copy, while writes wait: 1 MB
+constexpr int64_t Form = 2;      // of the file, and one more with each that earlier versions can't read
 
 [[noreturn]] void FailByDamage(sqlite3* file, std::string_view reason) {
   throw DamagedStore(std::string(sqlite3_db_filename(file, "main")) + " is damaged: " + std::string(reason) + ".");
@@ -75,6 +76,8 @@ struct DataStore::Statement {
     return {bytes, size_t(sqlite3_column_bytes(statement, column))};
   }
 
+  int64_t Integer(int column) const { return sqlite3_column_int64(statement, column); }
+
   sqlite3* file;
   sqlite3_stmt* statement = nullptr;
 };
@@ -130,10 +133,14 @@ DataStore::DataStore(const std::string& file) {
   chmod(file.c_str(), 0600);  // players' data is nobody else's on this machine
   try {
     sqlite3_busy_timeout(_file, 5000);
+    Execute("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+    const int64_t form = FormOfFile();
+    // An older server would take what it can't read for something else, and give it out.
+    if (form > Form) throw DataError(file + " has been written by a newer version, which alone can read it.");
     Execute(
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
         "CREATE TABLE IF NOT EXISTS writes (number INTEGER PRIMARY KEY, path TEXT NOT NULL UNIQUE, json TEXT NOT "
         "NULL)");
+    if (form < Form) Execute("PRAGMA user_version = " + std::to_string(Form));
     // "0" follows "/": between them lies everything below a path.
     _removeBelow = std::make_unique<Statement>(_file, "DELETE FROM writes WHERE path > ?1 || '/' AND path < ?1 || '0'");
     _remove = std::make_unique<Statement>(_file, "DELETE FROM writes WHERE path = ?1");
@@ -164,8 +171,13 @@ void DataStore::Forget() {
   for (auto* statement : {&_removeBelow, &_remove, &_insert, &_find}) statement->reset();
 }
 
-void DataStore::Execute(const char* sql) {
-  if (sqlite3_exec(_file, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_file);
+int64_t DataStore::FormOfFile() {
+  Statement version(_file, "PRAGMA user_version");
+  return version.Step() ? version.Integer(0) : 0;
+}
+
+void DataStore::Execute(const std::string& sql) {
+  if (sqlite3_exec(_file, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) Fail(_file);
 }
 
 void DataStore::Check() {

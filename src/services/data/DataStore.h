@@ -34,7 +34,7 @@ public:
   /// Tells up to which number all is safe. Called on the store's thread.
   using Committed = std::function<void(uint64_t number)>;
 
-  /// Throws `DataError` where the file can't be opened.
+  /// Throws `DataError` where the file can't be opened, or a newer version has written it.
   explicit DataStore(const std::string& file);
   ~DataStore();
   DataStore(const DataStore&) = delete;
@@ -59,7 +59,8 @@ private:
   /// A piece of the copy, or a new one where there is a wish.
   void GoOnCopying(const std::string& wish);
   void Keep(const std::vector<Write>& writes);
-  void Execute(const char* sql);
+  int64_t FormOfFile();
+  void Execute(const std::string& sql);
   void Forget();  // the prepared statements, before the file is closed
 
   sqlite3* _file = nullptr;
