@@ -142,5 +142,5 @@ void Housekeeping::SweepAccounts() {
     if (_givenUp.size() < MostAccounts && markedAt.ToInteger() <= Calendar::UnixMs() - ResetTakesMs)
       _givenUp.push_back(uid);
   }
-  for (auto& uid : std::exchange(_givenUp, {})) _accounts.Remove(uid, [](auto&, auto&) {});
+  for (auto& uid : std::exchange(_givenUp, {})) _accounts.RemoveGuest(uid);
 }

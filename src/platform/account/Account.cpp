@@ -106,16 +106,19 @@ void Account::SignOut() {
   _subjectUserChange.Send();
 }
 
+// A guest has no password: to change the account, the service wants a token that has just been made.
+
 Task<> Account::DeleteAsync() {
   auto user = _user;
-  co_await AskAsync("accounts:delete", JsonValue::Members{{"idToken", co_await TokenAsync()}});
+  const std::string old = user && user->Email.empty() ? _token : "";
+  co_await AskAsync("accounts:delete", JsonValue::Members{{"idToken", co_await TokenAsync(old)}});
   if (_user == user) SignOut();
 }
 
 Task<> Account::LinkAsync(Credential account) {
   auto user = _user;
   auto question = Proof(account);
-  question.Ensure("idToken") = co_await TokenAsync();
+  question.Ensure("idToken") = co_await TokenAsync(user && user->Email.empty() ? _token : "");
   auto answer = co_await AskAsync("accounts:update", std::move(question));
   if (_user != user) co_return;  // signed out meanwhile
   user->Email = account.Email;

@@ -118,7 +118,7 @@ void Accounts::CreateGuest(Answer answer) {
   std::string uid = NewUid();
   std::vector<DataChange> changes;
   changes.push_back({AccountPath(uid), JsonValue(Members{{"Created", Calendar::UnixSeconds()}})});
-  Open({.Uid = uid}, std::move(changes), std::move(answer));
+  Open({.Uid = uid, .ProvenAt = Calendar::UnixSeconds()}, std::move(changes), std::move(answer));
 }
 
 void Accounts::Create(const std::string& email, const std::string& password, const std::string& peer, Answer answer) {
@@ -133,10 +133,9 @@ void Accounts::Link(const PlayerSession& session, const std::string& email, cons
 void Accounts::WhenProven(const PlayerSession& session, const Answer& answer, std::function<void()> change) {
   _database.Fetch({AccountPath(session.Uid)}, [=, this](bool isFetched) {
     if (!isFetched) return answer(Failure, {});
-    auto& account = _database[AccountPath(session.Uid)];
-    if (account.IsEmpty()) return answer("USER_NOT_FOUND", {});
+    if (!_database.Find(AccountPath(session.Uid))) return answer("USER_NOT_FOUND", {});
     const bool isFresh = session.ProvenAt > Calendar::UnixSeconds() - FreshSeconds;
-    account["Password"].IsEmpty() || isFresh ? change() : answer("CREDENTIAL_TOO_OLD_LOGIN_AGAIN", {});
+    isFresh ? change() : answer("CREDENTIAL_TOO_OLD_LOGIN_AGAIN", {});
   });
 }
 
@@ -221,7 +220,8 @@ void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
       if (account.IsEmpty() || era != account["Era"].ToInteger()) return answer("INVALID_REFRESH_TOKEN", {});
       if (!_tokens.Take(uid)) return answer(TooManyAttempts, {});
       std::vector<DataChange> changes;
-      const Tokens tokens{uid, NewIdToken({.Uid = uid, .Era = era}, changes), refreshToken};
+      const int64_t provenAt = account["Password"].IsEmpty() ? Calendar::UnixSeconds() : 0;
+      const Tokens tokens{uid, NewIdToken({.Uid = uid, .ProvenAt = provenAt, .Era = era}, changes), refreshToken};
       if (changes.empty()) return answer("", tokens);
       _database.Update({}, std::move(changes), [=](bool isSafe) { answer(isSafe ? "" : Failure, tokens); });
     });
@@ -241,6 +241,14 @@ void Accounts::Unlink(const PlayerSession& session, Answer answer) {
 
 void Accounts::Delete(const PlayerSession& session, Answer answer) {
   WhenProven(session, answer, [=, this] { Remove(session.Uid, answer); });
+}
+
+void Accounts::RemoveGuest(const std::string& uid) {
+  _database.Fetch({AccountPath(uid)}, [=, this](bool isFetched) {
+    if (!isFetched) return;
+    if (_database[AccountPath(uid)]["Password"].IsEmpty()) return Remove(uid, [](auto&, auto&) {});
+    _database.Set(DataPath("reset_user") / DataPath(uid), {});
+  });
 }
 
 void Accounts::Remove(const std::string& uid, Answer answer) {

@@ -14,7 +14,7 @@
 struct PlayerSession {
   std::string Uid;          ///< Empty for somebody who isn't signed in.
   int64_t Until = 0;        ///< Unix seconds.
-  int64_t ProvenAt = 0;     ///< When this session was opened by the account's password; 0 where it wasn't.
+  int64_t ProvenAt = 0;     ///< When this session was opened by the account's password, or by a guest's device; or 0.
   int64_t Era = 0;          ///< Counts the passwords of the account: each new one ends all sessions of the last.
   bool IsOperator = false;  ///< May do anything.
 };
@@ -24,7 +24,8 @@ struct PlayerSession {
 /// sign in as nobody.
 ///
 /// A session alone, which somebody may have found in a log, doesn't take an account: to change or remove its address
-/// and password, or the account itself, the session has to come fresh from the password.
+/// and password, or the account itself, the session has to come fresh from the password. A guest has none, so there it
+/// has to come fresh from the device's refresh token.
 class Accounts {
 public:
   struct Tokens {
@@ -68,8 +69,8 @@ public:
   void Unlink(const PlayerSession& session, Answer answer);
   /// The account, its sessions and all that the player has saved.
   void Delete(const PlayerSession& session, Answer answer);
-  /// The same for one that its player has given up.
-  void Remove(const std::string& uid, Answer answer);
+  /// The same for a guest who has given up the account. One with a password goes by `Delete` only.
+  void RemoveGuest(const std::string& uid);
 
   void RemoveExpired();
 
@@ -83,6 +84,7 @@ private:
   void WhenProven(const PlayerSession& session, const Answer& answer, std::function<void()> change);
   std::string NewIdToken(PlayerSession session, std::vector<DataChange>& changes) const;
   void Open(const PlayerSession& session, std::vector<DataChange> changes, Answer answer);
+  void Remove(const std::string& uid, Answer answer);
   void SetPassword(const std::string& uid, const std::string& email, const std::string& password,
                    const std::string& peer, Answer answer);
 
