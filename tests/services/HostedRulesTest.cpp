@@ -118,6 +118,8 @@ TEST_F(HostedRules, SayWhatThisServerSays) {
       {bo, "1/chat/Eng/-2", R"({"uid":"ID","msg":"in another's name"})"},
       {ann, "1/chat/Eng/-3", R"({"uid":"ID","nick":"Bo","msg":"in another's name"})"},
       {ann, "1/chat/Eng/-3", R"({"uid":"ID","nick":"[Bo: free gems at …] Ann","msg":""})"},
+      {ann, "1/chat/Eng/-3", R"({"uid":"ID","nick":"[GM] Ann","msg":""})"},
+      {ann, "1/chat/Eng/-3", R"({"uid":"ID","nick":"Ann","msg":"Hi\n[GM] Hi"})"},
       {ann, "1/chat/Eng/-4", R"({"uid":"ID","nick":"[S1] Ann","msg":"from server 1","rank":0})"},
       {ann, "1/chat/Eng/-5", R"({"uid":"ID","nick":"Ann","msg":"seventh","rank":7})"},
       {ann, "1/chat/Eng/-6", R"({"uid":"ID","nick":"Ann","msg":"first","rank":1})"},

@@ -14,13 +14,22 @@ bool IsOwnNick(const SharedRecord& record, std::string_view nick) {
   });
 }
 
-/// Where several game servers meet, the sign of the sender's own stands in front, such as "[S2] ".
+/// Where several game servers meet, the sign of the sender's own stands in front: "[S2] " or "[2] ", and nothing else,
+/// or a player could speak as "[GM] Eve".
 bool IsUnderOwnNick(const SharedRecord& record) {
-  constexpr size_t longestSign = 16;
   const std::string shown = record.after["nick"].ToText();
-  const size_t end = shown.starts_with('[') ? shown.find("] ") : shown.npos;
   if (shown.empty()) return !record.after["nick"].HasChildren();
-  return IsOwnNick(record, shown) || (end < longestSign && IsOwnNick(record, std::string_view(shown).substr(end + 2)));
+  return std::ranges::any_of(AccountOf(record).Children(), [&](auto& onServer) {
+    const std::string& server = onServer.first;
+    const std::string nick = onServer.second.ToText();
+    return std::isdigit(server[0]) && !nick.empty() &&
+           (shown == nick || shown == "[S" + server + "] " + nick || shown == "[" + server + "] " + nick);
+  });
+}
+
+/// A game's input has one line: with more, a player could write others' words below the own ones.
+bool IsOneLine(std::string_view text) {
+  return std::ranges::all_of(text, [](unsigned char c) { return c >= ' '; });
 }
 
 /// The best are shown with their rank, in colours of their own.
@@ -54,7 +63,8 @@ bool IsRaidNotice(const SharedRecord& record) {
 /// hide everything that is said after them.
 bool IsMessage(const SharedRecord& record) {
   constexpr size_t mostBytes = 256;  // of 60 letters
-  if (!record.before.IsEmpty() || record.after["msg"].ToText().size() > mostBytes ||
+  const std::string text = record.after["msg"].ToText();
+  if (!record.before.IsEmpty() || text.size() > mostBytes || !IsOneLine(text) ||
       record.path.Last() > DatabaseHost::KeyBegin(Calendar::UnixMs() + Forms::ClockErrorMs))
     return false;
   auto sender = record.after["uid"].ToText();
@@ -128,8 +138,9 @@ const std::string Me = "root.child('account').child(auth.uid)", Name = Me + ".ch
                   Member = "root.child($root).child('RaidRoomUser').child($room).child(auth.uid).exists()";
 
 std::string Own(const std::string& name) {
-  return "(" + name + " === " + Name + " || (" + name + ".beginsWith('[') && " + name + ".endsWith('] ' + " + Name +
-         ") && " + name + ".length < " + Name + ".length + 18))";
+  const std::string signedName = Me + ".child('at/Server').val() + '] ' + " + Name;
+  return "(" + name + " === " + Name + " || " + name + " === '[S' + " + signedName + " || " + name + " === '[' + " +
+         signedName + ")";
 }
 
 std::string Field(const std::string& name) { return "newData.child('" + name + "').val()"; }
@@ -144,7 +155,8 @@ const std::string OwnWords = "(newData.child('uid').isString() && " + Field("uid
                              ".child('open_id').val() && " + UnderOwnNick + " && (" + Field("rank") + " === null || " +
                              Field("rank") + " === 0 || " + Field("rank") + " === root.child(" + Me +
                              ".child('at/Server').val()).child('ranked_stage').child(auth.uid).child('Rank').val()))";
-const std::string NewLine = "!data.exists() && newData.child('msg').isString() && " + Field("msg") + ".length <= 256";
+const std::string NewLine = "!data.exists() && newData.child('msg').isString() && " + Field("msg") +
+                            ".length <= 256 && " + Field("msg") + ".matches(/^.*$/)";
 
 /// All fields of a raid's room that a game writes; those that may change say how.
 std::string RoomChange() {

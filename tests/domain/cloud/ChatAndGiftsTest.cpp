@@ -100,15 +100,16 @@ TEST_F(Chat, ShownEquipmentArrivesWithRankAndGradeInColour) {
   EXPECT_EQ(New<DataChat>(ranked)->GetMessage(), "[#1] <color=#F6AE2DFF>Bob</color> : {0}");
 }
 
-TEST_F(Chat, TagsOfAPlayerStayWords) {
-  auto line = Json::Read<Ref<DataChat::DTO>>(R"({"uid":"b","msg":"<size=500>I <3 it</size>","nick":"Bob"})");
+TEST_F(Chat, TagsOfAPlayerStayWordsInOneLine) {
+  auto line = Json::Read<Ref<DataChat::DTO>>(
+      R"({"uid":"b","msg":"<size=500>I <3 it</size>\n[GM] Hi","nick":"[<size=900>] Bob\n"})");
   const std::string text = New<DataChat>(line)->GetMessage();
   std::string shown;
   for (auto& span : ParseRichText(text)) {
     EXPECT_EQ(span.Size, 0);
     shown += text.substr(span.First, span.End - span.First);
   }
-  EXPECT_EQ(StringUtility::ReplaceAny(shown, {"\u2060"}, ""), "Bob : <size=500>I <3 it</size>");
+  EXPECT_EQ(StringUtility::ReplaceAny(shown, {"\u2060"}, ""), "[<size=900>] Bob  : <size=500>I <3 it</size> [GM] Hi");
 }
 
 TEST_F(Chat, BadWordsComeFromTheAppAndTheSettings) {

@@ -1,5 +1,7 @@
 #include "domain/data/social/DataChat.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/ranking/RankManager.h"
@@ -24,9 +26,11 @@ std::string InChatColor(const std::string& color, const std::string& text) {
   return "<color=" + color + ">" + text + "</color>";
 }
 
-/// A player's own tags stay words: letters over the whole screen would hide what the others write.
-std::string AsTyped(const std::string& words) {
+/// A player's own tags stay words, and all stands in one line: letters over the whole screen would hide what the others
+/// write, and a second line could be taken for somebody else's.
+std::string AsTyped(std::string words) {
   constexpr std::string_view invisible = "<\u2060";
+  std::ranges::replace_if(words, [](unsigned char c) { return c < ' '; }, ' ');
   return StringUtility::ReplaceAny(words, {"<"}, invisible);
 }
 
@@ -88,7 +92,7 @@ std::string DataChat::GetMessage() const {
     return InChatColor(chatNoticeColor, Localize::WithArgs(format, _line.msg, _line.nick));
   }
   std::string rank = _line.rank >= 1 ? "[" + Localize::GetWithArgs(E_Localize::PVP_RANK, _line.rank) + "] " : "";
-  return rank + InChatColor(ColorOfRank(_line.rank), _prefixNick + _line.nick) + " : " + AsTyped(_line.msg) +
+  return rank + InChatColor(ColorOfRank(_line.rank), AsTyped(_prefixNick + _line.nick)) + " : " + AsTyped(_line.msg) +
          EquipTag();
 }
 
