@@ -114,6 +114,27 @@ TEST_F(HostedDatabaseTest, OneSettingMovesTheDataAndAllGames) {
   EXPECT_EQ(call(ann, "login", {{"Device", "phone"}}).Status, 503);
 }
 
+/// It knows its own data again, unless players have gone on here in the meantime.
+TEST_F(HostedDatabaseTest, AServerThatEndedWhenAllWasCopiedGoesOnThere) {
+  Server server(data / "server");
+  const Player ann = server.SignUp();
+  hosted->LoseAnswers("server/home");
+  ExpectRefusal([&] { server.Start(hosted->Address()); }, "Lost");
+  EXPECT_NE(hosted->At("server/home"), "null");
+  hosted->LoseAnswers("");
+  server.Start(hosted->Address());
+  EXPECT_EQ(server.Call(ann.Token, "create", {{"Nick", "Ann"}}).Status, 200);
+
+  Server other(data / "other");
+  other.SignUp();
+  HostedStandIn next;
+  next.LoseAnswers("server/home");
+  ExpectRefusal([&] { other.Start(next.Address()); }, "Lost");
+  next.LoseAnswers("");
+  other.Start("");
+  ExpectRefusal([&] { other.Start(next.Address()); }, "players of its own");
+}
+
 TEST_F(HostedDatabaseTest, AnotherAddressIsTakenOnlyWhereTheDataIs) {
   Server server(data / "server");
   const Player ann = server.SignUp();

@@ -94,6 +94,8 @@ void HostedStandIn::Handle(const std::shared_ptr<HttpExchange>& exchange) {
   }
   try {
     HttpAnswer answer = Answer(exchange);
+    if (call.Method != "GET" && !_lost.empty() && call.Path == "/" + _lost + ".json")
+      answer = HttpAnswer::Error(503, "Lost");
     if (answer.Status != 0) exchange->Answer(std::move(answer));
   } catch (const DataError& error) {
     exchange->Answer(HttpAnswer::Error(400, error.what()));

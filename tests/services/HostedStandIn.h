@@ -25,6 +25,10 @@ public:
   std::string At(const std::string& path);
   void Put(const std::string& path, const std::string& json);
   int Requests() const { return _requests; }
+  /// From now on the answers to writes of this place get lost; empty for none.
+  void LoseAnswers(const std::string& path) {
+    Do([&] { _lost = path; });
+  }
 
 private:
   void Handle(const std::shared_ptr<HttpExchange>& exchange);
@@ -38,8 +42,9 @@ private:
   std::chrono::milliseconds _line;
   std::map<std::string, std::string> _indexes;  // by the place, with "*" for any key
   std::atomic<int> _requests = 0;
+  std::string _lost;
   DataNode _root;
-  DataWatches _watches{_root};
+  DataWatches _watches{[this](const DataPath& place) { return _root.Find(place); }};
   std::map<HttpExchange*, DataWatches::Subscription> _streams;
   std::vector<std::jthread> _delays;
   HttpServer _http{"127.0.0.1", 0, {}};

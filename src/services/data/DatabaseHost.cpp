@@ -221,8 +221,9 @@ void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted, const std::str
   const DataNode before = _root[".hosted"];
   const std::string old = before.IsObject() ? before["Address"].ToText() : before.ToText();
   if (!hosted) {
-    if (old.empty()) return;
-    throw DataError("The data has moved to " + old + ", which the settings must name.");
+    if (!old.empty()) throw DataError("The data has moved to " + old + ", which the settings must name.");
+    if (!before.IsEmpty()) Set(".hosted", {});  // whatever a move has copied before it was broken off is out of date
+    return;
   }
   const std::string& address = hosted->Address();
   const DataPath home = "server/home";  // names the data, wherever it is copied
@@ -231,6 +232,9 @@ void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted, const std::str
   if (there.empty()) {
     // Earlier versions left there what only the server needs.
     const bool isOfEarlierVersion = old == address && known.empty();
+    if (known.empty()) known = NewKey();
+    // So that it knows its own data, should it end when all is there and before it has noted that.
+    if (old.empty()) Set(".hosted", JsonValue(JsonValue::Members{{"Home", known}}));
     if (old.empty() || isOfEarlierVersion) {
       CopyTo(*hosted, _root, [&](auto& name) { return !isOfEarlierVersion || name.starts_with('.'); });
     } else if (oldSecret.empty()) {
@@ -240,7 +244,7 @@ void DatabaseHost::MoveTo(std::unique_ptr<HostedDatabase> hosted, const std::str
       HostedDatabase from(old, oldSecret, _post);
       CopyAll(from, *hosted, _root[".roots"]);
     }
-    if (known.empty()) known = NewKey();  // last: a copy that was broken off is begun anew
+    // Last: a copy that was broken off is begun anew.
     hosted->AskNow({.Path = home, .Method = "PUT", .Body = JsonValue(known).Write()});
   } else if (known.empty() && _root[".accounts"].IsEmpty()) {
     known = there;  // another server beside those that use it already
