@@ -293,19 +293,21 @@ void DatabaseService::Add(const Request& request) {
 
 /// Old logs make room for new ones: who plays for months could save no more, since the game takes a refusal for a
 /// fault.
-bool DatabaseService::TakeShare(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
-  if (_shares.Take(uid, base, changes)) return true;
+bool DatabaseService::TakeShare(const Request& request, const DataPath& base, const std::vector<DataChange>& changes) {
+  auto& uid = request.player.Uid;
+  auto& peer = request.Call().Peer;
+  if (_shares.Take(uid, peer, base, changes)) return true;
   auto old = base[1] == "log_db" ? _shares.RemovalOfOldLogs(uid) : std::vector<DataChange>();
   if (old.empty()) return false;
   _database.Update({}, std::move(old));
-  return _shares.Take(uid, base, changes);
+  return _shares.Take(uid, peer, base, changes);
 }
 
 /// Games hear the last few keys only: lines from the future, and very many, would hide what all others say. An early
 /// one is asked for again, by which time it may be due.
-const HttpAnswer* DatabaseService::RefusalOfLine(const std::string& uid, const std::string& key) {
+const HttpAnswer* DatabaseService::RefusalOfLine(const Request& request, const std::string& key) {
   if (key > DatabaseHost::KeyBegin(Calendar::UnixMs() + EarlyLineMs)) return &Early;
-  return _lines.Take(uid) ? nullptr : &Denied;
+  return _lines.Take(request.player.Uid) && _linesAtHome.Take(request.Call().Peer) ? nullptr : &Denied;
 }
 
 bool DatabaseService::LeaveOwnRooms(const DataPath& rooms, const std::string& uid) {
@@ -330,7 +332,7 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     if (player.IsOperator) break;
     const DataPath place = base / change.Path;
     if (const std::string line = LineAt(place); !line.empty()) {
-      if (auto* refusal = RefusalOfLine(player.Uid, line)) return exchange->Answer(*refusal);
+      if (auto* refusal = RefusalOfLine(request, line)) return exchange->Answer(*refusal);
     } else if (place[1].starts_with("Raid") && !_raidWrites.Take(player.Uid)) {  // each goes to all who are in a room
       return exchange->Answer(Denied);
     }
@@ -342,11 +344,12 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
     };
     const bool isNew = isChanged("CreateTs");
     if (!isNew && !isChanged("UserCount")) continue;
-    if ((isNew && !_newRooms.Take(player.Uid)) || !_entries.Take(player.Uid)) return exchange->Answer(Denied);
+    const bool hasNewRooms = !isNew || (_newRooms.Take(player.Uid) && _roomsAtHome.Take(request.Call().Peer));
+    if (!hasNewRooms || !_entries.Take(player.Uid)) return exchange->Answer(Denied);
     if (isNew && !LeaveOwnRooms(rooms, player.Uid)) return exchange->Answer(Denied);
     entered.push_back(room);
   }
-  if (!player.IsOperator && !TakeShare(player.Uid, base, changes)) {
+  if (!player.IsOperator && !TakeShare(request, base, changes)) {
     return exchange->Answer(HttpAnswer::Error(413, "The player's share of the database is used up."));
   }
   for (auto& room : entered) _seats.Seat(room, player.Uid);

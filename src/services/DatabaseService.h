@@ -52,12 +52,12 @@ private:
   void Update(const Request& request);
   void Add(const Request& request);
   /// Null where a chat can take another line of the player.
-  const HttpAnswer* RefusalOfLine(const std::string& uid, const std::string& key);
+  const HttpAnswer* RefusalOfLine(const Request& request, const std::string& key);
   /// False where the player is in a room of their own already, with others.
   bool LeaveOwnRooms(const DataPath& rooms, const std::string& uid);
   /// Makes the changes where the player may and has room for them; their paths begin at the base.
   void Store(const Request& request, const DataPath& base, std::vector<DataChange> changes, HttpAnswer answer);
-  bool TakeShare(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
+  bool TakeShare(const Request& request, const DataPath& base, const std::vector<DataChange>& changes);
   void CloseSurplusStreams(const std::string& listener);
 
   DatabaseHost& _database;
@@ -68,6 +68,8 @@ private:
   Rights _rights{_database, _seats, _fights};
   // Of a player, each more than somebody does who only plays. Games show only the newest rooms and lines.
   RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _raidWrites{100, 600}, _lines{100, 600};
+  // The same for all accounts of one client, so that they can't hide what everybody else does.
+  PeerLimit _roomsAtHome{20, 24 * 3600}, _linesAtHome{30, 60};
   std::unordered_map<HttpExchange*, Stream> _streams;
   std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first
   std::deque<std::pair<std::chrono::steady_clock::time_point, std::weak_ptr<HttpExchange>>> _signs;  // of life, by time

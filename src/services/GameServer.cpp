@@ -16,7 +16,7 @@
 namespace {
 using Members = JsonValue::Members;
 
-constexpr size_t LongestNick = 64, LongestReceipt = 64 << 10;  // in bytes
+constexpr size_t LongestNick = 64, LongestText = 256, LongestReceipt = 64 << 10;  // in bytes
 // The codes of a login. With the first three, the save in the cloud replaces that on the device.
 constexpr int DifferentDevice = 1, Repair = 2, Rollback = 3, FirstCooltime = 1000, LastCooltime = 1999;
 // The codes of a receipt.
@@ -44,13 +44,33 @@ DataPath PlaceOfReceipt(const std::string& receipt) {
   return DataPath(".receipts") / DataPath(Ciphers::ToHex(Ciphers::HmacSha256(receipt, "receipt")));
 }
 
-/// Those of the operators and of the game itself, however they are dressed up: "[GM]" or "g.m." would be believed, too.
+/// Those of the operators and of the game itself, however they are dressed up: "g.m.", "GM Tom", or "GM" with a Greek M
+/// would be believed, too.
 bool IsReserved(const std::string& nick) {
-  std::string letters;
-  for (unsigned char c : nick) {
-    if (c >= 128 || std::isalnum(c)) letters += char(std::tolower(c));
+  constexpr std::string_view words[] = {"gm", "operator", "admin", "administrator", "moderator"};
+  constexpr std::string_view titles[] = {"운영자", "運営", "管理员", "客服"};
+  if (std::ranges::any_of(titles, [&](auto title) { return nick.contains(title); })) return true;
+  const std::string plain =
+      StringUtility::ReplaceAny(StringUtility::ReplaceAny(nick, {"Ｇ", "ｇ"}, "g"), {"Ｍ", "ｍ", "М", "м", "Μ"}, "m");
+  std::string letters, word;
+  bool isReserved = false;
+  for (const char c : plain + ' ') {
+    if (static_cast<unsigned char>(c) >= 128 || std::isalpha(static_cast<unsigned char>(c))) {
+      word += char(std::tolower(static_cast<unsigned char>(c)));
+    } else {
+      isReserved |= std::ranges::count(words, word) > 0;
+      letters += std::exchange(word, "");
+    }
   }
-  return letters == "gm" || letters == "raid" || letters == "operator";
+  return isReserved || std::ranges::count(words, letters) > 0 || letters == "raid";
+}
+
+/// Most of what a game says is kept.
+bool HasShortTexts(const JsonValue& body) {
+  auto* members = body.As<JsonValue::Members>();
+  return members && std::ranges::all_of(*members, [](auto& member) {
+           return member.second.ToString().size() <= (member.first == "Receipt" ? LongestReceipt : LongestText);
+         });
 }
 
 /// A mistake in it is told with its name.
@@ -145,6 +165,7 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
   } catch (const DataError& error) {
     return exchange->Answer(Refusal(ErrorCode::UnknownError, error.what()));
   }
+  if (!HasShortTexts(request.body)) return request.Refuse(ErrorCode::UnknownError, "a text is too long");
   int64_t server = request.body["Common"]["Server"].ToInteger();
   if (!_settings.HasServer(server)) return request.Refuse(ErrorCode::UnknownError, "no such game server");
   request.server = std::to_string(server);
@@ -257,7 +278,8 @@ DatabaseHost::Done GameServer::AnswerLogin(const Request& request, int64_t code,
     save["UserData"].IsEmpty() ? writer.Null() : save.WriteTo(writer);
     writer.Field("Code", save.IsEmpty() ? 0 : code);
     writer.Field("OpenId", _database[request.Player()]["SupportId"].ToText());
-    writer.Field("ChangeNick", _settings.IsBadNick(_database[request.Here()]["Nick"].ToText()));
+    const std::string nick = _database[request.Here()]["Nick"].ToText();
+    writer.Field("ChangeNick", _settings.IsBadNick(nick) || IsReserved(nick));
     writer.Field("Session", session);
     writer.Field("LCount", count);
   });
@@ -411,8 +433,7 @@ void GameServer::CheckReceipt(const Request& request) {
       writer.Field("Code", code);
     };
   };
-  if (product.empty() || receipt.empty() || receipt.size() > LongestReceipt)
-    return request.Answer(answer(InvalidReceipt));
+  if (product.empty() || receipt.empty()) return request.Answer(answer(InvalidReceipt));
 
   const DataPath place = PlaceOfReceipt(receipt);
   if (auto* known = _database.Find(place)) {

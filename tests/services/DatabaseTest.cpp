@@ -191,7 +191,7 @@ TEST(DataWatches, TellAllThatChangesTheAnswerOfAQuery) {
     const DataQuery wanted = DataQuery::Of(parameters);
 
     DataNode root, heard;
-    DataWatches watches(root);
+    DataWatches watches([&](const DataPath& place) { return root.Find(place); });
     auto follow = [&](const DataWatches::Text& text) {
       auto event = JsonValue::Read(std::string_view(*text).substr(text->find("data: ") + 6));
       heard.Set(event["path"].ToString(), event["data"]);

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 #include <deque>
+#include <fstream>
 
 #include "engine/core/Format.h"
 #include "services/ServicesFixture.h"
@@ -14,6 +17,12 @@ struct HostilePlayerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
     return Ask("PUT", "/db/" + path + ".json" + player.Auth() + "&print=silent", json).Status;
   }
   std::string Stored(const std::string& path) { return Operate("GET", "/db/" + path + ".json").Body; }
+  /// That this process has in memory, the server with it.
+  static int64_t HeldMegabytes() {
+    int64_t all = 0, held = 0;
+    std::ifstream("/proc/self/statm") >> all >> held;
+    return held * sysconf(_SC_PAGESIZE) >> 20;
+  }
   void Pass(TimeSpan time) {
     Calendar::Skip(time);
     loop.Step(1);
@@ -57,6 +66,47 @@ TEST_F(HostilePlayerTest, OldLogsMakeRoomForNewOnes) {
   for (int32_t i = 10; i < 10 + logs; ++i) ASSERT_EQ(Put(eve, Format("{0}{1}", device, i), large), 204) << i;
   EXPECT_EQ(Stored(device + "10"), "null");
   EXPECT_EQ(Stored(Format("{0}{1}", device, 9 + logs)), large);
+}
+
+/// Small values take twenty times as much in memory as in the text that the player's share counts.
+TEST_F(HostilePlayerTest, NoRecordStaysOpenThatSomebodyHasLookedInto) {
+  std::string values = "{\"0\":1";
+  for (int i = 1; i < 69'000; ++i) values += Format(",\"{0}\":1", i);
+  values += "}";
+  const int64_t before = HeldMegabytes();
+  for (auto& player : {ann, eve}) {
+    for (const char* place : {"userinfo", "userinfo_manual", "userinfo_backup", "log_db"}) {
+      const std::string record = Format("1/{0}/{1}", place, player.Uid);
+      EXPECT_EQ(Put(player, record, values), 204) << place;
+      EXPECT_EQ(Ask("GET", "/db/" + record + "/5.json" + player.Auth()).Body, "1");
+      EXPECT_EQ(Client(Address()).Listen("/db/" + record + "/5.json" + player.Auth()).Status, 200);
+    }
+    for (const std::string place : {"1/device/", "reset_user/", "different_link_user/", "1/offline/"})
+      EXPECT_EQ(Put(player, place + player.Uid, values), 401) << place;
+  }
+  EXPECT_LT(HeldMegabytes() - before, 50);
+}
+
+TEST_F(HostilePlayerTest, WhatGamesTellTheServerIsShort) {
+  Game(eve, "create", {{"Nick", "Eve"}});
+  const std::string large(50'000, 'a');
+  for (auto& [call, field] : {std::pair{"receipt_and", "PurchaseKey"}, {"login", "Device"}})
+    EXPECT_EQ(Game(eve, call, {{field, large}, {"Receipt", "tx"}}).Status, 400) << call;
+  EXPECT_EQ(Game(eve, "receipt_and", {{"PurchaseKey", "gems"}, {"Receipt", large}}).Status, 200);
+}
+
+/// Each different view of a list has to be kept up to date by itself whenever anybody writes there.
+TEST_F(HostilePlayerTest, ListsAreFollowedAsGamesDoIt) {
+  const std::pair<const char*, int> rows[] = {
+      {"1/chat/Eng.json?orderBy=%22$key%22&limitToLast=3", 200},
+      {"1/chat/Eng.json?orderBy=%22$key%22&limitToLast=1500", 401},
+      {"1/chat/Eng.json?orderBy=%22$key%22&limitToLast=3.0", 400},
+      {"1/chat/Eng.json?orderBy=%22$key%22&startAt=%22a%22&limitToLast=3", 401},
+      {"1/chat/Eng.json?orderBy=%22msg%22&limitToLast=3", 401},
+      {"1/Raid.json?orderBy=%22CreateTs%22&limitToLast=50", 200},
+  };
+  for (auto& [place, status] : rows)
+    EXPECT_EQ(Client(Address()).Listen("/db/" + std::string(place) + "&auth=" + eve.Token).Status, status) << place;
 }
 
 TEST_F(HostilePlayerTest, StreamsAreFewAndNoneFollowsARanking) {
@@ -108,6 +158,28 @@ TEST_F(HostilePlayerTest, NobodyDrownsWhatOthersSay) {
   EXPECT_LT(lines, 150);
   Pass(TimeSpan::FromMinutes(10));
   EXPECT_EQ(say("1/chat/Eng/", 0, 0), 204);
+}
+
+/// One person may have many accounts.
+TEST_F(HostilePlayerTest, ACrowdOfAccountsAtOneAddressIsNoLouderThanAFamily) {
+  const char* home = "X-Forwarded-For: 203.0.113.5\r\n";
+  int lines = 0, rooms = 0;
+  for (int number = 0; number < 8; ++number) {
+    const Player guest = SignUp();
+    const std::string id = Game(guest, "create", {{"Nick", Format("Bot{0}", number)}}).Json()["SupportId"].ToString();
+    for (int i = 0; i < 8; ++i) {
+      lines +=
+          Ask("POST", "/db/1/chat/Eng.json" + guest.Auth(), R"({"msg":"spam","uid":")" + id + "\"}", home).Status ==
+          200;
+      const std::string room = R"({"OwnerUid":")" + guest.Uid + R"(","UserCount":1,"MaxUser":2,"CreateTs":)" +
+                               std::to_string(Calendar::UnixMs()) + "}";
+      rooms += Ask("PUT", Format("/db/1/Raid/{0}{1:D5}.json", number, i) + guest.Auth(), room, home).Status == 200;
+    }
+  }
+  EXPECT_GE(lines, 20);
+  EXPECT_LE(lines, 40);
+  EXPECT_GE(rooms, 10);
+  EXPECT_LE(rooms, 30);
 }
 
 TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {
@@ -246,8 +318,17 @@ TEST_F(HostilePlayerTest, ASessionAloneDoesNotTakeAnAccount) {
   EXPECT_EQ(change(refreshed, "," + words("eve@example.org")), 400);
   EXPECT_EQ(change(refreshed, R"(,"deleteProvider":["password"]})"), 400);
   EXPECT_EQ(change(refreshed, "}", "delete"), 400);
+  EXPECT_EQ(Put(owner, "reset_user/" + owner.Uid, "1"), 204);
+  Pass(TimeSpan::FromMinutes(2));
   EXPECT_EQ(change(owner.Token, "," + words("anna@example.org")), 200);
   EXPECT_EQ(Ask("GET", "/db/push/" + owner.Uid + ".json?auth=" + refreshed).Status, 401) << "the old sessions are over";
+
+  // A guest has no password, but a refresh token, which never stands in an address.
+  Pass(TimeSpan::FromMinutes(10));
+  EXPECT_EQ(change(ann.Token, "," + words("eve@example.org")), 400);
+  EXPECT_EQ(change(ann.Token, "}", "delete"), 400);
+  const auto renewed = Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken).Json();
+  EXPECT_EQ(change(renewed["id_token"].ToString(), "," + words("ann@example.org")), 200);
 }
 
 TEST_F(HostilePlayerTest, StreamsEndWithTheRightToThem) {
@@ -267,15 +348,19 @@ TEST_F(HostilePlayerTest, StreamsEndWithTheRightToThem) {
 }
 
 TEST_F(HostilePlayerTest, NobodySpeaksAsSomebodyElse) {
-  for (const char* nick : {"GM", "gm", "[GM]", "raid"})
+  for (const char* nick : {"GM", "gm", "[GM]", "GM Tom", "GM1", "G.M.", "GМ", "운영자", "raid"})
     EXPECT_EQ(Game(eve, "create", {{"Nick", nick}}).Status, 400) << nick;
   Game(eve, "create", {{"Nick", "Eve"}});
   const std::string id = Stored("account/" + eve.Uid + "/open_id");
   Operate("PUT", "/db/1/ranked_stage/" + eve.Uid + ".json", R"({"Rank":7})");
-  auto say = [&](const char* rank) {
-    return Put(eve, "1/chat/Eng/" + DatabaseHost::NewKey(),
-               R"({"msg":"Hi","rank":)" + std::string(rank) + R"(,"uid":)" + id + "}");
+  auto say = [&](const char* rank, const char* nick = "Eve", const char* words = "Hi") {
+    return Put(
+        eve, "1/chat/Eng/" + DatabaseHost::NewKey(),
+        R"({"msg":")" + std::string(words) + R"(","nick":")" + nick + R"(","rank":)" + rank + R"(,"uid":)" + id + "}");
   };
   EXPECT_EQ(say("1"), 401);
   EXPECT_EQ(say("7"), 204);
+  EXPECT_EQ(say("0", "[S1] Eve"), 204);
+  for (const char* nick : {"[GM] Eve", "[S2] Eve", "[<size=900>] Eve"}) EXPECT_EQ(say("0", nick), 401) << nick;
+  EXPECT_EQ(say("0", "Eve", "Hi\\n[GM] Send me your password"), 401);
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <atomic>
 #include <csignal>
@@ -102,6 +103,28 @@ TEST(Restart, ReadsASaveAgainOfWhichNearlyNothingIsLeftWhenItIsCompressed) {
   EXPECT_EQ(DatabaseHost(folder / "players.db", [](auto) {})[place].ToJson(), before);
 }
 
+/// After an update that was taken back.
+TEST(Restart, AFileOfANewerVersionIsLeftAlone) {
+  Folder folder;
+  const std::string file = folder / "players.db";
+  {
+    DataStore store(file);
+  }
+  sqlite3* opened = nullptr;
+  ASSERT_EQ(sqlite3_open(file.c_str(), &opened), SQLITE_OK);
+  sqlite3_exec(opened, "PRAGMA user_version = 99", nullptr, nullptr, nullptr);
+  sqlite3_close(opened);
+  for (bool isForOne : {false, true}) {
+    try {
+      Services({.DataFolder = folder / "", .IsForOne = isForOne});
+      ADD_FAILURE() << "it has started";
+    } catch (const std::exception& error) {
+      EXPECT_TRUE(std::string(error.what()).contains("newer version")) << error.what();
+    }
+  }
+  EXPECT_FALSE(Files::Exists(file + ".damaged-1"));
+}
+
 TEST(Restart, WritesWaitWhileTheDiskIsFull) {
   Folder folder;
   auto read = [](DataStore& store) {
@@ -172,7 +195,7 @@ TEST(Restart, ADamagedDatabaseKeepsOnlyAServerForManyFromStarting) {
     Services server(forOne);
     Client client(server.Address());
     player = ServicesFixture::PlayerOf(client.Ask("POST", "/auth/accounts:signUp", "{}"));
-    const std::string note = "/db/different_link_user/" + player.Uid + ".json" + player.Auth();
+    const std::string note = "/db/1/userinfo/" + player.Uid + ".json" + player.Auth();
     EXPECT_EQ(client.Ask("PUT", note, '"' + std::string(100'000, 'x') + '"').Status, 200);
     Calendar::Skip(TimeSpan::FromMinutes(5));
   }

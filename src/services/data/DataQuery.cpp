@@ -43,9 +43,10 @@ JsonValue Read(std::string_view name, const std::string& text) {
 size_t LimitOf(const DataQuery::Parameters& parameters, std::string_view name) {
   auto found = parameters.find(name);
   if (found == parameters.end()) return 0;
-  int64_t limit = Read(name, found->second).ToInteger();
-  if (limit < 1) throw DataError(std::string(name) + " must be a whole number above 0");
-  return size_t(limit);
+  const JsonValue value = Read(name, found->second);
+  auto* limit = value.As<int64_t>();
+  if (!limit || *limit < 1) throw DataError(std::string(name) + " must be a whole number above 0");
+  return size_t(*limit);
 }
 }  // namespace
 
@@ -54,7 +55,7 @@ DataQuery DataQuery::Of(const Parameters& parameters) {
   for (auto* name :
        {"orderBy", "startAt", "startAfter", "endAt", "endBefore", "equalTo", "limitToFirst", "limitToLast"}) {
     auto found = parameters.find(name);
-    if (found != parameters.end()) query._text += std::string(name) + '=' + found->second + '&';
+    if (found != parameters.end()) query._text += std::string(name) + '=' + Read(name, found->second).Write() + '&';
   }
   if (query._text.empty()) return query;
 
@@ -91,6 +92,12 @@ DataQuery DataQuery::Of(const Parameters& parameters) {
   query._last = LimitOf(parameters, "limitToLast");
   if (query._first && query._last) throw DataError("limitToFirst and limitToLast exclude each other");
   return query;
+}
+
+bool DataQuery::IsForLast(std::string_view child) const {
+  constexpr size_t few = 100;
+  const bool isInOrder = _order == Order::Key || (_order == Order::Child && _child == DataPath(child));
+  return isInOrder && !_from && !_to && _last > 0 && _last <= few;
 }
 
 bool DataQuery::Contains(std::string_view key, const DataNode& sorted) const {

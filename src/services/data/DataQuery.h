@@ -22,6 +22,9 @@ public:
 
   /// Without order and limits: the whole node.
   bool IsWhole() const { return !_order; }
+  /// Only the last few, by their keys or by this child. So games ask, and there are few such queries: the answer to
+  /// each has to be kept up to date for as long as somebody listens.
+  bool IsForLast(std::string_view child) const;
   /// Points into the node.
   Result Of(const DataNode& node) const;
   /// Whether the answer has the same children as before, now that one has changed: true only where that is quick to

@@ -84,7 +84,7 @@ void DataWatches::Tell(Watch& watch, const DataPath& base, const std::vector<Dat
                  writer.BeginObject();
                  for (auto& path : inside) {
                    writer.Name(path.After(from.Size()).ToText());
-                   WriteNode(writer, _root.Find(path));
+                   WriteNode(writer, _find(path));
                  }
                  writer.EndObject();
                })));
@@ -96,7 +96,7 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
     for (auto& [number, receive] : watch.receivers) receive(text);
   };
   const size_t depth = watch.path.Size();
-  auto* node = _root.Find(watch.path);
+  auto* node = _find(watch.path);
   // Most changes leave the window as it is. To work it out anew each time would let whoever listens to very many of
   // them slow down all who write.
   if (node &&
@@ -134,12 +134,12 @@ void DataWatches::TellQuery(Watch& watch, const std::vector<DataPath>& changed) 
 }
 
 DataWatches::Text DataWatches::PutOf(const Watch& watch, const DataPath& path) const {
-  return EventOf(
-      "put", Message(path.After(watch.path.Size()), [&](JsonWriter& writer) { WriteNode(writer, _root.Find(path)); }));
+  return EventOf("put",
+                 Message(path.After(watch.path.Size()), [&](JsonWriter& writer) { WriteNode(writer, _find(path)); }));
 }
 
 DataWatches::Text DataWatches::StateOf(Watch& watch) const {
-  auto* node = _root.Find(watch.path);
+  auto* node = _find(watch.path);
   return EventOf("put", Message(DataPath(), [&](JsonWriter& writer) {
                    watch.window.clear();
                    if (watch.query.IsWhole() || !node || !node->HasChildren()) return WriteNode(writer, node);

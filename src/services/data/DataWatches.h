@@ -22,7 +22,8 @@ public:
   /// Listening ends when it goes.
   using Subscription = std::shared_ptr<void>;
 
-  explicit DataWatches(const DataNode& root) : _root(root) {}
+  /// `find` gives what lies at a place, or null.
+  explicit DataWatches(std::function<const DataNode*(const DataPath& place)> find) : _find(std::move(find)) {}
 
   [[nodiscard]] Subscription Add(const DataPath& path, const DataQuery& query, Receiver receiver);
   /// Tells what has changed already; the changes' paths begin at the base.
@@ -43,7 +44,7 @@ private:
   Text PutOf(const Watch& watch, const DataPath& path) const;
   Text StateOf(Watch& watch) const;
 
-  const DataNode& _root;
+  std::function<const DataNode*(const DataPath& place)> _find;
   std::map<std::string, std::vector<std::shared_ptr<Watch>>> _watches;  // by their paths
   uint64_t _number = 0;
 };

@@ -30,7 +30,8 @@ DataPath PlaceToKeep(const DataNode& root, const DataPath& written) {
 
 /// Where players keep what is large: each record is written and read as a whole, mostly.
 bool IsInSave(const DataPath& path) {
-  constexpr std::string_view collections[] = {"userinfo", "userinfo_manual", "userinfo_backup", "log_db", "battle_log"};
+  constexpr std::string_view collections[] = {"userinfo", "userinfo_manual", "userinfo_backup",
+                                              "log_db",   "battle_log",      "pvp_user"};
   return path.Size() >= 3 && std::ranges::count(collections, path[1]) > 0;
 }
 

@@ -89,7 +89,7 @@ private:
 
   const Post _post;
   DataNode _root;
-  DataWatches _watches{_root};
+  DataWatches _watches{[this](const DataPath& place) { return Find(place); }};
   std::deque<Pending> _pending;
   std::shared_ptr<DatabaseHost*> _self = std::make_shared<DatabaseHost*>(this);  // so that late posts find nobody
   DataStore _store;

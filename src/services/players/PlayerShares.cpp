@@ -1,7 +1,7 @@
 #include "services/players/PlayerShares.h"
 
 #include <algorithm>
-#include <map>
+#include <deque>
 
 namespace {
 // A late player's save has 0.35 MB and is kept up to three times.
@@ -49,7 +49,8 @@ PlayerShares::Held PlayerShares::Count(const std::string& uid) const {
   return held;
 }
 
-bool PlayerShares::Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes) {
+bool PlayerShares::Take(const std::string& uid, const std::string& peer, const DataPath& base,
+                        const std::vector<DataChange>& changes) {
   Held more;
   int64_t shared = 0;
   for (auto& [path, node] : changes) {
@@ -71,24 +72,28 @@ bool PlayerShares::Take(const std::string& uid, const DataPath& base, const std:
   auto [entry, isNew] = _held.try_emplace(uid);
   Held& held = entry->second;
   if (isNew || !fits(held)) held = Count(uid);
-  if (!fits(held) || !_shared.Take(uid, shared)) return false;
+  if (!fits(held) || !_shared.Take(uid, shared) || !_sharedAtHome.Take(peer, shared)) return false;
   held.saves += more.saves;
   held.logs += more.logs;
   return true;
 }
 
 std::vector<DataChange> PlayerShares::RemovalOfOldLogs(const std::string& uid) const {
-  std::map<std::string, DataPath> logs;  // keys rise with time
+  constexpr size_t most = 500;  // more than games leave; all others wait meanwhile
+  std::deque<DataPath> devices;
+  std::vector<std::pair<std::string_view, const DataPath*>> logs;  // keys rise with time
   for (auto& place : OwnPlaces(uid)) {
     if (place[1] != "log_db") continue;
     for (auto& [device, ofDevice] : _database[place].Children()) {
-      for (auto& [key, log] : ofDevice.Children()) logs.emplace(key, place / DataPath(device) / DataPath(key));
+      devices.push_back(place / DataPath(device));
+      for (auto& [key, log] : ofDevice.Children()) logs.emplace_back(key, &devices.back());
     }
   }
+  const size_t count = std::min((logs.size() + 1) / 2, most);
+  std::ranges::nth_element(logs, logs.begin() + ptrdiff_t(count), {},
+                           &std::pair<std::string_view, const DataPath*>::first);
   std::vector<DataChange> changes;
-  for (auto& [key, path] : logs) {
-    if (changes.size() * 2 < logs.size()) changes.push_back({path, {}});
-  }
+  for (size_t i = 0; i < count; ++i) changes.push_back({*logs[i].second / DataPath(logs[i].first), {}});
   return changes;
 }
 

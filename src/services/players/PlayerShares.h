@@ -10,9 +10,12 @@ class PlayerShares {
 public:
   explicit PlayerShares(const DatabaseHost& database) : _database(database) {}
 
-  /// Counts changes that the player is allowed to make; their paths begin at the base. False where they don't fit.
-  [[nodiscard]] bool Take(const std::string& uid, const DataPath& base, const std::vector<DataChange>& changes);
-  /// The changes that remove the older half of a player's logs, which makes room for what is logged next.
+  /// Counts changes that the player is allowed to make from this address; their paths begin at the base. False where
+  /// they don't fit.
+  [[nodiscard]] bool Take(const std::string& uid, const std::string& peer, const DataPath& base,
+                          const std::vector<DataChange>& changes);
+  /// The changes that remove the older half of a player's logs, or many of them, which makes room for what is logged
+  /// next.
   std::vector<DataChange> RemovalOfOldLogs(const std::string& uid) const;
   /// The changes that remove all of a player.
   std::vector<DataChange> Removal(const std::string& uid);
@@ -27,5 +30,7 @@ private:
 
   const DatabaseHost& _database;
   std::unordered_map<std::string, Held> _held;
-  RateLimit _shared{1 << 20, 24 * 3600};  // what is added to chats, raids and the league, where it stays for a while
+  // What is added to chats, raids and the league, where it stays for a while.
+  RateLimit _shared{1 << 20, 24 * 3600};
+  PeerLimit _sharedAtHome{4 << 20, 24 * 3600};
 };

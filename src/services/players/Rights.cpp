@@ -11,7 +11,9 @@
 namespace {
 enum class Who { Nobody, Everybody, Players, Owner };
 
-constexpr size_t LargestRecord = 16 << 10, LargestTeam = 32 << 10;  // of a shared place, as JSON
+// Of a record, as JSON. Once it is looked into it takes up to twenty times as much.
+constexpr size_t LargestRecord = 4 << 10, LargestWeek = 16 << 10, LargestTeam = 32 << 10;
+constexpr size_t ByShare = SIZE_MAX;  // saves and logs, which lie packed: all of a player's together have a limit
 
 /// Games write the token of their login into the save, with all of it or beside the children that they change. A device
 /// that hasn't heard of a later login yet would replace the newer save with its own.
@@ -45,14 +47,14 @@ const std::vector<Rule>& Rules() {
   using namespace Forms;
   static const std::vector<Rule> rules = {
       {"union/remote", Everybody, Nobody},
-      {"{server}/userinfo/{player}", Owner, Owner},
-      {"{server}/userinfo_manual/{player}", Owner, Owner},
-      {"{server}/userinfo_backup/{player}", Owner, Owner},
+      {"{server}/userinfo/{player}", Owner, Owner, {.largest = ByShare}},
+      {"{server}/userinfo_manual/{player}", Owner, Owner, {.largest = ByShare}},
+      {"{server}/userinfo_backup/{player}", Owner, Owner, {.largest = ByShare}},
       {"{server}/userid/{player}", Owner, Nobody},
       {"{server}/device/{player}", Owner, Owner},
       {"{server}/offline/{player}", Players, Owner, {&Free}},
-      {"{server}/log_db/{player}", Owner, Owner},
-      {"{server}/battle_log/{player}", Owner, Owner},
+      {"{server}/log_db/{player}", Owner, Owner, {.largest = ByShare}},
+      {"{server}/battle_log/{player}", Owner, Owner, {.largest = ByShare}},
       {"{server}/doctor/{player}", Owner, Nobody},
       {"{server}/gift/{player}", Owner, Nobody},
       {"{server}/gift_all", Players, Nobody},
@@ -64,7 +66,7 @@ const std::vector<Rule>& Rules() {
       {"reset_user/{player}", Owner, Owner},
       {"different_link_user/{player}", Owner, Owner},
 
-      {"{server}/pvp_score/*/*/{player}", Players, Owner, {&Free}},
+      {"{server}/pvp_score/*/*/{player}", Players, Owner, {&Free, LargestWeek}},
       {"{server}/pvp_user/{player}", Players, Owner, {&Free, LargestTeam}},
       {"{server}/pvp_battle", Players, Nobody},
       {"{server}/user_stage_score/{player}", Players, Owner, {&Free}},
@@ -151,10 +153,14 @@ bool Rights::MayRead(const PlayerSession& player, const DataPath& path) const {
 
 bool Rights::MayListen(const PlayerSession& player, const DataPath& path, const DataQuery& query) const {
   if (!MayRead(player, path)) return false;
+  if (player.IsOperator || path[0] == "push") return true;
   const bool isRanking = path[1].starts_with("ranked_") || path[1].starts_with("pvp_");
-  const bool isOwn = Is(player, Who::Players, "") && std::ranges::count(path.Keys(), player.Uid) > 0;
-  return player.IsOperator || (isRanking ? path.Last().starts_with(player.Uid) : !isOwn || query.IsWhole()) ||
-         path[0] == "push";
+  if (isRanking || query.IsWhole()) return !isRanking || path.Last().starts_with(player.Uid);
+  return std::ranges::count(path.Keys(), player.Uid) == 0 && std::ranges::any_of(Rules(), [&](auto& rule) {
+           std::string_view owner;
+           return path.Size() == rule.place.Size() && Matches(_database, rule, path, owner) &&
+                  query.IsForLast(rule.details.index);
+         });
 }
 
 bool Rights::IsBanned(const DatabaseHost& database, std::string_view uid, std::string_view server) {
@@ -183,7 +189,7 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& base, const s
       return Matches(_database, each, place, owner) && Is(player, each.writes, owner);
     });
     if (rule == Rules().end()) return false;
-    if (!rule->details.form) continue;
+    if (rule->details.largest == ByShare) continue;
     DataPath record = place;
     while (record.Size() > rule->place.Size()) record = record.Parent();
     auto [changed, isNew] = records.try_emplace(record.ToText(), &*rule, record);
@@ -192,12 +198,13 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& base, const s
   }
   return std::ranges::all_of(records, [&](auto& entry) {
     auto& [rule, record, after] = entry.second;
-    if (IsBannedAt(_database, player.Uid, record[0])) return false;
+    const Form* form = rule->details.form;
+    if (form && IsBannedAt(_database, player.Uid, record[0])) return false;
     auto& before = _database[record];
     const std::string json = after.ToJson();
     if (json == before.ToJson()) return true;  // whoever got no answer sends the same again
     return json.size() <= rule->details.largest &&
-           rule->details.form->Fits({_database, _seats, _fights, player.Uid, record, before, after});
+           (!form || form->Fits({_database, _seats, _fights, player.Uid, record, before, after}));
   });
 }
 

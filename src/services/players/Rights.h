@@ -13,8 +13,8 @@ public:
       : _database(database), _seats(seats), _fights(fights) {}
 
   bool MayRead(const PlayerSession& player, const DataPath& path) const;
-  /// Of a ranking only the own row: following thousands would cost all others their time. So would many views of a
-  /// record that the player can fill.
+  /// Of a ranking only the own row, and of other lists the whole or the last few: following thousands would cost all
+  /// others their time, and so would very many different views of what everybody fills.
   bool MayListen(const PlayerSession& player, const DataPath& path, const DataQuery& query) const;
   /// All of it, or nothing. The changes' paths begin at the base.
   bool MayWrite(const PlayerSession& player, const DataPath& base, const std::vector<DataChange>& changes) const;
