@@ -422,6 +422,36 @@ TEST_F(WayIn, AServerThatHasForgottenThePlayerLeavesThemTheirSave) {
   game.TakeErrors();
 }
 
+TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereTheAnswerToTheNewAccountIsLost) {
+  for (bool isKilled : {false, true}) {
+    SCOPED_TRACE(isKilled);
+    TestGame game({.Start = Starts::NewGame});
+    WaitForArrival(game);
+    App::Repository()->User()->Get()->FreeGem = 4321;
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    game.Restart({}, [](Driver& title) {
+      std::filesystem::remove_all(Files::HomeFolder() + "/server");
+      Starts::Title(title);
+      title.Tap("guest");
+      title.Tap("yes");
+      title.WaitUntil([&] { return title.Shows("nickname"); }, 60, "the question for a name");
+      title.Type("nickname", "Tester");
+    });
+    Network::SetSignal(Network::Signal::LosesAnswers);
+    game.TapAndGo("yes");
+    game.WaitUntil([&] { return game.Shows("ok"); });
+    Network::SetSignal(Network::Signal::Good);
+    if (isKilled) game.Restart({}, Starts::Title);
+    for (int second = 0; second < 60 && !hasArrived; ++second) {
+      GoOn(game);
+      game.Wait(1);
+    }
+    ASSERT_TRUE(std::exchange(hasArrived, false));
+    EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+    game.TakeErrors();
+  }
+}
+
 TEST_F(WayIn, ANameMustKeepTheRules) {
   TestGame game;
   const std::pair<const char*, E_Localize> rows[] = {{"a b", E_Localize::INPUT_INVALID_CHR},

@@ -42,8 +42,8 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
 bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
   const auto here = RepositoryStoreLocal::Load()->UserData;
   const auto there = answer.UserData ? answer.UserData->UserData : nullptr;
-  return here && there && !here->OpenId.empty() && !answer.OpenId.empty() && here->OpenId != answer.OpenId &&
-         here->OpenId != there->OpenId;
+  return here && there && !UserCreateUseCase::KeptSave() && !here->OpenId.empty() && !answer.OpenId.empty() &&
+         here->OpenId != answer.OpenId && here->OpenId != there->OpenId;
 }
 
 /// Nothing of theirs is owed to the player who comes now.
