@@ -34,7 +34,7 @@ DeviceManager::DeviceManager() {
 
 void DeviceManager::Initialize(Ref<SDKFirebaseDatabase> db) {
   ReleaseEvent();
-  _isInForce = true;
+  _login = Login::InForce;
   _db = std::move(db);
   std::string uid = UserAccount::Load()->Uid;
   _root = _db->GetCollection(DB_DeviceCheckUseCase::Collection).Child(uid);
@@ -52,11 +52,11 @@ void DeviceManager::On() {
 
 void DeviceManager::ReleaseEvent() {
   Off();
-  _isInForce = false;
+  if (_login == Login::InForce) _login = Login::Ended;
 }
 
 void DeviceManager::SendSave() const {
-  if (_isInForce) New<DB_UserDataUseCase>()->SendSavedAsync().Forget();
+  if (_login == Login::InForce) New<DB_UserDataUseCase>()->SendSavedAsync().Forget();
 }
 
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
@@ -80,9 +80,11 @@ void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
 
 /// Only the device that has played until now has the newest state. One that has slept through a login has an old one.
 Task<> DeviceManager::GiveWayAsync(std::string device, bool isLatest) {
-  _isInForce = !IsOneLoginOnly();
-  if (IsOneLoginOnly()) IScenes::Current().LeaveBattle();
-  if (IsOneLoginOnly() && isLatest) co_await New<DB_UserDataUseCase>()->HandOverAsync();
+  if (IsOneLoginOnly()) {
+    _login = Login::Ended;
+    IScenes::Current().LeaveBattle();
+    if (isLatest) co_await New<DB_UserDataUseCase>()->HandOverAsync();
+  }
   co_await MoveTitleByAnotherLogin(device, true);
 }
 
@@ -111,7 +113,7 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
 }
 
 Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
-  _isInForce = false;
+  _login = Login::Ended;
   IScenes::Current().LeaveBattle(Leaving::Discard);  // a save would undo a repair
   if (isSaveLog) {
     New<UserLogUseCase>()->Log(E_LogEvent::KickByAdmin, {status});

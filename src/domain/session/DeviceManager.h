@@ -17,6 +17,10 @@ public:
   void Off() { _listeners.clear(); }
   void ReleaseEvent();
 
+  /// Between two logins, and after one that has passed the account on to another device: who grants something now gives
+  /// it to a state that nobody goes on from.
+  bool HasEnded() const { return _login == Login::Ended; }
+
   /// At each pause, and when the player leaves for the title: another device may come next, and gets what this one has
   /// saved. Nothing once a later login or an operator has ended this one.
   void SendSave() const;
@@ -44,5 +48,5 @@ private:
   std::vector<Ref<DatabaseListener>> _listeners;
   std::string _sessionToken;
   List<std::string> _logins;
-  bool _isInForce = false;  ///< This device's login, from here to the title.
+  enum class Login { None, InForce, Ended } _login = Login::None;
 };

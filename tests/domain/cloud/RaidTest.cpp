@@ -7,6 +7,7 @@
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/social/DataChat.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/buff/UserBuffAdsRepository.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
@@ -305,6 +306,20 @@ TEST_F(Raids, ARewardWhoseAnswerWasLostIsStillHadAfterARestart) {
   player.Put("1/Raid/" + id, {});
   player.Run(raid->InitializeAsync(player.Db()));
   EXPECT_FALSE(RaidLocalCacheSaveData::IsExist());
+}
+
+TEST_F(Raids, ARewardThatIsAnsweredWhenAnotherDeviceHasTakenOverIsHadAtTheNextLogin) {
+  CreateAndWait();
+  App::Device()->Initialize(player.Db());
+  auto claim = raid->FailReward();
+  App::Device()->ReleaseEvent();
+  EXPECT_FALSE(player.Run(claim));
+
+  App::Device()->Initialize(player.Db());
+  player.Run(raid->InitializeAsync(player.Db()));
+  player.PlayUntil([&] { return raid->Users().Count() == 1; });
+  EXPECT_TRUE(player.Run(raid->FailReward()));
+  EXPECT_FALSE(player.Run(raid->FailReward()));
 }
 
 TEST_F(Raids, ServersThatShareTheirRaidsTagTheNamesInTheChat) {

@@ -188,6 +188,19 @@ TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem)
   }
 }
 
+TEST(SettingPopup, ACouponThatIsAnsweredWhenAnotherDeviceHasTakenOverIsPaidAtTheNextLogin) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"LATECOMER":{"Gem":100}})"));
+  App::Device()->Initialize(App::Firebase()->Database());
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  auto redeeming = New<CouponUseCase>()->RedeemAsync("LATECOMER");
+  App::Device()->ReleaseEvent();
+  EXPECT_FALSE(game.Await(redeeming));
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
+  game.Restart();
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+}
+
 TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGivenBack) {
   for (auto [areGemsSpent, isOldNameTaken] : {std::pair(false, false), {true, false}, {true, true}}) {
     SCOPED_TRACE(isOldNameTaken);

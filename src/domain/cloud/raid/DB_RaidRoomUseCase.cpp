@@ -171,9 +171,8 @@ Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
     taken = mark;
     return true;
   });
-  if (write != WriteResult::Done || !IsRewardOwed(mark)) co_return false;
+  if (write != WriteResult::Done || !OpenClaim::Settle(OpenClaim::RaidReward, std::to_string(mark))) co_return false;
 
-  OpenClaim::Drop(OpenClaim::RaidReward);
   if (isClear) GetRoomReference(roomid).Child("ClearTs").SetAsync(App::Ntp()->UnixTimeMs()).Forget();
   co_return true;
 }

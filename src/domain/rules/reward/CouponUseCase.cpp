@@ -17,27 +17,27 @@
 
 Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
   co_await FinishAsync();
-  const int64_t attempt = App::Ntp()->UnixTimeMs();
-  if (!OpenClaim::NoteNow(OpenClaim::Coupon, std::to_string(attempt) + " " + code))
-    LogWarning("the attempt at a coupon won't outlive a restart");
-  co_return co_await ConnectAsync(code, attempt, false);
+  const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
+  if (!OpenClaim::NoteNow(OpenClaim::Coupon, claim)) LogWarning("the attempt at a coupon won't outlive a restart");
+  co_return co_await ConnectAsync(claim, false);
 }
 
 Task<> CouponUseCase::FinishAsync() {
-  const std::string claim = OpenClaim::Find(OpenClaim::Coupon);
-  const size_t middle = claim.find(' ');
-  if (middle == claim.npos) co_return;
-  co_await ConnectAsync(claim.substr(middle + 1), ParseInt64(claim.substr(0, middle)).value_or(0), true);
+  if (const std::string claim = OpenClaim::Find(OpenClaim::Coupon); claim.contains(' '))
+    co_await ConnectAsync(claim, true);
 }
 
-Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string code, int64_t attempt, bool isQuiet) {
+/// The claim is the time of the first attempt, and the code.
+Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string claim, bool isQuiet) {
+  const size_t middle = claim.find(' ');
   auto request = New<Api::User::Coupon::Request>();
-  request->Coupon = std::move(code);
+  request->Coupon = claim.substr(middle + 1);
   request->Device = UserAccount::Load()->Device;
   request->Session = App::Device()->SessionProof();
-  request->Attempt = attempt;
-  request->ErrorHandler = [isQuiet](const Error&) {
-    OpenClaim::Drop(OpenClaim::Coupon);
+  request->Attempt = ParseInt64(claim.substr(0, middle)).value_or(0);
+  request->ErrorHandler = [isQuiet](const Error& error) {
+    // A login elsewhere is no word about the coupon, which an earlier attempt may have used up.
+    if (error.Code != uint32_t(ErrorCode::UnknownError)) OpenClaim::Drop(OpenClaim::Coupon);
     return isQuiet;
   };
   Ref<Api::User::Coupon::Response> response;
@@ -45,9 +45,8 @@ Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string code, int64_t 
     response = co_await request->ConnectAsync();
   } catch (const CompletedException&) {
   }
-  if (!response) co_return nullptr;
+  if (!response || !OpenClaim::Settle(OpenClaim::Coupon, claim)) co_return nullptr;
 
-  OpenClaim::Drop(OpenClaim::Coupon);
   auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(reward);
   New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);

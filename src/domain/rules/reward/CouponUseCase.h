@@ -14,5 +14,5 @@ public:
   Task<> FinishAsync();
 
 private:
-  Task<Ref<DataRewardItem>> ConnectAsync(std::string code, int64_t attempt, bool isQuiet);
+  Task<Ref<DataRewardItem>> ConnectAsync(std::string claim, bool isQuiet);
 };

@@ -21,4 +21,7 @@ void Note(std::string_view kind, std::string text);
 [[nodiscard]] bool NoteNow(std::string_view kind, std::string text);
 /// Reaches the device with the next save.
 void Drop(std::string_view kind);
+/// For whoever is about to grant what it stands for: drops it, where it is still the one that was noted. Between two
+/// logins it stays, as the next one finishes it: on another device, the player has gone on from an earlier state.
+[[nodiscard]] bool Settle(std::string_view kind, std::string_view text);
 }  // namespace OpenClaim
