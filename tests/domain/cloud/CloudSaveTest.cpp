@@ -171,6 +171,17 @@ TEST_F(CloudSave, TheNextDeviceGetsWhatTheLastOneHandsOverAndNothingOlder) {
   EXPECT_FALSE(player.Run(saves->ReceiveAsync()));
 }
 
+TEST_F(CloudSave, WithoutALineNobodyTakesItThatNothingWasHandedOver) {
+  for (double secondsOfLine : {0, 2}) {
+    player.LogInElsewhere();
+    auto receiving = saves->ReceiveAsync();
+    player.Play(secondsOfLine);
+    player.StopServer();
+    EXPECT_THROW(player.Run(receiving), PlatformError);
+    player.StartServer();
+  }
+}
+
 TEST_F(CloudSave, TheServerAllowsBackupsMarkersAndTheListOfServers) {
   ASSERT_TRUE(player.Run(Save(true)));
   EXPECT_TRUE(player.Run(saves->SaveBackupAsync(false)));

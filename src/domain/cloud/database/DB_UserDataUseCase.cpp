@@ -16,6 +16,7 @@
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
 #include "framework/network/ConnectingCounter.h"
+#include "platform/PlatformError.h"
 
 namespace {
 /// The child of a cloud save by which the server sees from which login it comes.
@@ -125,14 +126,20 @@ Task<> DB_UserDataUseCase::HandOverAsync() {
 
 Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::ReceiveAsync() {
   const Connecting connecting;
+  if (App::Device()->SessionProof().empty()) co_return nullptr;
   const auto login = co_await New<DB_DeviceCheckUseCase>()->GetStatusAsync();
-  if (!login || login->Before.empty() || App::Device()->SessionProof().empty()) co_return nullptr;
+  if (!login) throw PlatformError("the mark of this login can't be read");
+  if (login->Before.empty()) co_return nullptr;
   Ref<RepositoryStoreLocal> save;
-  const auto listener = Handover().OnValue([&](const DatabaseSnapshot& node) {
+  auto take = [&](const DatabaseSnapshot& node) {
     if (node.Child(sessionKey).Value() == JsonValue(login->Before))
       save = SDKFirebaseDatabase::Decode<RepositoryStoreLocal>(node);
-  });
-  co_await WhenAny(Until([&] { return bool(save); }), Delay(longestHandover, Clock::Real));
+  };
+  {
+    const auto listener = Handover().OnValue(take);
+    co_await WhenAny(Until([&] { return bool(save); }), Delay(longestHandover, Clock::Real));
+  }
+  if (!save) take(co_await _db->ReadAsync(Handover()));
   if (!save || !save->UserData) co_return nullptr;
   co_await _root.Child(UserAccount::Load()->Uid).SetJsonAsync(WholeSaveJson(*save));  // for whichever device comes next
   co_await Handover().RemoveAsync();

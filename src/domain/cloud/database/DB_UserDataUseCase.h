@@ -39,7 +39,8 @@ public:
 
   /// Leaves the newest state to the device whose login has ended this one's. It counts for that login only.
   Task<> HandOverAsync();
-  /// What the device that this login has replaced hands over; null where nothing comes within some seconds.
+  /// What the device that this login has replaced hands over; null where nothing comes within some seconds. Throws
+  /// where it is the line that keeps it back.
   Task<Ref<RepositoryStoreLocal>> ReceiveAsync();
 
   /// Null only where the cloud has no save: a failed read throws.
