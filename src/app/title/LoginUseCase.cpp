@@ -19,6 +19,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
@@ -51,6 +52,14 @@ void ForgetFormerPlayer() {
   SaveDataManager::DeletePrefixed();
   App::ReadDeviceNotes();
   App::LogRepository()->Clear();
+}
+
+void TakeOver(const Ref<RepositoryStoreLocal>& save) {
+  BattleBreakSaveData::Delete();  // these belong to the save that is replaced
+  OfflineSaveData::Delete();
+  if (save->Raid) save->Raid->Save();
+  OpenClaim::Note(OpenClaim::Difficulty, save->OpenChoice);
+  save->Save();
 }
 
 /// Why the name can't be had; nothing where the server has taken it.
@@ -102,26 +111,26 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
-  const bool hasLocalSave = RepositoryStoreLocal::IsExist();
-  if (E_StatusCode(answer->Code) == E_StatusCode::DifferentDevice) {
+  const auto here = RepositoryStoreLocal::Load();
+  const bool hasLocalSave = bool(here->UserData);
+  const auto code = E_StatusCode(answer->Code);
+  if (code == E_StatusCode::DifferentDevice) {
     if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) {
       answer->UserData = newest;
-    } else if (answer->UserData && RepositoryStoreLocal::Load()->GoesOnFrom(*answer->UserData)) {
+    } else if (answer->UserData && here->GoesOnFrom(*answer->UserData)) {
       co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
     }
   }
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
-    if (copy) copy->Save();
+    if (copy) TakeOver(copy);
     co_return bool(copy);
   }
-  const auto notice = ReplacementNotice(E_StatusCode(answer->Code), hasLocalSave);
+  const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
-  BattleBreakSaveData::Delete();  // these belong to the save that is replaced
-  OfflineSaveData::Delete();
-  answer->UserData->Save();
+  TakeOver(answer->UserData);
   if (notice) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;
 }

@@ -11,10 +11,13 @@
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
@@ -302,6 +305,39 @@ TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
   game.Restart({}, Starts::NewBattle);
   ledger.Look();
   EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+}
+
+static void Confirm(Driver& title, E_Localize notice) {
+  title.WaitUntil([&] { return title.Shows(Localize::Get(notice)); }, 20, "the notice");
+  title.TapAndGo("ok");
+}
+
+TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  LinkAccount(game);
+  ASSERT_TRUE(game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
+  const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
+  OpenClaim::Note(OpenClaim::Difficulty, std::to_string(game.User().AscendCount()));  // closed before the answer
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  ASSERT_TRUE(App::Raid()->IsRaidEntered());
+  EXPECT_EQ(App::Raid()->CurrentRoomInfo()->RoomId(), raid);
+  game.DismissUntil([&] { return game.Shows("hard"); }, 30);
+  game.Tap("hard");
+  game.Tap("yes");
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("start");
+    Confirm(title, E_Localize::AskLatestDeviceDataLoad);
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().LastDifficulty(), 1);
+  game.Wait(5);
+  EXPECT_FALSE(game.Shows("hard"));
 }
 
 TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {

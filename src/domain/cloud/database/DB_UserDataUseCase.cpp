@@ -11,6 +11,7 @@
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Waits.h"
@@ -96,6 +97,8 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   JsonValue::Members children = changes.ToUpdate();
   children.emplace_back("/SaveTs", store->SaveTs);
   children.emplace_back("/Logins", JsonValue::Read(Json::Write(store->Logins)));
+  children.emplace_back("/Raid", JsonValue::Read(Json::Write(*store->Raid)));
+  children.emplace_back("/OpenChoice", store->OpenChoice);
   if (std::string session = App::Device()->SessionProof(); !session.empty()) children.emplace_back(sessionKey, session);
   bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
   if (isWritten) changes.MarkWritten();

@@ -5,6 +5,8 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Log.h"
 
 namespace {
@@ -63,6 +65,8 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
 
   SaveTs = App::Ntp()->UnixTimeMs();
   Logins = App::Device()->Logins();
+  Raid = RaidLocalCacheSaveData::Load();
+  OpenChoice = OpenClaim::Find(OpenClaim::Difficulty);
   return Save();
 }
 
@@ -85,5 +89,5 @@ void RepositoryStoreLocal::ForgetFuture(DateTime now) {
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
-       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins)
+       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice)
 }

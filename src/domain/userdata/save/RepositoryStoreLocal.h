@@ -3,6 +3,7 @@
 
 class DateTime;
 class IRepository;
+struct RaidLocalCacheSaveData;
 struct UserAscendCharacterEntity;
 struct UserAscendStatusEntity;
 struct UserAscendUpgradeEntity;
@@ -60,6 +61,9 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   List<Ref<UserChallengeEntity>> Challenge;
   int64_t SaveTs = 0;        ///< Server time of the last save, Unix ms.
   List<std::string> Logins;  ///< Under which this state was played, the latest last.
+  // What the device notes for the player, who may go on on another one.
+  Ref<RaidLocalCacheSaveData> Raid;
+  std::string OpenChoice;  ///< `OpenClaim::Difficulty`.
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.

@@ -17,6 +17,7 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/DummyLoginUseCase.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -48,6 +49,8 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->UserData->Exp = (int64_t(1) << 53) + 1;
   save->SaveTs = App::Ntp()->UnixTimeMs();
   save->Logins = App::Device()->Logins();
+  save->Raid = RaidLocalCacheSaveData::Load();
+  save->OpenChoice.clear();
   return save;
 }
 
@@ -93,7 +96,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 2, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins";
+  EXPECT_EQ(sent + 4, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and two notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
