@@ -54,6 +54,12 @@ void ForgetFormerPlayer() {
   App::LogRepository()->Clear();
 }
 
+/// Whether the device was set back, by a backup or a copied folder: the cloud's save goes on from its one, under a
+/// login of which it knows nothing.
+bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>& there) {
+  return there && there->GoesOnFrom(here) && there->Logins.Last() != here.Logins.Last();
+}
+
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   OfflineSaveData::Delete();
@@ -113,7 +119,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto here = RepositoryStoreLocal::Load();
   const bool hasLocalSave = bool(here->UserData);
-  const auto code = E_StatusCode(answer->Code);
+  auto code = E_StatusCode(answer->Code);
   if (code == E_StatusCode::DifferentDevice) {
     if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) {
       answer->UserData = newest;
@@ -121,6 +127,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
       co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
     }
   }
+  if (code == E_StatusCode::Success && IsSetBack(*here, answer->UserData)) code = E_StatusCode::DifferentDevice;
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();

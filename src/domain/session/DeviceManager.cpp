@@ -62,11 +62,11 @@ void DeviceManager::SendSave() const {
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
 void DeviceManager::GoOnFrom(List<std::string> logins) {
-  constexpr int32_t most = 10;
+  constexpr int32_t most = 100;  // a server that was restored may have a save of weeks ago
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins);
-  _logins.Add(Ciphers::Md5(SessionProof()));  // which proves nothing to anybody
+  _logins.Add(Ciphers::Md5(SessionProof()).substr(0, 8));  // which proves nothing to anybody
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
 

@@ -312,6 +312,32 @@ static void Confirm(Driver& title, E_Localize notice) {
   title.TapAndGo("ok");
 }
 
+/// What the player has on the device at this moment, and how it is set back to that.
+static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
+  std::vector<std::pair<std::string, std::string>> old;
+  for (auto& key : keys) old.emplace_back(key, SaveDataManager::Store().GetText(key));
+  return [old](Driver& title) {
+    for (auto& [key, text] : old) SaveDataManager::Store().SetText(key, text);
+    Starts::Title(title);
+    title.TapAndGo("start");
+    Confirm(title, E_Localize::AskLatestDeviceDataLoad);
+    Starts::WaitForBattle(title);
+  };
+}
+
+TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.PutAway();
+  const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
+  game.Restart();
+  game.Wait(60);
+  game.PutAway();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+  game.Restart({}, returnToBackup);
+  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+}
+
 TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();

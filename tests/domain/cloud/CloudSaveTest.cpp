@@ -171,6 +171,18 @@ TEST_F(CloudSave, TheNextDeviceGetsWhatTheLastOneHandsOverAndNothingOlder) {
   EXPECT_FALSE(player.Run(saves->ReceiveAsync()));
 }
 
+TEST_F(CloudSave, ADeviceGoesOnFromWhatItSavedWeeksAgo) {
+  App::Device()->GoOnFrom({});
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  const auto inAnOldCopy = RepositoryStoreLocal::Load();
+  for (int login = 0; login < 50; ++login) {
+    App::Device()->SetSessionToken(std::to_string(login));
+    App::Device()->GoOnFrom(App::Device()->Logins());
+  }
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  EXPECT_TRUE(RepositoryStoreLocal::Load()->GoesOnFrom(*inAnOldCopy));
+}
+
 TEST_F(CloudSave, WithoutALineNobodyTakesItThatNothingWasHandedOver) {
   for (double secondsOfLine : {0, 2}) {
     player.LogInElsewhere();
