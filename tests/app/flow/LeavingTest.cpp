@@ -366,6 +366,61 @@ TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   EXPECT_FALSE(game.Shows("hard"));
 }
 
+/// As the server's guide tells operators to do it, with or without a word to the running game.
+static void RepairGems(BattleGame& game, int32_t gems) {
+  Client client(game.Server());
+  const std::string uid = UserAccount::Load()->Uid,
+                    header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
+  for (auto& [place, value] : {std::pair<std::string, int32_t>{"account/" + uid + "/login_code/1", 1060},
+                               {"account/" + uid + "/server_status/1", 1},
+                               {"1/userinfo/" + uid + "/UserData/FreeGem", gems},
+                               {"account/" + uid + "/login_code/1", 2}}) {
+    ASSERT_EQ(client.Ask("PUT", "/db/" + place + ".json", std::to_string(value), header).Status, 200) << place;
+  }
+}
+
+TEST(Leaving, WhatAnOperatorHasRepairedStaysSoWhateverTheDeviceHasSavedSince) {
+  enum Course { TheGameHears, TheLineIsLost, AnotherDeviceComesFirst };
+  for (Course course : {TheGameHears, TheLineIsLost, AnotherDeviceComesFirst}) {
+    SCOPED_TRACE(course);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    LinkAccount(game);
+    const int32_t gems = game.User().FreeGem() + 500;
+    if (course != TheGameHears) Network::SetSignal(Network::Signal::None);
+    RepairGems(game, gems);
+    if (course == TheGameHears) {
+      Confirm(game, E_Localize::MoveTitleByAdmin);
+      game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+    } else {
+      game.Wait(70);  // and saves on the device
+      game.PutAway();
+    }
+    auto notice = E_Localize::RepairUserData;
+    if (course == AnotherDeviceComesFirst) {
+      game.TakeDevice("tablet");
+      game.Restart({}, [&](Driver& title) {
+        Starts::Title(title);
+        title.TapAndGo("google");
+        Starts::GiveAccount(title, email, password);
+        Confirm(title, notice);
+        Starts::WaitForBattle(title);
+      });
+      EXPECT_EQ(game.User().FreeGem(), gems);
+      game.TakeDevice("");  // before the other one has sent anything
+      notice = E_Localize::AskLatestDeviceDataLoad;
+    }
+    if (course != TheGameHears) game.Restart({}, Starts::Title);
+    game.TapAndGo("start");
+    Confirm(game, notice);
+    Starts::WaitForBattle(game);
+    EXPECT_EQ(game.User().FreeGem(), gems);
+    game.PutAway();
+    game.Restart({}, Starts::NewBattle);
+    EXPECT_EQ(game.User().FreeGem(), gems);
+  }
+}
+
 TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
   std::optional<FaultyLine> line;
   BattleGame game(NewBattleOver(line));
