@@ -125,6 +125,15 @@ TEST(Restart, AFileOfANewerVersionIsLeftAlone) {
   EXPECT_FALSE(Files::Exists(file + ".damaged-1"));
 }
 
+TEST(Restart, ARecordThatCannotBeReadNeverCountsAsNothing) {
+  DataNode record = JsonValue(JsonValue::List(500, JsonValue::Read(R"({"Id":1})")));
+  record.Pack(true);
+  std::string bytes = record.ToStore();
+  bytes.pop_back();
+  const DataNode damaged = DataNode::OfJson(bytes);
+  for (int looks = 0; looks < 2; ++looks) EXPECT_THROW(damaged.Children(), DataError);
+}
+
 TEST(Restart, WritesWaitWhileTheDiskIsFull) {
   Folder folder;
   auto read = [](DataStore& store) {

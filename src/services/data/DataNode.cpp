@@ -46,19 +46,24 @@ DataNode DataNode::OfJson(std::string json) {
 /// One level only: what is large below it stays text.
 void DataNode::Unpack() const {
   if (!_packed) return;
-  const std::string json = std::exchange(_packed, nullptr)->Text();
-  _children = std::make_unique<ChildMap>();
+  const std::string json = _packed->Text();
+  auto children = std::make_unique<ChildMap>();
+  uint32_t listSize = 0;
   JsonReader reader(json);
   auto take = [&](std::string key) {
     DataNode child = OfJson(std::string(reader.Whole()));
-    if (!child.IsEmpty()) _children->emplace_hint(_children->end(), std::move(key), std::move(child));
+    if (!child.IsEmpty()) children->emplace_hint(children->end(), std::move(key), std::move(child));
   };
   if (reader.Peek() == JsonReader::Kind::List) {
-    for (reader.BeginList(); reader.NextItem();) take(std::to_string(_listSize++));
+    for (reader.BeginList(); reader.NextItem();) take(std::to_string(listSize++));
   } else {
     reader.BeginObject();
     for (std::string_view name; reader.NextMember(name);) take(std::string(name));
   }
+  // Only now, or a text that can't be read would count as nothing from then on.
+  _packed = nullptr;
+  _children = std::move(children);
+  _listSize = listSize;
 }
 
 DataNode::DataNode(const JsonValue& json) {

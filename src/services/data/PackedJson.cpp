@@ -11,7 +11,10 @@ constexpr std::string_view Mark = "\x28\xB5\x2F\xFD";  // with which compressed 
 
 PackedJson::PackedJson(std::string bytes) : _bytes(std::move(bytes)), _size(_bytes.size()) {
   _bytes.shrink_to_fit();
-  if (IsCompressed(_bytes)) _size = ZSTD_getFrameContentSize(_bytes.data(), _bytes.size());
+  if (!IsCompressed(_bytes)) return;
+  _size = ZSTD_getFrameContentSize(_bytes.data(), _bytes.size());
+  if (_size == ZSTD_CONTENTSIZE_ERROR || _size == ZSTD_CONTENTSIZE_UNKNOWN)
+    throw DataError("a compressed text is damaged");
 }
 
 bool PackedJson::IsCompressed(std::string_view bytes) { return bytes.starts_with(Mark); }
