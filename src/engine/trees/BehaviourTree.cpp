@@ -45,6 +45,11 @@ Ref<TreeNode> BehaviourTree::Copy(TreeRunner& runner, Blackboard& board) const {
   return CopyNode(*_root, runner, board);
 }
 
+void BehaviourTree::LookAtTasks(const TreeNode& node, const std::function<void(const std::string&, TreeStatus)>& look) {
+  if (node._children.empty()) look(node._place, node._status);
+  for (auto& child : node._children) LookAtTasks(*child, look);
+}
+
 Ref<TreeNode> BehaviourTree::CopyNode(TreeNode& original, TreeRunner& runner, Blackboard& board) {
   auto copy = As<TreeNode>(TypeRegistry::Shared().CreateLike(original));
   copy->_runner = &runner;

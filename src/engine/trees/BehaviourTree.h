@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,8 @@ public:
   bool Repeats() const { return _repeats; }
   /// A tree of its own for one character.
   Ref<TreeNode> Copy(TreeRunner& runner, Blackboard& board) const;
+  /// Tells of each node at the end of a branch where it is written, "file:line: <Element>", and how it ended last.
+  static void LookAtTasks(const TreeNode& node, const std::function<void(const std::string&, TreeStatus)>& look);
 
 private:
   friend class TreeReader;

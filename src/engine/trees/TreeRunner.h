@@ -14,6 +14,8 @@ public:
   /// Stops the old tree and takes a fresh copy of the new one; null leaves the runner without any.
   void SetTree(Ref<BehaviourTree> tree);
   const Ref<BehaviourTree>& Tree() const { return _tree; }
+  /// This runner's copy of it; null without a tree.
+  const Ref<TreeNode>& Root() const { return _root; }
 
   /// Starts the tree, or lets it go on where it was paused. Without a tree, or when it runs already, nothing happens.
   void StartTree();

@@ -226,11 +226,16 @@ std::string NewsOf(const Journey& journey) {
 }
 
 std::string BossListOf(const Journey& journey) {
-  std::string text = "| stage | boss | minute | lived | |\n|---|---|---|---|---|\n";
+  std::string text =
+      "| stage | boss | minute | lived | | attacks of its tree that it didn't come to |\n|---|---|---|---|---|---|\n";
   for (auto& boss : journey.Bosses) {
     if (!IsInTheFirstHour(boss)) break;
-    text += Format("| {0} | {1} | {2:F0} | {3:F0} s | {4} |\n", Journey::NameOf(boss.Stage), boss.Name,
+    text += Format("| {0} | {1} | {2:F0} | {3:F0} s | {4} |", Journey::NameOf(boss.Stage), boss.Name,
                    boss.Came.Played / 60, boss.Lived, boss.IsBeaten ? "" : "won");
+    for (auto& [attack, isSeen] : boss.Attacks) {
+      if (!isSeen) text += " " + attack + ",";
+    }
+    text += " |\n";
   }
   return text;
 }

@@ -33,6 +33,7 @@
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/trees/TreeRunner.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/MissionEnums.h"
@@ -54,6 +55,12 @@ std::string LaddersOf(UserDataModel& user) {
   return Format("farming {0}, crypt {1}, forge {2}, defense {3}, undying {4}, raid {5}, tower {6}",
                 user.LastFarmnigDungeon(), user.GetLastDungeonStage(1), user.GetLastDungeonStage(2),
                 user.LastDefenceDungeon(), user.LastNoDieBossDungeon(), user.LastRaid(), user.GetLastChallenge(1));
+}
+
+/// Of a task that is written as "Brute:12: <NcRunForward>".
+bool IsAttack(const std::string& task) {
+  return std::ranges::any_of(std::array{"Attack", "Shoot", "Skill", "Summon", "JumpTarget", "RunForward"},
+                             [&](auto word) { return task.contains(word); });
 }
 
 int64_t HeldOf(int32_t item) { return New<UserItemUseCase>()->GetHasCount(New<DataItem>(item, 0)); }
@@ -84,6 +91,7 @@ void Diary::Look() {
   LookAtTheRoad(*battle);
   LookAtTheHero(*battle);
   LookAtTheQuest(*battle);
+  NoteAttacks();
   CountCurrencies();
   if (_journey.End.Played >= _newsAt) LookForNews(*battle);
   if (_journey.End.Played >= _sampledAt) TakeSample();
@@ -135,7 +143,19 @@ void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& b
   _journey.Bosses.push_back({.Stage = stage, .Name = boss->Data()->Name(), .Came = Now()});
 }
 
+/// A task tells until its next run how the last one has ended.
+void Diary::NoteAttacks() {
+  const auto runner = _newBoss ? _newBoss->GetNode().Get<TreeRunner>() : nullptr;
+  if (!runner || !runner->Root()) return;
+  BehaviourTree::LookAtTasks(*runner->Root(), [&](const std::string& place, TreeStatus last) {
+    const std::string task = place.substr(place.rfind('/') + 1);
+    if (IsAttack(task))
+      _journey.Bosses.back().Attacks[task] |= last == TreeStatus::Running || last == TreeStatus::Success;
+  });
+}
+
 void Diary::NoteBossEnd(bool isBeaten) {
+  NoteAttacks();
   if (!std::exchange(_newBoss, {})) return;
   auto& boss = _journey.Bosses.back();
   boss.Lived = Now().Played - boss.Came.Played;

@@ -39,6 +39,7 @@ private:
   void NoteVictory(const DataWorld& world);
   void NoteDefeat(const BattleManager& battle);
   void NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& battle);
+  void NoteAttacks();
   void NoteBossEnd(bool isBeaten);
 
   Journey _journey;

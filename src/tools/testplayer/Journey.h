@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -39,6 +40,7 @@ struct Journey {
     Moment Came;
     double Lived = 0;  ///< Seconds, until it or the hero fell.
     bool IsBeaten = false;
+    std::map<std::string, bool> Attacks;  ///< Those of its tree, and whether it has come to them.
   };
   /// What the card on the main screen has asked for.
   struct Quest {
