@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
@@ -117,10 +118,15 @@ void SpendAscensionPoints(TestPlayer& player) {
   player.Tap("close");
 }
 
+/// A newcomer does so once, to see what it is about.
+bool IsAskedToAscend(const TestPlayer& player) {
+  return player.IsNewcomer() && !player.Task.empty() && Localize::Get("MissionAscend").starts_with(player.Task);
+}
+
 /// It comes by now and then to spend its points, and at once when it is stuck.
 TestPlayer::Habit VisitingTheAscension() {
   auto visit = [passes = 0](TestPlayer& player) mutable {
-    const bool isStuck = player.TriesAtTheBoss >= triesUntilStuck;
+    const bool isStuck = player.TriesAtTheBoss >= triesUntilStuck || IsAskedToAscend(player);
     if ((!isStuck && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
     if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
@@ -136,6 +142,6 @@ TestPlayer::Habit VisitingTheAscension() {
 
 void LearnHeroes(TestPlayer& player) {
   auto visit = [visits = 0](TestPlayer& player) mutable { VisitTheHero(player, visits++ % 3 == 0); };
-  player.Add({"hero", 300, visit, "", 0.05});
+  player.Add({.Name = "hero", .Seconds = 300, .Follow = visit, .Share = 0.05, .Place = "pet1"});
   player.Add(VisitingTheAscension());
 }

@@ -48,15 +48,16 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
 }
 
 /// Takes what is due. Where a task stays for a while, it looks around for what may help.
-void FollowTheQuest(TestPlayer& player, std::string& task, int32_t& looks) {
-  constexpr int32_t mostClaims = 10, patience = 5;
+void FollowTheQuest(TestPlayer& player, int32_t& looks) {
+  constexpr int32_t mostClaims = 10, patience = 5, looksUntilItAsks = 12;
   for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
     player.Acknowledge();
     player.Wait(0.5);
   }
   const std::string next = player.Read("quest/task");
-  if (std::exchange(task, next) != next) looks = 0;
-  if (++looks == patience) player.LookEverywhere();
+  if (std::exchange(player.Task, next) != next) looks = 0;
+  if (looks++ % looksUntilItAsks == 1) player.GoWhereTheCardLeads();
+  if (looks == patience) player.LookEverywhere();
 }
 
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
@@ -91,7 +92,6 @@ void LearnTheMainRoad(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
 
   player.Add({"automatics", 600, SwitchOnTheAutomatics});
-  auto follow = [task = std::string(), looks = 0](TestPlayer& player) mutable { FollowTheQuest(player, task, looks); };
-  player.Add({"quest", 5, follow, "quest/done"});
+  player.Add({"quest", 5, [looks = 0](TestPlayer& player) mutable { FollowTheQuest(player, looks); }, "quest/done"});
   player.Add(CallingTheBoss());
 }

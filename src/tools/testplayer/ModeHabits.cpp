@@ -71,6 +71,9 @@ TestPlayer::Habit VisitingTheModes(double share) {
     player.IsOutForAFight = true;
     int32_t count = 0;
     while (player.Sees(Format("choice[{0}]", count))) ++count;
+    for (int32_t index = 0; index < count; ++index) {
+      if (player.Task.contains(player.Read(Format("choice[{0}]", index)))) next = index;
+    }
     for (int32_t tries = 0; tries < count; ++tries) {
       const std::string choice = Format("choice[{0}]", next++ % count);
       const bool isTower = player.Read(choice) == Localize::Get("ChallengeBattleTitle_1");
@@ -78,7 +81,7 @@ TestPlayer::Habit VisitingTheModes(double share) {
     }
     player.Back();
   };
-  return {"dungeons", 120, visit, "", share};
+  return {.Name = "dungeons", .Seconds = 120, .Follow = visit, .Share = share, .Place = "choice[0]"};
 }
 }  // namespace
 

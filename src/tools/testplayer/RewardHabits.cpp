@@ -57,7 +57,7 @@ void OpenChests(TestPlayer& player) {
 
 void LearnTheRewards(TestPlayer& player) {
   player.Add({"missions", 300, ClaimMissions, "missions/new", 1, true});
-  player.Add({"patrol", 1800, ClaimThePatrol, "patrol/new"});
+  player.Add({.Name = "patrol", .Seconds = 1800, .Follow = ClaimThePatrol, .Sign = "patrol/new", .Place = "collect"});
   player.Add({"gifts", 3600, OpenGifts});
   player.Add({"chests", 60, OpenChests, "chest"});
 }

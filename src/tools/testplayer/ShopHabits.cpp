@@ -87,7 +87,7 @@ void ClimbTheGrowthPass(TestPlayer& player) {
 }  // namespace
 
 void LearnTheShop(TestPlayer& player) {
-  player.Add({"shop", 240, VisitTheShop, "shopTab/new"});
+  player.Add({.Name = "shop", .Seconds = 240, .Follow = VisitTheShop, .Sign = "shopTab/new", .Place = "packTab"});
   player.Add({"buffs", 900, StartTheBuffs, "buffs/new", 1, true});
   player.Add({"growth pass", 300, ClimbTheGrowthPass, "growth/new"});
 }

@@ -83,5 +83,5 @@ void LearnSkills(TestPlayer& player) {
   player.Add(ChooseFreely);
   player.Add({"abilities", 2, [](TestPlayer& player) { player.Tap("waiting/pick"); }, "waiting/pick", 1, true});
   player.Add({"skills", 300, TendSkills, "skillTab/new"});
-  player.Add({"lab", 120, Research, "lab/new"});
+  player.Add({.Name = "lab", .Seconds = 120, .Follow = Research, .Sign = "lab/new", .Place = "research"});
 }

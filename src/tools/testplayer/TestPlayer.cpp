@@ -62,6 +62,14 @@ void TestPlayer::LookEverywhere() {
   for (auto& habit : _habits) habit.At = std::min(habit.At, RealNow());
 }
 
+void TestPlayer::GoWhereTheCardLeads() {
+  if (!IsNewcomer() || !Tap("quest")) return;
+  Wait(LookSeconds);
+  for (auto& habit : _habits) {
+    if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.At = 0;
+  }
+}
+
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
   double now = RealNow();
   const double end = now + seconds;

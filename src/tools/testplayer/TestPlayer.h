@@ -18,10 +18,11 @@ public:
     std::string Name;
     double Seconds;  ///< Between two times.
     std::function<void(TestPlayer&)> Follow;
-    std::string Sign = "";  ///< What calls for it before its time, where it shows.
-    double Share = 1;       ///< Of the player's time, that it may take on the whole.
-    bool IsFirst = false;   ///< Whatever else waits, where its sign shows.
-    bool LeadsOn = false;   ///< A newcomer first looks at all that is here, and spends what it has.
+    std::string Sign = "";   ///< What calls for it before its time, where it shows.
+    double Share = 1;        ///< Of the player's time, that it may take on the whole.
+    bool IsFirst = false;    ///< Whatever else waits, where its sign shows.
+    bool LeadsOn = false;    ///< A newcomer first looks at all that is here, and spends what it has.
+    std::string Place = "";  ///< What shows where it is done, for who is sent there.
   };
   /// Deals with one kind of thing that opens by itself; false where that doesn't show.
   using Answer = std::function<bool(TestPlayer&)>;
@@ -48,6 +49,8 @@ public:
   void TurnToTheFight();
   /// Whatever may help is tried at once.
   void LookEverywhere();
+  /// A newcomer taps the quest's card to learn where its task is done, and then does that.
+  void GoWhereTheCardLeads();
 
   /// For habits: taps away rewards and messages, until none is left.
   void Acknowledge();
@@ -55,6 +58,7 @@ public:
   bool IsHome() const;
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
+  std::string Task;  ///< What the quest's card asks for.
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;
   /// Names of the abilities that it could have picked.
@@ -63,13 +67,14 @@ public:
   bool IsOutForAFight = false;
   Random& Whim() { return _whim; }
 
+  bool IsNewcomer() const { return _newFor > 0; }
+
 private:
   struct Due {
     Habit What;
     double At = 0, FollowedAt = 0;
   };
 
-  bool IsNewcomer() const { return _newFor > 0; }
   void NoteTime(double played);
   bool AnswerAnything();
   void NoticeTheStage();
