@@ -61,7 +61,7 @@ Task<> PointAtBoss() {
   ui.SystemText()->ShowTextAsync(E_Localize::TutorialPlayNormalFirstKill, 2.5f, E_FrameColor::Blue).Forget();
 }
 
-/// For the kinds whose way leaves the list of missions open, and those without a way.
+/// For the kinds that are done here, and those without a way.
 Task<> GuideOnField(E_Mission kind) {
   switch (kind) {
     case E_Mission::MonsterKill:
@@ -89,7 +89,7 @@ void MissionGuide::ShowFarmingDungeon() {
   DungeonMenu::ShowFarmingDungeon().Forget();
 }
 
-Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
+Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField) {
   using enum E_Mission;
   auto& ui = GuidedScreen();
   const DataMission& data = *mission->Data();
@@ -97,7 +97,7 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
     case UpgradeEquip:
     case UpgradeEquipTarget:
     case ChangeEquip: co_await PointAtEquipSlot(data.Param()); break;
-    case UpgradeEquipRubyLevel: OpenTab(E_CommonMenu::Character); break;
+    case UpgradeEquipRubyLevel: co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon)); break;
     case VarkelUpgrade:
       if (ContentsButton::Refuses(E_Contents::VarkelUpgrade)) co_return false;
       co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtVarkel);
@@ -144,7 +144,10 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission) {
       ui.PatrolButtonView()->InvokeButton();
       break;
     case UseItem: ui.Side(SideEntry::ItemInventory).Click(); break;
-    default: co_await GuideOnField(data.Mission()); co_return false;
+    default:
+      bareField();
+      co_await GuideOnField(data.Mission());
+      co_return false;
   }
   co_return true;
 }

@@ -143,7 +143,8 @@ void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManag
 Task<> MissionPopup::TouchAsync(Ref<UserMissionModel> mission) {
   if (mission->IsRewarded()) co_return;
   if (mission->IsComplete()) co_return co_await ClaimAsync(mission);
-  if (co_await MissionGuide::MoveAsync(mission)) _subjectLeave.Send();
+  const auto leave = [this] { _subjectLeave.Send(); };
+  if (co_await MissionGuide::MoveAsync(mission, leave)) leave();
 }
 
 Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {

@@ -8,8 +8,10 @@
 #include "engine/data/Preferences.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
+#include "master/text/Localize.h"
 #include "ui/main/MainScreen.h"
 #include "ui/mission/MissionPopup.h"
 
@@ -41,8 +43,12 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   EXPECT_EQ(user->Gem(), gems + mission->Data()->Reward()->ItemValue());
   EXPECT_TRUE(user->DailyLoginStamp().Contains(20270106));
 
-  game.Tap("list/plain[1]");  // monsters are fought right here
-  EXPECT_TRUE(game.Shows("list"));
+  game.Tap("list/plain[2]");  // a boss is called right here, where the list would hide its button
+  game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 2, "the window's end");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::TutorialPlayNormalFirstKill)));
+
+  game.Tap("missions");
+  game.Wait(1);
   game.Skip(TimeSpan::FromDays(1));
   game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
   EXPECT_FALSE(DailyMission(1002)->IsRewarded());
