@@ -19,9 +19,12 @@
 
 namespace {
 
+/// With a flood of small ones.
 Field::Options BossStageWith(std::function<void(StageBattleMaster&)> change) {
   return {.boss = true, .prepare = [=](SceneParam& param) {
-            change(*param.DataWorld->DataStageBattle()->Master());
+            auto& row = *param.DataWorld->DataStageBattle()->Master();
+            row.StageWaveKey = "Rush";
+            change(row);
             param.DataWorld->DataStageBattle()->ResetWave();
           }};
 }
@@ -73,7 +76,7 @@ TEST(Waves, RepeatingWavesHoldBackOnAFullFieldWhileSingleOnesCome) {
 }
 
 TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {
-  StillField field{{.boss = true}};
+  StillField field{BossStageWith([](auto&) {})};
   auto complete = field.Count(field->Stage()->OnStageComplete());
   field.PlayUntil(
       [&] {
@@ -173,7 +176,7 @@ TEST(Waves, AResumedBattleBringsTheSavedWavesBackAndKeepsTheReaperAway) {
 }
 
 TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
-  StillField field{{.boss = true}};
+  StillField field{BossStageWith([](auto&) {})};
   auto spawned = field.Count(field.Enemies().OnSpawned());
   Handle<StageWaveManager> old = &field.Waves();
   field.Run(field->Stage()->UpdateForNextStageAsync(field->DataWorld()));
