@@ -466,7 +466,8 @@ TEST_F(WayIn, ANameMustKeepTheRules) {
     game.Tap("yes");
     EXPECT_TRUE(game.Shows(Localize::Get(message))) << name;
     game.Tap("ok");
-    game.Back();
+    EXPECT_TRUE(InputField::Edited()) << "the name can be mended at once";
+    game.Tap("close");
     EXPECT_EQ(game.Await(window.Answer), "");
   }
 }

@@ -15,10 +15,12 @@ Task<std::string> TextInputPopup::AskAsync(ButtonData confirm, bool isConfirmFir
   auto accept = co_await AddBottomButtonAsync(confirm, 1);
   if (isConfirmFirst) close->GetNode().SetAsLastSibling();
   close->Button()->OnClick().Subscribe(this, [answer] { answer.Set(""); });
-  ButtonClickEventHelper::OnClickEvent(accept->Button()).Subscribe(this, [this, answer] {
+  ButtonClickEventHelper::OnClickEvent(accept->Button()).Subscribe(this, [this, answer]() -> Task<> {
     const std::string line = ProjectUtil::TrimInputText(_inputField->GetText());
     const auto fault = FaultOf(line);
-    fault ? PopupExtension::ShowOk(App::Popup(), *fault).Forget() : answer.Set(line);
+    if (!fault) co_return answer.Set(line);
+    co_await PopupExtension::ShowOk(App::Popup(), *fault);
+    _inputField->Focus();
   });
   _inputField->OnSubmit().Subscribe(this, [accept](const std::string&) { accept->Button()->Click(); });
 
