@@ -329,13 +329,15 @@ const std::vector<RichAbility> richAbilities{{Doing::Fighting, "enemy affliction
                                              {Doing::Fighting, "dealt", 35800},
                                              {Doing::Casting, "dealt", 35900}};
 
-/// The first ability of this kind; 0 where there is none.
-int32_t AbilityOfKind(const std::string& kind) {
+/// The first ability of each kind.
+std::unordered_map<std::string, int32_t> AbilitiesByKind() {
+  KindTrial trial(Doing::Standing);  // there are tables only in a game
+  std::unordered_map<std::string, int32_t> abilities;
   for (auto& row : EquipSkillMaster::GetList()) {
     auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
-    if (skill && skill->SkillType == kind) return row->id;
+    if (skill) abilities.try_emplace(skill->SkillType, row->id);
   }
-  return 0;
+  return abilities;
 }
 
 struct Outcome {
@@ -343,15 +345,29 @@ struct Outcome {
   std::string Text;  ///< Of the ability.
 };
 
-/// What the readings are with this ability of the game, or with the first one of a kind, or with none.
-Outcome TrialOf(Doing doing, int32_t ability, const std::string& kind = "") {
+/// What the readings are with this ability of the game, or with none.
+Outcome TrialOf(Doing doing, int32_t ability, int32_t luck = 0) {
   KindTrial trial(doing);
-  if (!kind.empty()) ability = AbilityOfKind(kind);
+  Random::Shared().Reset(luck);
   if (ability != 0) trial.Pick(ability);
   Outcome outcome{trial.Watch(ability - ability % 100)};
   if (ability != 0) outcome.Text = DataCharacterAbility::Create(ability)->DescDetailForRandomAbilityResultOnly();
   trial.ExpectNothingStays();
   return outcome;
+}
+
+/// Some abilities act by one blow in ten, so they are tried until a difference shows.
+Outcome ExpectDifference(Doing doing, int32_t ability, SkillField::Stats& without, const std::string& reading,
+                         bool falls = false) {
+  constexpr int32_t mostTrials = 10;
+  for (int32_t luck = 0;; ++luck) {
+    Outcome with = TrialOf(doing, ability, luck);
+    const double difference = with.Sums[reading] - without[reading];
+    if (falls ? difference < 0 : difference > 0) return with;
+    if (luck < mostTrials) continue;
+    ADD_FAILURE() << ability << " changes nothing";
+    return with;
+  }
 }
 
 /// By how many percent a stat has risen at the most. Chances and factors are percentages themselves.
@@ -374,6 +390,7 @@ void ExpectWhatItsTextSays(const std::string& text, double gain) {
 class PassiveKinds : public testing::TestWithParam<Doing> {};
 
 TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
+  auto abilities = AbilitiesByKind();
   auto without = TrialOf(GetParam(), 0).Sums;
   for (auto& effect : TellingEffects()) {
     if (effect.While != GetParam()) continue;
@@ -381,14 +398,13 @@ TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
     std::string reading = effect.Reading.substr(falls);
     for (auto& kind : effect.Kinds) {
       SCOPED_TRACE(kind + ": " + effect.Reading);
-      auto [with, text] = TrialOf(GetParam(), 0, kind);
-      EXPECT_GT((falls ? without : with)[reading], (falls ? with : without)[reading]);
+      auto [with, text] = ExpectDifference(GetParam(), abilities[kind], without, reading, falls);
       const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
       if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
     }
   }
   for (auto& [doing, reading, ability] : richAbilities) {
-    if (doing == GetParam()) EXPECT_GT(TrialOf(doing, ability).Sums[reading], without[reading]) << ability;
+    if (doing == GetParam()) ExpectDifference(doing, ability, without, reading);
   }
 }
 
