@@ -14,10 +14,11 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
   int32_t ExpMin = 0, ExpMax = 0;
   /// The price of an entry.
   int32_t NeedEnergy = 0;
-  int32_t HpRate = 0, AttackRate = 0;                      ///< Thousandths; 0 leaves the enemies as they are.
-  int32_t BossHpRate = 0, BossAttackRate = 0;              ///< The same for bosses.
-  std::string ReinforceId;                                 ///< `EnemyReinforceMaster::Key`.
-  int32_t ReinforceProb = 0;                               ///< Thousandths.
+  int32_t HpRate = 0, AttackRate = 0;          ///< Thousandths; 0 leaves the enemies as they are.
+  int32_t BossHpRate = 0, BossAttackRate = 0;  ///< The same for bosses.
+  /// `EnemyReinforceMaster::Key` of the world's own elites. They come in place of those that waves draw by weight.
+  std::string ReinforceId;
+  int32_t ReinforceProb = 0;                               ///< How often they do, in thousandths.
   int32_t ReinforceTreasureGroupKey = 0;                   ///< `TreasureGroupMaster::GroupKey`.
   int32_t BaseTreasureGroupKey = 0, BaseTreasureProb = 0;  ///< What ordinary enemies leave, by a chance in thousandths.
   /// What the last boss leaves, and how many.

@@ -207,7 +207,10 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
   int32_t casts = 0;
   Subscription casting = opponent->OnActiveSkill().Subscribe([&] { ++casts; });
   side.Start();
-  field.Play(20);
+  field.Play(1);
+  const int32_t pets = side.Pets().Count();  // one more may have come by an ability
+  EXPECT_GE(pets, opponent->DataHero()->Pets().Count());
+  field.Play(19);
   EXPECT_EQ(casts, 0);  // those of the higher difficulties cast
-  EXPECT_EQ(side.Pets().Count(), opponent->DataHero()->Pets().Count());
+  EXPECT_EQ(side.Pets().Count(), pets);
 }

@@ -14,6 +14,8 @@ public:
 
   /// Null where the key has nothing to draw.
   Ref<EnemyReinforceMaster> Pick();
+  /// Whether it isn't always the same one.
+  bool IsChoice() const { return _masters.size() > 1; }
 
 private:
   List<Ref<EnemyReinforceMaster>> _masters;

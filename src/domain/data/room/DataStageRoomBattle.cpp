@@ -7,6 +7,7 @@
 #include "domain/data/enemy/StageMasterExtension.h"
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Random.h"
 #include "framework/util/MathUtility.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -15,7 +16,11 @@
 
 DataStageRoomBattle::DataStageRoomBattle(Ref<StageBattleMaster> master, Ref<WorldMaster> world, Levels levels,
                                          int32_t place)
-    : _master(std::move(master)), _world(std::move(world)), _levels(levels), _stageIndex(place) {
+    : _master(std::move(master)),
+      _world(std::move(world)),
+      _levels(levels),
+      _stageIndex(place),
+      _elites(New<DataEnemyReinforce>(_world->ReinforceId, 0)) {
   for (auto* column : StageMasterExtension::MonsterColumns(*_master)) {
     _enemies.Add(GetMonster(SplitMonsterByStageIndex(*column), 1));
   }
@@ -49,6 +54,11 @@ void DataStageRoomBattle::ResetWave() {
 void DataStageRoomBattle::SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce) {
   _bossReinforce = std::move(reinforce);
   ResetWave();
+}
+
+Ref<EnemyReinforceMaster> DataStageRoomBattle::PickElite(DataEnemyReinforce& ofWave) const {
+  const int32_t chance = ofWave.IsChoice() ? _world->ReinforceProb : 0;
+  return (chance > 0 && Random::Shared().Chance(chance) ? *_elites : ofWave).Pick();
 }
 
 bool DataStageRoomBattle::HasKillTarget() const { return _master->TargetMonsterKill >= 1; }

@@ -6,6 +6,7 @@
 class DataEnemyReinforce;
 class DataEnemyReinforceEntity;
 class DataStagwWaveGroupManager;
+struct EnemyReinforceMaster;
 struct StageBattleMaster;
 struct WorldMaster;
 
@@ -39,6 +40,8 @@ public:
   /// What the bosses of a raid room get instead of their wave's reinforcement. Setting it makes the waves anew.
   const Ref<DataEnemyReinforceEntity>& BossReinforce() const { return _bossReinforce; }
   void SetBossReinforce(Ref<DataEnemyReinforceEntity> reinforce);
+  /// For one enemy of a wave that draws its elites: at times it is one of the world's own.
+  Ref<EnemyReinforceMaster> PickElite(DataEnemyReinforce& ofWave) const;
 
   /// Whether so many enemies have to fall, and not the waves or a boss.
   bool HasKillTarget() const;
@@ -77,5 +80,6 @@ private:
   List<Ref<DataRandomMonsterEntity>> _randomMonsters;
   int32_t _specialMonsterIndex = 0, _earlierKills = 0;
   Ref<DataEnemyReinforceEntity> _bossReinforce;
+  Ref<DataEnemyReinforce> _elites;
   Ref<DataStagwWaveGroupManager> _wave;
 };

@@ -55,7 +55,7 @@ void DataStageWave::AddClones(const DataStageRoomBattle& room, const Ref<DataCha
     if (enemy->Grade() == E_EnemyGrade::Boss && room.BossReinforce()) {
       enemy->Reinforce(room.BossReinforce()->Master());
     } else if (_reinforce) {
-      enemy->Reinforce(_reinforce->Pick());
+      enemy->Reinforce(room.PickElite(*_reinforce));
     }
     _enemies.Add(enemy);
   }

@@ -9,6 +9,7 @@
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/ports/IWaveMonster.h"
 #include "master/stage/EnemyMaster.h"
+#include "master/stage/EnemyReinforceMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 
@@ -123,6 +124,35 @@ TEST_F(Wave, SlotsBringColumnsSpecialEnemiesAndReapers) {
     for (auto& enemy : waves[i]->Enemies()) enemies += enemy->Master()->Key + std::to_string(enemy->Hp()) + " ";
     EXPECT_EQ(enemies, cases[i].enemies) << i;
   }
+}
+
+TEST_F(Wave, TheWorldsOwnElitesComeInPlaceOfThoseThatAreDrawn) {
+  AddRow<EnemyMaster>("A")->HpMin = 10;
+  stage->Monster1 = "A";
+  auto reinforce = [](const char* key, int32_t hp) {
+    auto row = AddRow<EnemyReinforceMaster>();
+    row->Key = key, row->ProbWeight = 1, row->Hp = hp;
+  };
+  for (int32_t hp : {1000, 1000}) reinforce("Drawn", hp);
+  reinforce("Certain", 2000);
+  reinforce("OfWorld", 3000);
+
+  auto hitPoints = [&](const char* wave, int32_t prob) {
+    StageWaveMaster::GetDictionary().Clear();
+    auto row = AddWave(1);
+    row->Monster1 = 1, row->Count1 = 200, row->Reinforce = wave;
+    auto world = New<WorldMaster>();
+    world->ReinforceId = "OfWorld", world->ReinforceProb = prob;
+    int64_t sum = 0;
+    auto room = New<DataStageRoomBattle>(stage, world, DataStageRoomBattle::Levels{1, 1}, 1);
+    for (auto& enemy : room->Wave()->GetWaves().First()->Enemies()) sum += enemy->Hp();
+    return double(sum) / 200;
+  };
+  EXPECT_EQ(hitPoints("Drawn", 0), 20);
+  EXPECT_EQ(hitPoints("Drawn", 1000), 40);
+  EXPECT_NEAR(hitPoints("Drawn", 500), 30, 4);
+  EXPECT_EQ(hitPoints("Certain", 1000), 30);
+  EXPECT_EQ(hitPoints("", 1000), 10);
 }
 
 TEST_F(Wave, AStageIsClearWhenItsLimitedGroupsAreDeadOrGone) {
