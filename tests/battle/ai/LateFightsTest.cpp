@@ -1,8 +1,10 @@
 #include <map>
 
 #include "battle/ai/MindField.h"
+#include "battle/character/enemy/EnemySpecialSkillHandler.h"
 #include "battle/character/enemy/LookAtTargetForCharacter.h"
 #include "battle/missile/MissileShooter.h"
+#include "domain/data/enemy/DataEnemySpecialSkill.h"
 
 namespace {
 
@@ -259,4 +261,54 @@ TEST(LateFights, TheTinGunnersBarrelFollowsWhileItsBodyStands) {
   ASSERT_TRUE(shot);
   EXPECT_GT(shot->x, 0.95f);
   EXPECT_GT(glm::dot(gunner->GetNode().Forward(), facing), 0.99f);
+}
+
+TEST(LateFights, ASteamRollerNeedsRoomToTurn) {
+  for (bool stepsAside : {false, true}) {
+    MindField field;
+    auto roller = field.Spawn("SteamRoller", field.Middle + Vec3(0, 0, 7));
+    Vec3 before = roller->Position();
+    float mostSideways = 0;
+    for (int frame = 0; frame < 60 * 15; ++frame) {
+      field.Step();
+      const Vec3 step = roller->Position() - std::exchange(before, roller->Position());
+      const Vec3 facing = roller->GetNode().Forward();
+      if (!roller->IsKnockBack())
+        mostSideways = std::max(mostSideways, std::abs(step.x * facing.z - step.z * facing.x));
+      const Vec3 way = (field.Hero()->Position() - roller->Position()) * OnTheGround;
+      const bool isClose = glm::length(way) < 2.2f && glm::dot(Normalize(way), facing) > 0.8f;
+      if (stepsAside && isClose) field.Hero()->GetNode().SetPosition(field.Hero()->Position() + Vec3(way.z, 0, -way.x));
+    }
+    EXPECT_LT(mostSideways, 0.03f);
+    EXPECT_EQ(field.HitsOnHero >= 3, !stepsAside) << field.HitsOnHero;
+  }
+}
+
+TEST(LateFights, AHitStopsTheThief) {
+  MindField field;
+  auto thief = field.Spawn("GoblinThief", field.Middle + Vec3(0, 0, 3));
+  auto run = [&](float seconds) {
+    float way = 0;
+    Vec3 before = thief->Position();
+    for (const double end = Time::Now() + seconds; Time::Now() < end; field.Step())
+      way += DistanceXZ(thief->Position(), std::exchange(before, thief->Position()));
+    return way;
+  };
+  field.PlayUntil([&] { return thief->IsStartAI(); });
+  EXPECT_GT(run(3), 6);
+  field.Hero()->LookAtDirect(thief->Position());
+  field.Hero()->ShootMissile(New<DataMissileScript>("Enemy_Blast"), thief->Position(), nullptr);
+  field.Play(0.2);
+  EXPECT_LT(run(0.8f), 0.3f);
+  EXPECT_GT(run(2), 3);
+  EXPECT_EQ(field.HitsOnHero, 0);
+}
+
+TEST(LateFights, WhoFightsInsideTheFrostHaloStrikesMoreSlowly) {
+  MindField field;
+  auto goblin = field.Put("Goblin", {0, 0, 2.2f});
+  const int32_t speed = field.Hero()->Status()->AtkSpeed();
+  EnemySpecialSkillHandler::Execute(DataEnemySpecialSkill::TryCreate("FrostHalo"), goblin);
+  field.PlayUntil([&] { return field.Hero()->Status()->AtkSpeed() < speed; }, 8);
+  EXPECT_GE(field.HitsOnHero, 1);
 }

@@ -142,7 +142,7 @@ private:
     AStarPathMoveHelper& path = StartPath(StopByDistance, recalculates, PathType);
     path.RecalculatePathTime = recalculates ? std::max(RecalculatePathTime, 0.1f) : 0;
     path.SetTarget(_target);
-    Agent().LookAtDirect(_target->GetNode().Position());
+    if (!Agent().Data()->IsVehicle()) Agent().LookAtDirect(_target->GetNode().Position());
   }
 
   void OnUpdate() override {
