@@ -6,6 +6,7 @@
 
 #include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatusHero.h"
@@ -117,7 +118,7 @@ TEST(ActiveSkills, EachDoesWhatItsRowSaysAndLeavesNothingBehind) {
   auto skills = AllSkills();
   EXPECT_GT(skills.size(), 20u);
   for (auto& row : skills) {
-    SCOPED_TRACE(row->Name);
+    SCOPED_TRACE(row->id);
     Trial field(*row);
     auto hero = field.Hero();
     if (row->Category == "Hold") EXPECT_NEAR(field.Lasted, heldByTheCaster, 0.6);
@@ -157,12 +158,31 @@ TEST(ActiveSkills, CalledAlliesHitWithTheShareThatTheirTextTells) {
   }
 }
 
+TEST(ActiveSkills, TheClayGuardianRisesBesideItsTargetAndStandsUpAgain) {
+  Casting field(201, 8);
+  field.Hero()->SetTarget(field.Foe);
+  field.Cast(0.5);
+  auto guardian = field->PlayerManager()->Supporters().First();
+  EXPECT_LT(DistanceXZ(guardian->Position(), field.Foe->Position()), 3);
+
+  guardian->ForceDamage(guardian->CurrentHp(), {}, false, false);
+  field.Play(4);
+  EXPECT_TRUE(guardian->IsDie());
+  const int64_t dealt = field.Dealt();
+  field.Play(6);
+  EXPECT_FALSE(guardian->IsDie());
+  EXPECT_GT(field.Dealt(), dealt);
+  field.Play(12);
+  EXPECT_EQ(field.Companions(), 0);
+}
+
 TEST(ActiveSkills, EachThatHurtsHitsFromAsFarAsItMayBeCast) {
   for (auto& row : AllSkills()) {
     if (row->CheckDistance >= 9900) continue;
+    if (row->SkillType == "BackJump" && row->MissileScript.empty()) continue;  // only keeps its distance
     Casting field(row->id, float(row->CheckDistance) * 0.0097f);
     field.Cast(2.5);
-    EXPECT_GT(field.Dealt(), 0) << row->Name;
+    EXPECT_GT(field.Dealt(), 0) << row->id;
   }
 }
 
@@ -182,7 +202,7 @@ TEST(ActiveSkills, ACastEndsCleanlyAtDeathAtTheStagesEndAndWithItsScene) {
       if (cut == StageEnd) field->SendGameEnd();
       if (cut == SceneMove) field.Close();
       field.PlayUntil([&] { return cast.IsDone(); }, 6);
-      if (row->SkillType != "HealField") EXPECT_NEAR(status->DamageReduceRate(), 0, 1e-5) << row->Name << " " << cut;
+      if (row->SkillType != "HealField") EXPECT_NEAR(status->DamageReduceRate(), 0, 1e-5) << row->id << " " << cut;
     }
   }
 }
