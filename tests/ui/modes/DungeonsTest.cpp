@@ -13,15 +13,17 @@
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
 namespace {
-constexpr int32_t sweepItem = 13, cryptTicket = 103, gateTicket = 101, undyingTicket = 102;
+constexpr int32_t sweepItem = 13, cryptTicket = 103, forgeTicket = 104, gateTicket = 101, undyingTicket = 102;
 
 void OpenThreeLevels() {
   UserDataModel& user = ModeGame::User();
   user.SetLastFarmnigDungeon(2);
   user.SetLastDefenceDungeon(2);
   user.SetLastNoDieBossDungeon(2);
-  user.GetLastDungeon(1)->Stage = 2;
-  user.GetLastDungeon(1)->Clear = 1;
+  for (int32_t dungeon : {1, 2}) {
+    user.GetLastDungeon(dungeon)->Stage = 2;
+    user.GetLastDungeon(dungeon)->Clear = 1;
+  }
   user.UpdateLastDefenceDungeon(2, 50, true);
 }
 
@@ -58,6 +60,7 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
   OpenThreeLevels();
   for (auto [title, panel, type, ticket] : {Mode{"MenuFarmingDungeon", "farmingPanel", E_WorldType::FarmingDungeon, 0},
                                             {"DungeonTitle_1", "dungeonPanel", E_WorldType::Dungeon, cryptTicket},
+                                            {"DungeonTitle_2", "dungeonPanel", E_WorldType::Dungeon, forgeTicket},
                                             {"MenuDefence", "defencePanel", E_WorldType::Defence, gateTicket},
                                             {"MenuNoDieBoss", "undyingPanel", E_WorldType::NoDieBoss, undyingTicket}}) {
     SCOPED_TRACE(title);
@@ -85,9 +88,11 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
   }
   EXPECT_GT(game.User().BestDefenceScore(), 0);
   EXPECT_GT(game.User().BestNoDieBossScore(), 0);
-  for (auto kind :
-       {E_Mission::PlayDungeon, E_Mission::PlayDungeonGroup, E_Mission::PlayDefence, E_Mission::PlayWorldType})
-    EXPECT_EQ(ModeGame::Counted(kind), 1) << ToText(kind);
+  for (auto [kind, count] : {std::pair{E_Mission::PlayDungeon, 1},
+                             {E_Mission::PlayDungeonGroup, 2},
+                             {E_Mission::PlayDefence, 1},
+                             {E_Mission::PlayWorldType, 1}})
+    EXPECT_EQ(ModeGame::Counted(kind), count) << ToText(kind);
 }
 
 TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
@@ -283,9 +288,10 @@ TEST(Dungeons, ALostLevelCountsAsPlayedAndOpensNoOther) {
   game.Tap("enter");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");
   game.Wait(2);
-  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
   game.DismissUntil([&] {
-    if (game.Shows("gemHp")) game.Back();  // no second try
+    auto hero = game.Hero();
+    if (hero && !hero->IsDie()) hero->Status()->Damaged(hero->Status()->MaxHp() * 10);  // some abilities save it once
+    if (game.Shows("gemHp")) game.Back();                                               // no second try
     return game.Shows("defeat");
   });
   game.Kill();
