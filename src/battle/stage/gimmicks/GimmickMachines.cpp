@@ -25,7 +25,10 @@ Task<> GoGimmickMissileTower::InitializeAsync(Ref<DataMissileScript> script, E_D
   _shooter = BattleManager::Instance()->Util()->CreateMissileShooter(E_Team::Enemy, nullptr);
   _damageParameter = New<DamageParameter>(E_DamageType::Trap, 0, &GetNode());
   GetNode().SetForward(ConstExtension::ConvertWorldVector(direction));
-  if (_characterAnimation) _characterAnimation->OnShootEvent().Subscribe(this, [this](auto...) { return Shot(); });
+  if (_characterAnimation) {
+    _characterAnimation->Initialize(&GetNode());
+    _characterAnimation->OnShootEvent().Subscribe(this, [this](auto...) { Shot().Forget(); });
+  }
   StartRoutine(KeepFiring(startDelay, shotDelay));
   co_return;
 }
