@@ -51,6 +51,7 @@ void AddMissionShows(Gallery& gallery) {
   gallery.Add(
       "MissionPopup-Newbie", [](Driver& game) { ShowMissions(game, E_MissionCategory::CreateTime); },
       Starts::NewPlayer);
+  gallery.Add("MissionPopup-Special", [](Driver& game) { ShowMissions(game, E_MissionCategory::Period); });
   gallery.Add("PatrolPopup", [](Driver& game) { ShowPatrol(game, 754); });
   gallery.Add("PatrolPopup-Locked", [](Driver& game) { ShowPatrol(game, 0); });
   gallery.Add("PatrolFastPopup", [](Driver& game) { ShowFastPatrol(game, 1); });
