@@ -463,8 +463,11 @@ TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
   IScreenMoves::Current().MoveToSceneForSpecialWorld(undying->World).Forget();
   game.WaitUntil([&] { return game.IsOn(isUndying); }, 20, "the undying boss");
   game.Wait(2);
-  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
-  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the end");
+  auto fall = [&] {
+    game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);  // again where a skill has saved the hero
+    return game.Battle().Phase() == BattlePhase::Ending;
+  };
+  game.WaitUntil(fall, 10, "the end");
   Network::SetSignal(Network::Signal::Silent);
   game.Wait(1);
   IScenes::Current().ToTitle();
