@@ -23,3 +23,22 @@ TEST(Diary, OnHardAStageIsReachedByAVictoryOnly) {
     EXPECT_EQ(best() > before, wins);
   }
 }
+
+TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
+  BattleGame game(Starts::NewBattle);
+  auto diary = New<Diary>();
+  diary->Look();
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  auto& bosses = diary->Read().Bosses;
+  auto attacks = [&](bool seen) {
+    diary->Look();
+    return bosses.empty() ? 0 : std::ranges::count(bosses[0].Attacks, seen, &std::pair<const std::string, bool>::second);
+  };
+  game.WaitUntil([&] { return attacks(false) > 0; });  // the boss has come, and not yet attacked
+  const auto all = attacks(false);
+  EXPECT_EQ(attacks(true), 0);
+  game.WaitUntil([&] { return attacks(true) > 1; });
+  EXPECT_EQ(attacks(true) + attacks(false), all);
+}
