@@ -1,6 +1,7 @@
 #include "engine/ui/lists/RecyclingList.h"
 
 #include "engine/ui/ListFixture.h"
+#include "engine/ui/layout/TallBox.h"
 #include "engine/ui/lists/ScrollView.h"
 
 /// Three columns in a window of 330 × 350, cells of 100 × 100, 10 between them.
@@ -143,4 +144,25 @@ TEST_F(RecyclingListTest, SurvivesWhatRowsDo) {
   EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 0, 1, 2, 3}));
   list->Refresh();
   EXPECT_EQ(Shown(), (std::vector{0, 2, 3}));
+}
+
+TEST_F(RecyclingListTest, DecidesHowHighATallBoxIsThatMayBeLower) {
+  auto node = Node::Create("Box", *canvas);
+  node->SetActive(false);
+  auto box = node->Add<TallBox>();
+  for (auto [field, value] : {std::pair("_height", 900.0f), {"_least", 300}}) {
+    *static_cast<float*>(FindField(*box, field).Value) = value;
+  }
+  box->GetBox().SetWidth(330);
+  box->GetBox().FitContent(false, true);
+  view->GetNode().SetParent(node.get());
+  view->GetBox().SetAnchors({{0, 0}, {1, 1}});
+  node->SetActive(true);
+
+  for (auto [count, height] : {std::pair(3, 300.0f), {12, 430}, {90, 900}, {12, 430}}) {
+    list->Fill(count);
+    Frames(2);
+    EXPECT_EQ(box->GetBox().Size(), Vec2(330, height)) << count;
+    EXPECT_TRUE(list->CellOf(std::min(count, 24) - 1)) << count;
+  }
 }
