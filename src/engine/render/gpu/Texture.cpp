@@ -113,6 +113,12 @@ void Texture::Update(Int2 corner, Int2 size, const uint8_t* pixels) {
 
 void Texture::Bind(int slot) const {
   if (!Gpu::IsOpen()) return;
+  if (!_name && !_path.empty()) {
+    const auto file = Content::Read(_path + ".png");
+    if (const auto image = file ? Bitmap::FromPng(*file, _path + ".png") : std::nullopt) {
+      _name = std::move(Texture(*image, _options)._name);
+    }
+  }
   glActiveTexture(GL_TEXTURE0 + slot);
   glBindTexture(GL_TEXTURE_2D, _name.Id());
   if (slot != 0) glActiveTexture(GL_TEXTURE0);

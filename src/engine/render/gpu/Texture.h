@@ -30,7 +30,8 @@ public:
   static Ref<Texture> Load(const std::string& path);
   const std::string& Path() const { return _path; }  ///< Empty for one made by code.
 
-  /// False without a display, and for what was made for an earlier one.
+  /// False without a display, and for what was made for an earlier one. What came from a file comes back when it is
+  /// next drawn.
   bool IsValid() const { return bool(_name); }
   Int2 Size() const { return _size; }
   /// Writes a rectangle of pixels: four bytes each, or one for Gray.
@@ -42,7 +43,7 @@ private:
   std::string _path;
   Int2 _size{0, 0};
   Options _options;
-  GpuName _name;
+  mutable GpuName _name;
 };
 
 /// The same texture for those who keep it by a shared pointer, as the interface does.

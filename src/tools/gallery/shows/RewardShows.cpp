@@ -28,11 +28,10 @@ void ShowDraw(Driver& game, double seconds) {
 }  // namespace
 
 void AddRewardShows(Gallery& gallery) {
-  gallery.Add("RewardPanel", [](Driver& game) {
+  gallery.Add("RewardPanel", [](Driver&) {  // a plain reward closes by itself
     PanelManager::Instance()
         ->ShowReward(New<DataRewardItem>(E_ItemType::Gem, 300), Localize::Get("RewardTitleLeagueUp"))
         .Forget();
-    game.Wait(1);
   });
   gallery.Add("RewardPanel-Chest", [](Driver& game) {
     PanelManager::Instance()->ShowReward(New<DataRewardItem>(1, E_ItemType::Treasure, 1), "").Forget();
