@@ -13,3 +13,5 @@ void AscendPopupItem::Initialize(Ref<DataAscendUpgrade> data, bool showPrice) {
   _max->SetActive(data->IsMaxLevel());
   UIExtension::Set(_maxTip, E_Localize::MaxAscendUpgradeItem);
 }
+
+void AscendPopupItem::ShowGain(int32_t levels) { UIExtension::Set(_name, _data->Name(levels)); }

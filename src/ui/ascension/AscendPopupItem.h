@@ -10,6 +10,8 @@
 class AscendPopupItem : public Component {
 public:
   void Initialize(Ref<DataAscendUpgrade> data, bool showPrice);
+  /// What so many levels add; at first it is one.
+  void ShowGain(int32_t levels);
   const Ref<DataAscendUpgrade>& Data() const { return _data; }
   void SetData(Ref<DataAscendUpgrade> data) { _data = std::move(data); }
   Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }

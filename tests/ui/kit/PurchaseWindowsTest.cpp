@@ -69,6 +69,7 @@ TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondThe
     game.Drag("slider", {450, 0});
     EXPECT_TRUE(game.TextOf("price1").contains(std::to_string(sum(most))));
     EXPECT_EQ(ShowsAsShort(game.TextOf("price1")), most > affordable);
+    EXPECT_EQ(game.TextOf("upgrade/name"), upgrade->Name(most));
     game.Tap("buy");
     EXPECT_EQ(game.Await(window.Answer), most);
   }

@@ -15,7 +15,7 @@ int32_t DataAscendUpgrade::Param1() const { return _master->Param1; }
 int32_t DataAscendUpgrade::Param2() const { return _master->Param2; }
 int32_t DataAscendUpgrade::MaxLevel() const { return _master->MaxLevel; }
 
-std::string DataAscendUpgrade::Name() const { return GetUpString(false) + "\n" + TypeText(); }
+std::string DataAscendUpgrade::Name(int32_t levels) const { return GetUpString(levels) + "\n" + TypeText(); }
 
 std::string DataAscendUpgrade::CurrentInfo() const { return GetUpString(true) + " " + TypeText(); }
 

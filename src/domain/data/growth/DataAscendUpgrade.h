@@ -27,8 +27,8 @@ public:
   /// What all levels add.
   int32_t SkillValue() const { return Param1() * _level; }
 
-  /// The value of one level above the kind's name.
-  std::string Name() const;
+  /// The value of so many levels above the kind's name.
+  std::string Name(int32_t levels = 1) const;
   /// The value of all levels before the kind's name.
   std::string CurrentInfo() const;
   /// What the next level changes.

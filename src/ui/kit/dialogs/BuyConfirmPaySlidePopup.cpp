@@ -41,6 +41,7 @@ void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t sta
   _slider->OnChange().Subscribe(this, [this, payGroup, start](float value) {
     const int32_t more = RoundEven(value);
     UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, more + 1);
+    _purchase->ShowGain(more + 1);
     return UpdatePayAsync(payGroup->GetPayItems(start, start + more), payGroup->GetLevel(start + more));
   });
 }

@@ -19,6 +19,8 @@ public:
   void ShowQuestion(std::string question);
   Task<> ShowRewardsAsync(List<Ref<DataRewardItem>> rewards);
   void ShowUpgrade(Ref<DataAscendUpgrade> upgrade);
+  /// What so many levels of that upgrade add.
+  void ShowGain(int32_t levels) { _ascendUpgrade->ShowGain(levels); }
   void ShowChest(const Ref<DataTreasure>& chest, std::string desc);
 
 private:
