@@ -36,7 +36,8 @@ bool IsChatOlderThan(int32_t seconds, const DataChat& chat) {
 }
 
 void ShowChatOnScreen(const DataChat& chat, E_FrameColor color) {
-  if (auto canvas = App::SystemTextCanvas()) canvas->Show(chat.GetMessage(), color).Forget();
+  if (auto canvas = App::SystemTextCanvas())
+    canvas->Show(chat.IsSystem() ? chat.Notice() : chat.GetMessage(), color).Forget();
 }
 
 /// False for an old line, or one that the device has shown before.

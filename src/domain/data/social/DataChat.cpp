@@ -86,14 +86,15 @@ Ref<DataChat::DTO_Base> DataChat::Dto() const {
 }
 
 std::string DataChat::GetMessage() const {
-  if (IsSystem()) {
-    if (_line.locale == 0) return InChatColor(chatNoticeColor, _line.msg);
-    std::string format = Localize::Get(ToText(E_LocalizeForFixed(_line.locale)));
-    return InChatColor(chatNoticeColor, Localize::WithArgs(format, _line.msg, _line.nick));
-  }
+  if (IsSystem()) return InChatColor(chatNoticeColor, Notice());
   std::string rank = _line.rank >= 1 ? "[" + Localize::GetWithArgs(E_Localize::PVP_RANK, _line.rank) + "] " : "";
   return rank + InChatColor(ColorOfRank(_line.rank), AsTyped(_prefixNick + _line.nick)) + " : " + AsTyped(_line.msg) +
          EquipTag();
+}
+
+std::string DataChat::Notice() const {
+  if (_line.locale == 0) return _line.msg;
+  return Localize::WithArgs(Localize::Get(ToText(E_LocalizeForFixed(_line.locale))), _line.msg, _line.nick);
 }
 
 std::string DataChat::EquipTag() const {

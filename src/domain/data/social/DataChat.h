@@ -42,6 +42,8 @@ public:
   Ref<DTO_Base> Dto() const;
   /// Rich text.
   std::string GetMessage() const;
+  /// The words of a system line, without the colour that it has in the chat.
+  std::string Notice() const;
 
   const std::string& Msg() const { return _line.msg; }
   const std::string& OpenId() const { return _line.uid; }
