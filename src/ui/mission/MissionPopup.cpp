@@ -103,9 +103,12 @@ void MissionPopup::FollowManager() {
   _manager->OnUpdateQuest().Subscribe(this, redraw);
   _manager->OnNextMission().Subscribe(this, redraw);
   _manager->OnRefresh().Subscribe(this, [this] { _subjectLeave.Send(); });
-  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
-    UIExtension::Set(_remainTime, ProjectUtil::GetRemainTime(_endTime, App::Ntp()->UtcNow()));
-  });
+  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { ShowRemainTime(); });
+}
+
+void MissionPopup::ShowRemainTime() {
+  UIExtension::Set(_remainTime, Localize::Get("ChallengeEventEndIn") + " " +
+                                    ProjectUtil::GetRemainTime(_endTime, App::Ntp()->UtcNow()));
 }
 
 Task<> MissionPopup::ShowChallengesAsync() {
@@ -133,7 +136,7 @@ void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManag
   const DateTime utc = App::Ntp()->UtcNow();
   _endTime = category == E_MissionCategory::Weekly ? ProjectUtil::GetNextWeek(utc, DayOfWeek::Monday)
                                                    : utc.Date() + TimeSpan::FromDays(1);
-  UIExtension::Set(_remainTime, ProjectUtil::GetRemainTime(_endTime, utc));
+  ShowRemainTime();
   const auto explanation = ExplanationOf(category);
   UIExtension::SetActive(_remainTime, !explanation);
   UIExtension::SetActive(_extensionDesc, bool(explanation));

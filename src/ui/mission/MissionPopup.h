@@ -19,6 +19,7 @@ public:
   static Task<> ShowChallengesAsync();
   void SetTab(E_MissionCategory mission);
   void UpdateView(E_MissionCategory category, const Ref<MissionManager>& manager);
+  void ShowRemainTime();
   bool UseBasePopupFrame() const override { return false; }
 
 private:
