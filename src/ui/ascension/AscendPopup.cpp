@@ -72,6 +72,8 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
   App::ScreenFader()->SetTip(E_TipType::Ascend);
   co_await App::ScreenFader()->FadeIn();
+  // The hero has gone on picking up what flew to him.
+  if (BattleManager::IsExist()) BattleManager::Instance()->SaveRepositoryWithoutServer();
   co_await IScreenMoves::Current().LoadBattleScene(co_await ascension->BossRushAsync());
   co_await App::ScreenFader()->FadeOut();
 }

@@ -1,6 +1,7 @@
 #include "BattleGame.h"
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
 
@@ -44,6 +45,17 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   EXPECT_EQ(game.User().LastDifficulty(), 1);
   game.Wait(5);
   EXPECT_FALSE(game.Shows("hard"));
+}
+
+TEST(Ascending, SavesWhatTheHeroPicksUpWhileTheRewardsShow) {
+  BattleGame game(Starts::LateBattle);
+  const int32_t ascensions = game.User().AscendCount();
+  Ascend(game);
+  game.WaitUntil([&] { return game.User().AscendCount() > ascensions; });
+  game.Wait(1);
+  game.Battle().AddCoin(1000, 0);
+  game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
+  EXPECT_GE(RepositoryStoreLocal::Load()->UserData->Coin, 1000);
 }
 
 TEST(HardDifficulty, CostsTheCoinsOfTheRushButNotThoseOfANightInTheMiddleOfIt) {
