@@ -84,6 +84,7 @@ void Monkey::LeaveApp() { LeaveAppFor(AnySpan(_whim)); }
 void Monkey::LeaveAppFor(TimeSpan span) {
   ++_habits[span > TimeSpan::FromHours(1) ? "was away for hours" : "was away for a moment"];
   Note(Format("left the app for {0:0.0} s", span.TotalSeconds()));
+  ++_mostNights;
   _game.Leave(span);
 }
 
@@ -190,6 +191,7 @@ void Monkey::Close(bool isKilled) {
 }
 
 void Monkey::StartAgain(TimeSpan away) {
+  ++_mostNights;
   _game.Restart(away, Starts::Title);
   _lineIsBackAt = INFINITY;
   _isLineGood = true;

@@ -6,6 +6,8 @@
 #include "base/device/OptionSaveData.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/data/Json.h"
@@ -120,6 +122,10 @@ void Monkey::CheckTheGame() {
   FindNegative(JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load())), "", negative);
   if (!negative.empty()) throw std::runtime_error("below zero: " + negative.front());
   _ledger.CompareStores("on the main screen");
+  // No good is lost where a night is paid twice.
+  const int32_t nights = PlaySession::CurrentUser()->OfflineCount();
+  if (nights > _mostNights) throw std::runtime_error("time away was paid for more often than the player was away");
+  _mostNights = nights + 1;  // which may still be owed
 
   OptionSaveData::Instance()->DisableAutoMove = false;  // who doesn't walk may never reach a monster that shoots
   for (const double end = Time::Now(Clock::Real) + LongestStandstill; !HitsAMonster();) {

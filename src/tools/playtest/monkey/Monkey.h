@@ -87,6 +87,7 @@ private:
   LogListener _errorsHeard{[this](LogLevel level, std::string_view) {
     if (level == LogLevel::Error) TellLastActions();
   }};
+  int32_t _mostNights = 1;  ///< That the player can have been paid for by now.
   Ledger _ledger;
   Driver _game;
 };
