@@ -19,6 +19,7 @@ constexpr auto SignOfLife = std::chrono::seconds(30);
 constexpr int64_t EarlyLineMs = 2000;  // most clocks of games are less ahead
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
 const HttpAnswer Early = HttpAnswer::Error(503, "The key is of a time to come.");
+const HttpAnswer Crowded = HttpAnswer::Error(429, "Too many lines at once.");
 const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
 
 std::string ETagOf(std::string_view json) {
@@ -303,11 +304,12 @@ bool DatabaseService::TakeShare(const Request& request, const DataPath& base, co
   return _shares.Take(uid, peer, base, changes);
 }
 
-/// Games hear the last few keys only: lines from the future, and very many, would hide what all others say. An early
-/// one is asked for again, by which time it may be due.
+/// Games hear the last few keys only: lines from the future, and very many, would hide what all others say. Games ask
+/// again for an early one, and for one of a crowded home; by then it may be due.
 const HttpAnswer* DatabaseService::RefusalOfLine(const Request& request, const std::string& key) {
   if (key > DatabaseHost::KeyBegin(Calendar::UnixMs() + EarlyLineMs)) return &Early;
-  return _lines.Take(request.player.Uid) && _linesAtHome.Take(request.Call().Peer) ? nullptr : &Denied;
+  if (!_linesAtHome.Take(request.Call().Peer)) return &Crowded;
+  return _lines.Take(request.player.Uid) ? nullptr : &Denied;
 }
 
 bool DatabaseService::LeaveOwnRooms(const DataPath& rooms, const std::string& uid) {

@@ -69,7 +69,7 @@ private:
   // Of a player, each more than somebody does who only plays. Games show only the newest rooms and lines.
   RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _raidWrites{100, 600}, _lines{100, 600};
   // The same for all accounts of one client, so that they can't hide what everybody else does.
-  PeerLimit _roomsAtHome{20, 24 * 3600}, _linesAtHome{30, 60};
+  PeerLimit _roomsAtHome{20, 24 * 3600}, _linesAtHome{8, 15};
   std::unordered_map<HttpExchange*, Stream> _streams;
   std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first
   std::deque<std::pair<std::chrono::steady_clock::time_point, std::weak_ptr<HttpExchange>>> _signs;  // of life, by time

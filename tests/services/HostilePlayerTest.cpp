@@ -176,8 +176,8 @@ TEST_F(HostilePlayerTest, ACrowdOfAccountsAtOneAddressIsNoLouderThanAFamily) {
       rooms += Ask("PUT", Format("/db/1/Raid/{0}{1:D5}.json", number, i) + guest.Auth(), room, home).Status == 200;
     }
   }
-  EXPECT_GE(lines, 20);
-  EXPECT_LE(lines, 40);
+  EXPECT_GE(lines, 5);
+  EXPECT_LE(lines, 10);
   EXPECT_GE(rooms, 10);
   EXPECT_LE(rooms, 30);
 }
