@@ -14,12 +14,13 @@ namespace {
 constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
 constexpr size_t LargestWrite = 1 << 20;  // these two are twice what the save of a late player takes, or more
 constexpr int64_t MostValues = 70'000;
+constexpr size_t LargeWrite = 32 << 10;
 constexpr size_t MostPlaces = 40;  // to which one player listens; a game has less than half as many
 constexpr auto SignOfLife = std::chrono::seconds(30);
 constexpr int64_t EarlyLineMs = 2000;  // most clocks of games are less ahead
 const HttpAnswer Denied = HttpAnswer::Error(401, "Permission denied");
 const HttpAnswer Early = HttpAnswer::Error(503, "The key is of a time to come.");
-const HttpAnswer Crowded = HttpAnswer::Error(429, "Too many lines at once.");
+const HttpAnswer Crowded = HttpAnswer::Error(429, "Too much at once.");
 const HttpAnswer Unreadable = HttpAnswer::Error(400, "Invalid data; couldn't parse JSON object, array, or value.");
 
 std::string ETagOf(std::string_view json) {
@@ -92,6 +93,8 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     return exchange->Answer(HttpAnswer::Error(413, "The body is too large."));
   }
   if (request.player.Uid.empty() && call.Method != "GET") return exchange->Answer(Denied);
+  const size_t size = call.Body.size();
+  if (size > LargeWrite && !_largeAtHome.Take(call.Peer, int64_t(size))) return exchange->Answer(Crowded);
 
   try {
     if (isForMany) return ListenToMany(request);

@@ -180,6 +180,12 @@ TEST_F(HostilePlayerTest, ACrowdOfAccountsAtOneAddressIsNoLouderThanAFamily) {
   EXPECT_LE(lines, 10);
   EXPECT_GE(rooms, 10);
   EXPECT_LE(rooms, 30);
+
+  const std::string save = "/db/1/userinfo/" + eve.Uid + ".json" + eve.Auth() + "&print=silent";
+  int saves = 0;
+  while (saves < 20 && Ask("PUT", save, '"' + std::string(900'000, 'a') + '"', home).Status == 204) ++saves;
+  EXPECT_GE(saves, 3);
+  EXPECT_LE(saves, 5) << "all others wait for the same disk";
 }
 
 TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {
