@@ -82,6 +82,7 @@ void Tables::AddConfig() {
       .Member<E_TIME_LOGIC>({"LogicType"});
   Add<&ColorMaster::pid>().Color({"Color"});
   Add<&StartUserMaster::Key>()
+      .Named({"Key"})
       .Need("Key", {"Default"})
       .Row("HeroMaster", {"Hero"})
       .Row("EquipMaster", {"Weapon", "Armor", "Helmet", "Boots", "Ring", "Necklace"})

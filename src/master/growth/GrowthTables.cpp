@@ -18,7 +18,7 @@ void Tables::AddGrowth() {
       .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"})
       .Where("GroupKey", {"101"})
       .Row("EquipSkillTableMaster.GroupKey", {"Custom1"});
-  Add<&UnionLevelTableMaster::Key>().NeedEach<E_UnionTable>(
+  Add<&UnionLevelTableMaster::Key>().Named({"Key"}).NeedEach<E_UnionTable>(
       "Key", {"ActiveSkillLevel", "WorldLevel", "WorldLevelBoss", "AscendUpgradePrice", "AscendUpgradePriceAdd",
               "VarkelUpgradePriceAdd", "EquipOverLevelPrice", "EquipOverLevelProb", "GachaLevel", "UserLevel",
               "EventPassAscendPoint"});  // nothing reads these

@@ -68,6 +68,6 @@ void Tables::AddItems() {
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});
 
-  Add<&RandomRuleMaster::id>().Need(
+  Add<&RandomRuleMaster::id>().Named({"Key"}).Need(
       "Key", {"EquipSkill", "Drop", "BossTreasure", "FarmingDungeonTreasure", "FarmingDungeonBoss"});
 }

@@ -69,6 +69,7 @@ void Tables::AddMissions() {
       .Row("RankRewardMaster.Key", {"RewardKey"});
 
   Add<&RankRewardMaster::pid>()
+      .Named({"Key"})
       .Need("Key", {"PVP"})
       .Member<E_RankType>({"rank_type"})
       .Row("RewardMaster.GroupKey", {"reward_id"});

@@ -72,6 +72,7 @@ void Tables::AddShop() {
       .Row("ShopMaster", {"ShopId"});
 
   Add<&RecoveryMaster::Key>()
+      .Named({"Key"})
       .Need("Key", {"Energy", "FarmingDungeon", "Raid", "RaidCreate", "NoDieBoss"})
       .Row("ItemMaster", {"IconItemId", "RecoveryItem"});
 }
