@@ -30,13 +30,12 @@ struct EnemyMaster : MasterBase<std::string, EnemyMaster> {
   int32_t HpRecoveryMin = 0, HpRecoveryMax = 0;    ///< Hit points that come back by themselves.
   int32_t AttackMin = 0, AttackMax = 0;            ///< Its attack.
   int32_t AttackSpeedMin = 0, AttackSpeedMax = 0;  ///< Hundredths of attacks a second.
-  int32_t Def = 0;                                 ///< In defence worlds also the number of things it drops.
-  /// Chance of a critical hit, in thousandths.
-  int32_t Critical = 0;
-  int32_t MoveSpeedMin = 0, MoveSpeedMax = 0;  ///< Hundredths of a unit a second.
-  int32_t DefaultMoveSpeedForAnimation = 0;    ///< The speed at which the running motion fits.
-  int32_t IgnoreShakeByDamage = 0;             ///< Not 0: hits don't shake it.
-  float RotationSpeed = 0;                     ///< How fast it turns to its target.
+  int32_t Def = 0;                                 ///< Counts in defence worlds only: how many coins it drops.
+  int32_t Critical = 0;                            ///< Nothing asks for it: enemies have no critical hits.
+  int32_t MoveSpeedMin = 0, MoveSpeedMax = 0;      ///< Hundredths of a unit a second.
+  int32_t DefaultMoveSpeedForAnimation = 0;        ///< The speed at which the running motion fits.
+  int32_t IgnoreShakeByDamage = 0;                 ///< Not 0: hits don't shake it.
+  float RotationSpeed = 0;                         ///< How fast it turns to its target.
   /// 1: moves only where it looks.
   int32_t IsVehicle = 0;
   int32_t UseCustomCollider = 0;  ///< Nothing reads it: the collider is always that of the figure.
