@@ -3,6 +3,7 @@
 #include "battle/root/IBattleScreen.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/overlay/BattleDamageTextManager.h"
+#include "battle/view/overlay/BattleFieldTextView.h"
 #include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "battle/view/overlay/GoDamageText.h"
@@ -207,4 +208,23 @@ TEST_F(FieldOverlayTest, TheNextStageShowsItsOwnQueuedTextsAndNoneOfTheLast) {
   texts->SpawnQueue(1, Heal, Vec3(0), "+2");
   player.Play(0.2);
   EXPECT_EQ(Numbers(), std::vector<std::string>{"+2"});
+}
+
+TEST_F(FieldOverlayTest, NamesOfGoodsThatLieTogetherStandAboveEachOther) {
+  auto low = [](const Handle<BattleFieldTextView>& name) {
+    return name->GetNode().GetBelow<Text>()->GetBox().Corners()[0].y;
+  };
+  std::vector<Handle<BattleFieldTextView>> names;
+  for (auto text : {"Gems x3", "Rubies x2", "Iron Chest"}) names.push_back(overlay->SpawnFieldTextView(head, text));
+  player.Play(0.1);
+  for (size_t i = 1; i < names.size(); ++i) {
+    EXPECT_GE(low(names[i]), names[i - 1]->GetNode().GetBelow<Text>()->GetBox().Corners()[1].y - 1) << i;
+  }
+
+  // The line of one that is gone is free again.
+  const float second = low(names[1]);
+  overlay->ReturnFieldTextView(names[1]);
+  auto next = overlay->SpawnFieldTextView(head, "Feather");
+  player.Play(0.1);
+  EXPECT_NEAR(low(next), second, 1);
 }

@@ -8,6 +8,11 @@ void BattleFieldTextView::Initialze(std::string text, Handle<Node> target, Handl
   _floatingElement->Floating(false);
 }
 
+void BattleFieldTextView::RaiseTo(int32_t line) {
+  _line = line;
+  _text->GetBox().SetPivot({0.5f, 0.5f - float(line)});
+}
+
 void BattleFieldTextView::Hide() {
   _floatingElement = nullptr;
   GetNode().SetActive(false);

@@ -9,10 +9,14 @@ class BattleFieldTextView : public Component {
 public:
   void Initialze(std::string text, Handle<Node> target, Handle<Camera> worldCamera);
   void Hide();
+  /// So many lines above its place.
+  void RaiseTo(int32_t line);
+  int32_t Line() const { return _line; }
 
   FIELDS(_text)
 
 private:
   Handle<Text> _text;
+  int32_t _line = 0;
   Ref<FloatingElement> _floatingElement;
 };

@@ -1,5 +1,7 @@
 #include "battle/view/overlay/FieldOverlay.h"
 
+#include <set>
+
 #include "base/App.h"
 #include "battle/view/overlay/ChargeSkillBar.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -75,8 +77,15 @@ void FieldOverlay::ShowGauges(bool shown) {
 }
 
 Handle<BattleFieldTextView> FieldOverlay::SpawnFieldTextView(Handle<Node> target, std::string text) {
+  // What a boss leaves lies close together: each name takes the lowest line that is free.
+  std::set<int32_t> taken;
+  for (auto& other : _eventRoot->GetAllBelow<BattleFieldTextView>()) taken.insert(other->Line());
+  int32_t line = 0;
+  while (taken.contains(line)) ++line;
+
   auto node = Rent(_fieldTextTemplate, *_eventRoot);
   auto label = node->Get<BattleFieldTextView>();
+  label->RaiseTo(line);
   label->Initialze(std::move(text), target, _worldCamera);
   node->SetActive(true);
   return label;
