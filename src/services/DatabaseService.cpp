@@ -93,7 +93,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     return exchange->Answer(HttpAnswer::Error(413, "The body is too large."));
   }
   if (request.player.Uid.empty() && call.Method != "GET") return exchange->Answer(Denied);
-  const size_t size = call.Body.size();
+  const size_t size = request.player.IsOperator ? 0 : call.Body.size();
   if (size > LargeWrite && !_largeAtHome.Take(call.Peer, int64_t(size))) return exchange->Answer(Crowded);
 
   try {
