@@ -19,6 +19,7 @@
 #include "master/define/E_GlobalConfig.h"
 
 void BattleTally::AddCoin(int32_t coin, float addRate) {
+  if (_battle->Phase() == BattlePhase::Left) return;  // they still fly to the hero, but all has been saved
   auto& user = _battle->SceneParam()->UserModel;
   float account = float(_battle->AccountSkill()->Coin()) * 0.001f;
   float hero = float(_battle->PlayerManager()->ControlHero()->DataHero()->Coin()) * 0.001f;

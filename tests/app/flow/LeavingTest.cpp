@@ -89,6 +89,14 @@ TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) 
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
 }
 
+TEST(Leaving, CoinsThatReachTheHeroAfterTheLastSaveDoNotCount) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  IScenes::Current().LeaveBattle();
+  game.Battle().AddCoin(1000, 0);
+  EXPECT_EQ(game.User().Coin(), RepositoryStoreLocal::Load()->UserData->Coin);
+}
+
 TEST(Leaving, ClosingTheWindowKeepsTheHerosExperience) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
