@@ -101,6 +101,14 @@ protected:
     if (IsSuperArmor && Enemy()) Enemy()->SetSuperArmor(on);
   }
 
+  /// Waits by the time of its side, and not while the tree is paused: a frozen enemy's blow comes later, too.
+  Routine Last(float seconds) const {
+    while (seconds > 0) {
+      co_await NextFrame();
+      if (!Runner().IsPaused()) seconds -= TeamDelta();
+    }
+  }
+
 private:
   void OnExecute() final {
     SetSuperArmor(true);
@@ -134,7 +142,7 @@ private:
         Guides().SpawnGround(GroundPrefabName, IsTargetSelf ? Position() : Agent().LastLookTargetPosition(), Size));
     auto ground = co_await circle.Shown();
     if (ground && IsShowMoveAnimation) co_await MoveIntoPlace(ground->GetNode());
-    co_await Delay(WarningTime);
+    co_await Last(WarningTime);
   }
 
   Tween MoveIntoPlace(Node& circle) const {
@@ -192,12 +200,12 @@ private:
     Lines lines;
     for (int32_t i = 0; i < LineCount; ++i) co_await AddLine(lines, {LineCount, AngleRange, ReflectCount}, i);
     TurnTo(target, LookAtTime, LookAtSpeed);
-    co_await Delay(WarningTime);
+    co_await Last(WarningTime);
   }
 };
 
 /// Announces a skill: a sign over the character, and the ways of its missiles, which follow the target for `LookAtTime`
-/// and then lie still. After `WarningTime`, by the time of its side, it fires along them, and rests.
+/// and then lie still. After `WarningTime` it fires along them, and rests.
 class NcWarningLineShoot : public NcWarningLinesAction {
 public:
   NcWarningLineShoot() { IsSuperArmor = true; }
@@ -206,20 +214,7 @@ public:
   FIELDS(AttackIndex, SkillIndex, AttackRate, RestTime)
 
 private:
-  void Warn() override {
-    _curTime = 0;
-    _checkTime = false;
-    Play(WarnAndAttack());
-  }
-
-  // Counted here, so that the warning rests with the tree.
-  void OnUpdate() override {
-    if (!_checkTime || Agent().IsDie()) return;
-    _curTime += TeamDelta();
-    if (_curTime <= WarningTime) return;
-    _checkTime = false;
-    _subjectTimeOver.Send();
-  }
+  void Warn() override { Play(WarnAndAttack()); }
 
   Routine WarnAndAttack() {
     auto target = FindTarget();
@@ -240,8 +235,7 @@ private:
     for (Fan fan : FansOfSkill()) {
       for (int32_t i = 0; i < fan.Count; ++i) co_await AddLine(lines, fan, i);
     }
-    _checkTime = true;
-    co_await _subjectTimeOver.First();
+    co_await Last(WarningTime);
   }
 
   std::vector<Fan> FansOfSkill() const {
@@ -263,10 +257,6 @@ private:
     }
     return bounces;
   }
-
-  Subject<> _subjectTimeOver;
-  float _curTime = 0;
-  bool _checkTime = true;
 };
 
 /// The way of a charge, as wide as the body, up to the first thing in it.
@@ -285,7 +275,7 @@ private:
     const float width = 2 * Agent().Collider()->WorldBounds().Extents().x;
     ShownGuide trail(Guides().SpawnTrail(&Agent().GetNode(), WarningTime, width, Stoppers(CheckObstacle), MaxDistance));
     co_await trail.Shown();
-    co_await Delay(WarningTime + WaitTime);
+    co_await Last(WarningTime + WaitTime);
   }
 };
 

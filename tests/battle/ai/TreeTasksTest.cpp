@@ -184,6 +184,30 @@ TEST(TreeTasks, WarningsShowForTheirTimeAndGoWithTheirOwner) {
   }
 }
 
+// Else the blow would come out of nowhere when it thaws.
+TEST(TreeTasks, AWarningStaysForAsLongAsItsOwnerIsFrozen) {
+  for (auto warning : {R"(<NcWarningGround IsTargetSelf="true"/>)",
+                       R"(<NcWarningGround IsTargetSelf="true" IsForget="true"/><Wait Seconds="1.2"/>)",
+                       "<NcWarningLine/>", "<NcWarningTrail/>", "<NcWarningLineShoot/>"}) {
+    SCOPED_TRACE(warning);
+    MindField field;
+    auto goblin = field.Put("Goblin", {0, 0, 4});
+    field.Give(*goblin, std::string(warning) + "<NcShootWithoutMotion/>");
+    field.Play(0.6);
+    goblin->SetFreeze(true);
+    field.Play(3);
+    EXPECT_EQ(field.Guides(), 1);
+    EXPECT_EQ(field.CountShots(), 0);
+    goblin->SetFreeze(false);
+    double marked = 0;
+    field.PlayUntil([&] {
+      if (field.Guides() > 0) marked = Time::Now();
+      return field.CountShots() > 0;
+    });
+    EXPECT_LT(Time::Now() - marked, 0.7);
+  }
+}
+
 TEST(TreeTasks, AFanOfLinesDropsTheRestOfItsStep) {
   MindField field;
   auto goblin = field.Put("Goblin", {0, 0, -4});
