@@ -14,6 +14,7 @@
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
@@ -23,6 +24,11 @@ namespace {
 constexpr float SlowestWalk = 0.001f, DustPeriod = 0.24f, PushPerPower = 10, DashSeconds = 0.15f, FlyersRadius = 0.3f;
 
 Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
+
+/// A body that begins to hurt also hits whom it touches already.
+void TouchAnew(GoCharacterBase& character) {
+  if (character.Collider()->IsEnabled()) character.ColliderTimer(0.05f);
+}
 }  // namespace
 
 CharacterMotor::CharacterMotor(GoCharacterBase& character) : _character(&character) {}
@@ -207,6 +213,7 @@ Routine CharacterMotor::CoDash(Vec3 target, float speed, Completion<> end) {
 }
 
 void CharacterMotor::SetBodyDamage(bool enable, float damage, int32_t knockBackPower) {
+  if (enable && !IsBodyDamage) TouchAnew(*_character);
   IsBodyDamage = enable;
   BodyKnockBackPower = knockBackPower;
   auto old = std::exchange(BodyDamage, New<DamageParameter>(E_DamageType::BodyAttack, _character->Status()->Atk(),
@@ -217,6 +224,7 @@ void CharacterMotor::SetBodyDamage(bool enable, float damage, int32_t knockBackP
 
 void CharacterMotor::StartLunge(float rate, bool hurts) {
   if (hurts) {
+    if (!IsBodyDamage) TouchAnew(*_character);
     _isBodyDamageByAnimation = IsBodyDamage = true;
     if (!BodyDamage) SetBodyDamage(true, 1, 100);
   }

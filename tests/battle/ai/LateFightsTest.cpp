@@ -213,14 +213,18 @@ TEST(LateFights, WolvesOfTheSnowPounceOnThePlaceWhereTheirVictimStood) {
   }
 }
 
-TEST(LateFights, TheRamsOfTheCloudsHurtWithTheirWholeBody) {
-  MindField field;
-  auto ram = field.Put("CloudRam", {0, 0, 2.2f});
-  bool hurts = false;
-  field.Do(*ram, "<NcAttackForEnemy SpeedRate='2'/>", [&] { hurts = hurts || ram->DamageParam(); });
-  EXPECT_TRUE(hurts);
-  EXPECT_FALSE(ram->DamageParam());
-  EXPECT_GE(field.HitsOnHero, 1);
+TEST(LateFights, TheRamsOfTheCloudsHurtWithTheirWholeBodyAlsoWhomTheyTouchAlready) {
+  for (float distance : {2.2f, 0.9f}) {
+    MindField field;
+    auto ram = field.Put("CloudRam", {0, 0, distance});
+    field.Play(0.5);
+    int32_t rammed = 0;
+    Subscription hits = field.Hero()->OnCollisionDamage().Subscribe(
+        [&](ICollisionAttacker& attacker) { rammed += &attacker.AttackerNode() == &ram->GetNode(); });
+    field.Do(*ram, "<NcAttackForEnemy SpeedRate='2'/>");
+    EXPECT_EQ(rammed, 1) << distance;
+    EXPECT_FALSE(ram->DamageParam());
+  }
 }
 
 TEST(LateFights, BorrsHammerHurtsWhoStaysInItsCircleUntilHeIsStunned) {
