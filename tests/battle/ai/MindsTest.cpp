@@ -128,6 +128,52 @@ private:
   Subscription _shots;
 };
 
+/// Counts the marks in which a hero stood to their end, and among them those that no hit followed.
+class Threats {
+public:
+  explicit Threats(const Handle<GoCharacterHero>& hero)
+      : _hero(hero), _hits(hero->OnDamage().Subscribe([this](const DamageInfo&) {
+          _due.clear();
+          _lastHit = Time::Now();
+        })) {}
+
+  void Watch() {
+    std::erase_if(_covering, [this](auto& guide) {
+      if (guide) return false;
+      ++Marks;
+      if (Time::Now() > _lastHit + 0.3) _due.push_back(Time::Now());  // a boulder strikes before it lands
+      return true;
+    });
+    for (auto& guide : MindField::All<WarningAttackGuideBase>()) {
+      HasWarned = true;
+      std::erase(_covering, guide);
+      if (Covers(*guide)) _covering.push_back(guide);
+    }
+    Empty += int32_t(std::erase_if(_due, [](double end) { return Time::Now() > end + 2.5; }));
+  }
+
+  bool HasWarned = false;
+  int32_t Marks = 0, Empty = 0;
+
+private:
+  bool Covers(const WarningAttackGuideBase& guide) const {
+    const Vec3 place = _hero->Position();
+    if (auto line = guide.GetNode().Get<LineRenderer>(); line && line->Points().size() > 1) {
+      const Vec3 from = line->Points()[0] * Vec3(1, 0, 1), way = line->Points()[1] * Vec3(1, 0, 1) - from;
+      const float share = std::clamp(glm::dot(place - from, way) / glm::dot(way, way), 0.0f, 1.0f);
+      return DistanceXZ(place, from + way * share) < 0.1f;
+    }
+    auto disc = guide.GetNode().GetBelow<MeshRenderer>();
+    return disc && DistanceXZ(place, guide.GetNode().Position()) < 0.9f * disc->WorldBounds().Extents().x;
+  }
+
+  Handle<GoCharacterHero> _hero;
+  std::vector<Handle<WarningAttackGuideBase>> _covering;
+  std::vector<double> _due;  // ends of marks
+  double _lastHit = 0;
+  Subscription _hits;
+};
+
 template <class Table>
 List<Ref<Table>> RowsOf() {
   Player player;
@@ -135,7 +181,8 @@ List<Ref<Table>> RowsOf() {
 }
 }  // namespace
 
-TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
+TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
+  int32_t marks = 0;
   for (auto& row : RowsOf<EnemyMaster>()) {
     std::set<std::string> missiles;
     bool hasSummoned = false;
@@ -146,7 +193,7 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
       Conduct conduct(enemy);
       double lastHit = Time::Now(), longestPause = 0;
       Subscription hits = field.Hero()->OnDamage().Subscribe([&](const DamageInfo&) { lastHit = Time::Now(); });
-      bool warned = false;
+      Threats threats(field.Hero());
       for (int frame = 0; frame < 50 * steps; ++frame) {
         if (frame == 25 * steps) enemy->Status()->SetHp(enemy->Status()->MaxHp() / 4);
         field.Step();
@@ -158,18 +205,21 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndEveryBossWarns) {
         }
         conduct.Watch(*field->Util());
         longestPause = std::max(longestPause, Time::Now() - lastHit);
-        if (!warned && frame % 6 == 0) warned = field.Guides() > 0;
+        if (frame % (steps / 12) == 0) threats.Watch();
       }
       if (row->AI != "Monster/Thief") EXPECT_LT(longestPause, enemy->IsBoss() ? 12 : 9);  // which only runs
       EXPECT_LT(conduct.OffTheField, 1);
       EXPECT_LT(conduct.MostReversals, Shivering);
-      EXPECT_TRUE(warned || !enemy->IsBoss());
+      EXPECT_TRUE(threats.HasWarned || !enemy->IsBoss());
+      EXPECT_EQ(threats.Empty, 0);
+      marks += threats.Marks;
       if (steps == 60) continue;
       for (auto& attack : {row->Attack1, row->Attack2, row->Attack3, row->Attack4, row->Attack5})
         EXPECT_TRUE(field.IsAmong(missiles, attack)) << attack;
       EXPECT_TRUE(hasSummoned || row->SummonKey.empty());
     }
   }
+  EXPECT_GT(marks, 500);
 }
 
 TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {

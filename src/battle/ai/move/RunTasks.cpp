@@ -70,12 +70,8 @@ private:
   }
 
   void OnCollisionObstacle(const Collision& contact) override {
-    if (!IsReflectDirection) return;
-    const uint32_t stoppers = BattleManager::Instance()->Util()->LayerMaskFieldObjectWithUnwalkable;
-    if (!BattleUtil::GetRayCastReflectVector(Position() + Up, Facing(), stoppers, _targetDirection)) {
-      _targetDirection = Facing() + Normalize(Position() - contact.Other->ClosestPoint(Position()));
-    }
-    _targetDirection.y = 0;
+    if (!IsReflectDirection || glm::dot(_targetDirection, contact.Normal) >= 0) return;
+    _targetDirection = FieldWays::OnGround(glm::reflect(_targetDirection, contact.Normal));
     Agent().LookAtDirect(Position() + _targetDirection * 100.0f);
     ChangeSpeed(-0.1f * SpeedRate);
     Agent().ColliderTimer(0.05f);
