@@ -81,6 +81,12 @@ TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   game.PassTutorial();
   EXPECT_EQ(game.User().TutorialStep(), 20);
   game.GoToBoss();
+
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::Tutorial_BossAttack)); }, 60, "the boss's warning");
+  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+    enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  EXPECT_FALSE(game.Ui().SystemTextSub()->IsShow());  // the warning would stand over the fallen boss
+
   game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");
   game.DismissUntilIdle();
   EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
