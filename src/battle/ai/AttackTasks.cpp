@@ -6,7 +6,8 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/root/BattleManager.h"
-#include "battle/stage/teams/EnemyManager.h"
+#include "battle/root/BattleUtil.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "engine/core/Random.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Time.h"
@@ -38,8 +39,11 @@ private:
 
     UpdateTargetTime();
     Keep(Agent().Status()->OnUpdateAttackSpeed().Subscribe([this](int32_t) { UpdateTargetTime(); }));
-    Keep(BattleManager::Instance()->EnemyManager()->OnEnemyDamage().Subscribe(
-        [this](auto&&...) { _curTimeForHitCheck = 0; }));
+    Keep(BattleManager::Instance()
+             ->Util()
+             ->GetTargetTeamManager(Agent().MyTeam())
+             ->OnDamage()
+             .Subscribe([this](auto&&...) { _curTimeForHitCheck = 0; }));
     if (StopTimeMin >= 1 && StopTimeMax >= 1)
       EndAfter(float(Random::Shared().Range(StopTimeMin, StopTimeMax)) * 0.001f);
   }

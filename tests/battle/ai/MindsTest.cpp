@@ -369,6 +369,32 @@ TEST(Minds, TheLeagueOpponentComesStrikesAndCastsEvenWhereHitsKeepPushingIt) {
   }
 }
 
+TEST(Minds, InTheLeagueTheCompanionsOfBothSidesFight) {
+  for (int32_t kind : {1, 2}) {
+    Field field{{.sample = E_SamplePlayer::Late, .waves = false}};
+    auto hero = field.Hero();
+    const Vec3 place = field->Util()->GetNearestPosition(hero->Position() + Forward * 5.0f);
+    auto rival =
+        field.Run(field->NeutralManager()->CreateHeroAsync(PlaySession::CurrentHero()->DataCharacter(), place));
+    std::map<const Node*, int32_t> hits;
+    Subscriptions counting;
+    for (auto& fighter : {hero, rival}) {
+      fighter->Status()->SetNoDieMode();
+      fighter->SetKnockbackLock(true);
+      counting.Add(fighter->OnDamage().Subscribe([&](const DamageInfo& hit) { ++hits[hit.Executor.get()]; }));
+    }
+    std::vector<Handle<GoCharacterPet>> pets;
+    for (auto& master : {hero, rival}) {
+      auto data = New<DataCharacterPet>(PetMaster::Get(kind), 1);
+      pets.push_back(field.Run(HeroTeam::Of(*master)->CreatePetAsync(data, master->Position())));
+      pets.back()->SetMaster(master, 0);
+      field.Run(pets.back()->StartAI());
+    }
+    field.Play(8);
+    for (auto& pet : pets) EXPECT_GE(hits[&pet->GetNode()], 3) << kind;
+  }
+}
+
 TEST(Minds, OnEveryStageTheHeroKeepsHittingAndNobodyLeavesTheFieldOrShivers) {
   for (int32_t stage = 1; stage <= 10; ++stage) {
     SCOPED_TRACE(stage);

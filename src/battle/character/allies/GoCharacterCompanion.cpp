@@ -12,7 +12,7 @@
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -58,8 +58,8 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
 
 void GoCharacterCompanion::Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect) {
   _isSummoned = true;
-  SetTarget(FindTarget());
   SetMaster(std::move(master), keyForDamageCollect);
+  SetTarget(FindTarget());
   StartAI().Forget();
 }
 
@@ -105,9 +105,7 @@ void GoCharacterCompanion::SetAiTarget(Handle<GoCharacterBase> character) {
   if (!character) return;
   GoCharacterBase::SetAiTarget(character);
   SetTarget(character);
-  _disposeTargetDie = character->OnDie().SubscribeOnce(this, [this](auto&&) {
-    SetAiTarget(BattleManager::Instance()->EnemyManager()->GetClosestEnemy(GetNode().Position()));
-  });
+  _disposeTargetDie = character->OnDie().SubscribeOnce(this, [this](auto&&) { SetAiTarget(ClosestFoe()); });
 }
 
 Task<> GoCharacterCompanion::StartAI() {
@@ -143,8 +141,10 @@ void GoCharacterCompanion::Stop() {
 
 bool GoCharacterCompanion::IsTargetTag(std::string_view tag) const { return BattleUtil::IsTargetTag(_myTeam, tag); }
 
-bool GoCharacterCompanion::IsExistTarget() const {
-  return !BattleManager::Instance()->EnemyManager()->FieldEemies().empty();
+bool GoCharacterCompanion::IsExistTarget() const { return bool(ClosestFoe()); }
+
+Handle<GoCharacterBase> GoCharacterCompanion::ClosestFoe() const {
+  return BattleManager::Instance()->Util()->GetTargetTeamManager(_myTeam)->GetClosestCharacter(GetNode().Position());
 }
 
 bool GoCharacterCompanion::CanAttack() const { return Data() && _habits.AttackCooltime <= _curAttackCool; }

@@ -93,6 +93,8 @@ private:
   void Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate);
   Task<> ReplaceMarkAsync();
   void FollowMastersFate(GoCharacterHero& hero);
+  /// Alive; of any side but its own.
+  Handle<GoCharacterBase> ClosestFoe() const;
 
   E_Team _myTeam = E_Team::Player;
   Ref<DataMissileScript> _currentSkill;
