@@ -84,6 +84,7 @@ Task<> GoCharacterBase::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
   } else {
     ForgetLastLife();
   }
+  _characterAnimation->SetAnimationSpeed(BattleTime::GetTimeScale(MyTeam()));
   _motor = New<CharacterMotor>(*this);
   _intake = New<DamageIntake>(*this);
   _characterStatus = CreateStatusManager(dataCharacter);
@@ -127,7 +128,6 @@ void GoCharacterBase::ForgetLastLife() {
 
   _characterAnimation->Freeze(false);
   _characterAnimation->SetLocomotionCustom(1, 0);
-  _characterAnimation->SetAnimationSpeed(1);
   _characterAnimation->Initialize(_characterAnimation->Parent());
   _look->ResetBaseColor();
   _look->SetIced(false);

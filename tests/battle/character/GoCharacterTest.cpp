@@ -1,10 +1,12 @@
 #include "base/device/PerformanceController.h"
+#include "battle/character/CharacterAnimation.h"
 #include "battle/character/Sparring.h"
 #include "battle/character/effects/CharacterHpLinkManager.h"
 #include "battle/character/effects/OverlapAttackManager.h"
 #include "battle/character/effects/ShieldHp.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/EnemyStagger.h"
+#include "battle/root/BattleTimeScaleController.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Layers.h"
@@ -165,6 +167,15 @@ TEST(CharacterLives, APooledMonsterBringsNothingFromItsLastLife) {
   EXPECT_TRUE(second->AttachEffectRoot()->Children().empty());
   EXPECT_EQ(second->GetNode().Layer(), Layers::Index("Enemy"));
   EXPECT_EQ(TestBlow(10).Hit(second), 10);
+}
+
+TEST(CharacterLives, WhoAppearsWhileTheMonstersTimeIsSlowedMovesSlowlyToo) {
+  Sparring field;
+  field.Battle().TimeScale()->SetTimeScale(E_Team::Enemy, 0.3f, 2);
+  auto late = field.Dummy();
+  EXPECT_FLOAT_EQ(late->Animation()->GetAnimator()->Speed(), 0.3f);
+  field.Play(2.1f);
+  EXPECT_FLOAT_EQ(late->Animation()->GetAnimator()->Speed(), 1);
 }
 
 TEST(EnemyShield, ItTakesHitsFirstAndGrowsBackAfterAPause) {
