@@ -9,6 +9,7 @@
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 void AbilityCard::Fill(Ref<DataCharacterAbility> shown, Ref<UserEquipSkill> drawn) {
@@ -28,6 +29,7 @@ void AbilityOfferPanel::Open() {
   _canvasRoot->SetAlpha(0);
   GetNode().SetActive(true);
   GetNode().SetAsLastSibling();
+  BackKey::Swallow(&GetNode());  // the offer has to be answered
   _showPanel = _isPaying = _isPicked = false;
 }
 

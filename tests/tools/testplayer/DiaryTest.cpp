@@ -34,7 +34,8 @@ TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
   auto& bosses = diary->Read().Bosses;
   auto attacks = [&](bool seen) {
     diary->Look();
-    return bosses.empty() ? 0 : std::ranges::count(bosses[0].Attacks, seen, &std::pair<const std::string, bool>::second);
+    return bosses.empty() ? 0
+                          : std::ranges::count(bosses[0].Attacks, seen, &std::pair<const std::string, bool>::second);
   };
   game.WaitUntil([&] { return attacks(false) > 0; });  // the boss has come, and not yet attacked
   const auto all = attacks(false);

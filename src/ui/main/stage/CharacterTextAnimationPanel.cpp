@@ -12,6 +12,7 @@
 #include "engine/core/Easing.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -68,6 +69,7 @@ Task<> CharacterTextAnimationPanel::StartAnimation(std::string groupKey, int32_t
   _isShow = !lines.empty();
   GetNode().SetActive(_isShow);
   if (!_isShow) co_return;
+  BackKey::Swallow(&GetNode());  // what the talk covers isn't meant
 
   Reset();
   try {

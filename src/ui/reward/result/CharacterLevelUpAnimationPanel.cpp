@@ -9,6 +9,7 @@
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Tween.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -47,6 +48,8 @@ Task<> CharacterLevelUpAnimationPanel::InitializeAsync(Ref<UserDataModel> userDa
   _statusView->Initialize(BareHeroAt(*characterModel, level - 1), BareHeroAt(*characterModel, level), false);
 
   GetNode().SetActive(true);
+  BackKey::Swallow(&GetNode());
+  BackKey::SetLastResort(&GetNode(), _close2);
   co_await Tween(this, _animaton->Length(), [this](float time) { _animaton->SetNormalizedTime(time); }).On(Clock::Real);
   if (_illust) FloatIllust();
   _statusView->PlayLevelUpAnimation(true).Forget();

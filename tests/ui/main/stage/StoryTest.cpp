@@ -6,6 +6,7 @@
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/input/BackKey.h"
 #include "master/define/AppEnums.h"
 #include "master/text/CharacterTextMaster.h"
 #include "ui/main/PanelManager.h"
@@ -27,6 +28,7 @@ TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   for (auto [words, speaker, scale, x] :
        {Line{"One", "leftPortrait", 1, 0}, {"Two", "rightPortrait", 1.2f, 0}, {"Three", "rightPortrait", 1.1f, -200}}) {
     game.Wait(1);
+    EXPECT_TRUE(BackKey::Press()) << "whatever lies behind it got the key";
     EXPECT_TRUE(panels->IsStoryShow());
     EXPECT_EQ(game.TextOf("line"), words);
     EXPECT_EQ(game.Find("speech")->Get<CanvasGroup>()->Alpha(), 1);
