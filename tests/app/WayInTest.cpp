@@ -3,6 +3,7 @@
 #include "app/FaultyLine.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/start/Game.h"
+#include "app/title/LoginUseCase.h"
 #include "app/title/ScTitlePresenter.h"
 #include "app/title/TitleAccount.h"
 #include "base/App.h"
@@ -10,6 +11,8 @@
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/account/AccountLink.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
@@ -41,6 +44,7 @@
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
+#include "services/Client.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
 namespace {
@@ -159,6 +163,31 @@ TEST_F(WayIn, AGuestWhomTheServerNoLongerKnowsCanSignInAnew) {
     Starts::Title(driver);
   });
   game.WaitUntil([&] { return game.Shows("guest"); });
+}
+
+TEST_F(WayIn, WhoseAccountIsDeletedBehindTheOpenTitleCanSignInAnew) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  game.Restart({}, Starts::Title);
+  game.Skip(TimeSpan::FromMinutes(2));
+  const std::string token = game.Await(App::Platform().Account->TokenAsync());
+  ASSERT_EQ(Client(game.Server()).Ask("POST", "/auth/accounts:delete", R"({"idToken":")" + token + "\"}").Status, 200);
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows("ok"); });
+  game.Tap("ok");
+  game.WaitUntil([&] { return game.Shows("guest"); }, 10, "the offer");
+}
+
+TEST_F(WayIn, ALoginOfSomebodyWhomTheServerDoesNotKnowLeadsToTheTitle) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  App::Firebase()->Auth()->SignOut();
+  game.Await(App::Firebase()->Auth()->SignInGuest());  // who has made no player yet
+  New<LoginUseCase>()->LoginAsync().Forget();
+  game.WaitUntil([&] { return game.Shows(Localize::Get("SYSTEM_ERROR_NETWORK_NOT_FOUND_USER")); });
+  game.Tap("ok");
+  game.WaitUntil([&] { return IsInScene<ScTitlePresenter>() && game.Shows("start"); });
+  game.TakeErrors();
 }
 
 TEST_F(WayIn, NothingWaitsForATimeThatOnlyAWrongClockHasShown) {

@@ -52,9 +52,18 @@ TEST(ItemInventory, ATicketBringsTheChosenThingOnce) {
     const size_t before = held();
     OpenInventory(game);
     game.Tap("bag/item");  // what can be used stands first
-    game.Tap("use");
-    game.Wait(1);
-    Scenes::FindFirst<RecyclingList>()->CellOf(0)->GetBelow<Button>()->Click();
+    auto chooseFirst = [&] {
+      game.Tap("use");
+      game.Wait(1);
+      Scenes::FindFirst<RecyclingList>()->CellOf(0)->GetBelow<Button>()->Click();
+      game.Settle();
+    };
+    chooseFirst();
+    game.Tap("close");  // of the list
+    EXPECT_EQ(held(), before);
+    EXPECT_EQ(Bag()->GetModel(ticket)->Count(), 1);
+
+    chooseFirst();
     game.TapAndGo(game.Shows("take") ? "take" : "confirm");
     game.Settle();
     game.Tap("yes");

@@ -123,6 +123,12 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
   game.Open<PatrolFastPopup>();
 
+  const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
+  game.Tap("buy");
+  game.Wait(1);
+  game.Tap("ok");
+  EXPECT_EQ(user->PatrolFastCount(), 0);
+  App::Platform().TimeAddress = timeAddress;
   game.DoubleTap("buy");
   ClosePatrolRewards(game);
   EXPECT_EQ(user->PatrolFastCount(), 1);
