@@ -54,13 +54,10 @@ void BattleReactions::WatchScreen() {
     if (isOpen) TellThatAutoBattleWaits();
   });
   App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
-    if (!_ui->IsPanelShow() && !App::ScreenSaver()->IsShow()) _battle->SetBattleScreenMode(true);
+    if (!_ui->IsFieldCovered()) _battle->SetBattleScreenMode(true);
   });
   // Of two windows that close together neither begins as the last one.
-  App::Popup()->OnClosePopup().Subscribe(Screen(), [this] {
-    if (!App::Popup()->IsPopup() && !_ui->IsPanelShow() && !App::ScreenSaver()->IsShow())
-      _battle->SetBattleScreenMode(true);
-  });
+  App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
     _battle->SetBattleScreenMode(false);
     TellThatAutoBattleWaits();

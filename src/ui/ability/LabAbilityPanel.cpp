@@ -3,7 +3,6 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
-#include "battle/root/BattleManager.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
 #include "domain/data/shop/DataPay.h"
@@ -18,10 +17,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Format.h"
-#include "engine/core/Tween.h"
-#include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/layout/Layout.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/ability/LabAbilityMaster.h"
@@ -29,13 +25,12 @@
 #include "master/define/E_Localize.h"
 #include "ui/kit/CopyBeside.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "ui/main/BattleUI.h"
 #include "ui/mission/MissionPopup.h"
 
 namespace {
 
 constexpr int32_t mainLabGroup = 1, labStoryStamps = 2000000;
-constexpr float labCardPitch = 236, labFadeSeconds = 0.2f;
+constexpr float labCardPitch = 236;
 
 /// One after the other, each only the first time.
 Task<> TellLabStories(int32_t groupId) {
@@ -88,7 +83,7 @@ Task<> LabAbilityListView::UpdateView(Ref<UserDataModel> user) {
 }
 
 void LabAbilityPanel::Awake() {
-  ButtonClickEventHelper::OnClickEvent(_back, "se_close").Subscribe(this, [this] { return HideAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_close, "se_close").Subscribe(this, [this] { return HideAsync(); });
   ButtonClickEventHelper::OnClickEvent(_quest).Subscribe(this, [this] { return VisitMissionsAsync(); });
   ButtonClickEventHelper::OnClickEvent(_info).Subscribe(
       this, [this] { return PopupExtension::ShowOkText(App::Popup(), _group->Desc()); });
@@ -97,14 +92,10 @@ void LabAbilityPanel::Awake() {
 }
 
 Task<> LabAbilityPanel::ShowAsync() {
-  _isShow = true;
-  Tween::KillAll(_root.get());
-  _root->SetAlpha(0);
-  GetNode().SetActive(true);
-  GetNode().SetAsLastSibling();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_back);
+  Begin();
+  TakeBackKey();
   co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
-  co_await FadeTo(_root, 1, labFadeSeconds).On(Clock::Real);
+  co_await FadeInAsync();
   TellLabStories(mainLabGroup).Forget();
 }
 
@@ -116,14 +107,6 @@ Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group) {
   if (auto item = group->NeedItem()) UIExtension::LoadIcon(_pointIcon, item);
   ShowPoints();
   return _listView->InitializeAsync(group->GroupId(), PlaySession::CurrentUser(), group->List());
-}
-
-Task<> LabAbilityPanel::HideAsync() {
-  if (!std::exchange(_isShow, false)) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_back);
-  if (auto ui = BattleUI::Instance(); ui && !ui->Tabs().IsAnyShow()) ui->Battle()->SetBattleScreenMode(true);
-  co_await FadeTo(_root, 0, labFadeSeconds).On(Clock::Real);
-  GetNode().SetActive(false);
 }
 
 Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {

@@ -1,12 +1,10 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "ui/kit/price/PayNeedCountView.h"
-#include "ui/main/PanelManager.h"
+#include "ui/main/FullScreenPanel.h"
 
 class DataLabAbility;
 class DataLabAbilityGroup;
@@ -52,15 +50,11 @@ private:
 };
 
 /// The lab: sells the levels of research in their order. They count for every hero.
-class LabAbilityPanel : public Component {
+class LabAbilityPanel : public FullScreenPanel {
 public:
-  static constexpr PanelRole Role = PanelRole::FullScreen;
-
   /// Ends when it has faded in.
   Task<> ShowAsync();
   Task<> InitializeAsync(Ref<DataLabAbilityGroup> group);
-  Task<> HideAsync();
-  bool IsShow() const { return _isShow; }
 
 protected:
   void Awake() override;
@@ -72,12 +66,10 @@ private:
   void ShowPoints();
 
   Ref<DataLabAbilityGroup> _group;
-  bool _isShow = false;
 
-  Handle<CanvasGroup> _root;
   Handle<Text> _title, _tip, _point;
   Handle<Image> _pointIcon;
-  Handle<Button> _quest, _back, _info;
+  Handle<Button> _quest, _info;
   Handle<LabAbilityListView> _listView;
-  FIELDS(_root, _title, _tip, _point, _pointIcon, _quest, _back, _info, _listView)
+  FIELDS(_title, _tip, _point, _pointIcon, _quest, _info, _listView)
 };

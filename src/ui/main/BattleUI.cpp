@@ -81,9 +81,7 @@ public:
   void SetDpsText(const std::string& text) override {
     if (_ui) _ui->SetDpsText(text);
   }
-  bool IsCovered() const override {
-    return !_ui || _ui->IsPanelShow() || (App::ScreenSaver() && App::ScreenSaver()->IsShow());
-  }
+  bool IsCovered() const override { return !_ui || _ui->IsFieldCovered(); }
 
 private:
   Handle<BattleUI> _ui;
@@ -135,6 +133,12 @@ Ref<UserDataModel> BattleUI::User() const { return _battle->SceneParam()->UserMo
 Ref<UserCharacterModel> BattleUI::Hero() const { return _battle->SceneParam()->CharacterModel; }
 
 bool BattleUI::IsPanelShow() const { return Tabs().IsAnyShow() || _panel->IsFullScreenPanelShow(); }
+
+bool BattleUI::IsFieldCovered() const { return IsPanelShow() || (App::ScreenSaver() && App::ScreenSaver()->IsShow()); }
+
+void BattleUI::UncoverField() const {
+  if (_battle && !App::Popup()->IsPopup() && !IsFieldCovered()) _battle->SetBattleScreenMode(true);
+}
 
 Task<> BattleUI::InitailzeAsync(Handle<BattleManager> battle) {
   _battle = battle;

@@ -79,6 +79,10 @@ public:
   const List<Handle<BattlePanelBase>>& MainPanels() const { return Tabs().MainPanels(); }
   /// A main panel or a full-screen one is up.
   bool IsPanelShow() const;
+  /// By a panel or the screen saver. Windows only darken it.
+  bool IsFieldCovered() const;
+  /// Switches the field's camera and sounds on again, unless something still lies over it.
+  void UncoverField() const;
   Handle<Button> ReviewButton() const { return Side(SideEntry::Review).Button(); }
   Handle<Button> RaidButton() const { return Side(SideEntry::Raid).Button(); }
   Handle<Button> AscendButton() const { return Side(SideEntry::Ascend).Button(); }

@@ -3,34 +3,22 @@
 #include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "domain/session/GoAppWatcher.h"
-#include "engine/ui/InterfaceTweens.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
-#include "ui/main/BattleUI.h"
-
-namespace {
-constexpr float modeFadeSeconds = 0.2f;
-}
 
 void ModePanel::Awake() {
-  _root->SetAlpha(0);
   ButtonClickEventHelper::OnClickEvent(_close, "se_close").Subscribe(this, [this] { Dismiss(); });
 }
 
 void ModePanel::Begin() {
   _dispose.Dispose();
-  _isShow = true;
   _closing = {};
-  GetNode().SetActive(true);
-  GetNode().SetAsLastSibling();
+  FullScreenPanel::Begin();
 }
 
-Task<> ModePanel::FadeInAsync() { co_await FadeTo(_root, 1, modeFadeSeconds).On(Clock::Real); }
-
 void ModePanel::Cover() {
-  if (!_isShow || _closing.IsDone()) return;
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
+  if (!IsShow() || _closing.IsDone()) return;
+  TakeBackKey();
   if (auto& battle = BattleManager::Instance()) battle->SetBattleScreenMode(false);
 }
 
@@ -48,15 +36,10 @@ Task<> ModePanel::WaitForCloseAsync() {
 }
 
 Task<> ModePanel::HideAsync() {
-  if (!std::exchange(_isShow, false)) co_return;
+  if (!IsShow()) co_return;
   _dispose.Dispose();
   Close();
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_close);
-  if (auto& ui = BattleUI::Instance(); ui && ui->Battle() && !ui->IsPanelShow())
-    ui->Battle()->SetBattleScreenMode(true);
-
-  co_await FadeTo(_root, 0, modeFadeSeconds).On(Clock::Real);
-  if (!_isShow) GetNode().SetActive(false);
+  co_await FullScreenPanel::HideAsync();
 }
 
 void ModePanel::OnPress(const Handle<Button>& button, std::function<Task<>()> action) {

@@ -2,25 +2,17 @@
 #include <functional>
 
 #include "engine/core/Subject.h"
-#include "engine/scene/Component.h"
-#include "engine/ui/CanvasGroup.h"
-#include "engine/ui/widgets/Button.h"
-#include "ui/main/PanelManager.h"
+#include "ui/main/FullScreenPanel.h"
 
-/// The base of the modes' panels, which cover the battle screen. It does one thing at a time: while a press is being
+/// The base of the modes' panels. It does one thing at a time: while a press is being
 /// worked through, others are passed over and it doesn't close, so that what is paid for always comes about.
-class ModePanel : public Component {
+class ModePanel : public FullScreenPanel {
 public:
-  static constexpr PanelRole Role = PanelRole::FullScreen;
-
-  bool IsShow() const { return _isShow; }
-  virtual Task<> HideAsync();
+  Task<> HideAsync() override;
 
 protected:
   void Awake() override;
-  /// Begins a showing, with the panel still unseen.
   void Begin();
-  Task<> FadeInAsync();
   /// Takes the back key and switches the field's camera off, unless the showing has ended meanwhile.
   void Cover();
   /// Lets the showing end; `WaitForCloseAsync` then hides the panel.
@@ -35,11 +27,8 @@ protected:
   Task<> RunAloneAsync(std::function<Task<>()> action);
 
   Subscriptions _dispose;  // of one showing
-  Handle<CanvasGroup> _root;
-  Handle<Button> _close;
-  FIELDS(_root, _close)
 
 private:
   Completion<> _closing;
-  bool _isShow = false, _isBusy = false;
+  bool _isBusy = false;
 };

@@ -75,10 +75,7 @@ void ScreenSaverView::Hide() {
   GetNode().SetActive(false);
   PerformanceController::UpdatePerformance(_performanceType);
 
-  auto& ui = BattleUI::Instance();
-  if (ui && BattleManager::IsExist() && !App::Popup()->IsPopup() && !ui->IsPanelShow()) {
-    BattleManager::Instance()->SetBattleScreenMode(true);
-  }
+  if (auto& ui = BattleUI::Instance()) ui->UncoverField();
   App::Sound()->SetBgmVolume(OptionSaveData::Instance()->MusicVolume);
   App::Sound()->SetSeVolume(OptionSaveData::Instance()->SeVolume);
 }

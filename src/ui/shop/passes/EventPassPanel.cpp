@@ -4,36 +4,27 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
-#include "engine/core/Tween.h"
-#include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "ui/main/BattleUI.h"
 #include "ui/shop/passes/EventPassClaims.h"
 #include "ui/shop/passes/EventPassListView.h"
-
-namespace {
-constexpr float passFadeSeconds = 0.2f;
-}
 
 EventPassPanel::EventPassPanel() = default;
 EventPassPanel::~EventPassPanel() = default;
 
 void EventPassPanel::VisitFields(FieldVisitor& visitor) {
-  Component::VisitFields(visitor);
-  EACH(FIELDS_ONE, _root, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2,
-       _btn_back, _btn_info, _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
+  FullScreenPanel::VisitFields(visitor);
+  EACH(FIELDS_ONE, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2, _btn_info,
+       _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
 }
 
 Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
@@ -42,7 +33,7 @@ Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
 
 void EventPassPanel::Awake() {
   _rewardListView->OnClick().Subscribe(this, [this](EventPassCell cell) { return _claims->ClaimAsync(cell); });
-  ButtonClickEventHelper::OnClickEvent(_btn_back, "se_close").Subscribe(this, [this] { return HideAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_close, "se_close").Subscribe(this, [this] { return HideAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [this] { return PopupExtension::ShowOkText(App::Popup(), _model->Data()->InfoDesc(), 42); });
   ButtonClickEventHelper::OnClickEvent(_btn_pass).Subscribe(this, [this] { return _claims->BuyAsync(1); });
@@ -50,12 +41,8 @@ void EventPassPanel::Awake() {
 }
 
 Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
-  Tween::KillAll(_root.get());  // a fade-out under way would end by hiding it
-  _root->SetAlpha(0);
-  GetNode().SetActive(true);
-  GetNode().SetAsLastSibling();
-  _isShow = true;
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_btn_back);
+  Begin();
+  TakeBackKey();
 
   _model = model;
   _claims = New<EventPassClaims>(model);
@@ -66,7 +53,7 @@ Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
   ShowFacts();
   SetPassButtons();
   co_await _rewardListView->InitializeAsync(model);
-  co_await FadeTo(_root, 1, passFadeSeconds).On(Clock::Real);
+  co_await FadeInAsync();
 }
 
 void EventPassPanel::ShowFacts() {
@@ -94,13 +81,4 @@ void EventPassPanel::SetPassButtons() const {
 void EventPassPanel::SetPassButton(int32_t line, const Handle<Button>& button, const Handle<Text>& price) const {
   button->GetNode().SetActive(_claims->IsOnOffer(line));
   if (auto row = New<DataShop>(_claims->ShopIdOf(line)); row->Master()) price->SetText(row->LocalizePrice());
-}
-
-Task<> EventPassPanel::HideAsync() {
-  if (!std::exchange(_isShow, false)) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_btn_back);
-  if (BattleUI::Instance() && !BattleUI::Instance()->Tabs().IsAnyShow())
-    BattleUI::Instance()->Battle()->SetBattleScreenMode(true);
-  co_await FadeTo(_root, 0, passFadeSeconds).On(Clock::Real);
-  GetNode().SetActive(false);
 }

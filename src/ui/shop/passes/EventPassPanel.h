@@ -1,11 +1,6 @@
 #pragma once
-#include "engine/core/Fields.h"
-#include "engine/core/Subject.h"
-#include "engine/scene/Component.h"
-#include "ui/main/PanelManager.h"
+#include "ui/main/FullScreenPanel.h"
 
-class Button;
-class CanvasGroup;
 class EventPassClaims;
 class EventPassListView;
 class Image;
@@ -14,10 +9,8 @@ class UserEventPassModel;
 
 /// One event pass over the whole screen: its steps, the player's points, and the buttons that buy its paid lines. The
 /// second of these shows only for a pass that has one. Points and time are those of the opening.
-class EventPassPanel : public Component {
+class EventPassPanel : public FullScreenPanel {
 public:
-  static constexpr PanelRole Role = PanelRole::FullScreen;
-
   /// The scene's panel.
   static Task<> Open(Ref<UserEventPassModel> model);
 
@@ -26,8 +19,6 @@ public:
 
   /// Ends when it has faded in.
   Task<> ShowAsync(Ref<UserEventPassModel> model);
-  Task<> HideAsync();
-  bool IsShow() const { return _isShow; }
 
   // Out of line, so that this header needn't include each view.
   void VisitFields(FieldVisitor& visitor) override;
@@ -40,13 +31,11 @@ private:
   void SetPassButton(int32_t line, const Handle<Button>& button, const Handle<Text>& price) const;
   void SetPassButtons() const;
 
-  bool _isShow = false;
   Ref<UserEventPassModel> _model;
   Ref<EventPassClaims> _claims;  // of one showing
 
-  Handle<CanvasGroup> _root;
   Handle<Text> _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point;
-  Handle<Button> _btn_pass, _btn_pass2, _btn_back, _btn_info;
+  Handle<Button> _btn_pass, _btn_pass2, _btn_info;
   Handle<Image> _pointIcon;
   Handle<Node> _myPointRoot, _timerRoot, _secondHeader, _passButtons;
   Handle<EventPassListView> _rewardListView;
