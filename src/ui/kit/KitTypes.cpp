@@ -1,8 +1,8 @@
 #include "ui/kit/KitTypes.h"
 
 #include "engine/core/TypeRegistry.h"
-#include "ui/ascension/AscendPopupItem.h"
 #include "ui/kit/BattlePanelBase.h"
+#include "ui/kit/dialogs/AscendPopupItem.h"
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"

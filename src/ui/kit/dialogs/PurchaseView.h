@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "ui/ascension/AscendPopupItem.h"
+#include "ui/kit/dialogs/AscendPopupItem.h"
 #include "ui/reward/RewardListView.h"
 
 class DataTreasure;

@@ -1,4 +1,4 @@
-#include "ui/ascension/AscendPopupItem.h"
+#include "ui/kit/dialogs/AscendPopupItem.h"
 
 #include "base/screen/LookTables.h"
 #include "base/screen/UIExtension.h"
