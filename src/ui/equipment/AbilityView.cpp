@@ -3,7 +3,6 @@
 #include "base/App.h"
 #include "base/sound/SoundManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
-#include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipSkillTree.h"
 #include "domain/session/PlaySession.h"
@@ -46,15 +45,6 @@ void AbilityViewItemAbility::UpdateLock(bool isLock) {
 
 Task<> AbilityViewItemRandom::InitializeAsync() {
   UIExtension::Set(_staticText, E_Localize::EquipRandomOption);
-  co_return;
-}
-
-Task<> AbilityViewItemStatus::InitializeAsync(Ref<CharacterStatusEntity> entity, Ref<CharacterStatusEntity> before) {
-  if (_icon) _icon->SetSprite(entity->GetIcon());
-  _staticText->SetText(CharacterStatusEntityExtension::GetName(entity->Type()));
-  _abilityText->SetText("+" + entity->GetString());
-  UIExtension::SetActive(_upgradeText, bool(before));
-  if (before) _upgradeText->SetText("<color=aqua>" + entity->GetString(entity->Value() - before->Value()) + "</color>");
   co_return;
 }
 

@@ -9,7 +9,6 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 
-class CharacterStatusEntity;
 class DataCharacterAbility;
 class DataEquip;
 
@@ -48,17 +47,6 @@ class AbilityViewItemRandom : public Component {
 
 public:
   Task<> InitializeAsync();
-};
-
-/// A stat, and by how much it has risen.
-class AbilityViewItemStatus : public Component {
-  Maybe<Image> _icon;
-  Handle<Text> _staticText, _abilityText, _upgradeText;
-  FIELDS(_icon, _staticText, _abilityText, _upgradeText)
-
-public:
-  /// `before` may be null.
-  Task<> InitializeAsync(Ref<CharacterStatusEntity> entity, Ref<CharacterStatusEntity> before);
 };
 
 /// The main, sub and over abilities of a piece, as rows. Its piece is `EquipAbilities`.

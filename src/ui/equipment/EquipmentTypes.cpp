@@ -30,7 +30,7 @@ void RegisterEquipmentTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<SideEquipBoxView, SideEquipBoxViewItem>();
   types.Add<EquipStatLine, EquipListViewItem, EquipListView>();
-  types.Add<AbilityViewItemAbility, AbilityViewItemRandom, AbilityViewItemStatus, AbilityView>();
+  types.Add<AbilityViewItemAbility, AbilityViewItemRandom, AbilityView>();
   types.Add<EquipDetailPopupMainStatusView, EquipDetailPopupMaterialView, EquipInfoView, WornEquipView, CostButton,
             EquipMaterialSlots>();
   types.Add<EquipDetailPopup, SellConfirmPopup, EquipListPopupListViewItem, EquipListPopupListView, EquipListPopup>();

@@ -46,7 +46,7 @@ public:
   Task<> UpdateAsync();
 
   /// The mark on the button that opens the box; before `InitializeAsync`.
-  void SetNewRoot(Handle<Node> mark) { static_cast<Handle<Node>&>(_newRoot) = std::move(mark); }
+  void SetNewRoot(const Handle<Node>& mark) { _newRoot = mark.get(); }
 
 protected:
   void Awake() override { ButtonClickEventHelper::SetCloseSound(_closeButton); }

@@ -35,9 +35,8 @@ public:
   const Handle<Text>& TextNoDieBossScore() const { return _txtNoDieBossScore; }
   const Handle<Text>& TextNoDieBossNextLevelScore() const { return _noDieBossNextLevelScore; }
 
-  // League and raid put their own views here.
+  /// The league puts its own view here.
   const Handle<Node>& ForLeague() const { return _topForLeague; }
-  const Handle<Node>& ForRaid() const { return _topForRaid; }
   const Handle<UserInfoView>& UserInfo() const { return _userInfoView; }
   const Handle<Node>& Currencies() const { return _mainCurrencyRoot; }
 
