@@ -142,7 +142,6 @@ Task<bool> RecoverySelectPopup::RefillWithAdvertAsync() {
 Task<bool> RecoverySelectPopup::RefillWithItemAsync() {
   if (!co_await RefillPurse()->PayItemAsync(_model->Master()->RecoveryItem, 1)) co_return false;
   const auto ticket = RefillTicket(*_model->Master());
-  CurrencyView::Instance()->UpdateCustomItemCount(ticket);
   auto [before, after] = AddPoints(_model->Master()->RecoveryItemPoint, E_PayType::Item);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRecoveryEnergy, 1, ticket,
                                  {1, int32_t(E_PayType::Item), before, after});

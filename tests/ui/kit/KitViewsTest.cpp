@@ -36,6 +36,7 @@
 #include "ui/kit/icons/UICharacter3DView.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/kit/price/CurrencyViewItem.h"
+#include "ui/kit/price/PayNeedCountView.h"
 #include "ui/kit/price/UpgradeMaterialView.h"
 #include "ui/kit/recovery/PointRecoveryTimer.h"
 #include "ui/main/PanelManager.h"
@@ -80,15 +81,24 @@ TEST(KitViews, TheCurrencyBarFollowsThePlayerAndTheLatestCallWins) {
   EXPECT_EQ(game.TextOf("item1"), "0");
   EXPECT_FALSE(game.Shows("coin"));
 
-  auto scrolls = New<UserItemUseCase>()->GetModel(20);
-  scrolls->Add(5);
-  bar->UpdateCustomItemCount(scrolls);
+  New<UserItemUseCase>()->Add(20, 5);
   game.Wait(0.5);
   EXPECT_EQ(game.TextOf("item1"), "5");
 
   bar->ShowAsync(New<DataItem>(Const::ITEM_ID_ENERGY, 0)).Forget();
   game.Wait(0.5);
   EXPECT_EQ(game.TextOf("item1"), std::to_string(PlaySession::CurrentEnergy()->GetPointByTimeElapsed()));
+}
+
+TEST(KitViews, APriceIsRedOnlyUntilThePlayerHasIt) {
+  TestGame game;
+  PlaySession::CurrentUser()->UpdateCoin(99);
+  auto price = PutOnScreen("Piece/PriceRow");
+  price->Get<PayNeedCountView>()->Show(Const::ITEM_ID_COIN, 100);
+  EXPECT_NE(price->GetBelow<Text>()->GetText(), "100");
+  PlaySession::CurrentUser()->UpdateCoin(100);
+  game.Wait(1.5);
+  EXPECT_EQ(price->GetBelow<Text>()->GetText(), "100");
 }
 
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {

@@ -154,7 +154,6 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   TellLevelUp();
   SelectEntry(nullptr);  // its abilities have grown
   _info->Celebrate();
-  CurrencyView::Instance()->UpdateCustomItemCount(Flour());
   co_return true;
 }
 
@@ -229,7 +228,6 @@ Task<bool> EquipRunePopup::Sell(Runes runes) {
   New<UserLogUseCase>()->GetItem(E_LogEvent::EquipRuneSell, flour, {runes.Count(), count, store->Count()});
   EquipActions::SaveInPassing("EquipRune Sell");
 
-  CurrencyView::Instance()->UpdateCustomItemCount(Flour());
   SetMultiSell(false);
   co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), flour, "");
   co_return true;

@@ -57,9 +57,7 @@ void AbilityUpgradePopup::InitializeShop() {
 void AbilityUpgradePopup::UpdateView() {
   auto offer = Offer();
   for (size_t i = 0; auto& row : _caches.Shown()) row->UpdateView(offer[i++]);
-  auto points = HeldPoints();
-  UIExtension::Set(_pointCount, points->Count());
-  CurrencyView::Instance()->UpdateCustomItemCount(points);
+  UIExtension::Set(_pointCount, HeldPoints()->Count());
 }
 
 Ref<UserItemModel> AbilityUpgradePopup::HeldPoints() const { return New<UserItemUseCase>()->GetModel(PointItem()); }

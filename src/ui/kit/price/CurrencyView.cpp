@@ -9,8 +9,10 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/ConstExtension.h"
@@ -45,6 +47,8 @@ void CurrencyView::Initialize(Ref<UserDataModel> user) {
   follow(E_PayType::AscendPoint, user->AscendPoint(), user->OnUpdateAscendPoint());
   follow(E_PayType::VarkelPoint, user->VarkelPoint(), user->OnUpdateVarkelPoint());
   follow(E_PayType::Mileage, user->Mileage(), user->OnMileage());
+  _following.Add(App::Repository()->Item()->OnUpdate().Subscribe(
+      this, [this](const Ref<UserItemEntity>& item) { UpdateCustomItemCount(New<UserItemModel>(item)); }));
   HideAsync(true).Forget();
 }
 

@@ -19,7 +19,7 @@ class UserItemModel;
 ///   …
 ///   CurrencyView::Instance()->HideAsync().Forget();
 ///
-/// Currencies follow the player by themselves; other items are told by `UpdateCustomItemCount`. Of calls that overlap
+/// It follows what the player holds. Of calls that overlap
 /// the latest decides whether the bar shows.
 class CurrencyView : public Component {
 public:

@@ -6,15 +6,20 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
+#include "engine/core/Waits.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 Task<> PayNeedCountViewItem::InitializeAsync(Ref<DataItem> item, bool isHas) {
   GetNode().SetActive(true);
-  UIExtension::Set(_text, Format(isHas ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), item->Count()));
+  Mark(item->Count(), isHas);
   UIExtension::LoadIcon(_icon, item);
   co_return;
+}
+
+void PayNeedCountViewItem::Mark(int64_t count, bool isHas) {
+  UIExtension::Set(_text, Format(isHas ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), count));
 }
 
 Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, Ref<DataPay> pay) {
@@ -28,6 +33,10 @@ Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, List<Ref<DataI
   for (size_t i = 0; i < items.size() && i < _items.size(); ++i) {
     co_await _items[i]->InitializeAsync(items[i], purse->CheckHasCount(items[i]));
   }
+  _following = Interval(1, Clock::Real).Subscribe(this, [this, items, purse](int64_t) {
+    for (size_t i = 0; i < items.size() && i < _items.size(); ++i)
+      _items[i]->Mark(items[i]->Count(), purse->CheckHasCount(items[i]));
+  });
 }
 
 void PayNeedCountView::Show(int32_t itemId, int64_t count) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
@@ -17,11 +18,13 @@ class PayNeedCountViewItem : public Component {
 
 public:
   Task<> InitializeAsync(Ref<DataItem> item, bool isHas);
+  void Mark(int64_t count, bool isHas);
 };
 
-/// A price, red where the player lacks it. Items beyond its slots don't show. Its pieces are `PriceRow` and
-/// `ButtonPrice`. It is filled when a call returns.
+/// A price, red as long as the player lacks it: the battle goes on behind a window, and fills the purse. Items beyond
+/// its slots don't show. Its pieces are `PriceRow` and `ButtonPrice`. It is filled when a call returns.
 class PayNeedCountView : public Component {
+  Subscription _following;
   std::vector<Handle<PayNeedCountViewItem>> _items;
   FIELDS(_items)
 
