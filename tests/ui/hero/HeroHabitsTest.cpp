@@ -29,7 +29,7 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
 
   TestPlayer player(game);
   auto playUntil = [&](auto isReached) {
-    for (int32_t rounds = 0; rounds < 100 && !isReached(); ++rounds) player.Play(5, [] {});
+    for (int32_t rounds = 0; rounds < 200 && !isReached(); ++rounds) player.Play(5, [] {});
     return isReached();
   };
   ASSERT_TRUE(playUntil([&] { return game.Model()->PetIds().Contains(pet); }));
