@@ -2,6 +2,8 @@
 #include <set>
 
 #include "battle/character/Sparring.h"
+#include "battle/missile/GoMissileBase.h"
+#include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/IEffectIcons.h"
 #include "battle/skill/SkillField.h"
@@ -9,6 +11,8 @@
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/MissileBlocker.h"
 #include "battle/stage/teams/NeutralManager.h"
+#include "domain/data/attack/DataMissile.h"
+#include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -16,6 +20,7 @@
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/EquipSkillTableMaster.h"
+#include "master/attack/MissileMaster.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
@@ -340,6 +345,70 @@ TEST(PassiveRules, NoPickIsWastedBesideAnEquippedOrInbornSkill) {
       EXPECT_FALSE(equipped.contains(name) || inborn.contains(name)) << name;
       EXPECT_FALSE(effects.contains(effect(offer->TargetId + level))) << name;
     }
+  }
+}
+
+TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
+  enum {
+    RunnersHigh = 36000,
+    CoiledSpring = 36100,
+    SparksUnderfoot = 36200,
+    WintersBreath = 36300,
+    FrozenBlades = 36500
+  };
+  {
+    SkillField field;
+    auto foe = field.Post({0, 0, 2});
+    auto hits = field.Count(foe->OnDamage());
+    field.Pick(WintersBreath);
+    for (auto [seconds, blows] : {std::pair{2.2, 4}, {3.6, 0}, {2.4, 4}, {3.4, 0}}) {
+      const int32_t before = *hits;
+      field.Play(seconds);
+      EXPECT_NEAR(*hits - before, blows, blows > 0 ? 1 : 0) << seconds;
+    }
+  }
+  {
+    SkillField field;
+    for (Vec3 place : {Vec3(3, 0, 0), Vec3(-3, 0, 0), Vec3(0, 0, 3)}) field.Post(place);
+    field.Pick(SparksUnderfoot);
+    auto bolts = field.Count(field.Battle().EnemyManager()->OnEnemyDamage());
+    field.Hero()->Dash(field.Hero()->Position() + Right, 1).Forget();
+    field.Play(1.5);
+    EXPECT_EQ(*bolts, 9);
+  }
+  {
+    SkillField field;
+    auto foe = field.Post({0, 0, 3.2f});
+    const float speed = foe->Status()->MoveSpeed();
+    field.Pick(FrozenBlades);
+    field.PlayUntil([&] { return foe->Status()->MoveSpeed() < speed; }, 5);
+  }
+  {
+    SkillField field;
+    field.Post({0, 0, 4});
+    field.Pick(RunnersHigh);
+    field.Hero()->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("Slipstream"), 1, nullptr, 0));
+    const int32_t standing = field.Status().AtkSpeed();
+    field.Drag({1, 0}, 0.5);
+    int32_t running = 0;
+    Subscription watching = EveryFrame().Subscribe([&] { running = std::max(running, field.Status().AtkSpeed()); });
+    field.Drag({-1, 0}, 0.5);
+    EXPECT_NEAR(double(running) / standing, 1.1, 0.03);  // half of a fifth
+  }
+  {
+    SkillField field;
+    field.Post({0, 0, 4});
+    field.Pick(CoiledSpring);
+    field.LetHeroFight();
+    std::set<std::string> shots;
+    auto note = [&] {
+      for (auto& missile : field->MissileManager()->FieldMissiles()) shots.insert(missile->Data()->Master()->MissileId);
+    };
+    for (int32_t frame = 0; frame < 120; ++frame) field.Step(), note();
+    EXPECT_FALSE(shots.contains("SkillComet"));
+    field.Drag({0.6f, -0.6f}, 2.2);
+    for (int32_t frame = 0; frame < 240; ++frame) field.Step(), note();
+    EXPECT_TRUE(shots.contains("SkillComet"));
   }
 }
 

@@ -138,8 +138,8 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
   Handle<Node> _rotation;
 };
 
-/// An area around the hero: in pulses of `Param2` ms on and `Param3` ms off, with a `Param4` while the player steers,
-/// else always.
+/// An area around the hero: in pulses of `Param2` ms on and `Param3` ms off, else always. With a `Param4` only while it
+/// is the hero whom the player leads, which matters where there are several.
 class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest::Level, Surrounding> {
   int32_t CompareValue() const override {
     auto row = RadiusDamageMaster::Get(Data()->SkillId());
