@@ -18,6 +18,7 @@ namespace {
 constexpr float smallestText = 26, largeText = 40, smallestTarget = 100;
 constexpr float leastContrast = 4.5f, leastContrastOfLarge = 3;
 constexpr float rounding = 0.5f;
+constexpr int mostCovered = 4;  ///< One letter of so many: some signs are hardly as high as a letter's body.
 
 constexpr float thinnestOutline = 2;
 
@@ -156,9 +157,26 @@ private:
     const Bitmap ground = _game.Picture();
     for (auto& words : _bare) {
       float least = INFINITY;
-      for (auto& letter : words.Letters) least = std::min(least, ContrastWithGround(letter, written, ground));
+      int seen = 0, covered = 0;
+      for (auto& letter : words.Letters) {
+        const float contrast = ContrastWithGround(letter, written, ground);
+        least = std::min(least, contrast);
+        if (IsInView(*words.Shown, letter)) ++(contrast < INFINITY ? seen : covered);
+      }
       if (least < INFINITY) Judge(words, least, "what lies below");
+      if (seen > 0 && covered * mostCovered > seen + covered) Add(words.Name + " is covered in part");
     }
+  }
+
+  /// Whether no list or other window around the words cuts it off.
+  static bool IsInView(const Text& text, const Letter& letter) {
+    const Vec2 middle = letter.Place.Min + letter.Place.Size / 2.f;
+    for (Box* box = text.GetBox().Parent(); box; box = box->Parent()) {
+      const Vec2 place = box->FromScreen(middle);
+      if (std::ranges::any_of(box->Elements(), [&](Element* each) { return !each->ShowsChildrenAt(place); }))
+        return false;
+    }
+    return true;
   }
 
   static float ContrastWithGround(const Letter& letter, const Bitmap& written, const Bitmap& ground) {
