@@ -175,6 +175,8 @@ void GoCharacterBase::Update() {
   if (!_motor->IsWalking()) _characterAnimation->SetLocomotionSpeed(0);
   UpdateFlash();
   _motor->Update();
+  if (_life.ForceTargetEffect && !IsForceTargeted())
+    BattleManager::Instance()->EffectPool()->Return(std::exchange(_life.ForceTargetEffect, {}));
   if ((_life.SinceRecovery += Time::Delta()) >= _recoveryPeriod) Recover();
 }
 

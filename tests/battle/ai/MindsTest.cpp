@@ -270,6 +270,9 @@ TEST(Minds, AnEnemyTauntedInTheMiddleOfSomethingIsTheSameAfterwards) {
   boar->ForceTargetByAI(field.Hero(), 1);
   field.Play(0.2f);
   EXPECT_EQ(boar->GetNode().Layer(), layer);
+  EXPECT_TRUE(boar->AttachEffectRoot()->Child("HCFX_Sign_Ex"));
+  field.Play(1);
+  EXPECT_FALSE(boar->AttachEffectRoot()->Child("HCFX_Sign_Ex"));
 
   auto reaper = field.Spawn("DeathReaper", field.Middle + Vec3(0, 0, 9));
   field.PlayUntil([&] { return reaper->DamageParam() != nullptr; });  // Its touch hurts.
