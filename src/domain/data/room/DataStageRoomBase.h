@@ -17,7 +17,6 @@ public:
   E_RoomType RoomType() const { return E_RoomType::Battle; }
   int32_t RandomSeed() const { return _randomSeed; }
   const List<Ref<DataStageRoomBase>>& ConnectedRooms() const { return _connectedRooms; }
-  const List<Ref<GimmickStateRawData>>& GimmickStateRawDatas() const { return _gimmickStateRawDatas; }
   /// False for a cell whose gimmick is known to be gone.
   bool IsCreateGimmick(Int3 position) const;
 

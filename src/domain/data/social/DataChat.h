@@ -48,7 +48,6 @@ public:
   const std::string& Msg() const { return _line.msg; }
   const std::string& OpenId() const { return _line.uid; }
   const std::string& Nick() const { return _line.nick; }
-  int32_t IconId() const { return _line.t_id; }
   int32_t Rank() const { return _line.rank; }
   int32_t Locale() const { return _line.locale; }
   int64_t Timestamp() const { return _line.ts; }
