@@ -44,6 +44,15 @@ TEST_F(ServerClockTest, RunsOnFromTheLastGoodAnswer) {
   }
 }
 
+TEST_F(ServerClockTest, KeepsToTheGameServerWhileTheTimeServerIsSilent) {
+  const int64_t told = DateTime::UtcNow().UnixSeconds() - 40 * 86400;  // the device's date is ahead
+  UnixTime::SetNow(told);
+  ntp->Start();
+  Calendar::Skip(TimeSpan::FromHours(8));
+  EXPECT_FALSE(ntp->IsValid());
+  EXPECT_EQ(ntp->UnixTime(), told + 8 * 3600);
+}
+
 TEST_F(ServerClockTest, IsWaitedForBehindTheIndicatorButNotForEver) {
   auto inVain = ProjectUtil::CheckInternetTime(false);
   engine.Play(9.9);

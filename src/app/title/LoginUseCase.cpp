@@ -107,7 +107,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   if (!answer->OpenId.empty()) account->UserOpenId = save->UserData->OpenId = answer->OpenId;
   // Who played elsewhere, or was torn out of the game, has been away since the last save.
   OfflineSaveData::Load()->Leave(save->SaveTs);
-  if (App::Ntp()->IsCached()) save->ForgetFuture(App::Ntp()->UtcNow());
+  save->ForgetFuture(App::Ntp()->UtcNow());
   App::Repository()->Set(save);
   App::Device()->GoOnFrom(save->Logins);
   account->LCount = answer->LCount;

@@ -41,6 +41,6 @@ Task<bool> NTP::CheckInternetAsync() { co_return (co_await GetTimeAsync()).first
 bool NTP::IsValid() const { return _isCached && ProjectUtil::IsNetworkable(); }
 
 DateTime NTP::UtcNow() const {
-  if (!_serverTime) return DateTime::UtcNow();
+  if (!_serverTime) return DateTime::FromUnixSeconds(::UnixTime::Now());
   return *_serverTime + TimeSpan{(Calendar::SteadyThroughSleep() - _answeredAt) / std::chrono::nanoseconds(100)};
 }

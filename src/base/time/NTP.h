@@ -4,7 +4,7 @@
 
 /// The game's clock: the time server's last answer, and what has passed since on a clock that the player can't set.
 /// While a refresh runs, or after one has failed, it goes on from the answer before. Until there is any, it tells the
-/// device's time.
+/// time of the game server's last answer, and the device's only where that is silent, too.
 class NTP : public Object {
 public:
   /// Whether the server answered, and its time in UTC.
