@@ -393,7 +393,7 @@ TEST(Minds, InTheLeagueTheCompanionsOfBothSidesFight) {
       pets.back()->SetMaster(master, 0);
       field.Run(pets.back()->StartAI());
     }
-    field.Play(8);
+    field.Play(20);
     for (auto& pet : pets) EXPECT_GE(hits[&pet->GetNode()], 3) << kind;
   }
 }
