@@ -47,8 +47,8 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
-/// Takes what is due. Where a task stays for a while, it looks around for what may help.
-void FollowTheQuest(TestPlayer& player, int32_t& looks) {
+/// Takes what is due. Where a task doesn't get on, it goes where the card leads, and looks around for what may help.
+void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
   constexpr int32_t mostClaims = 10, patience = 5, looksUntilItAsks = 12;
   for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
     player.Acknowledge();
@@ -56,14 +56,16 @@ void FollowTheQuest(TestPlayer& player, int32_t& looks) {
   }
   const std::string next = player.Read("quest/task");
   if (std::exchange(player.Task, next) != next) looks = 0;
-  if (looks++ % looksUntilItAsks == 1) player.GoWhereTheCardLeads();
+  const std::string now = player.Read("quest/count");
+  const bool getsOn = std::exchange(progress, now) != now;
+  if (looks++ % looksUntilItAsks == 1 && !getsOn) player.GoWhereTheCardLeads();
   if (looks == patience) player.LookEverywhere();
 }
 
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
 /// on hard a run has one defeat only.
 TestPlayer::Habit CallingTheBoss() {
-  static constexpr double secondsToLookAround = 30, secondsOnHard = 120, secondsForATry = 40;
+  static constexpr double secondsToLookAround = 40, secondsOnHard = 120, secondsForATry = 40;
   static constexpr int32_t mostTries = 6;
   auto call = [homeSince = 0.0, rest = secondsToLookAround, hasFought = false,
                wasHard = false](TestPlayer& player) mutable {
@@ -92,6 +94,9 @@ void LearnTheMainRoad(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Sees("userid") && player.Tap("start"); });  // back at the title
 
   player.Add({"automatics", 600, SwitchOnTheAutomatics});
-  player.Add({"quest", 5, [looks = 0](TestPlayer& player) mutable { FollowTheQuest(player, looks); }, "quest/done"});
+  auto follow = [progress = std::string(), looks = 0](TestPlayer& player) mutable {
+    FollowTheQuest(player, progress, looks);
+  };
+  player.Add({"quest", 5, follow, "quest/done"});
   player.Add(CallingTheBoss());
 }
