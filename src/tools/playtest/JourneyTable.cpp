@@ -31,12 +31,13 @@ struct Wait {
   int32_t Defeats = 0;
 };
 
-/// The longest first.
+/// Until the road is at its end; the longest first.
 std::vector<Wait> WaitsOf(const Journey& journey) {
   std::vector<Wait> waits;
   for (size_t i = 0; i < journey.Stages.size(); ++i) {
     const auto& stage = journey.Stages[i];
-    const Moment& next = i + 1 < journey.Stages.size() ? journey.Stages[i + 1].Reached : journey.End;
+    const Moment& next =
+        i + 1 < journey.Stages.size() ? journey.Stages[i + 1].Reached : journey.RoadEnd.value_or(journey.End);
     waits.push_back({stage.Number, next.Day - stage.Reached.Day, next.Played - stage.Reached.Played, stage.Defeats});
   }
   std::ranges::stable_sort(waits, [](const Wait& a, const Wait& b) { return a.Played > b.Played; });
@@ -142,13 +143,27 @@ Aim QuestCardOf(const Journey& journey) {
           old == 0 && longest <= 300};
 }
 
-Aim FirstLeapOf(const Journey& journey) {
-  const auto& first = journey.Ascensions.front();
-  return {"where the first ascension's leap ends",
-          Format("{0}, with {1} falls in 5 min; never won was {2}", Journey::NameOf(std::max(first.Landed, 1)),
-                 first.Falls, Journey::NameOf(first.FirstUnwon)),
-          "not beyond the first stage never won, no fall",
-          first.Landed > 0 && first.Landed <= first.FirstUnwon && first.Falls == 0};
+/// On the normal road, where hard hasn't opened yet.
+Aim LeapsOf(const Journey& journey) {
+  int32_t count = 0, tooFar = 0, falls = 0;
+  for (auto& run : journey.Ascensions) {
+    if (run.Landed == 0 || run.FirstUnwon > DataWorld::GetStageTotalCount()) continue;
+    ++count;
+    if (run.Landed > run.FirstUnwon) ++tooFar;
+    falls += run.Falls;
+  }
+  return {"where an ascension's leap ends",
+          Format("{0} of {1} beyond the first stage never won, {2} falls within 5 min", tooFar, count, falls),
+          "not beyond it, no fall", tooFar == 0 && falls == 0};
+}
+
+/// Who plays an hour a day shall have a road for four weeks.
+Aim EndOf(const Journey& journey) {
+  constexpr int32_t earliest = 26;
+  const int32_t best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
+  return {"the end of the road",
+          journey.RoadEnd ? Format("on day {0}", journey.RoadEnd->Day) : "ahead, from " + Journey::NameOf(best),
+          Format("not before day {0}", earliest), !journey.RoadEnd || journey.RoadEnd->Day >= earliest};
 }
 
 Aim PlaceOf(const Journey& journey) {
@@ -168,13 +183,14 @@ std::vector<Aim> AimsOf(const Journey& journey) {
   aims.push_back({"longest time without a new best stage", Format("{0} days", days), Format("{0} days", mostDays),
                   days <= mostDays});
   if (!journey.Ascensions.empty()) {
-    aims.insert(aims.end(), {FirstAscensionOf(journey), FirstLeapOf(journey), WayBackOf(journey)});
+    aims.insert(aims.end(), {FirstAscensionOf(journey), LeapsOf(journey), WayBackOf(journey)});
   }
 
   const int32_t world = IsAnHourADay(journey) ? 10 : 5,
                 best = journey.Stages.empty() ? 1 : journey.Stages.back().Number;
   aims.push_back({"best stage", Journey::NameOf(best), Format("world {0} on day {1}", world, lastDay),
                   journey.End.Day < lastDay || DataWorld::GetStageToWorld(best).World >= world});
+  aims.push_back(EndOf(journey));
   return aims;
 }
 

@@ -132,6 +132,7 @@ void Diary::Watch(BattleManager& battle) {
 void Diary::NoteVictory(const DataWorld& world) {
   if (world.WorldType() != E_WorldType::Normal || world.Difficulty() == 0) return;
   const int32_t normal = DataWorld::GetStageTotalCount();
+  if (world.CurrentStage() >= normal && !_journey.RoadEnd) _journey.RoadEnd = Now();
   _bestOnHard = std::max(_bestOnHard, normal + std::min(world.CurrentStage() + 1, normal));
 }
 

@@ -73,6 +73,7 @@ struct Journey {
   std::vector<Journey::Currency> Currencies;
   std::vector<Journey::Sample> Samples;
   Moment End;
+  std::optional<Moment> RoadEnd;  ///< When the last stage on hard was won.
 
   /// "2-7" or "hard 2-7"
   static std::string NameOf(int32_t stage);
