@@ -6,6 +6,7 @@
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/raid/DataRaidUser.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -16,6 +17,8 @@
 #include "master/define/ShopEnums.h"
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "services/Client.h"
+#include "tools/driver/Screen.h"
 #include "tools/testplayer/TestPlayer.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   ModeGame game;
@@ -254,6 +257,21 @@ TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoo
   EXPECT_FALSE(game.Shows("stage[0]/done"));
   game.FightInRaid("stage[0]");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
+}
+
+TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {
+  const std::string key = "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n";
+  const std::string members = "/db/1/RaidRoomUser/" + App::Raid()->CurrentRoomInfo()->RoomId() + "/";
+  Client server(game.Server());
+  const std::string own = server.Ask("GET", members + App::Raid()->Users().First()->Uid() + ".json", "", key).Body;
+  const int32_t seats = App::Raid()->CurrentRoomInfo()->MaxUser();
+  for (int32_t i = 1; i < seats; ++i) server.Ask("PUT", members + Format("friend{0}.json", i), own, key);
+  game.WaitUntil([&] { return App::Raid()->Users().Count() == seats; }, 10, "the others");
+  game.Wait(1);
+  for (int32_t i = 0; i < seats; ++i) {
+    const Handle<Node> face = game.Find(Format("raidPanel/member[{0}]/face", i));
+    EXPECT_TRUE(face && game.Sight().TryReach(*face)) << i;
+  }
 }
 
 TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARow) {
