@@ -106,6 +106,8 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
 
 void AscendPopup::Offer(int32_t world, int32_t index) {
   _ascension = New<Ascension>(DataWorld::GetStageCount(world, index));
+  const std::string missing = MissingStage();
+  UIExtension::Set(_tip, missing.empty() ? Localize::Get(E_Localize::POPUP_ASCEND_TIP) : missing);
   ShowProgress();
   _rewards->Show(_ascension->Points(), _ascension->StatusPoints(), *_ascension->UseCase(), "+{0}");
 }
@@ -131,16 +133,19 @@ Task<> AscendPopup::OpenStatusAsync() {
   return OpenWindow<AscendStatusUpPopup>();
 }
 
+std::string AscendPopup::MissingStage() const {
+  if (_ascension->Points() > 0) return "";
+  const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
+  return DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend);
+}
+
 bool AscendPopup::Refuses() const {
   if (DataWorld::IsSameSceneMode() && App::FlashMemory()->AutoBattle) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::AscendBeforeTurnOffAutoBattle).Forget();
     return true;
   }
-  if (_ascension->Points() < 1) {
-    const int32_t needed =
-        _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
-    PopupExtension::ShowOkText(App::Popup(), DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend))
-        .Forget();
+  if (const std::string missing = MissingStage(); !missing.empty()) {
+    PopupExtension::ShowOkText(App::Popup(), missing).Forget();
     return true;
   }
   return !UserEquipUseCase::CheckInventoryCount(true);

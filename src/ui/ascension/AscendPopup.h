@@ -31,6 +31,8 @@ private:
   void Offer(int32_t world, int32_t index);
   void ShowProgress();
   bool Refuses() const;
+  /// Which stage the next ascension takes; only while this run hasn't come that far.
+  std::string MissingStage() const;
   Task<> AscendAsync();
   /// The ascension is whole or hasn't happened. False after a failure: the player has been told, and is on the way to
   /// the title.
@@ -43,10 +45,10 @@ private:
 
   Handle<Button> _btn_ascend, _btn_close, _btn_ascendStatus;
   Handle<Slider> _stage_slider;
-  Handle<Text> _txt_pre_stage, _txt_next_stage, _txt_chest_count;
+  Handle<Text> _tip, _txt_pre_stage, _txt_next_stage, _txt_chest_count;
   Handle<AscendRewardView> _rewards;
   Handle<AscendPopupShopView> _shopView;
   Maybe<Node> _ascendStatusNew;
-  FIELDS(_btn_ascend, _btn_close, _btn_ascendStatus, _stage_slider, _txt_pre_stage, _txt_next_stage, _txt_chest_count,
-         _rewards, _shopView, _ascendStatusNew)
+  FIELDS(_btn_ascend, _btn_close, _btn_ascendStatus, _stage_slider, _tip, _txt_pre_stage, _txt_next_stage,
+         _txt_chest_count, _rewards, _shopView, _ascendStatusNew)
 };

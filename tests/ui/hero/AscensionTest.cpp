@@ -168,9 +168,11 @@ TEST(Ascension, AFailureHalfwayIsUndone) {
 TEST(Ascension, IsRefusedBeforeTheFirstStep) {
   TestGame game;
   game.Open<AscendPopup>(1, 2);
-  game.Tap("ascend");
   const int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 0);
-  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, needed)));
+  const std::string missing = Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, needed);
+  EXPECT_EQ(game.TextOf("tip"), missing);
+  game.Tap("ascend");
+  EXPECT_TRUE(game.Shows(missing));
 }
 
 TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
