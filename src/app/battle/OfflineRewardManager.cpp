@@ -101,15 +101,22 @@ List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t
 
 void OfflineSaveData::Leave(int64_t now) {
   if (LastTick != 0 && !IsOver()) return;
-  LastTick = now - (ReturnTick - LastTick);
+  const int64_t end = IsOver() ? EndBy(now) : 0, owed = end - LastTick;
+  LastTick = now - owed;
   ReturnTick = 0;
   Save();
 }
 
 void OfflineSaveData::Return(int64_t now) {
   if (LastTick == 0 || IsOver()) return;
-  ReturnTick = std::max(now, LastTick);
+  ReturnTick = EndBy(now);
   Save();
+}
+
+int64_t OfflineSaveData::EndBy(int64_t now) {
+  const int64_t end = IsOver() ? ReturnTick = std::min(ReturnTick, now) : now;
+  LastTick = std::min(LastTick, end);
+  return end;
 }
 
 void OfflineSaveData::Settle(int64_t milliseconds) {
@@ -173,7 +180,8 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
   if (!isLatest || !_absence) co_return 0;
   if (!*isLatest) {  // which is paid for it instead
     PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorOfflineDeviceCheck).Forget();
-    Settle(_absence->EndBy(App::Ntp()->UnixTimeMs()) - _absence->LastTick);
+    const int64_t end = _absence->EndBy(App::Ntp()->UnixTimeMs());
+    Settle(end - _absence->LastTick);
     co_return 0;
   }
   if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1) co_return user->FootPrintTs();

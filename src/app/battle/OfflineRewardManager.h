@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "engine/core/Subject.h"
 #include "framework/save/SaveData.h"
 
@@ -23,8 +21,8 @@ struct OfflineSaveData : SaveData<OfflineSaveData> {
   void Settle(int64_t milliseconds);
 
   bool IsOver() const { return ReturnTick != 0; }
-  /// A device's clock may have told the end, and have been ahead.
-  int64_t EndBy(int64_t now) const { return IsOver() ? std::min(ReturnTick, now) : now; }
+  /// Its end, or now while it lasts. What a clock has told that was ahead of this one is set right.
+  int64_t EndBy(int64_t now);
 };
 
 /// The squad fights on while the player is away. This notes when they leave and return, and pays for the time between.

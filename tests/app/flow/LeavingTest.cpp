@@ -216,6 +216,25 @@ TEST(Leaving, WhoLeavesAgainBeforeTakingTheRewardGetsASecondOne) {
   EXPECT_EQ(game.User().OfflineCount(), 2);
 }
 
+TEST(Leaving, AClockThatWasAheadPaysForNoTimeThatHasNotBeen) {
+  constexpr int64_t day = 86'400'000;
+  for (const bool toldTheReturn : {false, true}) {
+    SCOPED_TRACE(toldTheReturn ? "at the return" : "at the leaving");
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    auto absence = OfflineSaveData::Load();
+    absence->LastTick = App::Ntp()->UnixTimeMs() + (toldTheReturn ? 0 : day);
+    absence->ReturnTick = toldTheReturn ? absence->LastTick + day : 0;
+    absence->Save();
+    game.Restart();
+    game.Wait(15);
+    EXPECT_FALSE(game.Shows("claim"));
+    game.Leave(TimeSpan::FromMinutes(1));
+    game.Wait(15);
+    EXPECT_FALSE(game.Shows("claim"));
+  }
+}
+
 /// A login on another device, and its last save.
 static void PlayElsewhereUntil(BattleGame& game, DateTime end) {
   Client client(game.Server());
