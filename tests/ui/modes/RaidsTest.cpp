@@ -291,7 +291,7 @@ TEST(ModeHabits, TheTestPlayerSeesARaidThroughToItsReward) {
   ModeGame game;
   TestPlayer player(game, {LearnTheMainRoad, LearnRaids});
   const int32_t rubies = game.User().Ruby();
-  for (int32_t round = 0; round < 400 && !(game.User().LastRaid() > 0 && player.IsHome()); ++round) {
+  for (int32_t round = 0; round < 400 && !(game.User().Ruby() > rubies && player.IsHome()); ++round) {
     if (round % 6 == 0) player.LookEverywhere();
     player.Play(5, [] {});
   }
