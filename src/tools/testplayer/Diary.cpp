@@ -33,6 +33,7 @@
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/trees/TreeRunner.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
@@ -89,7 +90,6 @@ void Diary::Look() {
   if (!battle || battle->Phase() == BattlePhase::Preparing) return;
   Watch(*battle);
   LookAtTheRoad(*battle);
-  LookAtTheHero(*battle);
   LookAtTheQuest(*battle);
   NoteAttacks();
   CountCurrencies();
@@ -106,6 +106,11 @@ void Diary::Watch(BattleManager& battle) {
   });
   battle.EnemyManager()->OnSpawned().Subscribe(this, [this, battle = Handle(&battle)](const auto& enemy) {
     if (IsLadderBoss(enemy)) NoteBoss(enemy, *battle);
+  });
+
+  // The player's own looks come in bursts, and seldom while the hero fights alone.
+  Interval(1).Subscribe(this, [this, battle = Handle(&battle)](int64_t) {
+    if (battle) LookAtTheHero(*battle);
   });
 
   auto notesFirst = [this](std::optional<double>& first) {
