@@ -2,7 +2,9 @@
 
 #include <stdexcept>
 
+#include "battle/character/GoCharacterBase.h"
 #include "battle/stage/StagePaths.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/FrameLoop.h"
@@ -79,6 +81,13 @@ void StageBackgroundManager::AddMonsterPosition(Handle<StageComponentMonsterPosi
 bool StageBackgroundManager::IsInTheMiddle(Vec3 position) const {
   const Vec3 away = position - _worldBound.Center(), size = _worldMax - _worldMin;
   return std::abs(away.x) * 6 <= size.x && std::abs(away.z) * 6 <= size.z;
+}
+
+Handle<GoCharacterBase> StageBackgroundManager::GetFoeFartherIn(Vec3 position, const ITeamManager& foes) const {
+  if (IsInTheMiddle(position)) return nullptr;
+  const Vec3 center = _worldBound.Center();
+  auto foe = foes.GetClosestCharacter(center);
+  return foe && !foe->IsDie() && DistanceXZ(foe->Position(), center) < DistanceXZ(position, center) ? foe : nullptr;
 }
 
 Vec3 StageBackgroundManager::GetWavePosition(int32_t waveIndex) const {

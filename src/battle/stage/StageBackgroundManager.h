@@ -11,6 +11,8 @@
 
 class DataStageRoomBase;
 class DataWorld;
+class GoCharacterBase;
+class ITeamManager;
 class PathGraph;
 class Sprite;
 class SpriteAtlas;
@@ -39,6 +41,9 @@ public:
   const Bounds& WorldBound() const { return _worldBound; }
   /// Its middle third, in width and in depth: there the screen shows the fight whole.
   bool IsInTheMiddle(Vec3 position) const;
+  /// Leads a fight back there: the one closest to the field's center. None for who stands in the middle, and where all
+  /// stand farther out, who are fought there.
+  Handle<GoCharacterBase> GetFoeFartherIn(Vec3 position, const ITeamManager& foes) const;
   /// A missile outside of it has left the world.
   const Bounds& WorldBoundForMissile() const { return _worldBoundForMissile; }
 

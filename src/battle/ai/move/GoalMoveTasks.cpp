@@ -84,12 +84,13 @@ private:
   void OnExecute() override {
     auto& battle = *BattleManager::Instance();
     auto& ground = *battle.Stage()->BackgroundManager();
-    if (Time::Now() < _restsUntil || ground.IsInTheMiddle(Position())) return EndAction(false);
-    const Vec3 middle = ground.WorldBound().Center();
-    auto foe = battle.Util()->GetTargetTeamManager(Agent().MyTeam())->GetClosestCharacter(middle);
-    if (!foe || DistanceXZ(foe->Position(), middle) >= DistanceXZ(Position(), middle)) return EndAction(false);
+    auto foes = battle.Util()->GetTargetTeamManager(Agent().MyTeam());
+    auto foe = ground.GetFoeFartherIn(Position(), *foes);
+    if (Time::Now() < _restsUntil || !foe) return EndAction(false);
     NcMoveBase::OnExecute();
-    StartPath(1, false, E_PathGraphType::Default).SetTargetPosition(battle.Util()->GetNearestPosition(middle));
+    Agent().SetTarget(foe);  // a dash on the way goes there too
+    StartPath(1, false, E_PathGraphType::Default)
+        .SetTargetPosition(battle.Util()->GetNearestPosition(ground.WorldBound().Center()));
   }
 
   void OnUpdate() override {

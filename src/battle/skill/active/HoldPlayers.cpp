@@ -19,6 +19,9 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/active/ActiveSkillKinds.h"
 #include "battle/skill/active/ActiveSkillPlayerBase.h"
+#include "battle/stage/StageBackgroundManager.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -187,6 +190,10 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
 
   void Chase() {
     if (IsStopped() || std::exchange(_isSteered, false)) return;  // the player's finger comes first
+    auto& battle = *BattleManager::Instance();
+    auto foes = battle.Util()->GetTargetTeamManager(_hero->MyTeam());
+    auto foeFartherIn = battle.Stage()->BackgroundManager()->GetFoeFartherIn(_hero->Position(), *foes);
+    if (foeFartherIn) _hero->SetTarget(foeFartherIn);
     auto& target = _hero->LiveTarget();
     Vec3 way = target ? (target->Position() - _hero->Position()) * Vec3(1, 0, 1) : Vec3(0);
     _hero->SetVelocity(glm::length(way) > 1 ? Normalize(way) * _hero->Status()->MoveSpeed() : Vec3(0));

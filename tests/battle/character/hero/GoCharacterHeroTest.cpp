@@ -11,6 +11,7 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/stage/StageBackgroundManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/input/IHeroController.h"
@@ -305,6 +306,22 @@ TEST(FieldHero, NothingDrivesItWhileItIsFrozenOrTakenAwayAndThenItFights) {
       isFrozen ? hero->SetFreeze(false) : hero->ControlOn(finger);
       field.PlayUntil([&] { return attacks > 0; }, 6);
     }
+  }
+}
+
+TEST(FieldHero, LeadsAFightAtTheEdgeBackToTheMiddleAlsoWhileItSpins) {
+  for (bool spins : {false, true}) {
+    SCOPED_TRACE(spins);
+    Field field{{.waves = false}};
+    auto hero = field.Hero();
+    const auto& ground = *StageBackgroundManager::Current();
+    hero->GetNode().SetPosition(ground.WorldBound().Center() * Vec3(1, 0, 1) + Vec3(0, PlaceOf(hero).y, 7));
+    SpawnDummy(field, {0, 0, 1});
+    SpawnDummy(field, {0, 0, -7});
+    hero->AttackMode(true);
+    if (spins) hero->SkillAsync(ActiveSkillLike(WhirlwindId)).Forget();
+    field.PlayUntil([&] { return ground.IsInTheMiddle(PlaceOf(hero)); }, 3);
+    EXPECT_EQ(hero->IsPlayingSkill(), spins);
   }
 }
 
