@@ -50,6 +50,13 @@ TEST(MissileSkill, ExtraShotsFlyBesideTheMissileAndHaveNoChildrenOfTheirOwn) {
     range.Fire();
     EXPECT_EQ(range.Headings(), Numbers32{0});
   }
+
+  range.Reset();
+  range.Row->SkillRate = 2600;  // which each of them keeps
+  range.Give({"MissileAddForward", 1000});
+  range.Fire();
+  EXPECT_EQ(range.Each([](auto& missile) { return RoundEven(missile.DamageParam()->AttackRate * 1000); }),
+            (Numbers32{2600, 2600}));
 }
 
 TEST(MissileSkill, AStreamFollowsOnlyAsLongAsItsLeaderFlies) {

@@ -41,7 +41,7 @@ class MissileSkillAddForward : public ExtraShotSkill {
   void Fire(GoMissileBase& missile) override {
     Node& node = missile.GetNode();
     const Vec3 middle = node.Position(), side = Rotate(node.Rotation(), Right);
-    missile.DamageParam()->SetAttackRate(Rate());
+    missile.DamageParam()->SetAttackRate(missile.DamageParam()->AttackRate * Rate());
     auto damage = CopyOfDamage();
     for (int32_t i = 0; i <= Level(); ++i) {
       Vec3 position = middle + side * (Spacing() * float(i) - Spacing() * float(Level()) / 2);
