@@ -109,17 +109,23 @@ TEST(MissileFlight, HomingFollowsOnlyWithinItsConeAndItsTime) {
   }
 }
 
-TEST(MissileFlight, ACirclingOneKeepsToItsMovingParent) {
-  ShootingRange range;
-  Node& hero = range.Hero()->GetNode();
-  hero.SetPosition(Vec3(0));
-  range.Row->UseRotateAroundByStartPosition = range.Row->LinkParentMove = 1;
-  range.Row->RotateAroundByStartPositionStartDelay = 0.2f;
-  auto missile = range.Fire();
-  range.Play(0.4);
-  hero.SetPosition({2, 0, 1});
-  range.Play(0.4);
-  EXPECT_NEAR(DistanceXZ(missile->GetNode().Position(), hero.Position()), 2.3f, 0.3f);
+TEST(MissileFlight, ACirclingOneKeepsItsDistanceFromItsMovingParentWhateverTheStep) {
+  for (int32_t stepsPerSecond : {60, 12}) {
+    ShootingRange range(stepsPerSecond);
+    Node& hero = range.Hero()->GetNode();
+    hero.SetPosition(Vec3(0));
+    range.Row->UseRotateAroundByStartPosition = range.Row->LinkParentMove = 1;
+    range.Row->RotateAroundByStartPositionStartDelay = 0.2f;
+    range.Row->LifeTime = 5;
+    auto missile = range.Fire();
+    range.Play(0.4);
+    auto distance = [&] { return DistanceXZ(missile->GetNode().Position(), hero.Position()); };
+    const float atFirst = distance();
+    EXPECT_NEAR(atFirst, 2.3f, 0.7f);
+    hero.SetPosition({2, 0, 1});
+    range.Play(4);
+    EXPECT_NEAR(distance(), atFirst, 0.05f) << stepsPerSecond;
+  }
 }
 
 TEST(MissileFlight, AtTwelveStepsASecondTargetsAndWallsStillHold) {
@@ -228,7 +234,8 @@ TEST(MissileFlight, EveryRowOfTheTableHurtsWhomItIsAimedAtAndEnds) {
     if (row->UseAbsDistance == 1 && row->BulletType == "Parabola") {
       range.Row->DistanceMin = range.Row->DistanceMax = 1000;
     }
-    range.Target = &range.Dummy(0, row->BulletType == "DirectSelf" ? 1.1f : 4)->GetNode();
+    const bool circles = row->UseRotateAroundByStartPosition == 1;
+    range.Target = &range.Dummy(0, row->BulletType == "DirectSelf" ? 1.1f : circles ? 2.5f : 4)->GetNode();
     range.Fire();
     range.Play(std::max(5.0f, row->LifeTime + 1));  // a held beam that nobody lets go lasts its whole life
     for (E_Team team : range.Each([](auto& missile) { return missile.MyTeam(); })) {

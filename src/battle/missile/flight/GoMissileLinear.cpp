@@ -20,6 +20,7 @@ void GoMissileLinear::ShootInternal() {
   _collisionLog.clear();
   _curRotateAroundTime = 0;
   _isRotateAroundByStartPosition = false;
+  _circleRadius.reset();
   _accelerates = Row().SpeedAccel != 0;
   _homes = Row().GuideAngle > 0;
   _mayCircle = Row().UseRotateAroundByStartPosition == 1;
@@ -39,7 +40,7 @@ void GoMissileLinear::Fly(float delta) {
   if (_homes) Home(delta);
 
   Vec3 position = node.Position() + node.Forward() * (_currentSpeed * SpeedBonus() * SpeedFactor * delta);
-  if (_isRotateAroundByStartPosition) Circle(position);
+  if (_isRotateAroundByStartPosition) position = OnCircle(position);
   if (Vec3 step = position - _oldPosition; glm::dot(step, step) > CheckDistanceForRaycast * CheckDistanceForRaycast) {
     position = StoppedAtFirstContact(position);
   }
@@ -47,10 +48,13 @@ void GoMissileLinear::Fly(float delta) {
   if (IsOutOfWorldBounds()) DestroyProcess(false);
 }
 
-void GoMissileLinear::Circle(Vec3 position) {
+/// A step ahead leads off the circle, the farther the longer it is.
+Vec3 GoMissileLinear::OnCircle(Vec3 position) {
   if (const Node* parent = Row().LinkParentMove == 1 ? Parent() : nullptr) _startPosition = parent->Position();
-  Vec3 inwards = _startPosition - position;
-  GetNode().SetForward({inwards.z, 0, -inwards.x});
+  const Vec3 outwards = (position - _startPosition) * Vec3(1, 0, 1);
+  if (!_circleRadius) _circleRadius = glm::length(outwards);
+  GetNode().SetForward({-outwards.z, 0, outwards.x});
+  return _startPosition * Vec3(1, 0, 1) + Normalize(outwards) * *_circleRadius + Up * position.y;
 }
 
 void GoMissileLinear::OnRotation(float speed, float delta) {

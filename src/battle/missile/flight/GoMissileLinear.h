@@ -20,7 +20,7 @@ private:
   Handle<Node> FindTarget() const;
   bool IsInCone(Vec3 way, Vec3 facing) const;
   void Home(float delta);
-  void Circle(Vec3 position);
+  Vec3 OnCircle(Vec3 position);
   /// Inside what it would have passed through on its way here; else the position itself.
   Vec3 StoppedAtFirstContact(Vec3 position) const;
 
@@ -30,5 +30,6 @@ private:
   bool _accelerates = false, _homes = false, _mayCircle = false, _isRotateAroundByStartPosition = false;
   Vec3 _startPosition{0};
   float _curRotateAroundTime = 0;
+  std::optional<float> _circleRadius;
   std::vector<int32_t> _collisionLog;
 };
