@@ -350,6 +350,8 @@ TEST(PassiveRules, NoPickIsWastedBesideAnEquippedOrInbornSkill) {
 
 TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
   enum {
+    Lunge = 25700,
+    Slipstream = 32500,
     RunnersHigh = 36000,
     CoiledSpring = 36100,
     SparksUnderfoot = 36200,
@@ -375,6 +377,17 @@ TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
     field.Hero()->Dash(field.Hero()->Position() + Right, 1).Forget();
     field.Play(1.5);
     EXPECT_EQ(*bolts, 9);
+  }
+  {
+    SkillField field;
+    field.Post({0, 0, 3});
+    for (int32_t ability : {Lunge, Slipstream}) field.Pick(ability);
+    double strike = 0;
+    field.Hero()->GetActiveMissileShooter(1)->OnCreate().Subscribe(
+        &field.Battle(), [&](auto missile) { strike = double(missile->DamageParam()->Attack()); });
+    field.Hero()->Dash(field.Hero()->Position() + Right, 1).Forget();
+    field.Play(1.5);
+    EXPECT_NEAR(strike / double(field.Status().BaseAtkSkill()), 1.5, 0.01);
   }
   {
     SkillField field;

@@ -38,7 +38,7 @@ StatChange Both(StatChange first, StatChange second) {
 }
 
 StatChange HeroAttackUp(CharacterStatusHero& hero, E_HeroAttackType type, int32_t value) {
-  int32_t amount = PerMille(value, type == E_HeroAttackType::Skill ? hero.BaseAtkSkill() : hero.BaseAtk());
+  int32_t amount = PerMille(value, type == E_HeroAttackType::Normal ? hero.BaseAtk() : hero.BaseAtkSkill());
   return [&hero, type, amount](int32_t sign) { hero.ApplyAttackUp(type, amount * sign); };
 }
 

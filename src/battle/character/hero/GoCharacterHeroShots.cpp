@@ -166,7 +166,7 @@ void GoCharacterHero::ShootMissile(const Ref<::MissileShooter>& shooter, const R
 }
 
 int64_t GoCharacterHero::GetResultAttackSkill(E_ActiveSkillCategory category) const {
-  int64_t attack = _statusHero->AtkSkill();
+  int64_t attack = category == E_ActiveSkillCategory::DashSkill ? _statusHero->AtkDash() : _statusHero->AtkSkill();
   return attack + PerMille64(_statusHero->GetSkillUp(category), attack);
 }
 

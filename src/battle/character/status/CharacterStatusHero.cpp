@@ -72,10 +72,8 @@ int64_t CharacterStatusHero::AtkSkill() const {
   return GetAttackSkill() + (_convertAttackToSkill == 0 ? 0 : PerMille64(_convertAttackToSkill, GetAttack()));
 }
 
-int32_t CharacterStatusHero::AtkDash() const {
-  auto base = float(BaseAtkSkill());
-  return RoundEven((GetHpUnderAttackUpRate() * base + base + float(_atkSkillTimeEffect) + float(_atkDashTimeEffect)) *
-                   _finalAttackRate);
+int64_t CharacterStatusHero::AtkDash() const {
+  return AtkSkill() + RoundEven64(float(_atkDashTimeEffect) * _finalAttackRate);
 }
 
 int64_t CharacterStatusHero::GetAttack() const {

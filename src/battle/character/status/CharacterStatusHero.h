@@ -26,7 +26,7 @@ public:
   int64_t MaxHp() const override;
   int64_t Atk() const override;
   int64_t AtkSkill() const;
-  int32_t AtkDash() const;
+  int64_t AtkDash() const;  ///< The skill attack with what only dash attacks gain.
   float AtkWeaponBonusRate() const;
   int32_t AtkSpeed() const override;
   int32_t Critical() const override;

@@ -44,8 +44,7 @@ private:
       using enum E_TimeEffect;
       case Attack:
         Status().ApplyAttackUp(E_HeroAttackType::Normal, amount);
-        Status().ApplyAttackUp(E_HeroAttackType::Skill, ofSkill);
-        return Status().ApplyAttackUp(E_HeroAttackType::Dash, ofSkill);
+        return Status().ApplyAttackUp(E_HeroAttackType::Skill, ofSkill);
       case AttackNormal: return Status().ApplyAttackUp(E_HeroAttackType::Normal, amount);
       case AttackSkill: return Status().ApplyAttackUp(E_HeroAttackType::Skill, amount);
       case AttackSpeed: return Status().ApplyAttackSpeedUp(amount);

@@ -70,7 +70,6 @@ class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
     MakeShownBonus([this, normal, skill](Sign sign) {
       Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
       Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
-      Status().ApplyAttackUp(E_HeroAttackType::Dash, sign * skill);
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Hold, sign * Param2());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param3());
