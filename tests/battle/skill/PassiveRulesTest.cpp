@@ -425,6 +425,29 @@ TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
   }
 }
 
+TEST(PassiveRules, ASkillIsCastAsBeforeOnceTheGearThatChangedItIsOff) {
+  SkillField field({.sample = E_SamplePlayer::FirstWorld, .waves = false});
+  field.Post({0, 0, 3});
+  for (auto [ability, id] : {std::pair{301000, 31}, {303000, 21}}) {  // with a motion, and without
+    field.Pick(ability);
+    auto skill = field.Hero()->DataHero()->ActiveSkills().Find([&](auto& active) { return active->Id() == id; });
+    ASSERT_TRUE(skill) << id;
+    auto cast = [&] {
+      field.Status().ResetMana();
+      field.Hero()->SkillAsync(skill).Forget();
+      field.Play(2);
+      return std::tuple(skill->MissileScriptId(), skill->SkillValue(), skill->HeroAttackType());
+    };
+    const auto before = cast();
+    auto change = field.Give("ChangeActiveSkillNormal", [&](PassiveRow& row) {
+      std::tie(row.SkillId, row.SkillValue, row.Param1) = std::tuple("Skill_ArrowFan", 2000, id);
+    });
+    EXPECT_EQ(std::get<0>(cast()), "Skill_ArrowFan");
+    field.Skills().RemoveSkillByEquip(change);
+    EXPECT_EQ(cast(), before) << id;
+  }
+}
+
 TEST(PassiveRules, ThoseForASecondHeroDoNothingForOneAlone) {
   SkillField field;
   field.Post({0, 0, 1.5f});

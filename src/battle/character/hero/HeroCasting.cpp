@@ -7,10 +7,8 @@
 
 Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
   if (!_hero->CanAct() || IsPlaying() || !_hero->StatusHero()->IsMana(skill)) co_return;
-  if (skill->Master()->MotionIndex >= 1) {
-    if (!_hero->Enter(GoCharacterHero::Mode::Casts)) co_return;
-    skill->RestoreMissileScript();
-  }
+  if (skill->Master()->MotionIndex >= 1 && !_hero->Enter(GoCharacterHero::Mode::Casts)) co_return;
+  skill->RestoreMissileScript();  // another change may have ended since its last cast
   if (auto change = _dicChangeSkillMissile.Find(skill->Id())) {
     skill->ChangeMissileScript(change->Script, change->Damage, change->AttackType, change->NoMotion);
   }
