@@ -107,6 +107,18 @@ TEST(MissileSkill, BouncesChangeTheAttackAndWallsHoldEachTime) {
   }
 }
 
+TEST(MissileSkill, ABounceOffAWallBesideItsWayLeadsOnAheadNotBack) {
+  for (float degrees : {8.0f, 30.0f}) {
+    ShootingRange range;
+    range.Give({"Reflect", 3});
+    range.Wall({0.8f, 0, 3}, {0.2f, 4, 8});
+    range.Wall({0, 0, 5});
+    auto missile = range.Fire(Rotate(AngleAxis(degrees, Up), Forward));
+    range.PlayUntil([&] { return missile->ObstacleCollisionCount() > 0; }, 1);
+    EXPECT_EQ(range.Headings(), Numbers32{-RoundEven(degrees)});
+  }
+}
+
 TEST(MissileSkill, ARicochetGoesToTheNearestThatItHasNotHit) {
   ShootingRange range;
   for (auto [turns, hits] : {std::pair{0, 1u}, {1, 2u}, {2, 3u}, {2, 3u}}) {

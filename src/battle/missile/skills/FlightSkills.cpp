@@ -56,14 +56,22 @@ class MissileSkillReflect : public MissileSkillBase {
     }
   }
 
-  void OnCollisionObstacleEvent(Collider&) override {
-    GoMissileBase& missile = Parent();
-    Node& node = missile.GetNode();
-    const Vec3 position = node.Position(), facing = node.Forward();
+  /// Of the side that it has touched. Where a long step has led into the wall or through it, of the one it came from.
+  static std::optional<Vec3> NormalOf(const Collider& wall, Vec3 position, Vec3 facing) {
+    Vec3 away = (position - wall.ClosestPoint(position)) * Vec3(1, 0, 1);
+    if (glm::dot(away, facing) < -1e-4f) return Normalize(away);
     auto hit =
         Physics::Raycast(position - facing, facing, RayLength, BattleManager::Instance()->Util()->LayerMaskFieldObject);
-    if (!hit || Distance(hit->Point, position) > FarthestWall) return;
-    node.SetForward(glm::reflect(facing, hit->Normal));
+    if (!hit || Distance(hit->Point, position) > FarthestWall) return {};
+    return hit->Normal;
+  }
+
+  void OnCollisionObstacleEvent(Collider& wall) override {
+    GoMissileBase& missile = Parent();
+    Node& node = missile.GetNode();
+    auto normal = NormalOf(wall, node.Position(), node.Forward());
+    if (!normal) return;
+    node.SetForward(glm::reflect(node.Forward(), *normal));
     missile.ColliderTimer(ColliderPause);
 
     float leastLife = GlobalConfigMaster::GetFloat(E_GlobalConfig::MissileReflectLifeTime, 0.3f);
