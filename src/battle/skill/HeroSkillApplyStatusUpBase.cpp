@@ -52,7 +52,7 @@ float HeroSkillApplyStatusUpBase::RaiseFor(int32_t count) const {
     case MoveSpeed: return share(Status().BaseMoveSpeed());
     case SkillDamage: return share(Status().BaseAtkSkill());
     case Mana: return share(Status().BaseMana());
-    case RecoveryMana: return share(Status().BaseManaRecovery());
+    case RecoveryMana: return share(1);  // whole points would be a fifth of it at once
     default: return float(Value() * count);
   }
 }
@@ -69,7 +69,7 @@ void HeroSkillApplyStatusUpBase::Raise(float amount) {
     case MoveSpeed: return Status().ApplyMoveSpeedUp(amount);
     case SkillDamage: return Status().ApplyAttackUp(E_HeroAttackType::Skill, whole);
     case Mana: return Status().ApplyMana(whole);
-    case RecoveryMana: return Status().ApplyRecoveryMana(whole);
+    case RecoveryMana: return Status().ApplyFinalRecoveryMana(amount);
     case AttackWeaponBonus: return Status().ApplyAttackWeaponUp(whole);
     default: return;
   }

@@ -98,6 +98,23 @@ TEST(PassiveRules, StacksReplaceEachOtherAndAHitClearsThemButNotTheInterval) {
   EXPECT_EQ(field.Status().Atk(), base + step);
 }
 
+TEST(PassiveRules, ALittleMoreManaCountsFromTheFirstStackOn) {
+  SkillField field;
+  const float before = field.Status().RecoveryMana();
+  field.Give("MoveStatusUpBySec", [](PassiveRow& row) {
+    std::tie(row.SkillId, row.SkillValue) = std::tuple("RecoveryMana", 40);
+    std::tie(row.Param1, row.Param2, row.Param3, row.Param4) = std::tuple(1000, 1000, 5, 1);
+  });
+  for (float gain : {0.04f, 0.08f, 0.12f}) {
+    field.Play(1.05);
+    EXPECT_NEAR(field.Status().RecoveryMana() / before, 1 + gain, 1e-4f);
+  }
+  field.Give("HpUnderRecoveryManaUp",
+             [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1) = std::tuple(50, 999); });
+  field.Hurt(field.Status().MaxHp() / 10);
+  EXPECT_NEAR(field.Status().RecoveryMana() / before, 1.17f, 1e-4f);
+}
+
 TEST(PassiveRules, CountersStopWhenFullAndThoseForGoodOutliveTheSkill) {
   for (auto [mode, stacksAtReturn] : {std::pair{1, 0}, {0, 2}}) {
     SkillField field{{.boss = true, .waves = false}};

@@ -34,7 +34,6 @@ private:
       case AttackSkill: return PerMille(Value(), Status().BaseAtkSkill());
       case AttackSpeed: return PerMille(Value(), Status().BaseAtkSpeed());
       case RecoveryHp: return PerMille(Value(), Status().RecoveryHp());
-      case RecoveryMana: return RoundEven(ValueRate() * Status().RecoveryMana());
       default: return Value();
     }
   }
@@ -49,7 +48,7 @@ private:
       case AttackSkill: return Status().ApplyAttackUp(E_HeroAttackType::Skill, amount);
       case AttackSpeed: return Status().ApplyAttackSpeedUp(amount);
       case RecoveryHp: return Status().ApplyRecoveryHp(amount);
-      case RecoveryMana: return Status().ApplyRecoveryMana(amount);
+      case RecoveryMana: return Status().ApplyFinalRecoveryMana(Rate(amount));
       case Critical: return Status().ApplyCriticalUp(amount);
       case CriticalDamage: return Status().ApplyCriticalDamageUp(Rate(amount));
       case CriticalDamageSkill: return Status().ApplyCriticialDamageSkill(Rate(amount));
