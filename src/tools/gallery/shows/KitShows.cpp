@@ -89,7 +89,6 @@ void ShowKit(Driver& game) {
   sheet->Find("list")->Get<RecyclingList>()->Fill(0);
   sheet->Find("cheap")->GetBelow<PayNeedCountView>()->Show(1, 500);
   sheet->Find("dear")->GetBelow<PayNeedCountView>()->Show(2, 9000000);
-  game.Await(CurrencyView::Instance()->ShowAsync());
   game.Wait(0.5);
 }
 
@@ -98,6 +97,10 @@ Ref<DataAscendUpgrade> UpgradeOnOffer() { return New<DataAscendUpgrade>(AscendUp
 
 void AddKitShows(Gallery& gallery) {
   gallery.Add("Kit", ShowKit);
+  gallery.Add("CurrencyView", [](Driver& game) {
+    game.Await(CurrencyView::Instance()->ShowAsync());
+    game.Wait(0.5);
+  });
   gallery.Add("BuyConfirmPayPopup", [](Driver& game) {
     game.Open<BuyConfirmPayPopup>("", New<DataRewardItem>(E_ItemType::Equip, 11401, 1), New<DataPay>(4));
   });
