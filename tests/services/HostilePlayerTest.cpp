@@ -84,7 +84,8 @@ TEST_F(HostilePlayerTest, NoRecordStaysOpenThatSomebodyHasLookedInto) {
     for (const std::string place : {"1/device/", "reset_user/", "different_link_user/", "1/offline/"})
       EXPECT_EQ(Put(player, place + player.Uid, values), 401) << place;
   }
-  EXPECT_LT(HeldMegabytes() - before, 50);
+  // A sanitizer keeps what has been freed.
+  if (!__has_feature(address_sanitizer)) EXPECT_LT(HeldMegabytes() - before, 50);
 }
 
 TEST_F(HostilePlayerTest, WhatGamesTellTheServerIsShort) {
