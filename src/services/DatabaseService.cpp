@@ -14,7 +14,7 @@ namespace {
 constexpr size_t MostPaths = 1000;        // of one update: each is checked and stored by itself, while all others wait
 constexpr size_t LargestWrite = 1 << 20;  // these two are twice what the save of a late player takes, or more
 constexpr int64_t MostValues = 70'000;
-constexpr size_t Large = 32 << 10;
+constexpr size_t LargeWrite = 32 << 10;
 constexpr size_t MostPlaces = 40;  // to which one player listens; a game has less than half as many
 constexpr auto SignOfLife = std::chrono::seconds(30);
 constexpr int64_t EarlyLineMs = 2000;  // most clocks of games are less ahead
@@ -94,7 +94,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
   }
   if (request.player.Uid.empty() && call.Method != "GET") return exchange->Answer(Denied);
   const size_t size = request.player.IsOperator ? 0 : call.Body.size();
-  if (size > Large && !_largeAtHome.Take(call.Peer, int64_t(size))) return exchange->Answer(Crowded);
+  if (size > LargeWrite && !_largeAtHome.Take(call.Peer, int64_t(size))) return exchange->Answer(Crowded);
 
   try {
     if (isForMany) return ListenToMany(request);
@@ -126,7 +126,7 @@ void DatabaseService::Read(const Request& request) {
   auto& node = _database[request.path];
   bool isShallow = call.Parameter("shallow") == "true";
   if (!node.HasChildren() || (query.IsWhole() && !isShallow)) {
-    return AnswerRead(request, node.ToJson());
+    return request.exchange->Answer(AnswerOf(call, node.ToJson()));
   }
   auto result = query.Of(node);
   JsonWriter writer;
@@ -140,15 +140,7 @@ void DatabaseService::Read(const Request& request) {
     }
     writer.EndObject();
   }
-  AnswerRead(request, writer.Take());
-}
-
-/// What nobody takes from the line stays in memory.
-void DatabaseService::AnswerRead(const Request& request, std::string json) {
-  auto& call = request.Call();
-  const bool isLarge = json.size() > Large && !request.player.IsOperator;
-  if (isLarge && !_largeReadAtHome.Take(call.Peer, int64_t(json.size()))) return request.exchange->Answer(Crowded);
-  request.exchange->Answer(AnswerOf(call, std::move(json)));
+  request.exchange->Answer(AnswerOf(call, writer.Take()));
 }
 
 void DatabaseService::Listen(const Request& request) {

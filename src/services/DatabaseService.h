@@ -44,7 +44,6 @@ private:
   };
 
   void Read(const Request& request);
-  void AnswerRead(const Request& request, std::string json);
   void Listen(const Request& request);
   void ListenToMany(const Request& request);
   void OpenStream(const Request& request, const std::vector<Wish>& wishes, bool isNumbered);
@@ -71,7 +70,6 @@ private:
   RateLimit _newRooms{8, 24 * 3600}, _entries{24, 24 * 3600}, _raidWrites{100, 600}, _lines{100, 600};
   // The same for all accounts of one client, so that they can't hide what everybody else does.
   PeerLimit _roomsAtHome{20, 24 * 3600}, _linesAtHome{8, 15};
-  PeerLimit _largeReadAtHome{8 << 20, 2};
   PeerLimit _largeAtHome{4 << 20, 2};  // bytes of large writes: whoever writes at the same time waits for the same disk
   std::unordered_map<HttpExchange*, Stream> _streams;
   std::unordered_map<std::string, std::deque<HttpExchange*>> _streamsOf;  // of each listener, the oldest first

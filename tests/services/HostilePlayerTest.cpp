@@ -187,12 +187,6 @@ TEST_F(HostilePlayerTest, ACrowdOfAccountsAtOneAddressIsNoLouderThanAFamily) {
   while (saves < 20 && Ask("PUT", save, '"' + std::string(900'000, 'a') + '"', home).Status == 204) ++saves;
   EXPECT_GE(saves, 3);
   EXPECT_LE(saves, 5) << "all others wait for the same disk";
-
-  const std::string whole = "/db/1/userinfo/" + eve.Uid + ".json" + eve.Auth();
-  int reads = 0;
-  while (reads < 20 && Ask("GET", whole, "", home).Status == 200) ++reads;
-  EXPECT_GE(reads, 7);
-  EXPECT_LE(reads, 10) << "what nobody takes from the line fills the memory";
 }
 
 TEST_F(HostilePlayerTest, WhoTriesPasswordsKeepsNobodyElseFromSigningIn) {

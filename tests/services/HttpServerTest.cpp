@@ -105,6 +105,24 @@ TEST(HttpServer, AnswersWhoeverHadToWaitWhenTheTurnComes) {
   EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
 }
 
+/// Between two of its requests the server may be busy with the answers, which is no rest for it.
+TEST(FairTurns, AGreedyClientHasNoSecondTurnBeforeAnybodyElse) {
+  FairTurns turns;
+  int done = 0;
+  turns.DoDue();
+  for (int i = 0; i < 10; ++i) {
+    turns.Do("greedy", [&] {
+      std::this_thread::sleep_for(4ms);
+      ++done;
+    });
+    std::this_thread::sleep_for(6ms);
+  }
+  EXPECT_LE(done, 3);
+  const int before = done;
+  turns.DoDue();
+  EXPECT_GT(done, before);
+}
+
 TEST(HttpServer, AnswersRequestsAlsoWhenTooManyListen) {
   HttpServer server("127.0.0.1", 0, {.AllConnections = 20});
   server.Start([](auto exchange) {

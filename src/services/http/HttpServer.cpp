@@ -217,8 +217,11 @@ struct HttpCallbacks {
       if (file >= 0) close(file);
       answer = HttpAnswer::Error(404, "No such file");
     }
-    std::string body = std::move(answer.Body);
-    return MHD_create_response_from_buffer(body.size(), body.data(), MHD_RESPMEM_MUST_COPY);
+    auto* body = new std::string(std::move(answer.Body));
+    auto free = [](void* text) { delete static_cast<std::string*>(text); };
+    auto* response = MHD_create_response_from_buffer_with_free_callback_cls(body->size(), body->data(), free, body);
+    if (!response) delete body;
+    return response;
   }
 
   static MHD_Result Respond(HttpExchange& exchange) {
@@ -347,8 +350,10 @@ void HttpServer::Run() {
     ResumeStreams(catchUps.empty() ? StreamsARound : SIZE_MAX);
     MHD_run(_daemon);
     // What has come goes first: a save takes thirty runs, between each of which other work would keep it waiting.
-    for (int run = 0; run < MostRuns && MHD_get_timeout(_daemon, &wait) == MHD_YES && wait == 0; ++run)
+    for (int run = 0; run < MostRuns && MHD_get_timeout(_daemon, &wait) == MHD_YES && wait == 0; ++run) {
+      if (_isHoarding) CutHoarders();
       MHD_run(_daemon);
+    }
     if (_isHoarding) CutHoarders();
     if (!catchUps.empty()) {  // what the first round had to say goes out in the second
       ResumeStreams(SIZE_MAX);
