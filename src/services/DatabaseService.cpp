@@ -87,6 +87,7 @@ void DatabaseService::Handle(const std::shared_ptr<HttpExchange>& exchange, std:
     if (!player) return exchange->Answer(HttpAnswer::Error(401, "Auth token is expired"));
     request.player = std::move(*player);
   }
+  if (request.player.IsOperator) exchange->AllowAnySize();
 
   if (!request.player.IsOperator &&
       (call.Body.size() > LargestWrite || DataNode::CountValues(call.Body) > MostValues)) {

@@ -19,6 +19,8 @@ public:
   const HttpCall& Call() const { return _call; }
 
   void Answer(HttpAnswer answer);
+  /// For an operator, who may ask for everything at once. Others are cut where their home holds too much.
+  void AllowAnySize() { _mayHoard = true; }
 
   /// Begins an answer without an end. `closed` is called once, when the client or the server has ended it.
   void OpenStream(std::string contentType, std::function<void()> closed);
@@ -41,7 +43,7 @@ private:
   MHD_Connection* _connection = nullptr;  // null once the exchange is over
   std::optional<HttpAnswer> _answer;
   size_t _answerSize = 0;
-  bool _isBegun = false, _isHandled = false, _isSuspended = false, _isTooLarge = false;
+  bool _isBegun = false, _isHandled = false, _isSuspended = false, _isTooLarge = false, _mayHoard = false;
 
   bool _isStream = false, _isEnding = false, _isWoken = false;
   std::function<void()> _closed;

@@ -435,7 +435,9 @@ void HttpServer::Grow(const HttpExchange& exchange, size_t bytes) {
 /// through.
 void HttpServer::CutHoarders() {
   std::map<std::string, std::vector<Visitor*>> large;
-  std::erase_if(_hoarding, [](auto* visitor) { return visitor->isCut || visitor->exchange->Held() <= LargeBytes; });
+  std::erase_if(_hoarding, [](auto* visitor) {
+    return visitor->isCut || visitor->exchange->_mayHoard || visitor->exchange->Held() <= LargeBytes;
+  });
   for (auto* visitor : _hoarding) large[visitor->exchange->_call.Home()].push_back(visitor);
   _growth.clear();
   _isHoarding = false;
