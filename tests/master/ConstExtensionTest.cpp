@@ -1,4 +1,5 @@
 #include "master/define/ConstExtension.h"
+#include "master/define/E_AbilitySkillType.h"
 
 #include <gtest/gtest.h>
 

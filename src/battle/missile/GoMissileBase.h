@@ -17,6 +17,8 @@
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 
+enum class E_MissileLogicType : int32_t;
+
 class AnimationClipPlayerBase;
 class Collider;
 class CollisionEventHandler;

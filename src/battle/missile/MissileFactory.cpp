@@ -7,6 +7,7 @@
 #include "battle/missile/flight/GoMissileParabola.h"
 #include "domain/data/attack/DataMissile.h"
 #include "engine/core/Waits.h"
+#include "master/define/E_MissileLogicType.h"
 
 namespace {
 constexpr int32_t MissilesMadeAFrame = 10;

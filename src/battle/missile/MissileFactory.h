@@ -6,6 +6,8 @@
 #include "engine/scene/Prefab.h"
 #include "master/define/AttackEnums.h"
 
+enum class E_MissileLogicType : int32_t;
+
 class DataMissile;
 class GoMissileBase;
 

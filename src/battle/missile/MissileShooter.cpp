@@ -17,6 +17,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_MissileLogicType.h"
 
 namespace {
 Vec3 TurnedAboutUp(Vec3 direction, float degrees) {

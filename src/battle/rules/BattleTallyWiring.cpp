@@ -20,6 +20,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_BattleFieldDropType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"

@@ -21,6 +21,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_StageWaveConditionType.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 

@@ -5,6 +5,9 @@
 #include "master/ability/LabAbilityMaster.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/ability/UnlockRandomAbilityMaster.h"
+#include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_LabApplyType.h"
+#include "master/define/E_UnlockCondition.h"
 #include "master/define/SkillEnums.h"
 
 void Tables::AddAbilities() {

@@ -8,6 +8,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_MissileLogicType.h"
 #include "master/define/E_MissileSkillType.h"
 #include "master/define/E_TimeEffect.h"
 

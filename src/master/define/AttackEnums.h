@@ -4,8 +4,6 @@
 // Projectiles, damage and timed effects. Tables and saves hold these members by name or by number: both stay as they
 // are.
 
-ENUM(E_MissileLogicType, Linear, Parabola, DirectSelf, DirectTarget, Lazer)
-
 ENUM(E_MissileSpawnPosition, Default, Bottom, Top)
 
 ENUM(E_MissileDamageLogicType, None, ByScale, ByDistance, ByTime)

@@ -21,10 +21,6 @@ ENUM(E_EnemyGrade, Normal, Boss, All)
 
 ENUM(E_MonsterType, All, Sky, Ground, Melee, Range, Undead, Plant, Dragon)
 
-ENUM(E_EnemySpecialSkill, DestroyClone, DestroyMissile, DestroyExplosion, TimeClone, RepeatMissile, DisappearByTime,
-     TagSkillLock, CCIgnore, CounterAttack, ChainCharacter, HpLink, RotationAround, Bomb, DamageReduce, TimeEffect,
-     HpRecovery, Shield, None)
-
 ENUM(E_ReinforceColor, Blue, Red, Green, Yellow, Orange, Cyan, Puple)
 
 ENUM(E_ShadowMode, Default, ForcePlane, ForceMeshShadow)

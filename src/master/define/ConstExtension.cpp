@@ -2,6 +2,7 @@
 
 #include "engine/core/Numbers.h"
 #include "master/define/Const.h"
+#include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_TimeEffect.h"
 
 int32_t ConstExtension::ConvertItemId(E_PayType type) {

@@ -10,6 +10,7 @@
 #include "master/define/SkillEnums.h"
 #include "master/define/StageEnums.h"
 
+enum class E_AbilitySkillType : int32_t;
 enum class E_TimeEffect : int32_t;
 
 /// How kinds, ids and names turn into each other. Currencies are items as well, but not each has all forms: mind that

@@ -3,9 +3,6 @@
 
 // Skills and abilities. Tables and saves hold these members by name or by number: both stay as they are.
 
-ENUM(E_AbilitySkillType, Status, StatusByLevel, HeroSkill, MonsterDamageBonus, DamageReduce, Missile, StatusByRubyLevel,
-     StatusByEquipLevel, StatusByRubyLevelAverage, StatusByEquipLevelAverage, StartRandomAbility)
-
 ENUM(E_AbilityApplyType, Self, All)
 
 ENUM(E_ActiveSkillCategory, Normal, Hold, Special, DashSkill, Other)
@@ -21,7 +18,3 @@ ENUM(E_MainSkillSlot, Unknown, Attack, Support, ActiveSkill)
 ENUM(E_RandomAbilitySlot, Unknown, Attack, Support, ActiveSkill)
 
 ENUM(E_RandomAbilityTableType, Default, Special, Bonus, AttackOnly = 11, ActiveSkillOnly, SupportOnly, Tutorial = 99)
-
-ENUM(E_UnlockCondition, UserLevel, StageClear, WorldClear, AbilityMaxLevel, HasSkill, AscendBestWorld, AscendCount)
-
-ENUM(E_LabApplyType, UnlockAbility, UnlockSpecialAbility, Character)

@@ -15,13 +15,8 @@ ENUM(E_RoomStartPosition, Center, Up, Down, Left, Right)
 
 ENUM(E_Direction4, Up, Down, Left, Right)
 
-ENUM(E_StageWaveConditionType, Always, CountUnder, TimeOver, NotClearGroup, NotStartGroup, StartGroup, ClearGroup,
-     KillOver, KillUnder)
-
 ENUM(E_ExtraWaveConditionType, Always, CountUnder, Time)
 
 ENUM(E_StagePenaltyType, MoveSpeed, Hp, TagCooltime, ReinforceEnemy, TagLock, ControlDirection4Only, DamageUp)
-
-ENUM(E_BattleFieldDropType, Heal, Boom, Magnet, BigCoin, Freeze, Mana, Item, Thunder, Star, Treasure)
 
 ENUM(E_PathGraphType, Default, Four, Large)

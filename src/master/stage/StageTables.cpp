@@ -1,5 +1,7 @@
 #include "master/Tables.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_EnemySpecialSkill.h"
+#include "master/define/E_StageWaveConditionType.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemyReinforceMaster.h"

@@ -11,6 +11,7 @@
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/physics/Collider.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/stage/StageBattleMaster.h"
 

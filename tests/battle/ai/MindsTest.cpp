@@ -18,6 +18,7 @@
 #include "engine/path/PathGrid.h"
 #include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
+#include "master/define/E_MissileLogicType.h"
 #include "master/stage/EnemyMaster.h"
 
 namespace {

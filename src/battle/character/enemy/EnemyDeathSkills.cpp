@@ -10,6 +10,7 @@
 #include "battle/view/WarningAttackGuideManager.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
 /// It vanishes, and a ring of others stands in its place. A boss falls among them, and is beaten when they are.

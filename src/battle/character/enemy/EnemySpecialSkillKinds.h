@@ -3,6 +3,8 @@
 #include "battle/skill/SkillKinds.h"
 #include "master/define/CharacterEnums.h"
 
+enum class E_EnemySpecialSkill : int32_t;
+
 using EnemySpecialSkillKinds = SkillKinds<E_EnemySpecialSkill, EnemySpecialSkillHandler>;
 
 // One for each file of kinds.

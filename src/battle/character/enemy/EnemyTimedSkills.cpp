@@ -14,6 +14,7 @@
 #include "engine/core/Tween.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
 /// One more stands beside it after each interval, up to a number. The time rests while it can't act.

@@ -23,6 +23,7 @@
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
+#include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
 /// A chain that hurts runs from it to the nearest enemy that has none yet.

@@ -11,6 +11,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_AbilitySkillType.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "domain/data/attack/DataMissile.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_MissileLogicType.h"
 
 /// Strikes a point near its shooter or its target: at once, or falling from the sky where its row gives it a speed.
 /// Hits never use it up.

@@ -3,6 +3,7 @@
 #include "battle/missile/GoMissileBase.h"
 #include "engine/render/components/LineRenderer.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_MissileLogicType.h"
 
 class CapsuleCollider;
 

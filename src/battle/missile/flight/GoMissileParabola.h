@@ -6,6 +6,7 @@
 #include "framework/util/PalabolaSampler.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_MissileLogicType.h"
 
 class Body;
 

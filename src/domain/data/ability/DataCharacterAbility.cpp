@@ -7,6 +7,7 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_AbilitySkillType.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"
 

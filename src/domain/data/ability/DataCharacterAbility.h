@@ -7,6 +7,8 @@
 #include "engine/core/List.h"
 #include "master/define/SkillEnums.h"
 
+enum class E_AbilitySkillType : int32_t;
+
 class DataEquip;
 class IconLoader;
 struct AbilityTexts;
@@ -107,7 +109,7 @@ private:
   AbilityTexts& Texts() const;
 
   Ref<EquipSkillMaster> _master;
-  E_AbilitySkillType _skillType = E_AbilitySkillType::Status;
+  E_AbilitySkillType _skillType{};
   int32_t _equipSkillId = 0, _userValue = 0;
   int32_t _level = 1, _addLevelForEquipSkill = 0, _rubyLevel = 0, _equipLevel = 0, _awakenLevel = 0;
   Handle<::DataEquip> _equip;

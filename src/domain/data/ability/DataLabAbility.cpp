@@ -4,6 +4,7 @@
 #include "domain/data/shop/DataPay.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/LabAbilityMaster.h"
+#include "master/define/E_LabApplyType.h"
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 

@@ -2,6 +2,7 @@
 
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/ability/UnlockRandomAbilityMaster.h"
+#include "master/define/E_UnlockCondition.h"
 
 DataUnlockRandomAbility::DataUnlockRandomAbility(const Ref<UnlockRandomAbilityMaster>& master)
     : _master(master),

@@ -2,6 +2,8 @@
 #include "engine/core/List.h"
 #include "master/define/SkillEnums.h"
 
+enum class E_UnlockCondition : int32_t;
+
 class UserDataModel;
 struct UnlockRandomAbilityMaster;
 

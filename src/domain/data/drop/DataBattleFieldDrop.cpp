@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "framework/util/SharedRandom.h"
 #include "framework/util/WeightedChoice.h"
+#include "master/define/E_BattleFieldDropType.h"
 #include "master/item/BattleFieldDropMaster.h"
 #include "master/item/ItemMaster.h"
 

@@ -1,5 +1,6 @@
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 
+#include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/text/Localize.h"
 

@@ -4,6 +4,8 @@
 #include "engine/core/Ref.h"
 #include "master/define/CharacterEnums.h"
 
+enum class E_EnemySpecialSkill : int32_t;
+
 struct EnemySpecialSkillMaster;
 
 /// Something that an enemy does besides attacking: splitting, exploding, countering …

@@ -12,6 +12,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_AbilitySkillType.h"
 
 namespace {
 /// Over the four main slots, however many pieces are worn.

@@ -14,6 +14,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"

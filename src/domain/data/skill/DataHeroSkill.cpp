@@ -12,6 +12,7 @@
 #include "domain/ports/ISkillOwner.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/hero/SkillPropertyMaster.h"
 

@@ -9,6 +9,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/ports/IWaveMonster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_StageWaveConditionType.h"
 
 namespace {
 // What a wave's monster numbers mean, after the stage's own columns from 1 on.

@@ -4,6 +4,8 @@
 #include "master/define/StageEnums.h"
 #include "master/stage/StageWaveMaster.h"
 
+enum class E_StageWaveConditionType : int32_t;
+
 class DataCharacterEnemy;
 class DataEnemyReinforce;
 class DataStageRoomBattle;

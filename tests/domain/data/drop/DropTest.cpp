@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/session/PlaySession.h"
+#include "master/define/E_BattleFieldDropType.h"
 #include "master/item/BattleFieldDropMaster.h"
 #include "master/item/DropMaster.h"
 #include "master/item/RandomRuleMaster.h"

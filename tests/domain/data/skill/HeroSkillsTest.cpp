@@ -7,6 +7,7 @@
 #include "domain/ports/ISkillOwner.h"
 #include "engine/core/Format.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/E_AbilitySkillType.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/text/L_HeroActiveSkillMaster.h"
