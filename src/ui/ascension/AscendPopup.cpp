@@ -115,7 +115,8 @@ void AscendPopup::Offer(int32_t world, int32_t index) {
 void AscendPopup::ShowProgress() {
   const int32_t stage = _ascension->CurrentStage();
   auto next = AscendRewardMaster::GetList().Find([&](auto& row) { return row->Stage > stage; });
-  if (!next) return _stage_slider->SetValue(1);
+  _nextChest->SetActive(bool(next));
+  if (!next) return;
 
   auto [from, to] = _ascension->UseCase()->GetRewardArea();
   const int32_t last = to - 1;

@@ -48,7 +48,8 @@ private:
   Handle<Text> _tip, _txt_pre_stage, _txt_next_stage, _txt_chest_count;
   Handle<AscendRewardView> _rewards;
   Handle<AscendPopupShopView> _shopView;
+  Handle<Node> _nextChest;
   Maybe<Node> _ascendStatusNew;
   FIELDS(_btn_ascend, _btn_close, _btn_ascendStatus, _stage_slider, _tip, _txt_pre_stage, _txt_next_stage,
-         _txt_chest_count, _rewards, _shopView, _ascendStatusNew)
+         _txt_chest_count, _rewards, _shopView, _nextChest, _ascendStatusNew)
 };
