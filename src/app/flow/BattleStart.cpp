@@ -15,6 +15,7 @@
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
@@ -24,7 +25,6 @@
 #include "engine/core/Waits.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
@@ -37,7 +37,7 @@
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 
 void BattleStart::LeaveRushCoins() const {
-  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards && HasDifficultyChoice())
+  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards && Ascension::AwaitsDifficulty())
     User()->UpdateCoin(0);
 }
 
@@ -129,11 +129,9 @@ Task<> BattleStart::FinishAscensionAsync() {
   co_await _battle->Contents()->CheckUnlockMessage(false);
 }
 
-bool BattleStart::HasDifficultyChoice() const { return _battle->Contents()->IsUnlock(E_Contents::DifficultyHard); }
-
 Task<> BattleStart::ChooseDifficultyAsync() {
   if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
-  User()->SetDifficulty(HasDifficultyChoice() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
+  User()->SetDifficulty(Ascension::AwaitsDifficulty() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
   OpenClaim::Drop(OpenClaim::Difficulty);
   _battle->SaveRepositoryWithoutServer();
 }

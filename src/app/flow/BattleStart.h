@@ -24,7 +24,6 @@ private:
   Task<> TutorialAsync();
   Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
   Task<> FinishAscensionAsync();
-  bool HasDifficultyChoice() const;
   /// Once after each ascension, also where the game was closed before the answer.
   Task<> ChooseDifficultyAsync();
   bool IsTimeForStory(bool ignoreAutobattle) const;

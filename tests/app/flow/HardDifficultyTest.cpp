@@ -28,9 +28,10 @@ void ClaimTheNightAndChooseHard(BattleGame& game) {
   game.DismissUntil([&] { return game.Shows("hard"); });
   const int64_t coins = game.User().Coin();
   EXPECT_GT(coins, 0);
+  game.Wait(20);  // the idle stage goes on behind the question
   game.Tap("hard");
   game.Tap("yes");
-  EXPECT_GE(game.User().Coin(), coins);
+  EXPECT_EQ(game.User().Coin(), coins);
 }
 }  // namespace
 

@@ -13,6 +13,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/reward/StageLoot.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/SceneParam.h"
@@ -77,6 +78,7 @@ bool EnemyLoot::PaysCoins() const {
   auto& world = *_battle->DataWorld();
   if (world.WorldType() == E_WorldType::League) return false;
   if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
+  if (Ascension::AwaitsDifficulty()) return false;  // that run begins without coins, however long the answer takes
   return _battle->SceneParam()->UserModel->LastDifficulty() < 1 ||
          GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 0;
 }

@@ -20,11 +20,13 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
@@ -46,6 +48,11 @@ Ref<DataWorld> Ascension::RestartStage() const { return AscendUseCase::GetAscend
 bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem, 0) == 1; }
 
 int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7); }
+
+bool Ascension::AwaitsDifficulty() {
+  return OpenClaim::Find(OpenClaim::Difficulty) == std::to_string(PlaySession::CurrentUser()->AscendCount()) &&
+         PlaySession::IsUnlock(E_Contents::DifficultyHard);
+}
 
 Task<> Ascension::PerformAsync(Ref<IRandom> chests) {
   auto user = PlaySession::CurrentUser();

@@ -15,6 +15,8 @@ public:
 
   static bool HasStatusPoints();
   static int32_t StatusPointItem();
+  /// Whether the run since the last one still waits for the player's choice of a difficulty.
+  static bool AwaitsDifficulty();
 
   const Ref<AscendUseCase>& UseCase() const { return _useCase; }
   int32_t CurrentStage() const { return _currentStage; }
