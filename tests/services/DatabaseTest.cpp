@@ -88,7 +88,6 @@ TEST_F(DatabaseTest, AnswersQueriesInAscendingOrder) {
   }
 }
 
-/// Twenty clients count up at the same time, each by reading and writing under the condition that nothing has changed.
 /// One who held so much of the server's memory would be cut.
 TEST_F(DatabaseTest, GivesAnOperatorEverythingAtOnce) {
   const std::string save = '"' + std::string(3'000'000, 'a') + '"';
@@ -97,6 +96,7 @@ TEST_F(DatabaseTest, GivesAnOperatorEverythingAtOnce) {
   EXPECT_GT(Operate("GET", "/db/1/userinfo.json").Body.size(), 7 * save.size());
 }
 
+/// Twenty clients count up at the same time, each by reading and writing under the condition that nothing has changed.
 TEST_F(DatabaseTest, LosesNoConditionalWrite) {
   std::string auth = "Authorization: Bearer " + std::string(OperatorKey) + "\r\n";
   std::vector<std::thread> threads;
