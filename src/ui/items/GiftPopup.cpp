@@ -55,7 +55,7 @@ void GiftPopupListViewItem::OnCreated(const Data& data, int32_t index) {
 void GiftPopupListViewItem::UpdateData(const Data& data) {
   _data = data;
   UIExtension::Set(_desc, Gift()->GetDescShort());
-  UIExtension::Set(_remain, ProjectUtil::GetRemainTimeShort(Gift()->EndTime(), App::Ntp()->UtcNow()));
+  UIExtension::Set(_remain, ProjectUtil::GetD_DayShort(Gift()->EndTime() - App::Ntp()->UtcNow()));
   _rewarded->SetActive(data->IsOpened);
   const auto& group = Gift()->RewardGroups();
   const bool bringsRewards = group && !group->RewardsForDisplay().empty();

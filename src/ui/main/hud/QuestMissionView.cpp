@@ -56,7 +56,7 @@ void QuestMissionView::ShowTexts() {
   if (mission.IsCheckTime()) UIExtension::Set(_subDesc, mission.DescCheckTime());
   UIExtension::SetActive(_remain, mission.IsPeriod());
   if (mission.IsPeriod())
-    UIExtension::Set(_remain, ProjectUtil::GetRemainTimeShort(mission.EndDate(), App::Ntp()->UtcNow()));
+    UIExtension::Set(_remain, ProjectUtil::GetD_DayShort(mission.EndDate() - App::Ntp()->UtcNow()));
 }
 
 void QuestMissionView::UpdateView(int32_t current, int32_t target) {

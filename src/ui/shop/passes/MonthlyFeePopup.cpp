@@ -72,7 +72,7 @@ Task<> MonthlyFeePopupItem::InitializeAsync(Ref<UserMonthlyFeeModel> model) {
 
 void MonthlyFeePopupItem::ShowTime() {
   const TimeSpan left = _model->EndTime() - App::Ntp()->UtcNow();
-  _remainTime->SetText(ProjectUtil::GetRemainTimeShort(left));
+  _remainTime->SetText(ProjectUtil::GetD_DayShort(left));
   UpdateView();  // a day may have begun
   if (left.TotalSeconds() <= 0) _countdown.Dispose();
 }
