@@ -26,7 +26,10 @@ void ShowGifts(Driver& game) {
   for (int32_t reward : {201, 221, 0}) {
     auto gift = New<DataRemoteGiftEntity::DTO>();
     gift->GiftId = std::to_string(reward);
-    gift->Desc = gift->En = gift->Jp = gift->Cn = Localize::Get(reward ? "AskDataReset" : "AskDataResetMore");
+    gift->En = reward ? "Thank you for playing!" : "Sorry for the long wait during the maintenance of this morning.";
+    gift->Desc = reward ? "플레이해 주셔서 감사합니다!" : "오늘 아침 점검으로 오래 기다리게 해 드려 죄송합니다.";
+    gift->Jp = reward ? "遊んでくれてありがとう！" : "今朝のメンテナンスでは、長くお待たせして申し訳ありませんでした。";
+    gift->Cn = reward ? "感谢你的陪伴！" : "今早的维护让大家久等了，非常抱歉。";
     gift->RewardId = reward;
     gift->EndDate = "2027/01/20 00:00:00";
     mailbox.Add(New<DataRemoteGiftEntity>(gift));
