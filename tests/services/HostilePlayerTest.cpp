@@ -334,6 +334,7 @@ TEST_F(HostilePlayerTest, ASessionAloneDoesNotTakeAnAccount) {
   Pass(TimeSpan::FromMinutes(10));
   EXPECT_EQ(change(ann.Token, "," + words("eve@example.org")), 400);
   EXPECT_EQ(change(ann.Token, "}", "delete"), 400);
+  EXPECT_EQ(Put(ann, "reset_user/" + ann.Uid, "1"), 401) << "would end the account, too";
   const auto renewed = Ask("POST", "/auth/token", "grant_type=refresh_token&refresh_token=" + ann.RefreshToken).Json();
   EXPECT_EQ(change(renewed["id_token"].ToString(), "," + words("ann@example.org")), 200);
 }

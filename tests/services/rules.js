@@ -6,7 +6,7 @@ const { database } = require(evaluator);
 const read = (file) => JSON.parse(fs.readFileSync(file, "utf8"));
 
 for (const { state, now, uid, path, value, isAllowed } of read(cases)) {
-  const player = database(read(rules), state, now).as(uid ? { uid } : null);
+  const player = database(read(rules), state, now).as(uid ? { uid, provenAt: now / 1000 } : null);
   const result = value === undefined ? player.read(path) : player.write(path, value);
   if (result.allowed !== isAllowed) {
     console.log(`${uid || "a stranger"} ${value === undefined ? "reads" : "writes"} ${path} ${JSON.stringify(value)}: ${result.allowed}`);

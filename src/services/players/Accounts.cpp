@@ -18,7 +18,6 @@ using Members = JsonValue::Members;
 
 constexpr size_t ShortestPassword = 6, LongestPassword = 1024;
 constexpr size_t MostSessions = 20;  // of one player
-constexpr int64_t FreshSeconds = 300;
 constexpr const char* TooManyAttempts = "TOO_MANY_ATTEMPTS_TRY_LATER";
 constexpr const char* Failure = "INTERNAL_ERROR";
 
@@ -51,6 +50,8 @@ bool IsEmail(std::string_view email) {
          email.find('@', at + 1) == email.npos;
 }
 }  // namespace
+
+bool PlayerSession::IsFresh() const { return ProvenAt > Calendar::UnixSeconds() - FreshSeconds; }
 
 Accounts::Accounts(DatabaseHost& database, PlayerShares& shares, DatabaseHost::Post post, std::string_view operatorKey)
     : _database(database), _shares(shares), _operatorKey(operatorKey), _worker(std::move(post)) {}
@@ -134,8 +135,7 @@ void Accounts::WhenProven(const PlayerSession& session, const Answer& answer, st
   _database.Fetch({AccountPath(session.Uid)}, [=, this](bool isFetched) {
     if (!isFetched) return answer(Failure, {});
     if (!_database.Find(AccountPath(session.Uid))) return answer("USER_NOT_FOUND", {});
-    const bool isFresh = session.ProvenAt > Calendar::UnixSeconds() - FreshSeconds;
-    isFresh ? change() : answer("CREDENTIAL_TOO_OLD_LOGIN_AGAIN", {});
+    session.IsFresh() ? change() : answer("CREDENTIAL_TOO_OLD_LOGIN_AGAIN", {});
   });
 }
 

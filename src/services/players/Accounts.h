@@ -17,6 +17,10 @@ struct PlayerSession {
   int64_t ProvenAt = 0;     ///< When this session was opened by the account's password, or by a guest's device; or 0.
   int64_t Era = 0;          ///< Counts the passwords of the account: each new one ends all sessions of the last.
   bool IsOperator = false;  ///< May do anything.
+
+  static constexpr int64_t FreshSeconds = 300;
+  /// Whether it may change the account, see `Accounts`.
+  bool IsFresh() const;
 };
 
 /// Players' accounts: guests, and those with an e-mail address and a password, who can sign in from another device.

@@ -35,7 +35,8 @@ struct Rule {
   struct Details {
     const Form* form = nullptr;
     size_t largest = LargestRecord;
-    const char* index = "";  // the child by which games, the server and operators ask for the records of this place
+    const char* index = "";   // the child by which games, the server and operators ask for the records of this place
+    bool wantsProof = false;  // that the session is the owner's: it ends the account, see `Accounts`
   };
   DataPath place;
   Who reads, writes;
@@ -63,7 +64,7 @@ const std::vector<Rule>& Rules() {
       {"account/{player}", Owner, Nobody},
       {"push/{player}", Owner, Nobody},
       {"push_all", Players, Nobody},
-      {"reset_user/{player}", Owner, Owner},
+      {"reset_user/{player}", Owner, Owner, {.wantsProof = true}},
       {"different_link_user/{player}", Owner, Owner},
 
       {"{server}/pvp_score/*/*/{player}", Players, Owner, {&Free, LargestWeek}},
@@ -188,7 +189,7 @@ bool Rights::MayWrite(const PlayerSession& player, const DataPath& base, const s
       std::string_view owner;
       return Matches(_database, each, place, owner) && Is(player, each.writes, owner);
     });
-    if (rule == Rules().end()) return false;
+    if (rule == Rules().end() || (rule->details.wantsProof && !player.IsFresh())) return false;
     if (rule->details.largest == ByShare) continue;
     DataPath record = place;
     while (record.Size() > rule->place.Size()) record = record.Parent();
@@ -264,6 +265,7 @@ void AddTo(JsonValue& rules, const Rule& rule, const std::string& root) {
   if (rule.place[1] == "userinfo")
     form = "!" + me + ".child('login_code').child($root).exists() && (!newData.child('Session').exists() || !" +
            session + ".exists() || newData.child('Session').val() === " + session + ".val())";
+  if (rule.details.wantsProof) form = Format("auth.provenAt > now / 1000 - {0}", PlayerSession::FreshSeconds);
   add(".read", rule.reads, rule.reads == Who::Players ? ban : "");
   add(".write", rule.writes, form);
   if (*rule.details.index) node->Ensure(".indexOn") = JsonValue::List{rule.details.index};

@@ -320,6 +320,7 @@ TEST(SettingPopup, AnAccountWhoseResetWasBrokenOffCanBeEnteredAndIsNotSweptAway)
     return game.Await(database->ReadAsync(database->Root().Child("reset_user").Child(UserAccount::Load()->Uid)))
         .Exists();
   };
+  game.Skip(TimeSpan::FromMinutes(20));  // the service wants a fresh session
   ASSERT_TRUE(game.Await(New<DB_UserDataUseCase>()->DataResetAsync()));
   ASSERT_TRUE(wish());
   game.Restart();
