@@ -18,6 +18,7 @@ constexpr const char* help =
     "  --data FOLDER   where everything lies that players have (default: \"server\" beside this player's own saves)\n"
     "  --host ADDRESS  the address to listen on (default 0.0.0.0: all of this machine)\n"
     "  --port NUMBER   its port (default 8080; 0 takes a free one)\n"
+    "  --proxy ADDRESS a proxy on another machine, which tells whom it asks for by X-Forwarded-For; one option each\n"
     "  --rules         prints the rules for a hosted database, and ends\n"
     "OPERATOR_KEY in the environment is a session that may read and write the whole database.\n"
     "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
@@ -34,6 +35,8 @@ bool Read(int count, char** arguments, Services::Options& options) {
       options.DataFolder = value;
     } else if (name == "--host") {
       options.Host = value;
+    } else if (name == "--proxy") {
+      options.Proxies.push_back(value);
     } else if (name == "--port") {
       char* end = nullptr;
       unsigned long port = std::strtoul(value.c_str(), &end, 10);

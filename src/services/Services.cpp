@@ -43,7 +43,7 @@ HttpAnswer TellTime() {
 
 struct Services::Parts {
   explicit Parts(const Options& options)
-      : http(options.Host, options.Port, {}),
+      : http(options.Host, options.Port, {.Proxies = options.Proxies}),
         database(DatabaseOf(options), post),
         accounts(database, shares, post, options.OperatorKey),
         settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 /// The far side of the game: realtime database, sign-in, game server, files, time and remote settings, behind one
 /// address. The game opens one in its own process, without any set-up; `./serve` runs the same for several players.
@@ -24,6 +25,7 @@ public:
     std::string DataFolder;
     std::string Host = "127.0.0.1";
     uint16_t Port = 0;                       ///< 0 takes a free one.
+    std::vector<std::string> Proxies = {};   ///< On other machines; those on this one are known.
     std::string ContentFolder, StoreFolder;  ///< Empty: those beside the program.
     std::string OperatorKey;     ///< Whoever sends it as their session may read and write everything; empty for nobody.
     std::string DatabaseSecret;  ///< Of a hosted database. Empty: DATABASE_SECRET of the environment.

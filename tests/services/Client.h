@@ -29,8 +29,9 @@ public:
     JsonValue Data;
   };
 
-  /// Of "http://127.0.0.1:41234".
-  explicit Client(std::string_view address) : _port(std::atoi(address.substr(address.rfind(':') + 1).data())) {}
+  /// Of "http://127.0.0.1:41234". This machine has more addresses than one from which to ask: "127.0.0.2" …
+  explicit Client(std::string_view address, const char* from = "0.0.0.0")
+      : _port(std::atoi(address.substr(address.rfind(':') + 1).data())), _from(inet_addr(from)) {}
   ~Client() { Close(); }
   Client(const Client&) = delete;
 
@@ -105,6 +106,8 @@ private:
                         .sin_addr = {htonl(INADDR_LOOPBACK)},
                         .sin_zero = {}};
     _socket = socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in from{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {_from}, .sin_zero = {}};
+    bind(_socket, reinterpret_cast<const sockaddr*>(&from), sizeof from);
     if (connect(_socket, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) {
       Close();
       throw std::runtime_error("no server at port " + std::to_string(_port));
@@ -143,5 +146,6 @@ private:
   }
 
   int _port, _socket = -1;
+  in_addr_t _from;
   std::string _received, _events;
 };

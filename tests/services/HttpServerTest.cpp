@@ -92,6 +92,16 @@ TEST(HttpServer, EndsRequestsThatDontGetFinished) {
   EXPECT_EQ(idle.Receive().Status, 0);
 }
 
+/// Only a proxy's word counts for whom it asks.
+TEST(HttpServer, KnowsForWhomAProxyAsks) {
+  HttpServer server("127.0.0.1", 0, {.Proxies = {"127.0.0.3"}});
+  server.Start([](auto exchange) { exchange->Answer({.Body = exchange->Call().Peer}); });
+  const std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+  for (auto& [from, told] :
+       {std::pair{"127.0.0.1", "203.0.113.5"}, {"127.0.0.2", "127.0.0.2"}, {"127.0.0.3", "203.0.113.5"}})
+    EXPECT_EQ(Client(address, from).Ask("GET", "/", "", "X-Forwarded-For: 198.51.100.7, 203.0.113.5\r\n").Body, told);
+}
+
 /// Its client rests after each costly request. When the turn comes, the answer leaves though nothing else happens.
 TEST(HttpServer, AnswersWhoeverHadToWaitWhenTheTurnComes) {
   HttpServer server("127.0.0.1", 0, {});

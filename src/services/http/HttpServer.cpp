@@ -68,15 +68,17 @@ uint16_t PortOf(int socket) {
   return uint16_t(std::atoi(port));
 }
 
-/// Empty for this machine.
-std::string PeerOf(int socket) {
+/// Empty for this machine, and for a proxy.
+std::string PeerOf(int socket, const std::vector<std::string>& proxies) {
   sockaddr_storage address{};
   socklen_t size = sizeof address;
   char text[NI_MAXHOST] = "";
   getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
   getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
-  const std::string peer = text;
-  return peer == "127.0.0.1" || peer == "::1" || peer == "::ffff:127.0.0.1" ? "" : Homes::CustomerOf(peer);
+  std::string peer = text;
+  if (constexpr std::string_view mapped = "::ffff:"; peer.starts_with(mapped)) peer.erase(0, mapped.size());
+  const bool isPassedOn = peer == "127.0.0.1" || peer == "::1" || std::ranges::count(proxies, peer) > 0;
+  return isPassedOn ? "" : Homes::CustomerOf(peer);
 }
 
 /// Each open stream is a file to the system, which gives a process few of them unless it asks for more. Some are left
@@ -117,7 +119,7 @@ struct HttpCallbacks {
     auto& self = *static_cast<HttpServer*>(server);
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {
       const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-      auto* visitor = new HttpServer::Visitor{.socket = socket, .peer = PeerOf(socket)};
+      auto* visitor = new HttpServer::Visitor{.socket = socket, .peer = PeerOf(socket, self._limits.Proxies)};
       *context = *self._visitors.insert(visitor).first;
       self._asking.insert(visitor);
       if (!self.CountIn(*visitor)) shutdown(socket, SHUT_RDWR);

@@ -34,6 +34,8 @@ public:
     size_t Connections = 500;          ///< For one address, unless it is this machine's.
     size_t AllConnections = 100'000;   ///< Never more than the process may open files.
     std::chrono::seconds Request{30};  ///< For a whole request; each 10 KB that have come give another second.
+    /// Addresses that tell for whom they ask by "X-Forwarded-For", as proxies on this machine do.
+    std::vector<std::string> Proxies = {};
   };
 
   /// Port 0 takes a free one. Throws `std::system_error` where the address can't be had.
