@@ -49,7 +49,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
   }
   if (_battle->Phase() != BattlePhase::Preparing) co_return;  // the player has gone on behind the story
-  _battle->Field().Start(startWave);
+  const BattleTurn turn = _battle->Field().Start(startWave);
   StartMissionsOrTutorial();
   _battle->EventPassManager()->Start();
   if (!_battle->IsBossRushMode()) {
@@ -57,11 +57,13 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
     co_await ChooseDifficultyAsync();
   }
 
-  _battle->SendGameStart();
-  App::Firebase()->Event()->GameStart(World(), Character()->DataCharacter());
-  if (!World()->IsBossStage()) {
-    App::Firebase()->Database()->CheckMaintenanceSystemChat();
-    co_await App::Doctor()->ExecuteAsync(User());
+  if (turn) {  // otherwise the hero has fallen behind the windows, and the next waves had a start of their own
+    _battle->SendGameStart();
+    App::Firebase()->Event()->GameStart(World(), Character()->DataCharacter());
+    if (!World()->IsBossStage()) {
+      App::Firebase()->Database()->CheckMaintenanceSystemChat();
+      co_await App::Doctor()->ExecuteAsync(User());
+    }
   }
   StoryCheck(false).Forget();
 }
@@ -131,6 +133,7 @@ Task<> BattleStart::FinishAscensionAsync() {
 
 Task<> BattleStart::ChooseDifficultyAsync() {
   if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
+  if (Scenes::FindFirst<WorldDifficultySelectPopup>()) co_return;  // since an earlier stage
   User()->SetDifficulty(Ascension::AwaitsDifficulty() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
   OpenClaim::Drop(OpenClaim::Difficulty);
   _battle->SaveRepositoryWithoutServer();

@@ -164,7 +164,7 @@ void BattleField::FinishSetUp() {
   _battle->Camera()->SetCameraDistance(float(_battle->DataWorld()->DataStageBattle()->FocusCameraDistance()) * 0.01f);
 }
 
-void BattleField::Start(int32_t startWave) {
+BattleTurn BattleField::Start(int32_t startWave) {
   auto& battle = *_battle;
   battle.Stage()->Start(startWave);
   battle.PlayerManager()->Start();
@@ -174,7 +174,7 @@ void BattleField::Start(int32_t startWave) {
   battle.SceneParam()->BattleEventCollector->Start(battle);
   battle.SceneParam()->BattleLog->Start(battle);
   battle.Controller()->Start();
-  battle.Enter(BattlePhase::Fighting);
+  return battle.Enter(BattlePhase::Fighting);
 }
 
 void BattleField::ReserveSceneMove() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/root/BattlePhase.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Node.h"
 
@@ -27,7 +28,7 @@ public:
   /// Sets the camera on the hero and applies the options for automatic play.
   void FinishSetUp();
   /// Everybody begins to act. The clock waits for `SendGameStart`.
-  void Start(int32_t startWave);
+  BattleTurn Start(int32_t startWave);
 
   /// Halts the field, which is about to be left: the battle is moving from here on.
   void ReserveSceneMove();

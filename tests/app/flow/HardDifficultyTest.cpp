@@ -4,6 +4,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/stage/WorldDifficultySelectPopup.h"
 
 namespace {
 int32_t Stage(const BattleGame& game) { return game.Battle().DataWorld()->CurrentStage(); }
@@ -57,6 +58,28 @@ TEST(Ascending, SavesWhatTheHeroPicksUpWhileTheRewardsShow) {
   game.Battle().AddCoin(1000, 0);
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   EXPECT_GE(RepositoryStoreLocal::Load()->UserData->Coin, 1000);
+}
+
+TEST(HardDifficulty, IsAskedForOnceHoweverOftenTheHeroFallsMeanwhile) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("AscendBossTime", 10);
+  Ascend(game);
+  game.DismissUntil([&] { return game.Shows("hard"); }, 300);
+  int32_t starts = 0;
+  Link count = game.Battle().OnGameStart().Subscribe(&game.Ui(), [&] { ++starts; });
+  for (int32_t falls = 0; falls < 2; ++falls) {
+    game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+    game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the fall");
+    game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 10, "the next waves");
+    game.Wait(2);
+  }
+  EXPECT_EQ(Scenes::FindAll<WorldDifficultySelectPopup>().size(), 1u);
+  game.Tap("hard");
+  game.Tap("yes");
+  game.Wait(2);
+  EXPECT_FALSE(game.Shows("hard"));
+  EXPECT_EQ(game.User().LastDifficulty(), 1);
+  EXPECT_EQ(starts, 2) << "one for the waves after each fall";
 }
 
 TEST(HardDifficulty, CostsTheCoinsOfTheRushButNotThoseOfANightInTheMiddleOfIt) {
