@@ -196,6 +196,22 @@ TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
   EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::Default);
 }
 
+TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Tap("autoBattle");
+  game.Ui().ShowScreenSaver(0);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+  LetTheHeroFall(game);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 30, "the idle stage");
+  game.Wait(5);
+  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
+  game.Ui().HideScreenSaver();
+  game.Ui().ShowScreenSaver(0);
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
+}
+
 TEST(BattleFlow, AFullBagEndsTheAutomaticBattleWithOneMessageAlsoBehindTheScreenSaver) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

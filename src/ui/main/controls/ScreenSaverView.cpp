@@ -70,6 +70,7 @@ void ScreenSaverView::ShowWayBack() {
 
 void ScreenSaverView::Hide() {
   if (!std::exchange(_isShow, false)) return;
+  _tellsFailure = false;
   _timerDispose.Dispose();
   _unlockDispose.Dispose();
   GetNode().SetActive(false);
@@ -102,8 +103,8 @@ void ScreenSaverView::Connect(BattleManager& instance) {
 }
 
 void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
+  if (_tellsFailure) return;
   if (dataWorld.WorldType() != E_WorldType::Normal) return _stage->SetText("");
-  if (App::FlashMemory()->AutoBattleFail) return;
   E_Localize format = !dataWorld.IsParkingStage()      ? E_Localize::BossStageProgressFormat
                       : App::FlashMemory()->AutoBattle ? E_Localize::AutoStageProgressFormat
                                                        : E_Localize::StageProgressFormat;
@@ -111,10 +112,11 @@ void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
 }
 
 void ScreenSaverView::SetMoveNextScene(const DataWorld& dataWorld) {
-  if (App::FlashMemory()->AutoBattleFail) return;
+  if (_tellsFailure) return;
   UIExtension::Set(_stage, E_Localize::AutoMoveSceneFormat, dataWorld.World(), dataWorld.StageIndex());
 }
 
 void ScreenSaverView::AutoBattleFail(const DataWorld& dataWorld) {
+  _tellsFailure = _isShow;
   UIExtension::Set(_stage, E_Localize::AutoBattleFailFormat, dataWorld.World(), dataWorld.StageIndex());
 }

@@ -21,7 +21,7 @@ public:
 
   /// Shows the coins of this battle's player from now on. A battle that begins behind the saver runs on unseen too.
   void Connect(BattleManager& instance);
-  // What the battle is doing. The news of a failure stays until the player has seen it.
+  // What the battle is doing. The news of a failure stays until the saver goes.
   void SetStageText(const DataWorld& dataWorld);
   void SetMoveNextScene(const DataWorld& dataWorld);
   void AutoBattleFail(const DataWorld& dataWorld);
@@ -36,7 +36,7 @@ private:
   Subscriptions _unlockDispose;
   Subscription _coinDispose, _timerDispose;
   PerformanceType _performanceType = PerformanceType::Default;  // to return to
-  bool _isShow = false;
+  bool _isShow = false, _tellsFailure = false;
 
   Handle<Text> _time, _battery, _desc, _stage;
   IconName _batteryLow, _batteryBig, _batteryCharge;
