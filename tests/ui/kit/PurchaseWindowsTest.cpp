@@ -99,6 +99,19 @@ TEST(PurchaseWindows, APressOnAnEmptyPoolSellsARefillOnce) {
   EXPECT_FALSE(game.Shows("refill"));
 }
 
+TEST(PurchaseWindows, ARefillIsOfferedOnlyUntilAPointComesBack) {
+  TestGame game;
+  auto pool = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Raid);
+  pool->UsePoint(pool->MaxPoint());
+  auto view = Prefab::Load("Prefab/Piece/RecoveryBlocks")->CopyTo(PanelManager::Instance()->GetNode());
+  view->Get<BaseRecoveryTimerView>()->Initialize(pool);
+  EXPECT_TRUE(game.Shows("refill"));
+  game.Skip(TimeSpan::FromSeconds(pool->GetRecoveryTargetTime()));
+  game.Wait(2);
+  EXPECT_EQ(game.TextOf("points"), "1/3");
+  EXPECT_FALSE(game.Shows("refill"));
+}
+
 TEST(PurchaseWindows, AChoiceAnswersTheTappedRowElseTheOneThatWasChecked) {
   struct Case {
     int32_t Checked;

@@ -48,17 +48,14 @@ void BaseRecoveryTimerView::UpdatePoint() {
   const auto stored = _data->ToEntity();
   _timer->SetMaxPoint(_data->MaxPoint());
   _timer->UpdatePoint(stored->CurrentPoint, stored->StampTime);
-  const int32_t point = _data->GetPointByTimeElapsed();
-  UpdateGauge(point);
-
-  if (!_recoveryButtonRoot) return;
-  _recoveryButtonRoot->SetActive(point == 0);
+  UpdateGauge(_data->GetPointByTimeElapsed());
   UIExtension::Set(_recoveryEmptyText, Format("<color=red>0</color>/{0}", _data->MaxPoint()));
   UIExtension::Set(_recoveryGemText, _data->Master()->RecoveryGem);
 }
 
 void BaseRecoveryTimerView::UpdateGauge(int32_t current) {
   OnUpdateGaugeBar(current);
+  if (_recoveryButtonRoot) _recoveryButtonRoot->SetActive(current == 0);
   UIExtension::Set(_currentPointText,
                    Format(current > MaxPoint() ? "<color=#06fe00>{0}</color>/{1}" : "{0}/{1}", current, MaxPoint()));
   if (current >= MaxPoint() && _timeRoot) UIExtension::Set(_textTime, E_Localize::RecoveryTimeMax);
