@@ -26,6 +26,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/GameServices.h"
 #include "framework/assets/ContentBundleManager.h"
+#include "framework/assets/FileDownloader.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
 #include "framework/network/Request.h"
@@ -98,4 +99,14 @@ Task<> App::InitializeAsync() {
   StartSound(*OptionSaveData::Instance());
   app.Firebase->InitializeAsync().Forget();
   PerformanceController::UpdatePerformance(PerformanceType(OptionSaveData::Instance()->PerformanceTypeIndex));
+}
+
+void App::ShutDown() {
+  SceneManager::Reset();
+  SceneManager::SetAssetLoader(nullptr);
+  Request::ClearErrorHandlers();
+  Request::OnCommonSetting = nullptr;
+  FileDownloader::SetRetryConfirm(nullptr);
+  IScreenMoves::Set(nullptr);
+  CloseDomain();
 }

@@ -5,4 +5,6 @@
 namespace App {
 /// Builds and starts every service, once. The platform's slot is filled already.
 Task<> InitializeAsync();
+/// The reverse, after the engine has gone.
+void ShutDown();
 }  // namespace App

@@ -6,19 +6,15 @@
 #include <filesystem>
 
 #include "app/GameTypes.h"
+#include "app/start/AppStart.h"
 #include "base/App.h"
-#include "domain/session/AppDomain.h"
 #include "engine/data/Files.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/scene/Scenes.h"
-#include "framework/assets/FileDownloader.h"
 #include "framework/config/Config.h"
-#include "framework/network/Request.h"
-#include "framework/scene/SceneManager.h"
 #include "master/shop/ShopMaster.h"
 #include "platform/Platform.h"
 #include "services/Services.h"
-#include "ui/main/IScreenMoves.h"
 
 namespace {
 std::string WithoutEndSlash(std::string address) {
@@ -50,15 +46,7 @@ Game::Game(std::string serverAddress) {
   Scenes::LoadAsync("ScEntry").Forget();
 }
 
-Game::~Game() {
-  SceneManager::Reset();
-  SceneManager::SetAssetLoader(nullptr);
-  Request::ClearErrorHandlers();
-  Request::OnCommonSetting = nullptr;
-  FileDownloader::SetRetryConfirm(nullptr);
-  IScreenMoves::Set(nullptr);
-  App::CloseDomain();
-}
+Game::~Game() { App::ShutDown(); }
 
 void Game::KeepApart(const std::string& serverAddress) {
   if (!serverAddress.empty())
