@@ -16,15 +16,14 @@ TEST_F(DeviceOptionsTest, OptionsAndAccountAreTheSameOnEveryServer) {
   options->LanguageIndex = 1;
   options->Save();
   EXPECT_EQ(Localize::Language(), E_Language::Kor);
-  auto held = UserAccount::Instance(), account = UserAccount::Load();
+  EXPECT_EQ(UserAccount::Instance()->Uid, "");
+  auto account = UserAccount::Load();
   account->SetUid("abc");
   account->Save();
 
   SaveDataManager::SetSaveKeyPrefix("7");
   EXPECT_EQ(OptionSaveData::Instance()->Language(), 1);
   EXPECT_EQ(OptionSaveData::Load()->Version, 0);
-  EXPECT_EQ(UserAccount::Instance()->Uid, "");
-  UserAccount::Refresh();
   EXPECT_EQ(UserAccount::Instance()->Uid, "abc");
   EXPECT_EQ(OptionSaveData::SaveKey(), Ciphers::ToBase64("Brisolt.UserData.Option.OptionSaveData"));
   SaveDataManager::SetSaveKeyPrefix("LIVE");

@@ -44,7 +44,6 @@ void OnlinePlayer::CreateAccount(const std::string& nick) {
   account->Uid = Request::GetCommonRequest()->Uid = created->Uid;
   account->UserOpenId = created->SupportId;
   account->Save();
-  UserAccount::Refresh();
 
   auto user = User();
   user->SetNickName(created->Nick);

@@ -112,7 +112,6 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   App::Device()->GoOnFrom(save->Logins);
   account->LCount = answer->LCount;
   account->Save();
-  UserAccount::Refresh();
   co_return answer;
 }
 
@@ -187,7 +186,6 @@ Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
   user->Server = Request::GetCommonRequest()->Server;
   Request::GetCommonRequest()->Uid = account->Uid = answer->Uid;
   account->Save();
-  UserAccount::Refresh();
 
   App::Repository()->Set(save);
   New<RepositoryStoreLocal>()->UpdateWithSave();

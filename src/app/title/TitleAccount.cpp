@@ -100,7 +100,6 @@ void TitleAccount::AccountSave(const std::string& uid) {
   account->Uid = uid;
   if (account->Device.empty()) account->Device = NewDeviceId();
   account->Save();
-  UserAccount::Refresh();
 }
 
 // ---- Servers
@@ -119,7 +118,6 @@ void TitleAccount::SetServer(int32_t server) {
   auto account = UserAccount::Load();
   account->Server = server;
   account->Save();
-  UserAccount::Refresh();
   if (std::string prefix = std::to_string(server); prefix != SaveDataManager::SaveKeyPrefix()) {
     SaveDataManager::SetSaveKeyPrefix(std::move(prefix));
     App::ReadDeviceNotes();

@@ -10,3 +10,8 @@ Ref<UserAccount> UserAccount::Instance() {
 }
 
 void UserAccount::Refresh() { heldAccount = nullptr; }
+
+bool UserAccount::Save() {
+  Refresh();
+  return SaveData::Save();
+}

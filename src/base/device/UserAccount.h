@@ -11,9 +11,10 @@ struct UserAccount : SaveData<UserAccount> {
   FIELDS(UserOpenId, Uid, Device, Server, LCount)
   TYPE(Brisolt.Core.UserAccount)
 
-  /// A copy that is kept for many reads; it sees what others save only after `Refresh`.
+  /// A copy that is kept for many reads, until the next save. `Refresh` drops it where the record has gone.
   static Ref<UserAccount> Instance();
   static void Refresh();
+  bool Save();
 
   void SetUid(std::string uid) { Uid = std::move(uid); }
   void SetDevice(std::string device) { Device = std::move(device); }

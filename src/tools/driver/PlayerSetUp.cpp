@@ -62,7 +62,6 @@ Task<> PlayerSetUp::GoOnlineAsync() {
   account->Device = "test-device";
   account->Server = playerServer;
   account->Save();
-  UserAccount::Refresh();
   Request::GetCommonRequest()->Uid = account->Uid;
   Request::GetCommonRequest()->Server = playerServer;
 }
