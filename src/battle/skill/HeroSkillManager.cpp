@@ -68,9 +68,9 @@ void HeroSkillManager::ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstAp
     });
   };
   auto sameId = firstWithSame(&DataHeroSkill::SelfKey);
-  if (sameId && !sameId->IsOverlapSameId() && !Displaces(*handler, sameId)) return;
+  if (sameId && !sameId->IsOverlapSameId() && !Displaces(*handler, sameId)) return _outdone.Add(data);
   auto sameType = firstWithSame(&DataHeroSkill::SkillType);
-  if (sameType && !sameType->IsOverlapSameType() && !Displaces(*handler, sameType)) return;
+  if (sameType && !sameType->IsOverlapSameType() && !Displaces(*handler, sameType)) return _outdone.Add(data);
 
   handler->Apply(_targetHero, isFirstApply);
   _applyHandlerList.Add(handler);
@@ -79,6 +79,7 @@ void HeroSkillManager::ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstAp
 bool HeroSkillManager::Displaces(const HeroSkillApplyHandler& newcomer, Ref<HeroSkillApplyHandler> rival) {
   if (rival->CompareValue() >= newcomer.CompareValue()) return false;
   Drop(rival);
+  _outdone.Add(rival->Data());
   return true;
 }
 
@@ -127,6 +128,8 @@ void HeroSkillManager::RemoveSkillByEquip(Ref<DataHeroSkill> data) {
   for (auto& handler : _applyHandlerList.Where([&](auto& applied) { return applied->Data()->IsSameKey(key); })) {
     Drop(handler);
   }
+  _outdone.RemoveIf([&](auto& skill) { return skill->IsSameKey(key); });
+  for (auto& skill : std::exchange(_outdone, {})) ApplySkill(skill, true);
 }
 
 template <class Condition>
@@ -212,11 +215,13 @@ void HeroSkillManager::AddSkillsOfGrowth() {
 void HeroSkillManager::ReleaseSkill() {
   for (auto& handler : _applyHandlerList) Guard([&] { handler->Release(); });
   _applyHandlerList.Clear();
+  _outdone.Clear();
 }
 
 void HeroSkillManager::Reset() {
   for (auto& handler : _applyHandlerList) handler->Release();
   _applyHandlerList.Clear();
+  _outdone.Clear();
   _skills.Clear();
   if (_cachedMissileSkill) _cachedMissileSkill.Clear();
 }

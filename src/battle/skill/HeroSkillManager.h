@@ -33,7 +33,8 @@ public:
 
   /// Merges the skill into the entry of its key, or appends a copy.
   void TryAddList(const SkillList& list, const Ref<DataHeroSkill>& target);
-  /// Makes the skill's handler act, unless one that doesn't stack with it is at least as strong.
+  /// Makes the skill's handler act. Where one that doesn't stack with it is at least as strong, it waits until that has
+  /// gone.
   void ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstApply);
   /// Whether it is of a type that only counts for the picks of a battle.
   static bool IsPassApplyHandler(const Ref<DataHeroSkill>& data);
@@ -56,7 +57,7 @@ public:
 
 private:
   Ref<DataHeroSkill> LinkedCopy(const Ref<DataHeroSkill>& skill) const;
-  /// Whether the newcomer may act; a weaker rival is dropped for it.
+  /// Whether the newcomer may act; a weaker rival waits from now on.
   bool Displaces(const HeroSkillApplyHandler& newcomer, Ref<HeroSkillApplyHandler> rival);
   void Drop(Ref<HeroSkillApplyHandler> handler);
   template <class Condition>
@@ -66,5 +67,6 @@ private:
   List<Ref<DataCharacterAbility>> _picks;
   List<Ref<DataMissileSkill>> _cachedMissileSkill = nullptr;
   List<Ref<HeroSkillApplyHandler>> _applyHandlerList;
+  SkillList _outdone;  ///< Those that wait for a rival to go.
   Handle<GoCharacterHero> _targetHero;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "battle/character/DamageIntake.h"
 #include "battle/character/Sparring.h"
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
@@ -283,6 +284,24 @@ TEST(PassiveRules, AnAbilityThatGearGivesComesAndGoesWithItAndLeavesThePick) {
     EXPECT_TRUE(poisons());
     data->ChangeEquip(DataEquip::Create(11101, 1), gifted);
     EXPECT_EQ(poisons(), isPickedToo);
+  }
+}
+
+TEST(PassiveRules, WhatTwoPiecesOfGearGiveLastsUntilBothAreOff) {
+  constexpr int32_t antidote = 1502;
+  SkillField field;
+  auto data = field.Hero()->DataHero();
+  auto isProof = [&] { return field.Hero()->Intake().IsIgnoreDotDamage("Poison"); };
+  std::map<int32_t, Ref<DataEquip>> worn{{12101, nullptr}, {14101, nullptr}};
+  for (auto& [id, piece] : worn) {
+    piece = DataEquip::Create(id, 1);
+    piece->SetUserSkill({DataCharacterAbility::Create(antidote)->ToUserEquipSkill()}, {}, {}, {}, {});
+    data->ChangeEquip(piece, nullptr);
+    EXPECT_TRUE(isProof());
+  }
+  for (auto& [id, piece] : worn) {
+    data->ChangeEquip(DataEquip::Create(id, 1), piece);
+    EXPECT_EQ(isProof(), id == worn.begin()->first);
   }
 }
 
