@@ -5,6 +5,7 @@
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/missile/MissileManager.h"
+#include "battle/stage/StillField.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "master/attack/RadiusDamageMaster.h"
@@ -93,6 +94,22 @@ TEST(TimeEffects, TheStrongestStackOfAnElementTicksOnceASecond) {
   EXPECT_TRUE(dummy->IsExistDotDamage(E_DotDamageType::Poison) && !dummy->IsExistDotDamage(E_DotDamageType::Fire));
   field.Play(3);
   EXPECT_EQ(dummy->CurrentHp(), 1000 - 3 * 100 - 2 * 50 - 2 * 1);
+}
+
+TEST(TimeEffects, DamageOverTimeTicksForItsWholeTimeAtAnyFrameRate) {
+  for (int32_t steps : {12, 60, 120}) {
+    StillField field{{.stepsPerSecond = steps, .waves = false}};
+    for (int32_t seconds : {2, 3, 5}) {
+      auto slime = field.Dummy("Slime", field.Hero()->Position() + Vec3(0, 0, 4));
+      int32_t ticks = 0;
+      Subscription counting = slime->OnDamage().Subscribe([&](auto&) { ++ticks; });
+      auto poison = Sparring::Effect("DotDamage", 1, float(seconds), [](auto& row) { row.SkillTypeParam = "Poison"; });
+      poison->SetParent(1000, E_Team::Enemy);
+      slime->ApplyTimeEffect(poison);
+      field.Play(seconds + 0.5);
+      EXPECT_EQ(ticks, seconds) << steps;
+    }
+  }
 }
 
 TEST(TimeEffects, CrowdControlHoldsAWalkerUnlessItIsImmune) {

@@ -165,7 +165,8 @@ private:
   void OnUpdate() override {
     float seconds = BattleTime::GetDeltaTime(_target->MyTeam());
     _curTime += seconds;
-    if (_curTime >= 1) {
+    constexpr float roundingOfFrames = 0.001f;  // without which the last tick could miss the end by a hair
+    if (_curTime >= 1 - roundingOfFrames) {
       Tick();
       _curTime -= 1;
     }
