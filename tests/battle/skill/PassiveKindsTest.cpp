@@ -78,6 +78,13 @@ public:
     });
   }
 
+  /// Reads the power of the skill's first shot, in percent of the hero's attack, as "strike".
+  void WatchShots(const Ref<DataHeroSkill>& skill) {
+    Hero()->GetShooterForHeroSkill(skill)->OnCreate().SubscribeOnce(&Battle(), [this](auto&& missile) {
+      _sums["strike"] = double(missile->DamageParam()->AttackWithDamageRate()) / double(Status().AtkSkill()) * 100;
+    });
+  }
+
   /// Each reading summed over all frames, and as "most …" its largest. `family` is the group whose damage counts as
   /// "dealt".
   Stats Watch(int32_t family) {
@@ -327,7 +334,14 @@ const std::vector<RichAbility> richAbilities{{Doing::Fighting, "enemy affliction
                                              {Doing::Casting, "attack speed", 35600},
                                              {Doing::Dashing, "dealt", 35700},
                                              {Doing::Fighting, "dealt", 35800},
-                                             {Doing::Casting, "dealt", 35900}};
+                                             {Doing::Casting, "dealt", 35900},
+                                             {Doing::Casting, "skill critical", 32600},
+                                             {Doing::Killing, "super critical", 32700},
+                                             {Doing::Fighting, "weapon attack", 32800},
+                                             {Doing::Fighting, "hits", 33000},
+                                             {Doing::Suffering, "evasion", 33100},
+                                             {Doing::Evading, "mana recovery", 33200},
+                                             {Doing::Fighting, "power", 33300}};
 
 /// The first ability of each kind.
 std::unordered_map<std::string, int32_t> AbilitiesByKind() {
@@ -349,9 +363,15 @@ struct Outcome {
 Outcome TrialOf(Doing doing, int32_t ability, int32_t luck = 0) {
   KindTrial trial(doing);
   Random::Shared().Reset(luck);
-  if (ability != 0) trial.Pick(ability);
-  Outcome outcome{trial.Watch(ability - ability % 100)};
-  if (ability != 0) outcome.Text = DataCharacterAbility::Create(ability)->DescDetailForRandomAbilityResultOnly();
+  std::string text;
+  if (ability != 0) {
+    auto data = DataCharacterAbility::Create(ability);
+    text = data->DescDetailForRandomAbilityResultOnly() + " " + data->DescPoint();
+    text = std::regex_replace(text, std::regex("<[^>]*>"), "");
+    trial.WatchShots(DataHeroSkill::Of(data, nullptr));
+    trial.Pick(ability);
+  }
+  Outcome outcome{trial.Watch(ability - ability % 100), text};
   trial.ExpectNothingStays();
   return outcome;
 }
@@ -373,18 +393,26 @@ Outcome ExpectDifference(Doing doing, int32_t ability, SkillField::Stats& withou
 /// By how many percent a stat has risen at the most. Chances and factors are percentages themselves.
 double GainOf(const std::string& stat, SkillField::Stats& with, SkillField::Stats& without) {
   const double before = without["most " + stat], after = with["most " + stat];
-  if (stat == "critical") return (after - before) / 10;
-  if (stat == "reduction" || stat.ends_with("critical damage")) return (after - before) * 100;
+  if (stat.ends_with("critical") || stat == "evasion") return (after - before) / 10;
+  if (stat == "reduction" || stat == "weapon attack" || stat.ends_with("critical damage"))
+    return (after - before) * 100;
   return (after / before - 1) * 100;
 }
 
-/// Many abilities end their text with what they add to a stat. Some add it several times.
+/// Many abilities tell last what they add to a stat, and some for how long. Some add it several times.
 void ExpectWhatItsTextSays(const std::string& text, double gain) {
   std::smatch promise;
-  if (!std::regex_search(text, promise, std::regex(R"(\+([\d.]+)%(</color>)?$)"))) return;
-  const double each = std::stod(promise[1]);
+  if (!std::regex_search(text, promise, std::regex(R"((\+|by )([\d.]+)%( for|\s*$))"))) return;
+  const double each = std::stod(promise[2]);
   const double times = text.contains("up to") ? std::max(1.0, std::round(gain / each)) : 1;
   EXPECT_NEAR(gain, each * times, 4) << text;
+}
+
+/// The hero's talents and their like make shots a little stronger than that.
+void ExpectItsShotsToHitAsHardAsItsTextSays(const std::string& text, double strike) {
+  std::smatch promise;
+  if (strike == 0 || !std::regex_search(text, promise, std::regex(R"(Damage\D*([\d.]+)%)"))) return;
+  EXPECT_NEAR(strike / std::stod(promise[1]), 1, 0.06) << text;
 }
 
 class PassiveKinds : public testing::TestWithParam<Doing> {};
@@ -392,19 +420,23 @@ class PassiveKinds : public testing::TestWithParam<Doing> {};
 TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
   auto abilities = AbilitiesByKind();
   auto without = TrialOf(GetParam(), 0).Sums;
+  auto expectItsEffect = [&](int32_t ability, const std::string& reading, bool falls) {
+    auto [with, text] = ExpectDifference(GetParam(), ability, without, reading, falls);
+    const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
+    if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
+    ExpectItsShotsToHitAsHardAsItsTextSays(text, with["strike"]);
+  };
   for (auto& effect : TellingEffects()) {
     if (effect.While != GetParam()) continue;
     bool falls = effect.Reading.starts_with('-');
     std::string reading = effect.Reading.substr(falls);
     for (auto& kind : effect.Kinds) {
       SCOPED_TRACE(kind + ": " + effect.Reading);
-      auto [with, text] = ExpectDifference(GetParam(), abilities[kind], without, reading, falls);
-      const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
-      if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
+      expectItsEffect(abilities[kind], reading, falls);
     }
   }
   for (auto& [doing, reading, ability] : richAbilities) {
-    if (doing == GetParam()) ExpectDifference(doing, ability, without, reading);
+    if (doing == GetParam()) expectItsEffect(ability, reading, false);
   }
 }
 
