@@ -91,6 +91,8 @@ const Ref<MissileShooter>& GoMissileBase::MissileShooter() {
   return _shooter;
 }
 
+Handle<MissileShooter> GoMissileBase::Accountant() const { return _reportsToShooter ? _shooter.get() : nullptr; }
+
 // ---- The shot
 
 void GoMissileBase::Shoot() {

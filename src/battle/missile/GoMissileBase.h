@@ -74,6 +74,8 @@ public:
   const Handle<::CollisionEventHandler>& CollisionEventHandler() const { return _collisionEventHandler; }
   /// One of its own where no script fired it.
   const Ref<::MissileShooter>& MissileShooter();
+  /// Who counts its damage; null where nobody does.
+  Handle<::MissileShooter> Accountant() const;
   const Handle<MissileManager>& Manager() const { return _manager; }
   List<Ref<DataMissileSkill>> MissileSkills() const { return _modifiers.Records(); }
   /// Null while there are none.

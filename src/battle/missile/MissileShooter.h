@@ -39,8 +39,9 @@ public:
   void SetTeam(E_Team team) { _myTeam = team; }
   void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
 
-  /// Of all confirmed hits.
+  /// Of all confirmed hits, and of what they have set on fire or poisoned.
   int64_t DamageTotal() const { return _damageTotal; }
+  void CountDamage(int64_t damage) { _damageTotal += damage; }
   void ClearDamageMeter() { _damageTotal = 0; }
   // Its missiles tell of what they do.
   void TellTouch(GoCharacterBase& character, GoMissileBase& missile);

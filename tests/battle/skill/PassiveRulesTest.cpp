@@ -17,6 +17,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
+#include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/ability/EquipSkillMaster.h"
@@ -561,6 +562,37 @@ TEST(PassiveRules, WhatALeagueOpponentHasCountedInItsRunIsComplete) {
   const int32_t grown = duel.Opponent->StatusHero()->GetAttack();
   skills->Reset();
   EXPECT_GT(grown, duel.Opponent->StatusHero()->GetAttack());
+}
+
+TEST(PassiveRules, EachEquippedSkillThatHurtsHasItsShareInTheMeterUntilThatIsCleared) {
+  std::set<int32_t> cards;
+  {
+    Player player;
+    for (auto& card : MainSkillMaster::GetList()) {
+      auto ability = EquipSkillMaster::Get(card->EquipSkill);
+      if (ability->SkillType == "HeroSkill" && ability->HideDamageMeter == 0) cards.insert(card->Key);
+    }
+  }
+  EXPECT_GT(cards.size(), 15u);
+  for (int32_t key : cards) {
+    SCOPED_TRACE(key);
+    SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
+    field.Post({0, 0, 1.6f});
+    auto card = New<DataMainSkill>(key, 1, 0);
+    field.Hero()->DataHero()->UpdateMainAbility({card}, {card});
+    field.Skills().Initialize({});
+    field->ActiveSkills()->UpdateViews();
+    field.LetHeroFight();
+    field->ActiveSkills()->AutoSkill(field.Hero());
+    auto dealt = [&] {
+      auto rows = field.Hero()->GetDamageMeterList();
+      EXPECT_EQ(rows.size(), 2u);
+      return rows.back().second;
+    };
+    field.PlayUntil([&] { return dealt() > 0; }, 40);
+    field.Hero()->ClearDamageMeter();
+    EXPECT_EQ(dealt(), 0);
+  }
 }
 
 TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {

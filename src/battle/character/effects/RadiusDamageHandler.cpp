@@ -75,6 +75,9 @@ void RadiusDamageArea::ApplyTimeEffect(GoCharacterBase& character, int64_t attac
   if (!_timeEffect || character.IsDie()) return;
   _timeEffect->SetCustomValue(attack);
   _timeEffect->SetTeam(character.MyTeam());
+  _timeEffect->SetOnDealt([hero = _parentHero, key = _keyForDamageCollect](int64_t damage) {
+    if (hero) hero->AddCustomDamageCollect(key, damage);
+  });
   character.ApplyTimeEffect(_timeEffect);
 }
 

@@ -145,6 +145,7 @@ private:
     Ref<DataTimeEffect> Data;
     float RemainTime;
     int64_t Damage;
+    DataTimeEffect::DamageListener OnDealt;
   };
 
   std::optional<E_DotDamageType> DotDamageType() const override { return _dotType; }
@@ -159,7 +160,8 @@ private:
     return _hasElement;
   }
   void AddStack(const Ref<DataTimeEffect>& data) {
-    _overlapDatas.push_back({data, data->Time(), PerMille64(data->SkillValue(), data->CustomValueByExternal())});
+    const int64_t damage = PerMille64(data->SkillValue(), data->CustomValueByExternal());
+    _overlapDatas.push_back({data, data->Time(), damage, data->OnDealt()});
   }
 
   void OnUpdate() override {
@@ -177,10 +179,11 @@ private:
 
   void Tick() {
     if (_target->IsDie() || _target->IsInvincibility()) return;
-    auto& strongest = *std::ranges::max_element(_overlapDatas, {}, &OverlapData::Damage);
+    const OverlapData strongest = *std::ranges::max_element(_overlapDatas, {}, &OverlapData::Damage);
     auto attack = New<DamageParameter>(DamageType(), strongest.Damage, nullptr);
     attack->SetConditionPropertyUp(strongest.Data->ConditionPropertiesByExternal());
-    _target->DamageByManual(attack);
+    const int64_t dealt = _target->DamageByManual(attack);
+    if (strongest.OnDealt) strongest.OnDealt(dealt);
     _target->PlayEffect(Data()->Master()->CustomEffect);
     if (!_target->IsDie()) ExecuteAddSkill();
   }

@@ -172,7 +172,6 @@ public:
   std::vector<DamageMeterRow> GetDamageMeterList() const;
   /// Key, damage, key, damage …
   List<int64_t> GetDamageMeterForLog() const;
-  /// That of the shooters; custom damage stays.
   void ClearDamageMeter();
   void CheckDps(bool enable);
 

@@ -65,12 +65,13 @@ std::vector<std::pair<int32_t, int64_t>> HeroDamageMeter::Rows() const {
     seen.push_back(group);
     if (!IsShownInMeter(*ability)) continue;
     auto shooter = FindShooter(group);
-    rows.emplace_back(ability->IdForMainSKill(), shooter ? shooter->DamageTotal() : Custom(group));
+    rows.emplace_back(ability->IdForMainSKill(), (shooter ? shooter->DamageTotal() : 0) + Custom(group));
   }
   return rows;
 }
 
 void HeroDamageMeter::Clear() {
+  _customDamageCollector.Clear();
   for (auto& [group, shooter] : _shootersForHeroSkill) shooter->ClearDamageMeter();
   _hero->MissileShooter()->ClearDamageMeter();
   for (auto& [key, shooter] : _activeShooters) shooter->ClearDamageMeter();

@@ -2,6 +2,7 @@
 
 #include "battle/character/GoCharacterBase.h"
 #include "battle/missile/GoMissileBase.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "domain/data/attack/DataTimeEffect.h"
@@ -24,6 +25,9 @@ void MissileSkillBase::ApplyTimeEffect(GoCharacterBase& character) const {
   if (!effect) return;
   effect->SetCustomValue(_missile->DamageParam()->Attack());
   effect->SetTeam(_missile->MyTeam());
+  effect->SetOnDealt([shooter = _missile->Accountant()](int64_t damage) {
+    if (shooter) shooter->CountDamage(damage);
+  });
   if (auto& conditions = _missile->ConditionProperties()) {
     effect->SetConditionPropertyForCC(conditions.Where([](auto& condition) { return condition->IsCC(); }));
   } else if (!effect->ConditionPropertiesByExternal().empty()) {

@@ -92,6 +92,9 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     auto row = TimeEffectMaster::Get(Data()->SkillId());
     if (!row) return;
     _effect = New<DataTimeEffect>(row, Data()->Level(), nullptr, 0);
+    _effect->SetOnDealt([hero = _hero, group = Data()->ConvertRandomAbilityIdGroup()](int64_t damage) {
+      if (hero) hero->AddCustomDamageCollect(group, damage);
+    });
     Listen(Foes().OnDamage(), [this, chance = Value()](const DamageInfo& hit) {
       auto& enemy = hit.DamagedCharacter;
       if (!IsOwnHit(hit) || !enemy || enemy->IsDie()) return;
@@ -108,14 +111,15 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
   void Afflict(const Handle<GoCharacterBase>& enemy) const {
     _effect->SetParent(Status().Atk(), _hero->MyTeam());
     enemy->ApplyTimeEffect(_effect);
-    if (Param2() > 0) StrikeAgainAsync(enemy, MakeDamage(E_HeroAttackType::Skill, Rate(Param2()))).Forget();
+    if (Param2() > 0) StrikeAgainAsync(enemy, MakeDamage(E_HeroAttackType::Skill, Rate(Param2())), _effect).Forget();
     ShowEffectOn(*enemy);
   }
 
-  static Task<> StrikeAgainAsync(Handle<GoCharacterBase> enemy, Ref<DamageParameter> damage) {
+  static Task<> StrikeAgainAsync(Handle<GoCharacterBase> enemy, Ref<DamageParameter> damage,
+                                 Ref<DataTimeEffect> effect) {
     int32_t life = enemy->LifeNumber();
     co_await DelayMs(60);
-    if (enemy && enemy->LifeNumber() == life && !enemy->IsDie()) enemy->DamageByManual(damage);
+    if (enemy && enemy->LifeNumber() == life && !enemy->IsDie()) effect->OnDealt()(enemy->DamageByManual(damage));
   }
 
   struct Victim {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -71,6 +72,11 @@ public:
   E_Team MyTeam() const { return _myTeam; }
   void SetTeam(E_Team team) { _myTeam = team; }
 
+  /// Hears of all damage that the effect deals. May be null.
+  using DamageListener = std::function<void(int64_t)>;
+  const DamageListener& OnDealt() const { return _onDealt; }
+  void SetOnDealt(DamageListener listener) { _onDealt = std::move(listener); }
+
   /// Passed on to the damage that the effect deals.
   const List<Ref<ConditionPropertyUp>>& ConditionPropertiesByExternal() const { return _conditionProperties; }
   /// Takes a copy of the list.
@@ -88,6 +94,7 @@ private:
   int32_t _linkMainSkillId = 0, _skillIndex = 0;
   int64_t _customValue = 0;
   E_Team _myTeam = E_Team::Neutral;
+  DamageListener _onDealt;
   List<Ref<ConditionPropertyUp>> _conditionProperties;
   bool _isOverSkill = false, _isCustom = false;
 };
