@@ -15,6 +15,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -58,9 +59,11 @@ void GiftPopupListViewItem::UpdateData(const Data& data) {
   UIExtension::Set(_remain, ProjectUtil::GetD_DayShort(Gift()->EndTime() - App::Ntp()->UtcNow()));
   _rewarded->SetActive(data->IsOpened);
   const auto& group = Gift()->RewardGroups();
-  const bool bringsRewards = group && !group->RewardsForDisplay().empty();
-  UIExtension::SetActive(_rewardIconView, bringsRewards);
-  if (bringsRewards) _rewardIconView->InitializeAsync(group->RewardsForDisplay().First(), true).Forget();
+  const auto rewards = group ? group->RewardsForDisplay() : List<Ref<DataRewardItem>>();
+  UIExtension::SetActive(_rewardIconView, !rewards.empty());
+  if (!rewards.empty()) _rewardIconView->InitializeAsync(rewards.First(), true).Forget();
+  _more->SetActive(rewards.Count() > 1);
+  UIExtension::Set(_moreCount, Format("+{0}", rewards.Count() - 1));
 }
 
 void GiftPopupListViewItem::Opened() {

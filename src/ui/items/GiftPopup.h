@@ -32,9 +32,10 @@ private:
   Data _data;
   Handle<Text> _desc, _remain;
   Handle<RewardIconView> _rewardIconView;
-  Handle<Node> _rewarded;
+  Handle<Node> _more, _rewarded;
+  Handle<Text> _moreCount;
   Handle<Button> _button;
-  FIELDS(_desc, _remain, _rewardIconView, _rewarded, _button)
+  FIELDS(_desc, _remain, _rewardIconView, _more, _moreCount, _rewarded, _button)
 };
 
 class GiftPopupListView : public VerticalListView<GiftPopupListViewItem> {
