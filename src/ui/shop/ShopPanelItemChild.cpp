@@ -33,7 +33,6 @@ Observable<>& ShopPanelItemChild::OnClick() { return _button->OnClick(); }
 
 Task<> ShopPanelItemChild::InitializeAsync(Ref<DataShop> data) {
   _data = data;
-  UIExtension::Set(_text, data->Name());
   UpdatePayIcon();
 
   const Ref<ShopMaster>& row = data->Master();
@@ -57,7 +56,10 @@ void ShopPanelItemChild::ShowPayItem(int32_t itemId) {
   if (itemId > 0) UIExtension::LoadIcon(_payIcon, New<DataItem>(itemId, 0));
 }
 
-void ShopPanelItemChild::UpdatePayIcon() { ShowPayItem(ShopCounter::ShowPrice(*_price, _payGround, _data).ItemId); }
+void ShopPanelItemChild::UpdatePayIcon() {
+  UIExtension::Set(_text, ShopProcessBase::ByTheHandful(_data)->Name());
+  ShowPayItem(ShopCounter::ShowPrice(*_price, _payGround, _data).ItemId);
+}
 
 void ShopPanelItemChild::BuyComplete() {
   if (_first2xRoot) _first2xRoot->SetActive(false);

@@ -15,6 +15,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/treasure/ChestDraw.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "engine/core/Format.h"
 #include "framework/util/SeedRandom.h"
 #include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
@@ -52,7 +53,9 @@ Ref<DataShop> ShopProcessBase::ByTheHandful(Ref<DataShop> data) {
   auto several = New<ShopMaster>(*one);
   several->CustomValue = several->TicketCount = chests;
   several->price_value *= chests;
-  return New<DataShop>(several);
+  auto handful = New<DataShop>(several);
+  handful->Rename(Format("{0} ×{1}", data->Name(), chests));
+  return handful;
 }
 
 Ref<DataRewardGroup> ShopProcessBase::RewardsOf(const DataShop& data) {

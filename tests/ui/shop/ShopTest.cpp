@@ -62,6 +62,7 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   game.OpenShop();
   for (auto [cost, left] : {std::pair{"10", 3}, {"3", 0}}) {
     EXPECT_EQ(game.TextOf("gearCard[0]/cost"), cost);
+    EXPECT_EQ(game.TextOf("gearCard[0]/name"), std::string("Gear Chest ×") + cost);
     game.DoubleTap("gearCard[0]");
     game.TakeGoods();
     EXPECT_EQ(game.Held(1001), left);
@@ -69,6 +70,7 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   }
   EXPECT_EQ(game.TextOf("gearLevel/exp"), "13/20");
   EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "Buy 30");
+  EXPECT_EQ(game.TextOf("gearCard[0]/name"), "Gear Chest");
 
   game.Tap("gearCard[0]");
   game.Tap("pay");

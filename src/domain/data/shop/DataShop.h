@@ -35,6 +35,7 @@ public:
   E_LimitShopConditionType LimitType() const { return _limitType; }
   const std::string& PurchaseKey() const { return _purchaseKey; }
   const std::string& Name() const { return _name; }
+  void Rename(std::string name) { _name = std::move(name); }
   const std::string& Desc() const { return _desc; }
   E_PayType PayType() const { return _payType; }
   /// The item to pay with where the pay type is `Item`.
