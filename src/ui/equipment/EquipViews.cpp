@@ -59,9 +59,10 @@ void EquipInfoView::HideLevelAndLock() {
   _lockButton->GetNode().SetActive(false);
 }
 
-void EquipInfoView::GiveRoom(int32_t abilities) {
+void EquipInfoView::GiveRoom(int32_t abilities, int32_t most) {
   constexpr float row = 80, gap = 8, padding = 16;
-  const float rows = abilities == 0 ? 2 : float(std::min(abilities, 4));  // the note of a plain piece is as high as two
+  const float rows =
+      abilities == 0 ? 2 : float(std::min(abilities, most));  // the note of a plain piece is as high as two
   _room->SetHeight(rows * (row + gap) - gap + padding);
 }
 
