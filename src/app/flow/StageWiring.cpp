@@ -1,5 +1,7 @@
 #include "app/flow/StageWiring.h"
 
+#include <algorithm>
+
 #include "app/flow/BattleStart.h"
 #include "app/flow/NormalWorld.h"
 #include "app/flow/ServerWatch.h"
@@ -129,7 +131,7 @@ void StageWiring::WireDefence() {
   }
   ForStage(_battle->Tally().OnMonsterKill().Subscribe(Screen(), [this, goal](int32_t kills) {
     UIExtension::Set(_ui->TopBars()->TextDefenceNextLevelKill(),
-                     goal != 0 ? Format("{0}/{1}", kills, goal) : std::to_string(kills));
+                     goal > 0 ? Format("{0}/{1}", std::min(kills, goal), goal) : std::to_string(kills));
   }));
 }
 
