@@ -28,13 +28,20 @@ void RecordPurchase(const std::string& action, const Ref<DataShop>& row) {
   IBattleProgress::Current().SaveInPassing().Forget();
   App::Firebase()->Event()->BuyShopItem(row);
 }
+
+bool TakesTickets(const Ref<DataShop>& row) {
+  return ShopProcessBase::PriceOf(*ShopProcessBase::ByTheHandful(row)).IsTicket;
+}
 }  // namespace
 
 Task<> ShopPurchases::BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast) {
   if (_isBuying || ShopPanelItemChildTimeSale::IsSoldOut(*data)) co_return;
+  const bool tookTickets = TakesTickets(data);
   const auto result = co_await ProcessItemAsync(view, data, isFast);
   if (!result.Success) co_return;
-  if (auto next = co_await ShowItemGoodsAsync(data, result.RewardItems, isFast)) BuyItem(view, next, true).Forget();
+  const auto next = co_await ShowItemGoodsAsync(data, result.RewardItems, isFast);
+  // Who taps on and on hardly sees that the tickets have run out.
+  if (next) BuyItem(view, next, !tookTickets || TakesTickets(next)).Forget();
 }
 
 Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data,

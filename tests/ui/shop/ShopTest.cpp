@@ -88,9 +88,14 @@ TEST(ShopWindow, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   game.Wait(6);
   game.Tap("again[0]");
   game.WaitUntil([&] { return game.User().GachaEquipCount() == 20; });
-  game.Wait(1);
-  game.TakeGoods();
   EXPECT_EQ(game.Held(1001), 0);
+  game.User().AddGem(1000, false);
+  const int32_t gems = game.User().Gem();
+  game.Wait(6);
+  game.Tap("again[0]");
+  game.WaitUntil([&] { return game.Shows("pay"); }, 10, "the question before the first gems");
+  EXPECT_EQ(game.User().Gem(), gems);
+  game.Back();
 
   ASSERT_TRUE(game.Shows("gearLevel/due"));
   game.DoubleTap("gearLevel/reward");
