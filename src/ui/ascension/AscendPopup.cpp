@@ -35,7 +35,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TipType.h"
-#include "master/growth/AscendRewardMaster.h"
 #include "master/text/Localize.h"
 #include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/kit/OpenWindow.h"
@@ -114,13 +113,13 @@ void AscendPopup::Offer(int32_t world, int32_t index) {
 
 void AscendPopup::ShowProgress() {
   const int32_t stage = _ascension->CurrentStage();
-  auto next = AscendRewardMaster::GetList().Find([&](auto& row) { return row->Stage > stage; });
-  _nextChest->SetActive(bool(next));
-  if (!next) return;
-
   auto [from, to] = _ascension->UseCase()->GetRewardArea();
-  const int32_t last = to - 1;
-  UIExtension::Set(_txt_chest_count, Format("+{0}", next->TreasureCount));
+  const bool isOnTheWay = to <= DataWorld::GetStageTotalCount();
+  _nextChest->SetActive(isOnTheWay);
+  if (!isOnTheWay) return;
+
+  const int32_t last = to - 1, chests = AscendUseCase(to, _ascension->LastAscendStage()).GetTreasureCount(to);
+  UIExtension::Set(_txt_chest_count, Format("+{0}", chests));
   UIExtension::Set(_txt_pre_stage, DataWorld::GetStageText(from, E_Localize::SurvivorWorldTextFormat));
   UIExtension::Set(_txt_next_stage, DataWorld::GetStageText(last, E_Localize::SurvivorWorldTextFormat));
   const bool hasWay = from != last;  // else each stage earns a chest

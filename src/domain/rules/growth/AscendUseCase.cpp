@@ -1,5 +1,6 @@
 #include "domain/rules/growth/AscendUseCase.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/App.h"
@@ -104,7 +105,7 @@ int32_t AscendUseCase::GetNextRewardStage() const {
 
 std::pair<int32_t, int32_t> AscendUseCase::GetRewardArea() const {
   int32_t step = StagesPerAscendStep();
-  int32_t reached = _lastAscend + step * ((_current - _lastAscend) / step);
+  int32_t reached = _lastAscend + step * (std::max(_current - _lastAscend, 0) / step);
   return {std::max(reached, 1), reached + step};
 }
 

@@ -68,7 +68,8 @@ TEST(Ascension, EachStepPaysByTheLastRowSinceTheAscensionBefore) {
   for (auto& expected : {Case{0, 4, 0, 0, 5, {1, 5}},
                          {0, 12, 2, 8 + 15, 15, {10, 15}},       // 7.5 goes up to the even …
                          {0, 17, 3, 8 + 15 + 22, 20, {15, 20}},  // … and 22.5 down
-                         {7, 23, 10, 44, 25, {22, 27}}}) {
+                         {7, 23, 10, 44, 25, {22, 27}},
+                         {23, 7, 0, 0, 10, {23, 28}}}) {  // a run that hasn't come as far as the one before
     auto ascension = New<AscendUseCase>(expected.current, expected.last);
     SCOPED_TRACE(expected.current);
     EXPECT_EQ(ascension->GetTreasureCount(), expected.treasures);
