@@ -9,6 +9,7 @@
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/log/E_LogEvent.h"
+#include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -32,16 +33,18 @@ DateTime EndOfPatrolLock() {
   return PatrolStart() + TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
 }
 
+int32_t MostMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440); }
+
 /// Those that count so far.
 int32_t PatrolMinutes() {
-  const double most = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440);
-  return int32_t(std::clamp((App::Ntp()->UtcNow() - PatrolStart()).TotalMinutes(), 0.0, most));
+  return int32_t(std::clamp((App::Ntp()->UtcNow() - PatrolStart()).TotalMinutes(), 0.0, double(MostMinutes())));
 }
 
 }  // namespace
 
 Task<> PatrolPopup::ShowAsync() {
   const auto user = PlaySession::CurrentUser();
+  UIExtension::Set(_desc, E_Localize::PatrolDesc, MostMinutes() / 60);
   UIExtension::Set(_tip, E_Localize::PatrolTip, user->BestRecordWorld(), user->BestRecordStageIndex());
   co_await InitializeAsync();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
@@ -76,7 +79,8 @@ void PatrolPopup::ShowRates() {
   auto show = [this](size_t line, const Ref<PatrolRewardMaster>& row, const auto& icon) {
     _rateRoots[line]->SetActive(true);
     UIExtension::LoadIcon(_rateIcons[line], icon);
-    UIExtension::Set(_rateTexts[line], E_Localize::PatrolRewardHourFormat, row->Min, TimeOut(row->Time));
+    const std::string count = row->Min < row->Max ? Format("{0}-{1}", row->Min, row->Max) : std::to_string(row->Min);
+    UIExtension::Set(_rateTexts[line], E_Localize::PatrolRewardHourFormat, count, TimeOut(row->Time));
   };
   for (auto& root : _rateRoots) root->SetActive(false);
   if (auto experience = rows.Find([](auto& row) { return row->ItemType == "UserExp"; })) {

@@ -22,12 +22,12 @@ private:
   bool _isClaiming = false;
 
   Handle<PatrolRewardView> _rewards;
-  Handle<Text> _tip, _txtTotalTime, _rewardRemainTime;
+  Handle<Text> _desc, _tip, _txtTotalTime, _rewardRemainTime;
   std::vector<Handle<Node>> _rateRoots;  // experience or chests, then two items
   std::vector<Handle<Image>> _rateIcons;
   std::vector<Handle<Text>> _rateTexts;
   Handle<Button> _btn_reward, _btn_fastRewrad, _btn_close;
   Handle<Node> _rewardLock;
-  FIELDS(_rewards, _tip, _txtTotalTime, _rewardRemainTime, _rateRoots, _rateIcons, _rateTexts, _btn_reward,
+  FIELDS(_rewards, _desc, _tip, _txtTotalTime, _rewardRemainTime, _rateRoots, _rateIcons, _rateTexts, _btn_reward,
          _btn_fastRewrad, _btn_close, _rewardLock)
 };
