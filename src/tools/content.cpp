@@ -1,21 +1,16 @@
 #include <cstdio>
-#include <cstring>
 #include <string>
 
+#include "engine/core/CommandLine.h"
 #include "engine/data/Files.h"
 #include "framework/master/MasterListEntry.h"
 #include "tools/content/ContentBuilder.h"
 
 namespace {
-constexpr const char* help = R"(content [OPTIONS]
+constexpr const char* about = R"(content [OPTIONS]
 
 Turns the tables in content/Table into the files that the game reads, and tells all that is wrong with them.
 The build runs it by itself; ./test and ./play always see the tables as they are.
-
-  --content FOLDER    where the content lies (content)
-  --code FOLDER       where the sources lie, which tell what is ever read (src)
-  --output FOLDER     where the built files go (build/content)
-  --stamp FILE        for the build: marks the time and, in FILE.d, what was read
 
 Tables are CSV files. The first line names the columns, in any order; what isn't needed is left out.
 A column whose name begins with # is for remarks, as is a line that begins with "# ".
@@ -25,8 +20,7 @@ A column whose name begins with # is for remarks, as is a line that begins with 
                            round(x) round(x, step) floor(x) ceil(x) sqrt(x) min(a, b) max(a, b)
                            if(condition, then, else) pick(n, first, second, third)
   One line makes many rows 1..100    where a number is expected; two of them in a line make each pair
-  A text takes values      sword_{Grade}    or with two digits: stage_{Index:D2}; and colours of the palette: {Grade3}
-)";
+  A text takes values      sword_{Grade}    or with two digits: stage_{Index:D2}; and colours of the palette: {Grade3})";
 
 /// The form that compilers use as well.
 std::string PrintSources(const std::string& stamp, const std::vector<std::string>& sources) {
@@ -41,20 +35,12 @@ std::string PrintSources(const std::string& stamp, const std::vector<std::string
 
 int main(int count, char** arguments) {
   std::string content = "content", code = "src", output = "build/content", stamp;
-  for (int i = 1; i < count; ++i) {
-    std::string option = arguments[i];
-    std::string* value = option == "--content"  ? &content
-                         : option == "--code"   ? &code
-                         : option == "--output" ? &output
-                         : option == "--stamp"  ? &stamp
-                                                : nullptr;
-    if (value && i + 1 < count) {
-      *value = arguments[++i];
-    } else {
-      std::fputs(help, option == "--help" ? stdout : stderr);
-      return option == "--help" ? 0 : 2;
-    }
-  }
+  CommandLine line(about);
+  line.Add("--content FOLDER", "where the content lies (content)", content);
+  line.Add("--code FOLDER", "where the sources lie, which tell what is ever read (src)", code);
+  line.Add("--output FOLDER", "where the built files go (build/content)", output);
+  line.Add("--stamp FILE", "for the build: marks the time and, in FILE.d, what was read", stamp);
+  if (auto end = line.Read(count, arguments)) return *end;
 
   try {
     ContentBuilder builder(content, code);

@@ -1,22 +1,16 @@
 #include <cstdio>
 #include <thread>
 
+#include "engine/core/CommandLine.h"
 #include "engine/data/Files.h"
-#include "engine/runtime/Options.h"
 #include "tools/driver/ScreenClasses.h"
 #include "tools/gallery/GalleryPage.h"
 
 namespace {
-constexpr const char* help = R"(gallery [OPTIONS] [WORD]
+constexpr const char* about = R"(gallery [OPTIONS] [WORD]
 
 Opens every window, panel and scene, or those whose name contains WORD, in four languages and on three screens, and
-tells what is wrong with them. The pictures, and index.html that shows them, go to build/gallery.
-
-  --quick          only in English, on a 9:16 screen
-  --quick=Kor      the same in Korean; Jpn and Chn are the others
-  --screen=WxH     on one screen of so many pixels
-  --no-pictures    only looks for faults
-)";
+tells what is wrong with them. The pictures, and index.html that shows them, go to build/gallery.)";
 
 const std::string folder = "build/gallery";
 constexpr E_Language languages[] = {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn};
@@ -75,22 +69,21 @@ bool ShowAll(const Wishes& wishes) {
 
 int main(int count, char** arguments) {
   Wishes wishes;
-  for (std::string_view argument : std::span(arguments, size_t(count)).subspan(1)) {
-    if (argument == "--quick" || argument.starts_with("--quick=")) {
-      wishes.Shapes.resize(1);
-      wishes.Languages = {ParseEnum(argument.substr(argument.find('=') + 1), E_Language::Eng)};
-    } else if (auto size = Options::ParseSize(argument.substr(argument.find('=') + 1));
-               size && argument.starts_with("--screen=")) {
-      wishes.Shapes = {{"wished", *size}};
-    } else if (argument == "--no-pictures") {
-      wishes.WithPictures = false;
-    } else if (!argument.starts_with('-') && wishes.Word.empty()) {
-      wishes.Word = argument;
-    } else {
-      std::fputs(help, argument == "--help" ? stdout : stderr);
-      return argument == "--help" ? 0 : 2;
-    }
-  }
+  std::optional<Int2> screen;
+  bool skipsPictures = false;
+  CommandLine line(about);
+  line.Add("--quick[=Kor]", "only in English or this language (Eng, Kor, Jpn, Chn), on a 9:16 screen",
+           [&](auto language) {
+             wishes.Shapes.resize(1);
+             wishes.Languages = {ParseEnum(language, E_Language::Eng)};
+             return language.empty() || ToText(wishes.Languages[0]) == language;
+           });
+  line.Add("--screen WxH", "on one screen of so many pixels", screen);
+  line.Add("--no-pictures", "only looks for faults", skipsPictures);
+  line.AddWord([&](auto word) { return std::exchange(wishes.Word, word).empty(); });
+  if (auto end = line.Read(count, arguments)) return *end;
+  if (screen) wishes.Shapes = {{"wished", *screen}};
+  wishes.WithPictures = !skipsPictures;
   try {
     return ShowAll(wishes) ? 0 : 1;
   } catch (const std::exception& error) {

@@ -1,10 +1,37 @@
-#include <cstdio>
-
+#include "engine/core/CommandLine.h"
+#include "engine/core/Numbers.h"
 #include "tools/playtest/Plan.h"
 
-/// Plays the real game without a screen.
 int main(int count, char** arguments) {
-  const auto plan = Plan::Read(count, arguments);
-  if (!plan) return std::fputs(Plan::Usage(), stderr), 2;
-  return plan->Play();
+  Plan plan{.Play = PlayDays};
+  CommandLine line("playtest [OPTIONS]\n\nPlays the real game without a screen, and tells how it went.");
+  line.Add("--minutes N", "so many a day (10)", plan.Minutes);
+  line.Add("--days N", "comes back on each of so many days", plan.Days);
+  line.Add("--seed N", "other luck, and another player's whims", plan.Seed);
+  line.Add("--late", "as a player who has been there for months", plan.IsLate);
+  line.Add("--newcomer", "as one who reads what shows in the first hour", plan.IsNewcomer);
+  line.Add("--bare", "as one who never upgrades, chooses or wears anything", plan.IsBare);
+  line.Add("--language Jpn", "or Kor, Chn, Eng", plan.Language);
+  line.Add("--screen WxH", "of so many pixels (1080x1920)", plan.Screen);
+  line.Add("--screenshot FILE.png", "draws the end", plan.Screenshot);
+  line.Add("--record FILE.wav", "what a player hears", plan.Record);
+  line.Add("--report FILE.md", "where the table and its plot go (build/playtest)", plan.Report);
+
+  // Instead of such days:
+  const auto add = [&](const char* form, const char* about, int (*play)(const Plan&), int32_t* amount = nullptr) {
+    line.Add(form, about, [&plan, play, amount](std::string_view value) {
+      plan.Play = play;
+      return !amount || (*amount = ParseInt32(value).value_or(0)) > 0;
+    });
+  };
+  add("--monkey", "random touches for all --minutes, often called away, on a bad line", PlayMonkey);
+  add("--kills N", "so often the game is killed in busy play, and has to come up with all that it had saved", PlayKills,
+      &plan.Kills);
+  add("--night HOURS", "on the idle stage, while the player sleeps", PlayNight, &plan.Night);
+  add("--tour", "to every screen that a player can reach", PlayTour);
+  add("--heroes", "how fast each hero and each kind of weapon kills", PlayHeroes);
+  add("--abilities", "how much further each ability gets a hero", PlayAbilities);
+  add("--walls", "the level of enemies that one and the same hero beats at each stage", PlayWalls);
+  if (auto end = line.Read(count, arguments)) return *end;
+  return plan.Play(plan);
 }

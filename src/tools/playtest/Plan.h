@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "engine/core/Vector.h"
@@ -19,15 +18,8 @@ struct Plan {
   std::string Record;       ///< The .wav file that gets what a player hears; empty for none.
   std::string Report;       ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
-  /// Empty where an option is unknown or lacks its value.
-  static std::optional<Plan> Read(int count, char** arguments);
-  static const char* Usage();
-
-  /// Runs what the options ask for. Each kind prints what it has found, and returns the program's exit code.
-  int Play() const;
-
-private:
-  int (*_play)(const Plan&) = nullptr;
+  /// Runs what is asked for. Each kind prints what it has found, and returns the program's exit code.
+  int (*Play)(const Plan&);
 };
 
 // A file for each kind.
