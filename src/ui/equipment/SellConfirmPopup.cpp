@@ -10,7 +10,7 @@ Task<bool> SellConfirmPopup::ShowAsync(std::string title, std::string desc, Ref<
 Task<bool> SellConfirmPopup::ShowAsync(std::string title, std::string desc, List<Ref<DataRewardItem>> items) {
   for (size_t i = 0; i < _rewardIconViews.size(); ++i) {
     _rewardIconViews[i]->GetNode().SetActive(i < items.size());
-    if (i < items.size()) co_await _rewardIconViews[i]->InitializeAsync(items[i], true);
+    if (i < items.size()) co_await _rewardIconViews[i]->InitializeAsync(items[i], {.AsChest = true});
   }
   SetTitle(title);
   _desc->SetText(desc);

@@ -61,7 +61,7 @@ void GiftPopupListViewItem::UpdateData(const Data& data) {
   const auto& group = Gift()->RewardGroups();
   const auto rewards = group ? group->RewardsForDisplay() : List<Ref<DataRewardItem>>();
   UIExtension::SetActive(_rewardIconView, !rewards.empty());
-  if (!rewards.empty()) _rewardIconView->InitializeAsync(rewards.First(), true).Forget();
+  if (!rewards.empty()) _rewardIconView->InitializeAsync(rewards.First(), {.AsChest = true}).Forget();
   _more->SetActive(rewards.Count() > 1);
   UIExtension::Set(_moreCount, Format("+{0}", rewards.Count() - 1));
 }

@@ -33,7 +33,7 @@ Task<> PatrolRewardView::InitializeAsync(int32_t minutes, int64_t seed) {
   _caches.Resize(_template, shown.size());
   for (size_t i = 0; i < shown.size(); ++i) {
     auto cell = _caches.Shown()[i];
-    co_await cell->InitializeAsync(shown[i], true);
+    co_await cell->InitializeAsync(shown[i], {.AsChest = true});
     if (!cell) co_return;
   }
   constexpr float twoLines = 350;

@@ -34,23 +34,22 @@ void PutBack(const Handle<CanvasGroup>& cover) {
 
 // ---- Faces
 
-Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, bool showTreasureIcon, bool isGamble, bool forDisplay,
-                                       bool forceShowCount) {
+Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, RewardLook look) {
   _dispose.Dispose();
   _isLoading = true;
   Reset();
-  _isGamble = isGamble;
+  _isGamble = look.IsFaceDown;
   _dataReward = data;
   _gradeForGamble = 0;
   _hiddenFace = nullptr;
 
   const bool isInClosedChest = data->TreasureData() && data->IsShowTreasure();
-  if (forDisplay && isInClosedChest) {
+  if (look.TellsOdds && isInClosedChest) {
     SetAction(&RewardIconView::ExplainOdds);
   } else {
-    co_await ShowFaceAsync(data, forceShowCount);
+    co_await ShowFaceAsync(data, look.AlwaysCounted);
   }
-  if (showTreasureIcon && isInClosedChest) {
+  if (look.AsChest && isInClosedChest) {
     ShowChest();
   } else if (IsOpenAnimaion()) {
     HideFace();  // it would shine through while its cover fades in

@@ -16,14 +16,19 @@
 class DataCharacterHero;
 class DataMainSkill;
 
+/// How a reward shows at first.
+struct RewardLook {
+  bool AsChest = false;        ///< A closed chest in place of what it holds.
+  bool IsFaceDown = false;     ///< Until `GambleOpen`.
+  bool TellsOdds = false;      ///< Of a closed chest, to who touches it.
+  bool AlwaysCounted = false;  ///< A count of 1 shows too.
+};
+
 /// One reward of any kind, perhaps still in its chest or face down. A touch opens its details, unless the owner listens
 /// to `OnClick`. Its piece is `RewardCell`.
 class RewardIconView : public Component {
 public:
-  /// `showTreasureIcon`: a closed chest shows in place of what it holds. `isGamble`: face down until `GambleOpen`.
-  /// `forDisplay`: a closed chest tells its odds. `forceShowCount`: a count of 1 shows too.
-  Task<> InitializeAsync(Ref<DataRewardItem> data, bool showTreasureIcon = false, bool isGamble = false,
-                         bool forDisplay = false, bool forceShowCount = false);
+  Task<> InitializeAsync(Ref<DataRewardItem> data, RewardLook look = {});
   // The picture alone: a touch opens nothing.
   Task<> InitializeAsync(Ref<DataCharacterHero> hero);
   Task<> InitializeAsync(Ref<DataMainSkill> skill);

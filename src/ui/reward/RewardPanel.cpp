@@ -135,7 +135,7 @@ Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha)
 
   std::vector<Task<>> faces;
   for (size_t i = 0; auto& cell : _cacheRewardViewForMulti.Resize(_multiTemplate, inOrder.size())) {
-    faces.push_back(cell->InitializeAsync(inOrder[i++], !isGacha, isGacha));
+    faces.push_back(cell->InitializeAsync(inOrder[i++], {.AsChest = !isGacha, .IsFaceDown = isGacha}));
     PassTouchesOf(cell);
   }
   UIExtension::FitHeight(*_multiScroll, mostGridHeight);

@@ -15,7 +15,7 @@ Task<> PackageListPopupItem::InitializeAsync(Ref<DataRewardItem> reward) {
   _name->SetText(reward->Name());
   _count->SetText(Format("x{0}", reward->ItemValue()));
   // What a chest holds is drawn only when it is bought.
-  _rewardIconView->InitializeAsync(reward, true, false, true).Forget();
+  _rewardIconView->InitializeAsync(reward, {.AsChest = true, .TellsOdds = true}).Forget();
   co_return;
 }
 

@@ -104,7 +104,7 @@ Task<> ShopPanelItemChildTimeSale::InitializeAsync(Ref<DataShop> data) {
   UIExtension::Set(_discountText, E_Localize::DiscountFormat, offer->DiscountRate);
 
   _reward = ShopProcessBase::RewardsOf(*data)->RewardsForDisplay().Items().at(0);
-  co_await _rewardIconView->InitializeAsync(_reward, true, false, false, false);
+  co_await _rewardIconView->InitializeAsync(_reward, {.AsChest = true});
   _rewardIconView->ShowRewardCount();
 }
 

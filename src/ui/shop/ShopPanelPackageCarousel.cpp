@@ -121,7 +121,7 @@ void ShopPanelPackageCarouselItem::ShowRewards(const DataRewardGroup& group) {
   const auto cells = isCompact ? _overCountCaches.Resize(_countOverTemplate, rewards.size())
                                : _caches.Resize(_template, rewards.size());
   for (size_t i = 0; i < cells.size(); ++i)
-    cells[i]->InitializeAsync(rewards[i], true, false, !isCompact, true).Forget();
+    cells[i]->InitializeAsync(rewards[i], {.AsChest = true, .TellsOdds = !isCompact, .AlwaysCounted = true}).Forget();
 }
 
 void ShopPanelPackageCarouselItem::ShowLimit() {

@@ -157,8 +157,8 @@ TEST(RewardDisplay, ATouchOpensTheDetailsUnlessTheOwnerTakesIt) {
   });
   auto cell =
       Prefab::Load("Prefab/Piece/RewardCell")->CopyTo(PanelManager::Instance()->GetNode())->Get<RewardIconView>();
-  auto touch = [&](Ref<DataRewardItem> reward, bool asChest = false, bool forDisplay = false) {
-    game.Await(cell->InitializeAsync(reward, asChest, false, forDisplay));
+  auto touch = [&](Ref<DataRewardItem> reward, RewardLook look = {}) {
+    game.Await(cell->InitializeAsync(reward, look));
     game.Tap("cell");
     return std::exchange(opened, "");
   };
@@ -166,9 +166,9 @@ TEST(RewardDisplay, ATouchOpensTheDetailsUnlessTheOwnerTakesIt) {
   EXPECT_EQ(touch(CoinReward(1)), "item");
   EXPECT_FALSE(game.Shows("count"));
   EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101)), "equip");
-  EXPECT_EQ(touch(RewardInChest(E_ItemType::Skill, 101), true, true), "odds");
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Skill, 101), {.AsChest = true, .TellsOdds = true}), "odds");
   EXPECT_EQ(touch(New<DataRewardItem>(E_ItemType::Equip, -5, 1)), "");
-  EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101), true), "");
+  EXPECT_EQ(touch(RewardInChest(E_ItemType::Equip, 11101), {.AsChest = true}), "");
   EXPECT_TRUE(game.Shows(Localize::Get("TreasureDesc_1")));
   game.Back();
 

@@ -45,7 +45,7 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
   }
   if (!reward) co_return;
 
-  co_await _rewardIconView->InitializeAsync(reward, true, false, true, false);
+  co_await _rewardIconView->InitializeAsync(reward, {.AsChest = true, .TellsOdds = true});
   if (_tutorial && _data == model && mission->Param3() == 1 && !model->IsComplete()) BlinkTutorial();
 }
 

@@ -38,7 +38,7 @@ void ChestLevelView::UpdateView(int64_t exp) {
   const bool hasReward = reward && !reward->Rewards().empty();
   _rewardRoot->SetActive(hasReward);
   if (hasReward) {
-    _rewardIconView->InitializeAsync(reward->RewardsForDisplay()[0], true, false, true, false).Forget();
+    _rewardIconView->InitializeAsync(reward->RewardsForDisplay()[0], {.AsChest = true, .TellsOdds = true}).Forget();
     _completeMark->SetActive(_data->CanReward());
   }
   _rewardIconView->SetDisableButtonDetail(_data->CanReward());

@@ -24,7 +24,7 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
     auto cell = model->GetNode().CopyTo(*model->GetNode().Parent());
     cell->SetActive(true);
     cells.push_back(cell->Get<RewardIconView>());
-    co_await cells.back()->InitializeAsync(reward, true);
+    co_await cells.back()->InitializeAsync(reward, {.AsChest = true});
   }
   if (auto list = model->GetNode().GetAbove<ScrollView>()) UIExtension::FitHeight(*list, TwoRows);
   co_return cells;

@@ -47,7 +47,7 @@ Task<> EventPassListViewItemChild::InitializeAsync(EventPassCell cell, bool isRe
     _lockMark->SetActive(cell.ShowsLock() && !havePass);
     _adsMark->SetActive(cell.Type() == E_EventPassRewardGoldType::Ads);
   }
-  co_await _rewardIconView->InitializeAsync(rewards[0], true, false, false, false);
+  co_await _rewardIconView->InitializeAsync(rewards[0], {.AsChest = true});
 }
 
 void EventPassListViewItemChild::ClearMark() {
