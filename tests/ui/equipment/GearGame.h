@@ -12,8 +12,6 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Task.h"
@@ -21,10 +19,11 @@
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "tools/players/SampleGear.h"
+#include "ui/Purse.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 /// A new player at the equipment windows.
-class GearGame : public TestGame {
+class GearGame : public TestGame, public Purse {
 public:
   GearGame() { Await(App::Firebase()->Remote()->UpdateAsync(false)); }
 
@@ -35,8 +34,6 @@ public:
     return App::Repository()->Equip()->Get(piece->Uid());
   }
   static int32_t PieceCount() { return App::Repository()->Equip()->Count(); }
-  static void Give(int32_t itemId, int64_t count) { New<UserItemUseCase>()->Add(itemId, count); }
-  static int64_t Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
 
   static void Lock(const Ref<UserEquipModel>& piece) {
     piece->SetLock(true);

@@ -8,16 +8,15 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Task.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Starts.h"
+#include "ui/Purse.h"
 
 /// The real game on the idle stage, for a player whose purse the test fills.
-class HeroGame : public TestGame {
+class HeroGame : public TestGame, public Purse {
 public:
   explicit HeroGame(Step start = Starts::FirstWorldBattle) : TestGame({.Start = std::move(start)}) {
     Starts::SkipStory(*this);
@@ -27,13 +26,6 @@ public:
   static Ref<UserCharacterModel> Model() { return PlaySession::CurrentHero(); }
   static BattleManager& Battle() { return *BattleManager::Instance(); }
   static Handle<GoCharacterHero> OnField() { return Battle().PlayerManager()->ControlHero(); }
-
-  static int64_t Held(int32_t itemId) { return Items()->GetModel(itemId)->Count(); }
-  static void SetHeld(int32_t itemId, int64_t count) { Items()->Add(itemId, count - Held(itemId)); }
-  static void SetGems(int32_t count) {
-    User()->RemoveGem(User()->Gem());
-    User()->AddGem(count, false);
-  }
 
   void OpenPanel() {
     Tap("heroTab");
@@ -46,7 +38,4 @@ public:
     Tap("ok");
     return true;
   }
-
-private:
-  static Ref<UserItemUseCase> Items() { return New<UserItemUseCase>(); }
 };

@@ -64,7 +64,7 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
                                             {"MenuDefence", "defencePanel", E_WorldType::Defence, gateTicket},
                                             {"MenuNoDieBoss", "undyingPanel", E_WorldType::NoDieBoss, undyingTicket}}) {
     SCOPED_TRACE(title);
-    if (ticket != 0) ModeGame::Give(ticket, 2);
+    if (ticket != 0) ModeGame::SetTickets(ticket, 2);
     auto entries = [=] {
       return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
     };
@@ -105,8 +105,8 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
   for (auto [title, ticket, prize] :
        {Mode{"MenuFarmingDungeon", 0, 0}, {"DungeonTitle_1", cryptTicket, 30}, {"MenuDefence", gateTicket, 0}}) {
     SCOPED_TRACE(title);
-    ModeGame::Give(sweepItem, 5);
-    if (ticket != 0) ModeGame::Give(ticket, 2);
+    ModeGame::SetHeld(sweepItem, 5);
+    if (ticket != 0) ModeGame::SetTickets(ticket, 2);
     auto entries = [=] {
       return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
     };
@@ -130,7 +130,7 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
 
 TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
   ModeGame game;
-  ModeGame::Give(cryptTicket, 0);
+  ModeGame::SetTickets(cryptTicket, 0);
   game.OpenMode("DungeonTitle_1");
   EXPECT_FALSE(game.Shows("enter"));
   game.Tap("advert");
@@ -138,7 +138,7 @@ TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
   game.Calm();
   EXPECT_EQ(game.TextOf("enter/count"), "1/2");
 
-  ModeGame::Give(cryptTicket, 0);
+  ModeGame::SetTickets(cryptTicket, 0);
   game.Wait(1.1);
   game.Tap("enter");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughDungeonTicket)));
@@ -187,7 +187,7 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
                                      {"MenuDefence", E_WorldType::Defence, gateTicket},
                                      {"MenuNoDieBoss", E_WorldType::NoDieBoss, undyingTicket}}) {
     SCOPED_TRACE(title);
-    if (ticket != 0) ModeGame::Give(ticket, 3);
+    if (ticket != 0) ModeGame::SetTickets(ticket, 3);
     auto entries = [=] {
       return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
     };
@@ -216,7 +216,7 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {
   constexpr int32_t rune = 7;
   ModeGame game;
-  ModeGame::Give(gateTicket, 1);
+  ModeGame::SetTickets(gateTicket, 1);
   const int64_t runes = ModeGame::Held(rune);
   game.OpenMode("MenuDefence");
   game.Tap("enter");
@@ -268,7 +268,7 @@ TEST(Dungeons, AWorldOfCoinsIsFoughtAndLeadsBackToTheIdleStage) {
 
 TEST(Dungeons, TheQuestionBeforeAFightTellsTheWayAndTakesNothing) {
   ModeGame game;
-  ModeGame::Give(sweepItem, 1);
+  ModeGame::SetHeld(sweepItem, 1);
   auto item = New<UserItemUseCase>()->GetModel(sweepItem);
   for (auto [button, way] : {std::pair{"window/start", 0}, {"window/fast", 1}, {"window/close", -1}}) {
     auto question = game.Open<FastClearConfirmPopup>("Crypt", item);
@@ -283,7 +283,7 @@ TEST(Dungeons, TheQuestionBeforeAFightTellsTheWayAndTakesNothing) {
 
 TEST(Dungeons, ALostLevelCountsAsPlayedAndOpensNoOther) {
   ModeGame game;
-  ModeGame::Give(cryptTicket, 2);
+  ModeGame::SetTickets(cryptTicket, 2);
   game.OpenMode("DungeonTitle_1");
   game.Tap("enter");
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");

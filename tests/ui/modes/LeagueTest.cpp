@@ -294,8 +294,8 @@ TEST(LeaguePanel, EachListThatTheWeekPromisesCanBeFought) {
 TEST(ModeHabits, TheTestPlayerSpendsItsTicketsAndFightsItsOpponents) {
   constexpr int32_t cryptTicket = 103, vaultTicket = 104, gateTicket = 101, undyingTicket = 102;
   ModeGame game;
-  ModeGame::Give(vaultTicket, 0);
-  for (const int32_t ticket : {cryptTicket, gateTicket, undyingTicket}) ModeGame::Give(ticket, 1);
+  ModeGame::SetTickets(vaultTicket, 0);
+  for (const int32_t ticket : {cryptTicket, gateTicket, undyingTicket}) ModeGame::SetTickets(ticket, 1);
   auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(E_RecoveryType::FarmingDungeon);
   points->UsePoint(points->GetPointByTimeElapsed() - 1);

@@ -23,11 +23,9 @@ ModeGame::ModeGame(std::string server, std::string nick)
   Calm();
 }
 
-int64_t ModeGame::Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
-
-void ModeGame::Give(int32_t itemId, int64_t count) {
+void ModeGame::SetTickets(int32_t itemId, int64_t count) {
+  SetHeld(itemId, count);
   auto items = New<UserItemUseCase>();
-  items->Add(itemId, count - Held(itemId));
   auto refill = items->GetRefill(itemId);
   refill->Day = App::Ntp()->UtcNow().DayOfYear();
   items->Update(refill);

@@ -6,18 +6,18 @@
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "master/define/StageEnums.h"
+#include "ui/Purse.h"
 #include "ui/main/BattleUI.h"
 
 enum class E_Mission : int32_t;
 
 /// The real game of a late player, with the ways into the modes and out of their battles.
-class ModeGame : public BattleGame {
+class ModeGame : public BattleGame, public Purse {
 public:
   explicit ModeGame(std::string server = "", std::string nick = "Tester");
 
-  static int64_t Held(int32_t itemId);
-  /// The player has so many, and no refill is due today.
-  static void Give(int32_t itemId, int64_t count);
+  /// And no refill is due today.
+  static void SetTickets(int32_t itemId, int64_t count);
   static int32_t Points(E_RecoveryType type);
   /// What the stored missions of a kind have counted together.
   static int32_t Counted(E_Mission kind);

@@ -5,28 +5,25 @@
 #include "base/App.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Button.h"
 #include "platform/device/DeviceSheet.h"
 #include "tools/driver/Screen.h"
+#include "ui/Purse.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopPanel.h"
 
 /// A player in front of the shop. With a start of `Starts::…Battle` the store and the adverts are there too.
-class ShopGame : public TestGame {
+class ShopGame : public TestGame, public Purse {
 public:
   explicit ShopGame(Step start = Starts::NewPlayer) : TestGame({.Start = std::move(start)}) {
     if (BattleUI::Instance()) Starts::SkipStory(*this);
   }
 
   static UserDataModel& User() { return *PlaySession::CurrentUser(); }
-  static int64_t Held(int32_t itemId) { return New<UserItemUseCase>()->GetModel(itemId)->Count(); }
-  static void Give(int32_t itemId, int64_t count) { New<UserItemUseCase>()->Add(itemId, count); }
 
   void OpenShop() {
     if (BattleUI::Instance()) {

@@ -57,8 +57,8 @@ void OfferOnly(const std::string& payType) {
 
 TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   ShopGame game;
-  game.User().RemoveGem(game.User().Gem());
-  game.Give(1001, 13 - game.Held(1001));
+  game.SetGems(0);
+  game.SetHeld(1001, 13);
   game.OpenShop();
   for (auto [cost, left] : {std::pair{"10", 3}, {"3", 0}}) {
     EXPECT_EQ(game.TextOf("gearCard[0]/cost"), cost);
@@ -82,7 +82,7 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
 
 TEST(ShopWindow, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   ShopGame game;
-  game.Give(1001, 20 - game.Held(1001));
+  game.SetHeld(1001, 20);
   game.OpenShop();
   game.Tap("gearCard[1]");
   game.Wait(6);
