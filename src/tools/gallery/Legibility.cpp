@@ -159,9 +159,10 @@ private:
       float least = INFINITY;
       int seen = 0, covered = 0;
       for (auto& letter : words.Letters) {
+        if (!IsInView(*words.Shown, letter)) continue;  // something else shows there
         const float contrast = ContrastWithGround(letter, written, ground);
         least = std::min(least, contrast);
-        if (IsInView(*words.Shown, letter)) ++(contrast < INFINITY ? seen : covered);
+        ++(contrast < INFINITY ? seen : covered);
       }
       if (least < INFINITY) Judge(words, least, "what lies below");
       if (seen > 0 && covered * mostCovered > seen + covered) Add(words.Name + " is covered in part");
