@@ -459,10 +459,16 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   }
   for (auto& row : HeroAbilityMaster::GetList()) offer(row->EquipSkillId);
 
-  const std::set<int32_t> idle{15, 18, 30, 41, 43, 45, 52, 53, 54, 59};
+  const std::set<std::string_view> needSecondHero{"ShareDamage",
+                                                  "AttackCountMissileByPartner",
+                                                  "PartnerAttackByTime",
+                                                  "DistanceUnderMissileByPartner",
+                                                  "DistanceUnderExplosionByPartner",
+                                                  "DamageReduceByPartnerDead",
+                                                  "PlayerHitPartnerHeal"};
   for (auto& [name, value] : MembersOf(E_HeroSkillType{}).All()) {
     if (!AllHeroSkillKinds().Has(E_HeroSkillType(value))) continue;
-    EXPECT_NE(offered.contains(std::string(name)), idle.contains(value)) << name;
+    EXPECT_NE(offered.contains(std::string(name)), needSecondHero.contains(name)) << name;
   }
   for (const char* name :
        {"EquipLevelRunes", "RerollCountAdd", "RandomAbilitySlotAdd", "RandomAbilitySlotAttack",
