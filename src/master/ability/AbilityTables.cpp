@@ -17,6 +17,8 @@ void Tables::AddAbilities() {
       .Where("RandomAbilityType", {"1", "2", "3"})  // a choice taken again looks for the next row
       .LevelsInBlocks(100, "id", "MaxLevel")
       .Text("*_Name", {"Name"})
+      .Where("SkillType", {"HeroSkill"})  // of the others the line with the value says all
+      .Text("*_Desc", {"Name"})
       .OptionalText("*_Desc", {"Name"})
       .Text("*", {"DescKey", "DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
