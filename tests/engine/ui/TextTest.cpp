@@ -147,6 +147,15 @@ TEST(Text, BalancedLinesAreAsManyAsFullOnes) {
   EXPECT_EQ(LinesOf("One line", style, box).size(), 1u);
 }
 
+TEST(Text, BalancedLinesKeepSentencesWholeWhereTheyFit) {
+  const TextStyle style{.Size = 40, .Balanced = true};
+  const Vec2 box{520, 300};
+  EXPECT_EQ(LinesOf("Quests show the way. Tap one.", style, box),
+            (std::vector<std::string>{"Quests show the way. ", "Tap one."}));
+  EXPECT_EQ(LinesOf("Go now. A longer sentence needs two lines.", style, box).size(), 2u);
+  EXPECT_NE(LinesOf("Go now. A longer sentence needs two lines.", style, box).front(), "Go now. ");
+}
+
 TEST(Text, AutoSizeIsTheLargestThatFitsAndKeepsWordsWhole) {
   const TextStyle style{.Size = 60, .SmallestSize = 10};
   for (Vec2 box : {Vec2(300, 60), Vec2(300, 200), Vec2(90, 400)}) {

@@ -97,9 +97,10 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
     } else if (MayBreak(_last, c)) {
       addWord(word, start, false, endBefore);
       word = start;
-      endBefore = EndBetween(_last, c);
+      endBefore = IsBlank(_last) && IsIn(U".!?", _lastInk) ? LineEnd::Stop : EndBetween(_last, c);
     }
     _last = c;
+    if (!IsBlank(c)) _lastInk = c;
   }
   addWord(word, end, false, endBefore);
 }
@@ -120,7 +121,7 @@ void LineBreaker::AddLine(Lines& lines, float size, size_t first, size_t end) co
   lines.Each.push_back(line);
 }
 
-LineBreaker::Lines LineBreaker::Break(float size, float width) const {
+LineBreaker::Lines LineBreaker::Break(float size, float width, bool atStops) const {
   // What a line may leave empty to end well. Short texts look good with uneven lines, long ones don't.
   const float forPhrase = _style.Balanced ? width * 0.6f : std::min(width * 0.6f, size * 8);
   const float forSentence = _style.Balanced ? width * 0.7f : forPhrase;
@@ -139,8 +140,9 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
       continue;
     }
     if (piece.EndBefore != LineEnd::No) {
-      float mostEmpty = piece.EndBefore == LineEnd::Sentence ? forSentence : forPhrase;
-      LineEnd end = std::min(piece.EndBefore, width - pen > mostEmpty ? LineEnd::InPhrase : best);
+      LineEnd own = piece.EndBefore == LineEnd::Stop ? atStops ? LineEnd::Sentence : LineEnd::Phrase : piece.EndBefore;
+      float mostEmpty = own == LineEnd::Sentence ? forSentence : forPhrase;
+      LineEnd end = std::min(own, width - pen > mostEmpty ? LineEnd::InPhrase : best);
       if (end >= lastEnd) lastEnd = end, lastBreak = i;
     }
     float advance = piece.Glyph.Advance * piece.SizeAt(size);
@@ -158,6 +160,12 @@ LineBreaker::Lines LineBreaker::Break(float size, float width) const {
   AddLine(lines, size, first, _pieces.size());
   lines.Size.y += Fonts::Descent * lines.Each.back().Size;
   return lines;
+}
+
+bool LineBreaker::KeepsSentences(const Lines& lines) const {
+  return std::all_of(lines.Each.begin(), lines.Each.end() - 1, [this](const Line& line) {
+    return _pieces[line.End].EndBefore >= LineEnd::Stop || _pieces[line.End - 1].NewLine;
+  });
 }
 
 float LineBreaker::SizeToFit(Vec2 box) const {

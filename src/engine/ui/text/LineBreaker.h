@@ -9,8 +9,9 @@
 /// trying several font sizes or widths costs little.
 class LineBreaker {
 public:
-  /// Whether a line may end somewhere, and how well it reads.
-  enum class LineEnd : uint8_t { No, InWord, InPhrase, Phrase, Sentence };
+  /// Whether a line may end somewhere, and how well it reads. A `Stop` is the end of a sentence before a space, which
+  /// counts as a phrase's where not told otherwise.
+  enum class LineEnd : uint8_t { No, InWord, InPhrase, Phrase, Stop, Sentence };
   struct Piece {
     Fonts::Glyph Glyph;  ///< Its X is the distance from its own pen position.
     float Size, Factor;  ///< As in RichSpan.
@@ -35,7 +36,9 @@ public:
   LineBreaker(Fonts& fonts, std::string_view text, const TextStyle& style);
 
   /// Lines no wider than `width`; 0 for no limit.
-  Lines Break(float size, float width) const;
+  Lines Break(float size, float width, bool atStops = false) const;
+  /// Whether no line ends within a sentence.
+  bool KeepsSentences(const Lines& lines) const;
   /// The largest whole size at which all fits the box, between the style's two.
   float SizeToFit(Vec2 box) const;
 
@@ -49,5 +52,5 @@ private:
 
   TextStyle _style;
   std::vector<Piece> _pieces;
-  char32_t _last = 0;
+  char32_t _last = 0, _lastInk = 0;
 };

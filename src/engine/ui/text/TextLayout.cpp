@@ -8,6 +8,8 @@ namespace {
 /// Makes the lines as narrow as they can be without becoming more or worse.
 LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines lines, float width) {
   constexpr float exactEnough = 8;
+  auto sentences = breaker.Break(size, width, true);
+  if (sentences.Each.size() == lines.Each.size() && breaker.KeepsSentences(sentences)) return sentences;
   for (float low = width / 2; lines.Each.size() > 1 && width - low > exactEnough;) {
     float middle = (low + width) / 2;
     auto narrow = breaker.Break(size, middle);
