@@ -9,7 +9,7 @@ namespace {
 constexpr int32_t statusMaintenance = 2;
 
 std::string TimeLeftUntil(int64_t end) {
-  return ProjectUtil::GetRemainTimeShort(DateTime::FromUnixMs(end), App::Ntp()->UtcNow());
+  return ProjectUtil::GetD_DayShort(DateTime::FromUnixMs(end) - App::Ntp()->UtcNow());
 }
 }  // namespace
 

@@ -16,7 +16,6 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/DateTime.h"
-#include "engine/core/Palette.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -124,7 +123,6 @@ void RankEventButtonView::Initialize(Ref<DataRankEvent> data) {
   if (!_event || (server && server->DisableRankEvent == 1) || !_event->IsReady(now.UnixMs()))
     return side.SetOffered(false);
 
-  side.Icon()->SetColor(Palette::White);
   UIExtension::LoadIcon(side.Icon(), _event);
   UIExtension::Set(side.Label(), E_Localize::RankingEventButtonName);
   const bool showsTime = GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowRemain, 0) == 1;
