@@ -30,7 +30,9 @@ void main() {
     place = position + (right * across.x + up * across.y) * offset.x + along * offset.y;
   }
   gl_Position = toClip * vec4(place, 1);
-  gl_Position.z = (toClip * vec4(place - vec3(0, sink, 0), 1)).z;
+  // What faces the camera would be cut off where it reaches into the ground: it is sorted as if that part stood on it.
+  float under = offset == vec2(0) || sink > 0.0 ? 0.0 : max(0.05 - place.y, 0.0);
+  gl_Position.z = (toClip * vec4(place + vec3(0, 2.0 * under - sink, 0), 1)).z;
 }
 )";
 
