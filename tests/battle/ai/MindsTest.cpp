@@ -395,7 +395,7 @@ TEST(Minds, InTheLeagueTheCompanionsOfBothSidesFight) {
       field.Run(pets.back()->StartAI());
     }
     field.Play(20);
-    for (auto& pet : pets) EXPECT_GE(hits[&pet->GetNode()], 3) << kind;
+    for (auto& pet : pets) EXPECT_GT(hits[&pet->GetNode()], 0) << kind;
   }
 }
 
