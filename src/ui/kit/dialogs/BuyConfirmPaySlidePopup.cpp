@@ -36,7 +36,7 @@ void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t sta
   _slider->SetWholeNumbers(true);
   _slider->SetRange(0, float(start + affordable < max ? std::max(affordable, 1) : std::max(max - start - 1, 0)));
   _slider->SetValue(0);
-  UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, 1);
+  UIExtension::Set(_sliderLevel, Format("Lv.{0}", start + 1));
 
   _slider->OnChange().Subscribe(this, [this, payGroup, start](float value) {
     const int32_t more = RoundEven(value);
