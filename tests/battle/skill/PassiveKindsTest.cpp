@@ -466,9 +466,11 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
                                                   "DistanceUnderExplosionByPartner",
                                                   "DamageReduceByPartnerDead",
                                                   "PlayerHitPartnerHeal"};
+  const std::set<std::string_view> haveNoEffect{"DropHealByTrapDamage", "PetAttackUp", "VIPTicket"};
   for (auto& [name, value] : MembersOf(E_HeroSkillType{}).All()) {
     if (!AllHeroSkillKinds().Has(E_HeroSkillType(value))) continue;
-    EXPECT_NE(offered.contains(std::string(name)), needSecondHero.contains(name)) << name;
+    EXPECT_NE(offered.contains(std::string(name)), needSecondHero.contains(name) || haveNoEffect.contains(name))
+        << name;
   }
   for (const char* name :
        {"EquipLevelRunes", "RerollCountAdd", "RandomAbilitySlotAdd", "RandomAbilitySlotAttack",
