@@ -18,6 +18,9 @@
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
+/// Frames rarely add up to a time exactly.
+constexpr float Tolerance = 0.001f;
+
 int32_t NextFlightId() {
   static int32_t last = 0;
   return last = last % INT32_MAX + 1;
@@ -133,9 +136,9 @@ void GoMissileBase::ShootInternal() {
   _lifeTime = row.LifeTime;
   _colliderResetTime = row.ColliderResetTime;
   _elapsedTime = _sinceColliderReset = 0;
-  _isLifeOver = _isColliderResting = false;
+  _isLifeOver = false;
   _firesVolleys = !row.MoveMissileScript.empty();
-  _volleys = {};
+  _volleys = 0;
 }
 
 // ---- The flight
@@ -148,43 +151,33 @@ void GoMissileBase::Update() {
   if (_colliderResetTime > 0) ResetColliderInTurn(delta);
   if (const Node* parent = _motion.Follows() ? Parent() : nullptr) _motion.Follow(GetNode(), Row(), *parent);
 
-  bool ends = _isLifeOver;  // it sees one more frame after its time
-  if (_lifeTime > 0) {
-    _curLifeTime += delta;
-    if (_curLifeTime > _lifeTime) _isLifeOver = true;
-  }
-  if (_motion.Grows() && !_motion.Grow(GetNode(), Row(), delta)) ends = true;
+  // It has one more frame after its time: whom its last step has reached is hurt.
+  if (_isLifeOver) return DestroyProcess(false);
+  if (_lifeTime > 0 && (_curLifeTime += delta) > _lifeTime) EndAfterContacts();
+  if (_motion.Grows() && !_motion.Grow(GetNode(), Row(), delta)) EndAfterContacts();
   if (_motion.Spins()) _motion.Spin(*this, Row(), delta);
-  if (_firesVolleys) FireVolleysInTurn(delta);
+  if (_firesVolleys) FireVolleysInTurn();
   if (IsStill(flight)) Fly(delta);
-  if (ends && IsStill(flight)) DestroyProcess(false);
 }
 
-/// Off for a frame, after which whoever is still inside is hit again.
+/// Whoever is still inside is hit again. What a frame brings too late is taken off the next wait, so that the number of
+/// hits doesn't depend on the frames; none comes with the end.
 void GoMissileBase::ResetColliderInTurn(float delta) {
-  ::CollisionEventHandler& relay = *_collisionEventHandler;
-  bool wasResting = std::exchange(_isColliderResting, false);
-  if (relay.IsOnOffTimer()) return;
+  if (_collisionEventHandler->IsOnOffTimer()) return;
   _sinceColliderReset += delta;
-  if (wasResting) return relay.Activate();
-  if (_sinceColliderReset < _colliderResetTime) return;
-  _sinceColliderReset = 0;
-  _isColliderResting = true;
-  relay.DeActivate();
+  if (_sinceColliderReset < _colliderResetTime - Tolerance) return;
+  _sinceColliderReset = std::max(_sinceColliderReset - _colliderResetTime, 0.0f);
+  if (_lifeTime > 0 && _curLifeTime + delta > _lifeTime - Tolerance) return;
+  _collisionEventHandler->DeActivate();
+  _collisionEventHandler->Activate();
 }
 
-void GoMissileBase::FireVolleysInTurn(float delta) {
+void GoMissileBase::FireVolleysInTurn() {
   const MissileMaster& row = Row();
-  if (row.MoveMissileLimitCount != 0 && _volleys.Count >= row.MoveMissileLimitCount) return;
-  if (_volleys.Waited < row.MoveMissileStartDelay) {
-    _volleys.Waited += delta;
-    if (_volleys.Waited < row.MoveMissileStartDelay) return;
-  } else {
-    _volleys.SinceLast += delta;
-    if (_volleys.SinceLast < row.MoveMissileRepeatTime) return;
-    _volleys.SinceLast = 0;
-  }
-  ++_volleys.Count;
+  if (row.MoveMissileLimitCount != 0 && _volleys >= row.MoveMissileLimitCount) return;
+  const float first = row.MoveMissileStartDelay > 0 ? row.MoveMissileStartDelay : row.MoveMissileRepeatTime;
+  if (_elapsedTime < first + float(_volleys) * row.MoveMissileRepeatTime - Tolerance) return;
+  ++_volleys;
   MoveMissile();
 }
 

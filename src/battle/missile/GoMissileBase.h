@@ -86,8 +86,11 @@ public:
   // ---- Its life, in seconds of its team's time
   float CurrentLifeTime() const { return _curLifeTime; }
   float RemainLifeTime() const { return Row().LifeTime - _curLifeTime; }
-  void SetCurrentLifeTime(float seconds) { _curLifeTime = seconds; }
-  void ResetLifeTime() { _curLifeTime = 0; }
+  void SetCurrentLifeTime(float seconds) {
+    _curLifeTime = seconds;
+    _isLifeOver = false;
+  }
+  void ResetLifeTime() { SetCurrentLifeTime(0); }
 
   // ---- For its skills. Bonuses are thousandths; those of scale count when they are given before the flight starts.
   void AddSpeed(int32_t rate) { _addSpeedRateByMissileSkill += rate; }
@@ -144,6 +147,8 @@ protected:
   /// Whom it comes from, as long as that is on the field.
   const Node* Parent();
   void DestroyProcess(bool immediate);
+  /// Where it is now, once it has touched whoever is there.
+  void EndAfterContacts() { _isLifeOver = true; }
 
   virtual void OnAwake() {}
   /// It has been placed: the moment to choose where it will strike.
@@ -172,11 +177,6 @@ private:
   friend class MissileManager;
   friend class MissileMotion;
 
-  /// The volleys that it fires on its way.
-  struct Volleys {
-    float Waited = 0, SinceLast = 0;
-    int32_t Count = 0;
-  };
   struct AttachedEffect {
     std::string Name;
     Handle<Node> Effect;
@@ -193,7 +193,7 @@ private:
   void ShowStart();
   void ReturnAttachedEffects();
   void ResetColliderInTurn(float delta);
-  void FireVolleysInTurn(float delta);
+  void FireVolleysInTurn();
   void MoveMissile() { FireChildren(Row().MoveMissileScript); }
   void FireChildren(const std::string& scriptId);
   void SendAttackEvent(Collider* collider, GoCharacterBase* character);
@@ -215,10 +215,10 @@ private:
   int32_t _flightId = 0;
   float _lifeTime = 0, _curLifeTime = 0, _colliderResetTime = 0, _sinceColliderReset = 0;
   int32_t _addSpeedRateByMissileSkill = 0, _addScaleByMissileSkill = 0, _addScaleAccelByMissileSkill = 0;
-  bool _flagDestroyed = true, _isFlying = false, _isLifeOver = false, _isColliderResting = false;
+  bool _flagDestroyed = true, _isFlying = false, _isLifeOver = false;
   bool _firesVolleys = false, _reportsToShooter = false;
   MissileMotion _motion;
-  Volleys _volleys;
+  int32_t _volleys = 0;  // that it has fired on its way
 
   MissileHits _hits{*this};
   MissileModifiers _modifiers{*this};

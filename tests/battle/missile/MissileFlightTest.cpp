@@ -27,7 +27,7 @@ TEST(MissileFlight, EachKindEndsWhereItsRowSays) {
     float Tolerance;
   };
   const Case cases[] = {
-      {"straight", [](auto& row) { row.LifeTime = 0.5f; }, {0, 1, 5.25f}, 0.2f},
+      {"straight", [](auto& row) { row.LifeTime = 0.5f; }, {0, 1, 5}, 0.2f},
       {"braking",
        [](auto& row) {
          row.SpeedAccel = -1600;
@@ -77,7 +77,7 @@ TEST(MissileFlight, EachKindEndsWhereItsRowSays) {
        },
        {3, 0, 4},
        0.001f},
-      {"straight again", [](auto& row) { row.LifeTime = 0.5f; }, {0, 1, 5.25f}, 0.2f},
+      {"straight again", [](auto& row) { row.LifeTime = 0.5f; }, {0, 1, 5}, 0.2f},
   };
   ShootingRange range;
   auto mark = Node::Create("mark");
@@ -224,23 +224,41 @@ TEST(MissileFlight, ChildrenComeOnItsWayAndAtItsEndButNotWhenTheFieldIsCleared) 
 }
 
 // A row that nothing ends would fill the field, and one without a collider or damage would be for show only.
-TEST(MissileFlight, EveryRowOfTheTableHurtsWhomItIsAimedAtAndEnds) {
-  ShootingRange range;
-  range.Hero()->GetNode().SetPosition({0, 0, -0.5f});
-  for (auto& row : MissileMaster::GetList()) {
-    range.Reset();
-    range.Row = row->Clone();
-    range.Row->UseAbsDistance = range.Row->Rotation = 0;  // no scatter, and no bend
-    if (row->UseAbsDistance == 1 && row->BulletType == "Parabola") {
-      range.Row->DistanceMin = range.Row->DistanceMax = 1000;
+TEST(MissileFlight, EveryRowOfTheTableHurtsWhomItIsAimedAtAsOftenAtAnyFrameRateAndEnds) {
+  std::map<std::pair<std::string, bool>, std::map<int32_t, size_t>>
+      hits;  // by row, and whether it hits again on its way
+  for (int32_t stepsPerSecond : {12, 30, 60, 144}) {
+    ShootingRange range(stepsPerSecond);
+    range.Hero()->GetNode().SetPosition({0, 0, -0.5f});
+    for (auto& row : MissileMaster::GetList()) {
+      const bool isBlow = row->BulletType == "DirectSelf", circles = row->UseRotateAroundByStartPosition == 1;
+      for (float z : {isBlow ? 1.1f : circles ? 2.5f : 3.3f, isBlow ? 1.5f : circles ? 2.2f : 4}) {
+        range.Reset();
+        range.Row = row->Clone();
+        range.Row->UseAbsDistance = range.Row->Rotation = 0;  // no scatter, and no bend
+        if (row->UseAbsDistance == 1 && row->BulletType == "Parabola") {
+          range.Row->DistanceMin = range.Row->DistanceMax = 1000;
+        }
+        const bool grazes = row->BulletType == "Linear" && !circles;
+        range.Target = &range.Dummy(grazes ? 0.55f : 0, z)->GetNode();
+        range.Row->GuideAngle = 0;
+        range.Fire();
+        range.Play(row->LifeTime > 9 ? row->LifeTime + 1 : 9);  // a held beam that nobody lets go lasts its whole life
+        for (E_Team team : range.Each([](auto& missile) { return missile.MyTeam(); })) {
+          EXPECT_NE(team, E_Team::Player) << row->MissileId;  // a dummy that thaws fights back
+        }
+        const bool hitsAgain = row->ColliderResetTime > 0 || !row->MoveMissileScript.empty();
+        hits[{row->MissileId, hitsAgain}][stepsPerSecond] += range.Hits.size();
+      }
     }
-    const bool circles = row->UseRotateAroundByStartPosition == 1;
-    range.Target = &range.Dummy(0, row->BulletType == "DirectSelf" ? 1.1f : circles ? 2.5f : 4)->GetNode();
-    range.Fire();
-    range.Play(std::max(5.0f, row->LifeTime + 1));  // a held beam that nobody lets go lasts its whole life
-    for (E_Team team : range.Each([](auto& missile) { return missile.MyTeam(); })) {
-      EXPECT_NE(team, E_Team::Player) << row->MissileId;  // a dummy that thaws fights back
-    }
-    EXPECT_FALSE(range.Hits.empty()) << row->MissileId;
+  }
+  for (auto& [row, atRate] : hits) {
+    SCOPED_TRACE(row.first);
+    const auto usual = double(atRate[60]);
+    EXPECT_GT(usual, 0);
+    // What moves may have left its target by then.
+    const double tolerance = row.second ? 1 + 0.1 * usual : 0;
+    for (int32_t rate : {30, 144}) EXPECT_NEAR(double(atRate[rate]), usual, tolerance) << rate;
+    EXPECT_NEAR(double(atRate[12]), usual, std::max(tolerance, 0.25 * usual));
   }
 }

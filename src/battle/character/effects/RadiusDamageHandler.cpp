@@ -63,7 +63,7 @@ bool RadiusDamageArea::StepCycle(E_Team team) {
   if (_master->DamageRepeatTime <= 0) return false;
   _curtime += BattleTime::GetDeltaTime(team);
   if (_curtime <= _master->DamageRepeatTime) return false;
-  _curtime = 0;
+  _curtime -= _master->DamageRepeatTime;
   return true;
 }
 

@@ -148,6 +148,9 @@ private:
     DataTimeEffect::DamageListener OnDealt;
   };
 
+  /// Frames rarely add up to a second exactly, and the last tick comes with the end.
+  static constexpr float Tolerance = 0.001f;
+
   std::optional<E_DotDamageType> DotDamageType() const override { return _dotType; }
   bool AutoExecuteAddSkill() const override { return false; }
   void Initialize(Handle<TimeEffectManager> manager, Ref<DataTimeEffect> data,
@@ -167,8 +170,7 @@ private:
   void OnUpdate() override {
     float seconds = BattleTime::GetDeltaTime(_target->MyTeam());
     _curTime += seconds;
-    constexpr float roundingOfFrames = 0.001f;  // without which the last tick could miss the end by a hair
-    if (_curTime >= 1 - roundingOfFrames) {
+    if (_curTime >= 1 - Tolerance) {
       Tick();
       _curTime -= 1;
     }

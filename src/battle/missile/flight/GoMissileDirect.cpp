@@ -75,5 +75,5 @@ void GoMissileDirect::Fly(float delta) {
   const bool hasLanded = _fallPosition.y <= 0;
   if (hasLanded) _fallPosition -= Vec3(0, 1, 1) * _fallPosition.y;
   GetNode().SetPosition(_fallPosition);
-  if (hasLanded) DestroyProcess(false);
+  if (hasLanded) EndAfterContacts();
 }

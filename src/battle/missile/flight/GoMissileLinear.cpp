@@ -18,7 +18,7 @@ constexpr float CheckDistanceForRaycast = 0.6f;
 
 void GoMissileLinear::ShootInternal() {
   _collisionLog.clear();
-  _curRotateAroundTime = 0;
+  _curRotateAroundTime = _wayLeft = 0;
   _isRotateAroundByStartPosition = false;
   _circleRadius.reset();
   _accelerates = Row().SpeedAccel != 0;
@@ -39,8 +39,9 @@ void GoMissileLinear::Fly(float delta) {
   if (_accelerates) _currentSpeed = Accelerated(_currentSpeed, delta);
   if (_homes) Home(delta);
 
-  Vec3 position = node.Position() + node.Forward() * (_currentSpeed * SpeedBonus() * SpeedFactor * delta);
-  if (_isRotateAroundByStartPosition) position = OnCircle(position);
+  const float speed = _currentSpeed * SpeedBonus() * SpeedFactor;
+  Vec3 position = node.Position() + node.Forward() * (speed * delta + std::exchange(_wayLeft, 0.0f));
+  if (_isRotateAroundByStartPosition) position = OnCircle(position, speed);
   if (Vec3 step = position - _oldPosition; glm::dot(step, step) > CheckDistanceForRaycast * CheckDistanceForRaycast) {
     position = StoppedAtFirstContact(position);
   }
@@ -49,10 +50,13 @@ void GoMissileLinear::Fly(float delta) {
 }
 
 /// A step ahead leads off the circle, the farther the longer it is.
-Vec3 GoMissileLinear::OnCircle(Vec3 position) {
+Vec3 GoMissileLinear::OnCircle(Vec3 position, float speed) {
   if (const Node* parent = Row().LinkParentMove == 1 ? Parent() : nullptr) _startPosition = parent->Position();
   const Vec3 outwards = (position - _startPosition) * Vec3(1, 0, 1);
-  if (!_circleRadius) _circleRadius = glm::length(outwards);
+  if (!_circleRadius) {
+    const float late = _curRotateAroundTime - Row().RotateAroundByStartPositionStartDelay;
+    _circleRadius = glm::length(outwards) - speed * late;
+  }
   GetNode().SetForward({-outwards.z, 0, outwards.x});
   return _startPosition * Vec3(1, 0, 1) + Normalize(outwards) * *_circleRadius + Up * position.y;
 }
@@ -104,13 +108,29 @@ Handle<Node> GoMissileLinear::FindTarget() const {
 
 // ---- Long steps
 
-Vec3 GoMissileLinear::StoppedAtFirstContact(Vec3 position) const {
-  const Vec3 facing = GetNode().Forward();
-  uint32_t layers = BattleManager::Instance()->Util()->GetCollisionLayerByTargetTeam(MyTeam());
-  auto hit = Physics::Raycast(_oldPosition, facing, Distance(_oldPosition, position), layers);
-  if (!hit || std::ranges::find(_collisionLog, hit->Collider->InstanceId()) != _collisionLog.end()) return position;
-  Vec3 edge = hit->Collider->WorldBounds().ClosestPoint(_oldPosition);
-  return Vec3(edge.x, position.y, edge.z) + facing * 0.1f;
+/// Feels ahead with its middle and both of its sides.
+Vec3 GoMissileLinear::StoppedAtFirstContact(Vec3 position) {
+  const Vec3 direction = Normalize(position - _oldPosition);
+  const float length = Distance(position, _oldPosition);
+  const float radius = CollisionEventHandler()->GetCollider()->WorldBounds().Extents().x;
+  const Vec3 side = Normalize(glm::cross(direction, Up)) * radius * 0.9f;
+  float way = length;
+  for (float place : {0.0f, -1.0f, 1.0f}) way = std::min(way, FreeWay(_oldPosition + side * place, direction, way));
+  _wayLeft = length - way;
+  return _oldPosition + direction * way;
+}
+
+/// Up to just inside the first that this flight hasn't touched yet.
+float GoMissileLinear::FreeWay(Vec3 from, Vec3 direction, float most) const {
+  constexpr float Inside = 0.1f;
+  const uint32_t layers = BattleManager::Instance()->Util()->GetCollisionLayerByTargetTeam(MyTeam());
+  for (float start = 0; start < most;) {
+    auto hit = Physics::Raycast(from + direction * start, direction, most - start, layers);
+    if (!hit) break;
+    start += hit->Distance + Inside;
+    if (std::ranges::find(_collisionLog, hit->Collider->InstanceId()) == _collisionLog.end()) return start;
+  }
+  return most;
 }
 
 /// A wall that has thrown it back isn't done with: it must hold the next time, too.

@@ -21,13 +21,14 @@ private:
   Handle<Node> FindTarget() const;
   bool IsInCone(Vec3 way, Vec3 facing) const;
   void Home(float delta);
-  Vec3 OnCircle(Vec3 position);
+  Vec3 OnCircle(Vec3 position, float speed);
   /// Inside what it would have passed through on its way here; else the position itself.
-  Vec3 StoppedAtFirstContact(Vec3 position) const;
+  Vec3 StoppedAtFirstContact(Vec3 position);
+  float FreeWay(Vec3 from, Vec3 direction, float most) const;
 
   // What each frame reads stands first.
   Vec3 _oldPosition{0};
-  float _currentSpeed = 0;
+  float _currentSpeed = 0, _wayLeft = 0;  // which a target has cut off its last step
   bool _accelerates = false, _homes = false, _mayCircle = false, _isRotateAroundByStartPosition = false;
   Vec3 _startPosition{0};
   float _curRotateAroundTime = 0;

@@ -95,8 +95,9 @@ void GoMissileParabola::CheckGround() {
 }
 
 void GoMissileParabola::Land(Vec3 position) {
+  RestBody();
   GetNode().SetPosition({position.x, LandedHeight, position.z});
-  DestroyProcess(false);
+  EndAfterContacts();
 }
 
 void GoMissileParabola::Clear() {

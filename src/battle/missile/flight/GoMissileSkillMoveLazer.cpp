@@ -41,7 +41,7 @@ void GoMissileSkillMoveLazer::Update() {
   if (!_target || !_active) return Withdraw();
   _curTime += BattleTime::GetDeltaTime(_myTeam);
   if (_curTime > _repeatTime) {
-    _curTime = 0;
+    _curTime -= _repeatTime;
     _hitBox->ResetCollider();
   }
 
