@@ -144,7 +144,7 @@ private:
     auto damage = Agent().GetDamageParam(AttackRate);
     Agent().ClearAttackSkill();
     _shootDispose = Interval(ShootRepeatTime).Subscribe(this, [=, this](int64_t) {
-      if (!Agent().Target()) return;
+      if (!Agent().Target() || Agent().IsCantControlState()) return;
       Node& target = Agent().Target()->GetNode();
       Vec3 from = Position() + BattleManager::DefalutShootPosUp;
       Agent()

@@ -113,4 +113,5 @@ void GoCharacterBase::SwitchHitObjects(bool on) {
 void GoCharacterBase::BreakMotion() {
   _motor->EndLunge();
   SwitchHitObjects(false);
+  _missileShooter->BreakOff();
 }

@@ -56,23 +56,37 @@ MissileShooter::MissileShooter(Handle<MissileManager> manager, E_Team myTeam, Ha
 void MissileShooter::SetParentCharacter(Handle<GoCharacterBase> character) {
   _parentCharacter = std::move(character);
   _parentDying = _parentCharacter->OnDieBefore().Subscribe(this, [this](auto&&) {
-    ++_deaths;
-    EndLinkedMissiles();
+    ++_breaks;
+    EndLinkedMissiles(false);
   });
+}
+
+void MissileShooter::BreakOff() {
+  ++_breaks;
+  EndLinkedMissiles(true);
 }
 
 bool MissileShooter::LinkedMissile::IsOver() const {
   return !Missile || !Missile->IsOnField() || Missile->FlightId() != FlightId;
 }
 
-void MissileShooter::EndLinkedMissiles() {
+void MissileShooter::EndLinkedMissiles(bool onlyWaiting) {
   for (auto& linked : std::exchange(_linkDestroyMissiles, {})) {
-    if (!linked.IsOver()) linked.Missile->ForceDestroy(false);
+    if (linked.IsOver()) continue;
+    const bool waits = !linked.Missile->GetNode().IsActive();
+    if (waits || !onlyWaiting) {
+      linked.Missile->ForceDestroy(waits);
+    } else {
+      _linkDestroyMissiles.push_back(linked);
+    }
   }
 }
 
-bool MissileShooter::IsStoppedByDeath(int32_t deathsBefore) const {
-  return !_disableStopByDie && _parentCharacter && (_deaths != deathsBefore || _parentCharacter->IsDie());
+/// What a missile fires comes whatever has become of its owner: the ground may be marked for it.
+bool MissileShooter::IsOver(const Firing& firing, int32_t breaksBefore) const {
+  if (IsCancelled()) return true;
+  if (_disableStopByDie || !_parentCharacter || firing.InheritCount > 0) return false;
+  return _breaks != breaksBefore || _parentCharacter->IsDie();
 }
 
 void MissileShooter::TellTouch(GoCharacterBase& character, GoMissileBase& missile) {
@@ -106,18 +120,18 @@ Task<> MissileShooter::ShootAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissile
 
 Task<> MissileShooter::FireAsync(Firing firing) {
   const MissileScriptMaster& pattern = *firing.Pattern;
-  const int32_t deaths = _deaths;
+  const int32_t breaks = _breaks;
   if (pattern.StartDelay > 0) co_await ProjectUtil::DelayByBattleTime(_myTeam, pattern.StartDelay);
   ShakeCamera(firing);
 
   for (int32_t shot = 0; shot < pattern.ShotCount; ++shot) {
     if (shot > 0 && pattern.ShotDelay > 0) co_await ProjectUtil::DelayByBattleTime(_myTeam, pattern.ShotDelay);
-    if (IsCancelled() || IsStoppedByDeath(deaths)) break;
+    if (IsOver(firing, breaks)) break;
     BeginVolley(firing);
     const Vec3 side = Normalize(glm::cross(firing.Direction, Up));
     for (int32_t index = 0; index < pattern.MissilePerShot; ++index) {
       Launch launch = Aim(firing, side, index);
-      if (IsCancelled()) break;
+      if (IsOver(firing, breaks)) break;
       if (!_manager->Factory().IsLoaded(*firing.Missile))
         co_await _manager->Factory().LoadAsync(firing.Missile->Prefab());
       if (!Fire(firing, launch)) break;

@@ -34,6 +34,8 @@ public:
 
   /// Its death stops the shots, and ends the missiles of the scripts that ask for that.
   void SetParentCharacter(Handle<GoCharacterBase> character);
+  /// Its motion is cut short: no more shots, and of those missiles none that hasn't come down yet.
+  void BreakOff();
   void DisableStopByDie() { _disableStopByDie = true; }
   E_Team MyTeam() const { return _myTeam; }
   void SetTeam(E_Team team) { _myTeam = team; }
@@ -84,9 +86,9 @@ private:
   Handle<GoCharacterBase> PickTarget(int32_t manner, Vec3 position) const;
   bool Fire(const Firing& firing, Launch launch);
   static void Place(GoMissileBase& missile, Vec3 position, Vec3 direction);
-  void EndLinkedMissiles();
+  void EndLinkedMissiles(bool onlyWaiting);
   bool IsCancelled() const { return _isStopped || (_watchesParent && !_parent); }
-  bool IsStoppedByDeath(int32_t deathsBefore) const;
+  bool IsOver(const Firing& firing, int32_t breaksBefore) const;
 
   Handle<MissileManager> _manager;
   E_Team _myTeam;
@@ -96,7 +98,7 @@ private:
   std::vector<LinkedMissile> _linkDestroyMissiles;
   float _shootSeVolume;
   int64_t _damageTotal = 0;
-  int32_t _deaths = 0;  // a pooled owner may be alive again when a wait is over
+  int32_t _breaks = 0;  // an owner may be well or alive again when a wait is over
   bool _isStopped = false, _watchesParent = false, _disableStopByDie = false;
 
   Subject<Handle<GoMissileBase>> _subjectCreate;

@@ -10,6 +10,7 @@
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StagePaths.h"
 #include "battle/stage/teams/NeutralManager.h"
+#include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -18,6 +19,7 @@
 #include "engine/path/PathGrid.h"
 #include "engine/render/components/LineRenderer.h"
 #include "engine/render/components/MeshRenderer.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_MissileLogicType.h"
 #include "master/stage/EnemyMaster.h"
 
@@ -280,6 +282,45 @@ TEST(Minds, AnEnemyTauntedInTheMiddleOfSomethingIsTheSameAfterwards) {
   reaper->ForceTargetByAI(field.Hero(), 1);
   field.Play(0.2f);
   EXPECT_TRUE(reaper->DamageParam());
+}
+
+TEST(Minds, WhoIsStoppedOrFallsFiresNothingMoreButWhatItHasThrownGoesOff) {
+  using Stop = std::function<void(GoCharacterEnemy&)>;
+  const std::pair<const char*, Stop> stops[] = {{"frozen", [](auto& enemy) { enemy.SetFreeze(true); }},
+                                                {"stunned", [](auto& enemy) { enemy.Stun(true); }},
+                                                {"killed", [](auto& enemy) { MindField::Kill(enemy); }}};
+  for (auto& [how, stop] : stops) {
+    for (auto [script, blasts] :
+         {std::pair{"Enemy_Flames", 0}, {"Enemy_ClockHands", 0}, {"Enemy_Smash", 0}, {"Enemy_Bomb", 1}}) {
+      SCOPED_TRACE(Format("{0} {1}", script, how));
+      MindField field;
+      auto enemy = field.Put("Goblin", {0, 0, 1.5f});
+      auto shots = New<DataMissileScript>(script);
+      field.Run(field->MissileManager()->PreloadAsync(shots->Scripts()));
+      enemy->SetTarget(field.Hero());
+      enemy->ShootMissile(shots, enemy->Position() + Up, nullptr);
+      field.Play(0.1);
+      int32_t fired = 0, goneOff = 0;
+      Subscription counting = enemy->MissileShooter()->OnCreate().Subscribe(
+          [&](Handle<GoMissileBase> missile) { ++(missile->InheritCount() > 0 ? goneOff : fired); });
+      stop(*enemy);
+      field.Play(3);
+      EXPECT_EQ(std::pair(fired, goneOff), std::pair(0, blasts));
+      if (std::string_view(script) == "Enemy_Smash") EXPECT_EQ(field.HitsOnHero, 0);
+    }
+  }
+}
+
+TEST(Minds, WhoIsStunnedInTheMiddleOfAnAttackDoesNotFinishIt) {
+  for (float moment = 0.1f; moment < 1.2f; moment += 0.1f) {
+    MindField field;
+    auto goblin = field.Put("Goblin", {0, 0, 6});
+    goblin->SetTarget(field.Hero());
+    field.Give(*goblin, R"(<NcShootForwardCombo AttackCount="9"/>)");
+    field.Play(moment);
+    goblin->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("StunForBattleItem"), 1, nullptr, 0));
+    EXPECT_EQ(field.ShotsWithin(1.9f), 0) << moment;
+  }
 }
 
 TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {

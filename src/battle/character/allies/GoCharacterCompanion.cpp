@@ -177,6 +177,7 @@ Ref<DataMissileScript> GoCharacterCompanion::GetSkill(int32_t index) const {
 }
 
 void GoCharacterCompanion::OnShootEvent(Handle<Node> bone) {
+  if (IsDie() || IsCantControlState()) return;
   Fire(_currentSkill, bone ? bone->Position() : GetNode().Position() + BattleManager::DefalutShootPosUp, bone,
        _currentAttackRate);
 }

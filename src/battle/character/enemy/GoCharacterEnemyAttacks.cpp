@@ -67,7 +67,8 @@ Ref<DataMissileScript> GoCharacterEnemy::GetSkill(int32_t index) const {
 }
 
 void GoCharacterEnemy::OnShootEvent(int32_t skillIndex, const Handle<Node>& bone) {
-  if (IsDie() || ExecuteReserveHeal() || ExecuteReserveTimeEffect() || !_now.CurrentSkill) return;
+  if (IsDie() || IsCantControlState() || ExecuteReserveHeal() || ExecuteReserveTimeEffect() || !_now.CurrentSkill)
+    return;
   Vec3 position = bone ? bone->Position()
                        : Position() + BattleManager::DefalutShootPosUp +
                              GetNode().Forward() * (0.45f * 2 * Collider()->WorldBounds().Extents().z);

@@ -45,7 +45,7 @@ void HeroAttack::RegistAnimationEvent() {
 void HeroAttack::OnMotionEvent(const AnimationEvent& event, Handle<Node> bone) {
   using Kind = GoCharacterHero::AnimationEventAttackType;
   auto battle = BattleManager::Instance();
-  if (!battle || battle->Phase() >= BattlePhase::Moving) return;
+  if (!battle || battle->Phase() >= BattlePhase::Moving || _hero->IsStun()) return;
   Vec3 position = bone ? bone->Position() : _hero->GetNode().Position() + BattleManager::DefalutShootPosUp;
   auto kind = Kind(event.Int / 10);
   if (kind == Kind::DashAttack) {
