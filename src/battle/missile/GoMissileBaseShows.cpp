@@ -92,7 +92,8 @@ Task<> GoMissileBase::ShowWarningAsync(Vec3 position) {
   }
   _warning = guide;
   co_await Delay(seconds);
-  if (IsStill(flight)) HideWarning();
+  // What is still on its way, as in slowed time, keeps its mark until it lands.
+  if (IsStill(flight) && Distance(GetNode().Position(), position) < 0.1f) HideWarning();
 }
 
 float GoMissileBase::WarningSize() const {

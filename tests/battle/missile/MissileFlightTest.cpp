@@ -176,6 +176,28 @@ TEST(MissileFlight, OneThatEndsWhileItWarnsLeavesNoMarkAndDoesNotStartTheNextEar
   EXPECT_EQ(marks(), 0u);
 }
 
+TEST(MissileFlight, AMarkStaysUntilWhatItWarnsOfHasLandedAlsoInSlowedTime) {
+  ShootingRange range;
+  auto mark = Node::Create("mark");
+  mark->SetPosition({3, 0, 4});
+  for (auto* type : {"Parabola", "DirectTarget"}) {
+    range.Reset();
+    range.Target = mark;
+    Lob(*range.Row);
+    range.Row->BulletType = type;
+    range.Row->WarningTime = 2.5f;
+    BattleTime::_SetTimeScale(E_Team::Player, 0.3f);
+    auto missile = range.Fire();
+    double marked = 0;
+    range.PlayUntil([&] {
+      if (!Scenes::Active()->Top().GetAllBelow<WarningAttackGuideGround>().empty()) marked = Time::Now();
+      return !missile->IsOnField();
+    });
+    EXPECT_LT(Time::Now() - marked, 0.1) << type;
+    BattleTime::ClearTimeScale();
+  }
+}
+
 TEST(MissileFlight, BeamsEndAtWhatStopsThem) {
   struct Case {
     const char* Prefab;
