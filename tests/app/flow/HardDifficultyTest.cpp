@@ -100,6 +100,7 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   BattleGame game(Starts::LateBattle);
   // To enemies that this hero beats on hard too.
   SetConfig("AscendBackStageRate", 0.2);
+  SetConfig("AscendJumpStage", 5);
   SetConfig("AscendBossTime", 30);  // or the rush would leave no two stages to play
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
   Ascend(game);
