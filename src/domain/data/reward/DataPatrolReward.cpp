@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "domain/data/reward/DataRewardItem.h"
+#include "engine/core/Numbers.h"
 #include "framework/util/SeedRandom.h"
 #include "master/define/ConstExtension.h"
 #include "master/mission/PatrolRewardMaster.h"
@@ -35,8 +36,10 @@ List<Ref<DataRewardItem>> DataPatrolReward::GetReward(int32_t totalMin, int64_t 
   for (auto& row : _masters) {
     if (row->Time < 1) continue;
     float units = float(totalMin) / float(row->Time);
-    int32_t count =
-        random.Range(ToInt32(std::floor(units * float(row->Min))), ToInt32(std::floor(units * float(row->Max))));
+    // A day in the last worlds brings thousands of millions of coins.
+    const auto least = ToInt64(std::floor(units * float(row->Min))),
+               most = ToInt64(std::floor(units * float(row->Max)));
+    int64_t count = least + random.Range(0, ToInt32(most - least));
     if (count < 1) continue;
 
     E_ItemType type = ConstExtension::ConvertItemType(row->ItemType);
