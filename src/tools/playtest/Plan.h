@@ -9,6 +9,7 @@ struct Plan {
   int32_t Minutes = 10, Days = 1, Seed = 1;
   int32_t Kills = 0;
   int32_t Night = 0;  ///< Hours.
+  int32_t World = 0;  ///< The only one whose walls are measured; 0 for all and the other modes.
   Int2 Screen{1080, 1920};
   bool IsLate = false;      ///< The player has been there for months.
   bool IsNewcomer = false;  ///< The player reads what it sees in its first hour.

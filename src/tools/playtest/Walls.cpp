@@ -22,7 +22,8 @@ void PrintMode(Veteran& hero, const char* type, int32_t levelsOfALand) {
 int PlayWalls(const Plan& plan) {
   constexpr int32_t worlds = 10, stages = 10;
   Veteran hero(plan.Seed);
-  for (int32_t world = 1; world <= worlds; ++world) {
+  const bool isOne = plan.World > 0;
+  for (int32_t world = isOne ? plan.World : 1, last = isOne ? plan.World : worlds; world <= last; ++world) {
     std::printf("world %2d:", world);
     for (int32_t stage = 1; stage <= stages; ++stage) {
       std::printf(" %4.0f", hero.Reach(world, stage, tries));
@@ -30,6 +31,7 @@ int PlayWalls(const Plan& plan) {
     }
     std::printf("\n");
   }
+  if (isOne) return 0;
   PrintMode(hero, "Dungeon", 1);
   PrintMode(hero, "FarmingDungeon", 5);
   PrintMode(hero, "Challenge", 10);

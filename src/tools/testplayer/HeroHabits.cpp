@@ -3,8 +3,6 @@
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
-constexpr int32_t triesUntilStuck = 2;
-
 /// False where a message has said no.
 bool TapsAndGets(TestPlayer& player, const std::string& name) {
   if (!player.Tap(name)) return false;
@@ -123,20 +121,22 @@ bool IsAskedToAscend(const TestPlayer& player) {
   return player.IsNewcomer() && !player.Task.empty() && Localize::Get("MissionAscend").starts_with(player.Task);
 }
 
-/// It comes by now and then to spend its points, and at once when it is stuck.
+/// It comes by now and then to spend its points, and at once when there are many, or when it is stuck.
 TestPlayer::Habit VisitingTheAscension() {
+  static constexpr double secondsOfARush = 150;
   auto visit = [passes = 0](TestPlayer& player) mutable {
-    const bool isStuck = player.TriesAtTheBoss >= triesUntilStuck || IsAskedToAscend(player);
-    if ((!isStuck && ++passes % 15 != 1) || !player.Tap("ascend")) return;
+    const bool isStuck = player.IsStuck() || IsAskedToAscend(player);
+    if ((!isStuck && !player.Sees("ascend/new") && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
     if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
       player.TriesAtTheBoss = player.TriesToday = passes = 0;  // the new points are spent at the next visit
       player.TurnToTheFight();
+      player.SeeOut(secondsOfARush);
     } else {
       player.Tap("close");
     }
   };
-  return {"ascension", 40, visit};
+  return {"ascension", 40, visit, "ascend/new"};
 }
 }  // namespace
 

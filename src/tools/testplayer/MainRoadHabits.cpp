@@ -63,18 +63,25 @@ void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
 }
 
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
-/// on hard a run has one defeat only.
+/// on hard a run has one defeat only. Who is stuck sees whether to ascend before the next try.
 TestPlayer::Habit CallingTheBoss() {
   static constexpr double secondsToLookAround = 40, secondsOnHard = 120, secondsForATry = 40;
   static constexpr int32_t mostTries = 6;
-  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasFought = false,
-               wasHard = false](TestPlayer& player) mutable {
+  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasFought = false, wasHard = false,
+               thoughtAfter = 0](TestPlayer& player) mutable {
     const double now = Time::Now(Clock::Real);
     const bool isHard = player.Sees("progress/easier");
     if (isHard != std::exchange(wasHard, isHard)) rest = isHard ? secondsOnHard : 0;
     if (std::exchange(hasFought, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
     const double wait = player.TriesToday == 0 ? rest : secondsForATry * std::min(player.TriesToday, mostTries);
-    if (now - homeSince < wait || !player.Tap("progress/boss")) return;
+    if (now - homeSince < wait) return;
+    if (!player.IsStuck()) {
+      thoughtAfter = 0;
+    } else if (!player.IsNewcomer() && thoughtAfter != player.TriesAtTheBoss) {
+      thoughtAfter = player.TriesAtTheBoss;
+      return player.DoNext("ascension");
+    }
+    if (!player.Tap("progress/boss")) return;
     rest = 0;
     hasFought = true;
     ++player.TriesAtTheBoss;

@@ -36,7 +36,7 @@ void TestPlayer::Wake() {
     habit.FollowedAt = -std::numeric_limits<double>::infinity();  // whatever shines is due
   }
   _movedAt = _strayedAt = RealNow();
-  _leftAt = 0;
+  _leftAt = _staysUntil = 0;
   TriesToday = 0;
 }
 
@@ -62,6 +62,14 @@ void TestPlayer::LookEverywhere() {
   for (auto& habit : _habits) habit.At = std::min(habit.At, RealNow());
 }
 
+void TestPlayer::SeeOut(double seconds) { _staysUntil = RealNow() + seconds; }
+
+void TestPlayer::DoNext(const std::string& habit) {
+  for (auto& each : _habits) {
+    if (each.What.Name == habit) each.At = 0;
+  }
+}
+
 void TestPlayer::GoWhereTheCardLeads() {
   if (!IsNewcomer() || !Tap("quest")) return;
   Wait(LookSeconds);
@@ -73,7 +81,7 @@ void TestPlayer::GoWhereTheCardLeads() {
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
   double now = RealNow();
   const double end = now + seconds;
-  while (now < end || (!IsHome() && now < end + CourtesySeconds)) {
+  while (now < end || (!IsHome() && now < std::max(end + CourtesySeconds, _staysUntil))) {
     if (AnswerAnything()) {
       _strayedAt = RealNow();
     } else if (IsHome()) {

@@ -49,6 +49,10 @@ public:
   void TurnToTheFight();
   /// Whatever may help is tried at once.
   void LookEverywhere();
+  /// What has begun may take so long: no day ends in its middle.
+  void SeeOut(double seconds);
+  /// Before anything else, once the main screen is free.
+  void DoNext(const std::string& habit);
   /// A newcomer taps the quest's card to learn where its task is done, and then does that.
   void GoWhereTheCardLeads();
 
@@ -58,6 +62,8 @@ public:
   bool IsHome() const;
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
+  /// A newcomer gives up sooner; later a day's growth often makes the difference.
+  bool IsStuck() const { return TriesAtTheBoss >= (IsNewcomer() ? 2 : 4); }
   std::string Task;  ///< What the quest's card asks for.
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;
@@ -85,7 +91,7 @@ private:
   std::vector<Answer> _answers;
   Random _whim;  // its own, so that the game's draws don't depend on it
   std::string _lastSign, _stage;
-  double _movedAt = 0, _strayedAt = 0, _leftAt = 0;
+  double _movedAt = 0, _strayedAt = 0, _leftAt = 0, _staysUntil = 0;
   double _newFor = 0;  // seconds
 };
 

@@ -28,8 +28,10 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
   game.Battle().SaveRepositoryWithoutServer();  // the player may go to another fight first
 
   TestPlayer player(game);
+  bool hasSeenTheRush = false;
   auto playUntil = [&](auto isReached) {
-    for (int32_t rounds = 0; rounds < 200 && !isReached(); ++rounds) player.Play(5, [] {});
+    auto look = [&] { hasSeenTheRush |= BattleManager::IsExist() && game.Battle().IsBossRushMode(); };
+    for (int32_t rounds = 0; rounds < 200 && !isReached(); ++rounds) player.Play(5, look);
     return isReached();
   };
   ASSERT_TRUE(playUntil([&] { return game.Model()->PetIds().Contains(pet); }));
@@ -44,7 +46,7 @@ TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) 
   EXPECT_GT(upgrades->GetModel(1)->Level(), 0);
   for (auto& status : upgrades->GetAllStatus()) EXPECT_GT(status->Level(), 0) << status->Id();
 
-  ASSERT_TRUE(playUntil([&] { return BattleManager::IsExist() && game.Battle().IsBossRushMode(); }));
+  ASSERT_TRUE(playUntil([&] { return hasSeenTheRush; }));
   EXPECT_TRUE(playUntil([&] { return player.IsHome(); }));
   EXPECT_EQ(game.User()->AscendCount(), 1);
 }
