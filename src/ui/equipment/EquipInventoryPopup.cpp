@@ -22,8 +22,7 @@ Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRando
   for (auto& part : _inventoryParts) part->SetActive(false);
   _page->SetEnabled(false);
   if (_pageGround) _pageGround->SetEnabled(false);
-  constexpr int32_t roomWithoutList = 8;  // an effect that has just been drawn is the last one
-  _info->GiveRoom(isShowRandomOption ? 4 : EquipInfoView::CountOfAbilities(*dataEquip), roomWithoutList);
+  isShowRandomOption ? _info->GiveRoom(4) : _info->GiveRoomFor(*dataEquip);
   _info->HideLevelAndLock();
   for (auto& button : {_share, _infoButton}) button->GetNode().SetActive(false);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);

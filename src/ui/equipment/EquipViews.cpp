@@ -11,6 +11,13 @@
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 
+namespace {
+float HeightOf(int32_t abilities) {
+  constexpr int32_t row = 80, gap = 8, padding = 16;
+  return float(abilities * (row + gap) - gap + padding);
+}
+}  // namespace
+
 void EquipDetailPopupMainStatusView::Initialize(const CharacterStatusEntity& status) {
   _icon->SetSprite(status.GetIcon());
   _textValue->SetText(status.GetString());
@@ -59,11 +66,16 @@ void EquipInfoView::HideLevelAndLock() {
   _lockButton->GetNode().SetActive(false);
 }
 
-void EquipInfoView::GiveRoom(int32_t abilities, int32_t most) {
-  constexpr float row = 80, gap = 8, padding = 16;
-  const float rows =
-      abilities == 0 ? 2 : float(std::min(abilities, most));  // the note of a plain piece is as high as two
-  _room->SetHeight(rows * (row + gap) - gap + padding);
+void EquipInfoView::GiveRoom(int32_t abilities) {
+  _room->SetHeight(
+      HeightOf(abilities == 0 ? 2 : std::min(abilities, 4)));  // the note of a plain piece is as high as two
+}
+
+void EquipInfoView::GiveRoomFor(const DataEquip& piece) {
+  constexpr int32_t tallerRow = 20;  // those that can be locked
+  const int32_t abilities = CountOfAbilities(piece);
+  if (abilities <= 4) return GiveRoom(abilities);
+  _room->SetHeight(HeightOf(abilities) + float(piece.OverSkills().Count() * tallerRow));
 }
 
 int32_t EquipInfoView::CountOfAbilities(const DataEquip& piece) {

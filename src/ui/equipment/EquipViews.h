@@ -59,8 +59,10 @@ public:
   void Celebrate() { _sparks->Play(); }
   /// For a piece that is only looked at.
   void HideLevelAndLock();
-  /// Room for so many abilities, whatever piece shows: what lies below stays where it is. More than `most` scroll.
-  void GiveRoom(int32_t abilities, int32_t most = 4);
+  /// Room for so many abilities, whatever piece shows: what lies below stays where it is. More than four scroll.
+  void GiveRoom(int32_t abilities);
+  /// Room for all that this piece has: an effect that has just been drawn is the last one.
+  void GiveRoomFor(const DataEquip& piece);
   static int32_t CountOfAbilities(const DataEquip& piece);
 
 private:
