@@ -397,6 +397,7 @@ void GameServer::UseCoupon(const Request& request) {
       return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
   }
   const int64_t gem = coupon["Gem"].ToInteger();
+  if (gem <= 0) throw DataError(_files.Coupons + ": " + code + " has no \"Gem\"");
   _database.Set(place / DataPath(code),
                 JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}, {"Gem", gem}}), pay(gem));
 }

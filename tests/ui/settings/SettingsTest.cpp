@@ -18,6 +18,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/data/Content.h"
@@ -186,6 +187,15 @@ TEST(SettingPopup, AKillWhileACouponIsRedeemedNeitherLosesItsGemsNorDoublesThem)
     game.Restart();
     EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
   }
+}
+
+TEST(SettingPopup, ACouponWhoseAnswerWasLostIsPaidWhereItIsEnteredAgain) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"ONCEMORE":{"Gem":100}})"));
+  ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 ONCEMORE"));
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("ONCEMORE"))) << "what is shown to the player";
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
 }
 
 TEST(SettingPopup, ACouponThatIsAnsweredWhenAnotherDeviceHasTakenOverIsPaidAtTheNextLogin) {

@@ -16,6 +16,9 @@
 #include "framework/network/RequestRecords.h"
 
 Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
+  // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
+  if (const std::string open = OpenClaim::Find(OpenClaim::Coupon); open.ends_with(' ' + code))
+    co_return co_await ConnectAsync(open, false);
   co_await FinishAsync();
   const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
   if (!OpenClaim::NoteNow(OpenClaim::Coupon, claim)) LogWarning("the attempt at a coupon won't outlive a restart");
