@@ -88,7 +88,8 @@ void BattleReactions::WatchApp() {
 }
 
 void BattleReactions::Rest() const {
-  if (ConnectingCounter::ConnectCount() > 0) return;
+  // Who reads why the game goes to the title has no hero left who fights on.
+  if (ConnectingCounter::ConnectCount() > 0 || _battle->Phase() == BattlePhase::Left) return;
   if (World()->IsParkingStage() || App::FlashMemory()->AutoBattle) _ui->ShowScreenSaver(0);
 }
 
