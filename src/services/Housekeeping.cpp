@@ -94,11 +94,13 @@ void Housekeeping::Remove(DataPath place) {
 /// Games listen to the last few keys. Those that were made while the server's clock was ahead would hide all that is
 /// said until it is as late again.
 void Housekeeping::SweepChat(const DataPath& channel) {
-  const std::string latest = DatabaseHost::KeyBegin(Calendar::UnixMs() + Forms::ClockErrorMs);
+  const std::string latest = DatabaseHost::KeyBegin(Calendar::UnixMs() + Forms::ClockErrorMs),
+                    over = DatabaseHost::KeyBegin(Calendar::UnixMs() - RaidTakesMs);
+  const bool isForRaids = channel[1] == "raid_notify";  // to a raid that is over, nobody is invited any more
   auto& lines = _database[channel].Children();
   size_t left = lines.size();
   for (auto& [key, line] : lines) {
-    if (left-- > KeptChatLines || key > latest) Remove(channel / key);
+    if (left-- > KeptChatLines || key > latest || (isForRaids && key < over)) Remove(channel / key);
   }
 }
 

@@ -253,6 +253,7 @@ TEST_F(HostilePlayerTest, ABannedPlayerLeavesTheRankingsWhichAlsoKnowTheHardStag
 
 TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
   for (int line = 0; line < 105; ++line) Operate("PUT", Format("/db/1/chat/Eng/-A{0:D3}.json", line), "1");
+  Operate("PUT", "/db/1/raid_notify/-A.json", "1");
   OpenRoom(ann, "000001");
   Put(ann, "1/RaidRoomUser/000001/" + ann.Uid + "/reward", "5");
   OpenRoom(ann, "000002");
@@ -261,7 +262,8 @@ TEST_F(HostilePlayerTest, WhatNoGameCanReadAnyMoreIsRemoved) {
   Pass(TimeSpan::FromDays(3));
   Pass(TimeSpan::FromDays(1));
 
-  for (const char* gone : {"1/chat/Eng/-A004", "1/Raid/000001", "1/RaidRoomUser/000001", "1/userinfo", "reset_user"}) {
+  for (const char* gone :
+       {"1/chat/Eng/-A004", "1/raid_notify/-A", "1/Raid/000001", "1/RaidRoomUser/000001", "1/userinfo", "reset_user"}) {
     EXPECT_EQ(Stored(gone), "null") << gone;
   }
   for (const char* kept : {"1/chat/Eng/-A005", "1/Raid/000002"}) EXPECT_NE(Stored(kept), "null") << kept;
