@@ -3,12 +3,10 @@
 #include "master/companion/SupporterMaster.h"
 #include "master/define/CharacterEnums.h"
 
-void Tables::AddCompanions() {
-  Add<&PetMaster::id>()
-      .Named({"id"})
-      .Text("Pet_*", {"id"})
-      .Text("PetDesc_*", {"id"})
-      .Sprite("PetIcon/*", {"Icon"})
+namespace {
+/// Pets and called allies live by the same fields.
+void CheckCompanions(MasterTable& table) {
+  table.Named({"id"})
       .Prefab("Pet/*", {"Prefab"})
       .Filled({"Icon", "Prefab", "AI", "MoveType"})
       .Tree({"AI"})
@@ -16,17 +14,13 @@ void Tables::AddCompanions() {
       .Row("MissileScriptMaster.Key", {"MissileScriptId", "SpecialMissileId"})
       .Row("HeroAbilityMaster.GroupKey", {"HeroAbilityKey"})
       .Color({"Color"});
+}
+}  // namespace
 
-  Add<&SupporterMaster::id>()
-      .Named({"id"})
-      .Text("Supporter_*", {"id"})
-      .Text("SupporterDesc_*", {"id"})
-      .Sprite("SupporterIcon/*", {"Icon"})
-      .Prefab("Pet/*", {"Prefab"})
-      .Filled({"Icon", "Prefab", "AI", "MoveType"})
-      .Tree({"AI"})
-      .Member<E_MoveType>({"MoveType"})
-      .Row("MissileScriptMaster.Key", {"MissileScriptId", "SpecialMissileId"})
-      .Row("HeroAbilityMaster.GroupKey", {"HeroAbilityKey"})
-      .Color({"Color"});
+void Tables::AddCompanions() {
+  CheckCompanions(Add<&PetMaster::id>().Text("Pet_*", {"id"}).Text("PetDesc_*", {"id"}).Sprite("PetIcon/*", {"Icon"}));
+  CheckCompanions(Add<&SupporterMaster::id>()
+                      .Text("Supporter_*", {"id"})
+                      .Text("SupporterDesc_*", {"id"})
+                      .Sprite("SupporterIcon/*", {"Icon"}));
 }
