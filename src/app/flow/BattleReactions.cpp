@@ -28,6 +28,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -77,7 +78,8 @@ void BattleReactions::TellThatAutoBattleWaits() const {
 void BattleReactions::WatchApp() {
   auto& watcher = *App::Watcher();
   _pausedAt = Time::Now(Clock::Real);
-  watcher.OnRestMode().Subscribe(Screen(), [this] { Rest(); });
+  // The watcher tells of it once, when a request or a change of scene may be in the way.
+  Interval(1, Clock::Real).Subscribe(Screen(), [this](int64_t) { Rest(); });
   watcher.OnAppPause().Subscribe(Screen(), [this] { Pause(); });
   watcher.OnAppResume().Subscribe(Screen(), [this] { Resume(); });
   watcher.OnTouch().Subscribe(Screen(), [this] {
@@ -88,6 +90,7 @@ void BattleReactions::WatchApp() {
 }
 
 void BattleReactions::Rest() const {
+  if (!App::Watcher()->IsRestMode() || App::ScreenSaver()->IsShow()) return;
   // Who reads why the game goes to the title has no hero left who fights on.
   if (ConnectingCounter::ConnectCount() > 0 || _battle->Phase() == BattlePhase::Left) return;
   if (World()->IsParkingStage() || App::FlashMemory()->AutoBattle) _ui->ShowScreenSaver(0);

@@ -5,6 +5,7 @@
 #include "app/flow/ending/SceneMoves.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
@@ -27,6 +28,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
+#include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/mode/DungeonBattleMaster.h"
@@ -35,6 +37,7 @@
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/reward/EarnedRewards.h"
@@ -210,6 +213,19 @@ TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   game.Ui().ShowScreenSaver(0);
   game.Wait(1);
   EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
+}
+
+TEST(BattleFlow, TheScreenSaverComesAlsoWhereARequestRunsAtItsTime) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("ScreenSaverTime", 10);
+  OptionSaveData::Instance()->IsIgnoreSleep = false;
+  std::optional<Connecting> request(std::in_place);
+  game.Wait(15);
+  EXPECT_FALSE(App::ScreenSaver()->IsShow());
+  request.reset();
+  game.Wait(2);
+  EXPECT_TRUE(App::ScreenSaver()->IsShow());
 }
 
 TEST(BattleFlow, AFullBagEndsTheAutomaticBattleWithOneMessageAlsoBehindTheScreenSaver) {
