@@ -132,7 +132,7 @@ Task<> OfflineRewardManager::StartAsync(Ref<BattleManager> battle) {
   Object* scene = &*battle->Mono();
   _dispose.Add(
       _watcher->OnAppResume().Subscribe(scene, [this, battle = Handle(battle)] { return ResumeAsync(battle); }));
-  _dispose.Add(_watcher->OnAppPause().Subscribe(scene, [this] { Leave(); }));
+  _dispose.Add(_watcher->OnAppPause().Subscribe([this] { Leave(); }));  // also while the next scene is on its way
   auto& world = *battle->DataWorld();
   if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) co_return;
 

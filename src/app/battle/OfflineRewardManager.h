@@ -30,7 +30,7 @@ class OfflineRewardManager : public Object {
 public:
   explicit OfflineRewardManager(Handle<GoAppWatcher> watcher) : _watcher(std::move(watcher)) {}
 
-  /// For each battle, until its scene goes. On the idle stage it ends when what is owed has been paid.
+  /// For each battle. On the idle stage it ends when what is owed has been paid.
   Task<> StartAsync(Ref<BattleManager> battle);
   Task<> CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation);
   /// On the way to the title: the time away counts from now, unless it does already or the count was stopped.

@@ -127,6 +127,16 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
   }
 }
 
+TEST(Leaving, ANightThatBeginsBetweenTwoBattlesIsPaidToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  const Handle<BattleManager> before = BattleManager::Instance();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return !before; }, 20, "the moment without a battle");
+  game.Leave(TimeSpan::FromHours(8));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+}
+
 TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
   BattleGame game(Starts::NewBattle);
   App::Firebase()->Auth()->SignOut();
