@@ -122,12 +122,12 @@ Vec3 GoMissileLinear::StoppedAtFirstContact(Vec3 position) {
 
 /// Up to just inside the first that this flight hasn't touched yet.
 float GoMissileLinear::FreeWay(Vec3 from, Vec3 direction, float most) const {
-  constexpr float Inside = 0.1f;
+  constexpr float inside = 0.1f;
   const uint32_t layers = BattleManager::Instance()->Util()->GetCollisionLayerByTargetTeam(MyTeam());
   for (float start = 0; start < most;) {
     auto hit = Physics::Raycast(from + direction * start, direction, most - start, layers);
     if (!hit) break;
-    start += hit->Distance + Inside;
+    start += hit->Distance + inside;
     if (std::ranges::find(_collisionLog, hit->Collider->InstanceId()) == _collisionLog.end()) return start;
   }
   return most;
