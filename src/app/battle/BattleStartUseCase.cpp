@@ -15,6 +15,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -46,6 +47,10 @@ std::optional<E_TipType> TipFor(const SceneParam& param, bool isLaunchStart) {
 
 Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards,
                                             int32_t ascendLastStageBefore, bool isLastLose, E_StartPanel startPanel) {
+  if (auto rush = isLaunchStart ? co_await Ascension::BrokenOffRushAsync() : nullptr) {
+    co_await SceneMoveAsync(rush, true);
+    co_return co_await App::ScreenFader()->FadeOut();
+  }
   auto param = New<SceneParam>();
   param->IsLastLose = isLastLose;
   param->StartPanel = startPanel;

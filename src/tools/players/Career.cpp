@@ -74,6 +74,7 @@ void Career::ClearStagesThrough(int32_t world) {
 void Career::Ascend() {
   auto ascension = New<Ascension>(DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex()));
   ascension->PerformAsync(_random).Forget();
+  OpenClaim::Drop(OpenClaim::BossRush);
   OpenClaim::Drop(OpenClaim::Difficulty);  // the next run is a normal one, too
 }
 

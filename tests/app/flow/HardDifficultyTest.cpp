@@ -40,8 +40,12 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   BattleGame game(Starts::LateBattle);
   Ascend(game);
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
+  const int32_t first = Stage(game);
   game.CloseAndRestart(TimeSpan::FromHours(8));
-  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+  game.WaitUntil([&] { return game.Battle().IsBossRushMode(); }, 20, "the same rush");
+  EXPECT_EQ(Stage(game), first);
+  game.DismissUntil([&] { return game.Shows("claim"); }, 300);
+  EXPECT_FALSE(game.Battle().IsBossRushMode());
   ClaimTheNightAndChooseHard(game);
   game.Restart();
   EXPECT_EQ(game.User().LastDifficulty(), 1);

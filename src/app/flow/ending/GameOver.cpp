@@ -34,6 +34,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Waits.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -126,6 +127,7 @@ void GameOver::Freeze() {
 void GameOver::TurnIntoIdleStage() {
   World()->SetParkingStage();
   User()->UpdateLastStage(World(), User()->LastStageKill());
+  OpenClaim::Drop(OpenClaim::BossRush);
 }
 
 Task<> GameOver::RiseAgainAsync() {

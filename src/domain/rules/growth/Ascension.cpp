@@ -1,5 +1,7 @@
 #include "domain/rules/growth/Ascension.h"
 
+#include <sstream>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -25,6 +27,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
+#include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
@@ -108,6 +111,8 @@ void Ascension::ResetRun() {
   }
   if (isFirst && user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   New<UserStatisticsUseCase>()->Clear();
+  OpenClaim::Note(OpenClaim::BossRush,
+                  Format("{0} {1} {2} {3}", user->AscendCount(), _lastWorld, _lastStage, _lastAscendStage));
   hero->ResetForAscend();
   auto heroes = New<UserCharacterUseCase>();
   heroes->Update(hero);
@@ -117,5 +122,18 @@ void Ascension::ResetRun() {
 Task<Ref<SceneParam>> Ascension::BossRushAsync() const {
   auto param = New<SceneParam>();
   co_await param->InitializeAscendAsync(_rewards, _lastWorld, _lastStage, _lastAscendTime, _lastAscendStage);
+  co_return param;
+}
+
+Task<Ref<SceneParam>> Ascension::BrokenOffRushAsync() {
+  int32_t ascensions = 0, world = 0, stage = 0, lastAscendStage = 0;
+  std::istringstream(OpenClaim::Find(OpenClaim::BossRush)) >> ascensions >> world >> stage >> lastAscendStage;
+  auto user = PlaySession::CurrentUser();
+  if (ascensions == 0 || ascensions != user->AscendCount()) co_return nullptr;
+  auto first = AscendUseCase::GetAscendStageData(world, stage);
+  if (user->LastWorld() != first->World() || user->LastStageIndex() != first->StageIndex()) co_return nullptr;
+  auto param = New<SceneParam>();
+  co_await param->InitializeAscendAsync(List<Ref<DataRewardItem>>(), world, stage, user->LastAscendTime(),
+                                        lastAscendStage);
   co_return param;
 }

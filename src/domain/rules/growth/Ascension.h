@@ -35,6 +35,8 @@ public:
   /// Afterwards: what it granted, and the boss rush that follows.
   const List<Ref<DataRewardItem>>& Rewards() const { return _rewards; }
   Task<Ref<SceneParam>> BossRushAsync() const;
+  /// The one in which the game was closed, before it had led anywhere; or null.
+  static Task<Ref<SceneParam>> BrokenOffRushAsync();
 
 private:
   static void KeepHeroSnapshot();
