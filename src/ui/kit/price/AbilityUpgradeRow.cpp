@@ -7,15 +7,6 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/effects/FlashOver.h"
 
-namespace {
-/// Without the plus that it has elsewhere: "20% ▶ +21%" would promise 21% more.
-std::string TotalOf(const DataCharacterAbility& ability) {
-  std::string total = ability.DescPoint();
-  std::erase(total, '+');
-  return total;
-}
-}  // namespace
-
 void AbilityUpgradeRow::Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId) {
   _payItemId = payItemId;
   UIExtension::LoadIcon(_icon, upgrade->IconLoader(), "VarkelUpgradeIcon", upgrade->Icon());
@@ -26,14 +17,16 @@ void AbilityUpgradeRow::Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payI
 void AbilityUpgradeRow::UpdateView(Ref<DataAbilityUpgrade> upgrade) {
   _upgrade = std::move(upgrade);
   UIExtension::Set(_level, Format("Lv.{0}/{1}", _upgrade->Level(), _upgrade->MaxLevel()));
-  UIExtension::Set(_current, _upgrade->Level() == 0 ? "0" : TotalOf(*_upgrade->Ability()));
+  std::string value = _upgrade->Level() == 0 ? "0" : _upgrade->Ability()->DescPoint();
+  std::erase(value, '+');
+  UIExtension::Set(_current, value);
 
   const bool hasNext = !_upgrade->IsMaxLevel();
   UIExtension::SetActive(_button, hasNext);
   _nextRoot->SetActive(hasNext);
   if (!hasNext) return;
   _price->Show(_payItemId, _upgrade->Price());
-  UIExtension::Set(_next, TotalOf(*_upgrade->AbilityNextLevel()));
+  UIExtension::Set(_next, _upgrade->AbilityNextLevel()->DescPoint());
 }
 
 void AbilityUpgradeRow::UpgradeEffect() { FlashOver(_glowEffect, _tw); }
