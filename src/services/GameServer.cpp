@@ -356,13 +356,21 @@ std::string GameServer::NewSupportId() const {
   return id;
 }
 
-/// Null where there is none. Neither players nor those who edit the file need mind capital letters.
+/// Null where there is none. Neither players nor those who edit the file need mind capital letters. A mistake in the
+/// file is the operator's to hear of: a game asks at each login for what has had no answer, and wouldn't get in without
+/// one.
 JsonValue GameServer::FindCoupon(const std::string& code) const {
-  const auto coupons = ReadFile(_files.Coupons, "null");
-  if (auto* all = coupons.As<Members>()) {
-    for (auto& [name, coupon] : *all) {
-      if (Upper(name) == code) return coupon;
+  try {
+    const auto coupons = ReadFile(_files.Coupons, "null");
+    if (auto* all = coupons.As<Members>()) {
+      for (auto& [name, coupon] : *all) {
+        if (Upper(name) != code) continue;
+        if (coupon["Gem"].ToInteger() > 0) return coupon;
+        throw DataError(_files.Coupons + ": " + name + " has no \"Gem\"");
+      }
     }
+  } catch (const DataError& error) {
+    LogError(std::string("A coupon is refused: ") + error.what());
   }
   return {};
 }
@@ -397,7 +405,6 @@ void GameServer::UseCoupon(const Request& request) {
       return request.Refuse(ErrorCode::COUPON_USED_SAME_TYPE, "one of its kind is used");
   }
   const int64_t gem = coupon["Gem"].ToInteger();
-  if (gem <= 0) throw DataError(_files.Coupons + ": " + code + " has no \"Gem\"");
   _database.Set(place / DataPath(code),
                 JsonValue(Members{{"Group", group}, {"Sent", sent}, {"Device", device}, {"Gem", gem}}), pay(gem));
 }

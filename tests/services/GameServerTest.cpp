@@ -124,7 +124,7 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   ASSERT_TRUE(
       Files::Write(File("coupons.json"), R"({"HELLO":{"Gem":100,"Group":"new"},"Welcome":{"Gem":50,"Group":"new"},
                                                      "OLD":{"Gem":1,"Until":1000},"EMPTY":{"Coin":5}})"));
-  EXPECT_EQ(Game(ann, "coupon", {{"Coupon", "empty"}}).Status, 500) << "the operator's mistake, told in the log";
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "empty"}})), 30) << "the operator's mistake, told in the log";
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 33);
   JsonValue::Members hello{{"Coupon", "hello"},
                            {"Common", JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}}}};

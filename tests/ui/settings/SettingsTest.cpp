@@ -194,8 +194,22 @@ TEST(SettingPopup, ACouponWhoseAnswerWasLostIsPaidWhereItIsEnteredAgain) {
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"ONCEMORE":{"Gem":100}})"));
   ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 ONCEMORE"));
   const int32_t gems = PlaySession::CurrentUser()->Gem();
-  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("ONCEMORE"))) << "what is shown to the player";
+  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("OnceMore"))) << "what is shown to the player";
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+}
+
+TEST(SettingPopup, AMistakeInTheListOfCouponsKeepsNobodyFromPlaying) {
+  for (const char* coupons : {R"({"EMPTY":{"Coin":100}})", R"({"EMPTY":{"Gem":100})"}) {
+    SCOPED_TRACE(coupons);
+    MainScreen game;
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", coupons));
+    ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 EMPTY"));
+    game.Restart();
+    game.Wait(3);
+    EXPECT_FALSE(game.Shows("ok")) << "an error that leads back to the title, at each login";
+    EXPECT_EQ(OpenClaim::Find(OpenClaim::Coupon), "");
+    game.TakeErrors();
+  }
 }
 
 TEST(SettingPopup, ACouponThatIsAnsweredWhenAnotherDeviceHasTakenOverIsPaidAtTheNextLogin) {

@@ -1,5 +1,8 @@
 #include "domain/rules/reward/CouponUseCase.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
@@ -15,9 +18,18 @@
 #include "engine/core/Numbers.h"
 #include "framework/network/RequestRecords.h"
 
+namespace {
+/// A claim is the time of the first attempt, and the code. Capital letters don't count, as for the server.
+bool IsFor(std::string_view claim, std::string_view code) {
+  const size_t middle = claim.find(' ');
+  const auto upper = [](unsigned char c) { return std::toupper(c); };
+  return middle != std::string_view::npos && std::ranges::equal(claim.substr(middle + 1), code, {}, upper, upper);
+}
+}  // namespace
+
 Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
   // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
-  if (const std::string open = OpenClaim::Find(OpenClaim::Coupon); open.ends_with(' ' + code))
+  if (const std::string open = OpenClaim::Find(OpenClaim::Coupon); IsFor(open, code))
     co_return co_await ConnectAsync(open, false);
   co_await FinishAsync();
   const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
@@ -30,7 +42,6 @@ Task<> CouponUseCase::FinishAsync() {
     co_await ConnectAsync(claim, true);
 }
 
-/// The claim is the time of the first attempt, and the code.
 Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string claim, bool isQuiet) {
   const size_t middle = claim.find(' ');
   auto request = New<Api::User::Coupon::Request>();
