@@ -1,3 +1,5 @@
+#include <arpa/inet.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -20,6 +22,15 @@ constexpr const char* about =
     "DATABASE_SECRET there is the secret of the hosted database that \"Database\" in the folder's settings.json "
     "names; OLD_DATABASE_SECRET that of the one before, from which all is copied.\n"
     "docs/server.md tells how to back up, restore and update, and how to help or ban a player.";
+
+/// As the system writes that of a client; empty where it is none.
+std::string PlainAddress(std::string_view text) {
+  unsigned char bytes[16];
+  char plain[INET6_ADDRSTRLEN];
+  for (int family : {AF_INET, AF_INET6})
+    if (inet_pton(family, std::string(text).c_str(), bytes) == 1) return inet_ntop(family, bytes, plain, sizeof plain);
+  return "";
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -36,7 +47,7 @@ int main(int count, char** arguments) {
   line.Add("--port NUMBER", "its port (default 8080; 0 takes a free one)", options.Port);
   line.Add("--proxy ADDRESS",
            "a proxy on another machine, which tells whom it asks for by X-Forwarded-For; one option each",
-           [&](std::string_view address) { return !options.Proxies.emplace_back(address).empty(); });
+           [&](std::string_view address) { return !options.Proxies.emplace_back(PlainAddress(address)).empty(); });
   line.Add("--rules", "prints the rules for a hosted database, and ends", printsRules);
   if (auto end = line.Read(count, arguments)) return *end;
   if (printsRules) {
