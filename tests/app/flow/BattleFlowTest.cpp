@@ -395,7 +395,8 @@ TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBackStageRate", 0.97);
   LetRushesLeapFar(game, 10, 9);
-  RushUntilAJump(game, 10, 10);
+  BeginRush(game, 10, 10);
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 99);
   EXPECT_EQ(game.User().LastAscendStage(), 99);
 }
