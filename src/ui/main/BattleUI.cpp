@@ -205,8 +205,8 @@ void BattleUI::FollowSquad() {
 
 Task<> BattleUI::AddSupporterAsync(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) {
   auto entry = co_await _supporterView->AddAsync(supporter);
-  entry->OnClick().Subscribe(entry.get(), [supporter, master] {
-    if (supporter && master) supporter->MoveTo(Handle<GoCharacterBase>(master));
+  entry->OnClick().Subscribe(entry.get(), [supporter] {
+    if (supporter && supporter->MasterHero()) supporter->MoveTo(Handle<GoCharacterBase>(supporter->MasterHero()));
   });
 }
 

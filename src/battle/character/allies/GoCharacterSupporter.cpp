@@ -57,7 +57,7 @@ void GoCharacterSupporter::UpdateMaster(Handle<GoCharacterHero> hero) {
 }
 
 void GoCharacterSupporter::OnBound(GoCharacterHero& hero) {
-  Status()->SetHp(_cachedData->Hp());
+  if (!IsDie()) Status()->SetHp(_cachedData->Hp());  // or it would fight on as a corpse
   GetNode().SetTag(hero.GetNode().Tag());
   if (MyTeam() != E_Team::Player && HpBar()) HpBar()->GetNode().Get<HeroHpBar>()->MarkOpponent();
 }

@@ -96,6 +96,7 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   _heroes.RemoveIf([](auto& member) { return !member; });
   _teams.RemoveIf([](auto& member) { return !member; });
   BindPetsTo(hero);
+  for (auto& supporter : _supporters) supporter->SetMaster(hero, 0);
 }
 
 Task<> PlayerManager::ReviveAsync(float rate, bool invincible) {
@@ -146,7 +147,6 @@ void PlayerManager::StartCompanions(const List<Handle<Companion>>& companions) {
   auto& enemies = _battleManager->EnemyManager()->Characters();
   Handle<GoCharacterBase> first = enemies.empty() ? nullptr : enemies.First();
   for (auto& companion : companions) {
-    if (companion->IsDie()) continue;  // it would fight on as a corpse
     companion->SetAiTarget(first);
     companion->SetMaster(ControlHero(), 0);
     companion->StartAI().Forget();

@@ -110,6 +110,18 @@ TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
   field.PlayUntil([&] { return slime->IsDie(); }, 30);
 }
 
+TEST(PlayerTeam, SupportersServeTheNewHeroAlsoWhoWereDownAtTheChange) {
+  Field field{{.waves = false}};
+  auto knight = AddSupporter(field, SpiritKnight, Beside(field, Right)),
+       fallen = AddSupporter(field, SpiritKnight, Beside(field, -Right), 3);
+  Slay(fallen);
+  field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
+  EXPECT_TRUE(fallen->IsDie());
+  EXPECT_EQ(knight->MasterHero(), field.Hero());
+  field.PlayUntil([&] { return !fallen->IsDie(); }, 5);
+  EXPECT_EQ(fallen->MasterHero(), field.Hero());
+}
+
 TEST(PlayerTeam, CoolDownsOutlastAChangeOfHeroAndANewSkillHasItsOwn) {
   Field field{{.waves = false}};
   auto cast = [&] {
