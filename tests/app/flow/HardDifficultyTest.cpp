@@ -41,11 +41,14 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   Ascend(game);
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   const int32_t first = Stage(game);
+  game.User().AddCoin(1000);  // such as another device or a coupon has paid meanwhile
+  game.Battle().SaveRepositoryWithoutServer();
   game.CloseAndRestart(TimeSpan::FromHours(8));
   game.WaitUntil([&] { return game.Battle().IsBossRushMode(); }, 20, "the same rush");
   EXPECT_EQ(Stage(game), first);
   game.DismissUntil([&] { return game.Shows("claim"); }, 300);
   EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_GE(game.User().Coin(), 1000);
   ClaimTheNightAndChooseHard(game);
   game.Restart();
   EXPECT_EQ(game.User().LastDifficulty(), 1);

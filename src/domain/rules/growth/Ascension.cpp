@@ -128,12 +128,13 @@ Task<Ref<SceneParam>> Ascension::BossRushAsync() const {
 Task<Ref<SceneParam>> Ascension::BrokenOffRushAsync() {
   int32_t ascensions = 0, world = 0, stage = 0, lastAscendStage = 0;
   std::istringstream(OpenClaim::Find(OpenClaim::BossRush)) >> ascensions >> world >> stage >> lastAscendStage;
+  OpenClaim::Drop(OpenClaim::BossRush);
   auto user = PlaySession::CurrentUser();
   if (ascensions == 0 || ascensions != user->AscendCount()) co_return nullptr;
   auto first = AscendUseCase::GetAscendStageData(world, stage);
   if (user->LastWorld() != first->World() || user->LastStageIndex() != first->StageIndex()) co_return nullptr;
   auto param = New<SceneParam>();
-  co_await param->InitializeAscendAsync(List<Ref<DataRewardItem>>(), world, stage, user->LastAscendTime(),
-                                        lastAscendStage);
+  // Without rewards, as those have been had: the player may own coins by now that aren't the rush's.
+  co_await param->InitializeAscendAsync(nullptr, world, stage, user->LastAscendTime(), lastAscendStage);
   co_return param;
 }

@@ -35,7 +35,7 @@ public:
   /// Afterwards: what it granted, and the boss rush that follows.
   const List<Ref<DataRewardItem>>& Rewards() const { return _rewards; }
   Task<Ref<SceneParam>> BossRushAsync() const;
-  /// The one in which the game was closed, before it had led anywhere; or null.
+  /// The one in which the game was closed, before it had led anywhere; or null. It is given once.
   static Task<Ref<SceneParam>> BrokenOffRushAsync();
 
 private:
