@@ -47,6 +47,8 @@ Task<> SkillPanelEquipView::InitializeAsync(List<Ref<UserMainSkillModel>> skills
 
 Task<> SkillPanelEquipView::InitializeAsync(List<Ref<DataMainSkill>> skills) {
   MakeSlots(skills.Count());
+  _layout->GetNode().SetActive(!skills.empty());
+  _tip->SetActive(skills.empty());
   for (int32_t index = 0; auto& skill : skills) {
     auto slot = _slots[index++];
     if (!skill) {

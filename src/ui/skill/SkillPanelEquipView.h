@@ -30,7 +30,7 @@ class SkillPanelEquipView : public Component {
 public:
   /// The player's own: null entries are empty slots, and those from `unlockCount` on are locked.
   Task<> InitializeAsync(List<Ref<UserMainSkillModel>> skills, int32_t unlockCount, int32_t maxSlot);
-  /// Any hero's: a slot for each entry.
+  /// Any hero's: a slot for each entry, or a note that there is none.
   Task<> InitializeAsync(List<Ref<DataMainSkill>> skills);
   /// Draws the slot of this skill again, if it has one.
   Task<> UpdateView(Ref<UserMainSkillModel> data);

@@ -64,6 +64,7 @@ Task<> EquipFusionPanel::OnHideAsync() {
 }
 
 void EquipFusionPanel::Listen() {
+  _singleGuide->SetText(Format(Localize::Get("FusionGuideFormat"), EquipFusion::FusionCount()));
   _multiRoot->SetCells(
       [this](int32_t index, Node& cell) { cell.Get<EquipIconView>()->Initialize(_multiPicks[index]->DataEquip()); });
   _tabSelectCount->OnTab().Subscribe(this, [this](int32_t index) { SetMode(index == 1); });

@@ -54,13 +54,14 @@ private:
   Handle<EquipListView> _inventoryListView;
   Handle<EquipMaterialSlots> _fusionSelectIcons;
   Handle<RecyclingList> _multiRoot;
-  Handle<Text> _textCurrentMultiTargetCount;
+  Handle<Text> _textCurrentMultiTargetCount, _singleGuide;
   Handle<TabButtonController> _tabSelectCount, _tabSelectGrade;
   Handle<Button> _btnAutoFill, _btnRemoveAll, _btnFusion;
   std::vector<Handle<Node>> _newMark;  // of the grades that fuse into a higher one
   Maybe<Node> _newMulti;
   Handle<Node> _blocker;  // against touches during a run
   Handle<AnimationClipPlayer> _singleAnimation;
-  FIELDS(_inventoryListView, _fusionSelectIcons, _multiRoot, _textCurrentMultiTargetCount, _tabSelectCount,
-         _tabSelectGrade, _btnAutoFill, _btnRemoveAll, _btnFusion, _newMark, _newMulti, _blocker, _singleAnimation)
+  FIELDS(_inventoryListView, _fusionSelectIcons, _multiRoot, _textCurrentMultiTargetCount, _singleGuide,
+         _tabSelectCount, _tabSelectGrade, _btnAutoFill, _btnRemoveAll, _btnFusion, _newMark, _newMulti, _blocker,
+         _singleAnimation)
 };
