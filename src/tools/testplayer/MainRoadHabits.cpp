@@ -22,7 +22,7 @@ bool TakeRewards(TestPlayer& player) {
 }
 
 bool TakeResults(TestPlayer& player) {
-  if (player.Tap("clear/next")) return true;
+  if (player.TapAny({"clear/next", "rushOver/next"})) return true;
   if (!player.Tap("defeat/next")) return false;
   player.LookEverywhere();
   return true;

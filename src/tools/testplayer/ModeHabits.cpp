@@ -6,6 +6,11 @@ namespace {
 bool EntersBy(TestPlayer& player, const std::string& button, const std::string& panel) {
   if (!player.Tap(button)) return false;
   player.Wait(1);
+  if (player.Tap("story")) {  // a talk had begun over the button
+    while (player.Tap("story")) continue;
+    player.Tap(button);
+    player.Wait(1);
+  }
   if (!player.Sees(panel)) return true;
   if (!player.Reaches(panel)) player.Back();
   return false;

@@ -50,10 +50,13 @@ void TestPlayer::NoteTime(double played) {
 }
 
 void TestPlayer::TurnToTheFight() {
+  constexpr double secondsForAChore = 60;
+  double choreAt = RealNow() + LongestDelay;
   for (auto& habit : _habits) {
     const bool isChore = habit.What.Share < 1;
-    const double rest = isChore ? LongestDelay : std::min(habit.What.Seconds / 4, LongestDelay);
-    if (!habit.What.IsFirst) habit.At = std::max(habit.At, RealNow() + rest);
+    if (habit.What.IsFirst) continue;
+    habit.At = std::max(habit.At, isChore ? choreAt : RealNow() + std::min(habit.What.Seconds / 4, LongestDelay));
+    if (isChore) choreAt += secondsForAChore;  // or they would all come due together, before the next boss
   }
   _habits.back().At = RealNow();  // where it stands now, there is something to spend
 }

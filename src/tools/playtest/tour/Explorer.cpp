@@ -31,7 +31,7 @@ bool IsAvoided(const View& view, const std::string& button) {
 constexpr std::initializer_list<const char*> Answers = {
     "story",      "rewardPanel/treasure", "rewardPanel/dismiss", "levelUp/next", "heroLevelUp/close",
     "clear/next", "defeat/next",          "modeResult/next",     "start",        "closeBox",
-    "hideChat",   "pauseView/resume",     "contents/claim"};
+    "hideChat",   "pauseView/resume",     "contents/claim",      "rushOver/next"};
 
 bool IsExit(const std::string& button) {
   return std::ranges::any_of(
