@@ -195,19 +195,10 @@ void BattleUI::FollowSquad() {
   squad.OnControlHeroMade().Subscribe(this, [this](Handle<GoCharacterHero> hero) {
     hero->StatusHero()->OnManaUpdate().Subscribe(hero.get(), [bar = _manaSlider](float rate) { bar->SetValue(rate); });
   });
-  squad.OnSupporterAdded().Subscribe(this,
-                                     [this](Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) {
-                                       return AddSupporterAsync(supporter, master);
-                                     });
+  squad.OnSupporterAdded().Subscribe(
+      this, [this](Handle<GoCharacterSupporter> supporter) { return _supporterView->AddAsync(supporter); });
   squad.OnSupporterRemoved().Subscribe(
       this, [this](Handle<GoCharacterSupporter> supporter) { _supporterView->Remove(supporter); });
-}
-
-Task<> BattleUI::AddSupporterAsync(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) {
-  auto entry = co_await _supporterView->AddAsync(supporter);
-  entry->OnClick().Subscribe(entry.get(), [supporter] {
-    if (supporter && supporter->MasterHero()) supporter->MoveTo(Handle<GoCharacterBase>(supporter->MasterHero()));
-  });
 }
 
 Task<> BattleUI::InitializeChatAsync() {

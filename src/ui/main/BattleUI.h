@@ -24,7 +24,6 @@ class DataWorld;
 class EventTriggerHandler;
 class FieldOverlay;
 class FillAmountRecoveryTimerView;
-class GoCharacterHero;
 class GoCharacterSupporter;
 class MonsterComboView;
 class PanelManager;
@@ -162,7 +161,6 @@ protected:
 private:
   Task<> ConnectFieldAsync();
   void FollowSquad();
-  Task<> AddSupporterAsync(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master);
   Task<> InitializeChatAsync();
   void ApplyFirstLayout();
   void ShowFirstLook();

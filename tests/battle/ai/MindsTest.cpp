@@ -389,8 +389,7 @@ TEST(Minds, EveryCompanionFightsAndThenKeepsStillNearItsMaster) {
     SCOPED_TRACE(row->Prefab);
     MindField field;
     auto data = New<DataCharacterSupporter>(row, 1);
-    watch(field,
-          field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Middle - Right * 1.5f, field.Hero())), "");
+    watch(field, field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Middle - Right * 1.5f)), "");
   }
 }
 

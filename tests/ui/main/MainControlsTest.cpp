@@ -355,7 +355,7 @@ TEST(SupporterButtons, ComeAndGoWithTheirSupporter) {
   MainScreen game(Starts::NewBattle);
   auto& squad = *game.Battle().PlayerManager();
   auto knight = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
-  auto supporter = game.Await(squad.CreateSupporterAsync(knight, game.Hero()->GetNode().Position(), game.Hero()));
+  auto supporter = game.Await(squad.CreateSupporterAsync(knight, game.Hero()->GetNode().Position()));
   game.Tap("supporters/supporter/face");
   squad.RemoveSuppoter(supporter);
   EXPECT_FALSE(game.Shows("supporters/supporter"));

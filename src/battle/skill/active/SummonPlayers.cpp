@@ -89,7 +89,7 @@ class ActiveSkillPlayerSummonSupporter : public SummonPlayer {
     auto data = New<DataCharacterSupporter>(row, _data->Level());
     data->SetAttackFactor(SkillRate());
     auto team = HeroTeam::Of(*_hero);
-    auto supporter = co_await team->CreateSupporterAsync(data, Spot(), _hero);
+    auto supporter = co_await team->CreateSupporterAsync(data, Spot());
     if (OwnRange() > 0) supporter->SetCustomRange(OwnRange());
     if (!co_await ServeAsync(supporter)) co_return;
     if (FallsBeforeItGoes() && !supporter->IsDie()) co_await supporter->Animation()->DieAsync(3);

@@ -82,7 +82,7 @@ class HeroSkillApplySummonSupporter : public Summoner {
   Task<> SummonAsync(int32_t id) override {
     auto row = SupporterMaster::Get(id);
     if (!row) co_return;
-    _supporter = co_await _team->CreateSupporterAsync(MakeData<DataCharacterSupporter>(row), AnyPlaceOf(6), _hero);
+    _supporter = co_await _team->CreateSupporterAsync(MakeData<DataCharacterSupporter>(row), AnyPlaceOf(6));
     if (!Enlist(*_supporter, Data()->ConvertRandomAbilityIdGroup())) co_return;
 
     auto& record = TheBattle().SceneParam()->BreakSaveData;

@@ -56,12 +56,11 @@ Task<Handle<GoCharacterPet>> HeroTeam::CreatePetAsync(Ref<DataCharacterPet> data
   co_return pet;
 }
 
-Task<Handle<GoCharacterSupporter>> HeroTeam::CreateSupporterAsync(Ref<DataCharacterSupporter> data, Vec3 pos,
-                                                                  Handle<GoCharacterHero> master) {
+Task<Handle<GoCharacterSupporter>> HeroTeam::CreateSupporterAsync(Ref<DataCharacterSupporter> data, Vec3 pos) {
   auto supporter = co_await MakeAsync<GoCharacterSupporter>("Pet/", data, pos, "");
   _supporters.Add(supporter);
   _teams.Add(supporter);
-  SupporterJoined(supporter, master);
+  SupporterJoined(supporter);
   co_return supporter;
 }
 

@@ -29,8 +29,7 @@ public:
 
   // The caller gives a new companion its master and its target, and starts it.
   Task<Handle<GoCharacterPet>> CreatePetAsync(Ref<DataCharacterPet> data, Vec3 pos);
-  Task<Handle<GoCharacterSupporter>> CreateSupporterAsync(Ref<DataCharacterSupporter> data, Vec3 pos,
-                                                          Handle<GoCharacterHero> master);
+  Task<Handle<GoCharacterSupporter>> CreateSupporterAsync(Ref<DataCharacterSupporter> data, Vec3 pos);
   // These destroy it; one that has gone is ignored.
   void RemovePet(Handle<GoCharacterPet> pet);
   void RemoveSuppoter(Handle<GoCharacterSupporter> supporter);
@@ -40,7 +39,7 @@ protected:
 
   /// Set up, but in no list yet. An empty layer leaves that of the figure.
   Task<Handle<GoCharacterHero>> MakeHeroAsync(Ref<DataCharacterHero> data, Vec3 pos, std::string layer = "");
-  virtual void SupporterJoined(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) {}
+  virtual void SupporterJoined(Handle<GoCharacterSupporter> supporter) {}
   virtual void SupporterLeaves(Handle<GoCharacterSupporter> supporter) {}
 
   Members _teams;  ///< Heroes and supporters.

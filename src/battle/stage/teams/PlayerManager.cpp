@@ -172,9 +172,7 @@ void PlayerManager::TagSkillLock() {
 
 void PlayerManager::TagSkillUnlock() { _subjectSkillLock.Send(--_tagLockCount > 0); }
 
-void PlayerManager::SupporterJoined(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) {
-  _subjectSupporterAdded.Send(supporter, master);
-}
+void PlayerManager::SupporterJoined(Handle<GoCharacterSupporter> supporter) { _subjectSupporterAdded.Send(supporter); }
 
 void PlayerManager::SupporterLeaves(Handle<GoCharacterSupporter> supporter) {
   _subjectSupporterRemoved.Send(supporter);

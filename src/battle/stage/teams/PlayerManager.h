@@ -63,16 +63,14 @@ public:
   Observable<Ref<DataHeroSkill>>& OnRemoveHeroSkill() { return _subjectRemoveHeroSkill; }
   Observable<Handle<GoCharacterHero>>& OnChangeHero() { return _subjectChangeHero; }
 
-  // For the screen: the mana bar follows such a hero, and a supporter's button calls it to its master by `MoveTo`.
+  // For the screen: the mana bar follows such a hero, and each supporter gets a button.
   Observable<Handle<GoCharacterHero>>& OnControlHeroMade() { return _subjectControlHeroMade; }
-  Observable<Handle<GoCharacterSupporter>, Handle<GoCharacterHero>>& OnSupporterAdded() {
-    return _subjectSupporterAdded;
-  }
+  Observable<Handle<GoCharacterSupporter>>& OnSupporterAdded() { return _subjectSupporterAdded; }
   /// It still exists during the event.
   Observable<Handle<GoCharacterSupporter>>& OnSupporterRemoved() { return _subjectSupporterRemoved; }
 
 private:
-  void SupporterJoined(Handle<GoCharacterSupporter> supporter, Handle<GoCharacterHero> master) override;
+  void SupporterJoined(Handle<GoCharacterSupporter> supporter) override;
   void SupporterLeaves(Handle<GoCharacterSupporter> supporter) override;
   void WatchHero(Handle<GoCharacterHero> hero);
   void BindPetsTo(Handle<GoCharacterHero> hero);
@@ -91,6 +89,5 @@ private:
   Subject<bool> _subjectSkillLock;
   Subject<Ref<DataHeroSkill>> _subjectAddHeroSkill, _subjectRemoveHeroSkill;
   Subject<Handle<GoCharacterHero>> _subjectChangeHero, _subjectControlHeroMade;
-  Subject<Handle<GoCharacterSupporter>, Handle<GoCharacterHero>> _subjectSupporterAdded;
-  Subject<Handle<GoCharacterSupporter>> _subjectSupporterRemoved;
+  Subject<Handle<GoCharacterSupporter>> _subjectSupporterAdded, _subjectSupporterRemoved;
 };

@@ -53,7 +53,7 @@ void CrowdMainScreen(BattleUI& ui) {
 
   auto hero = ui.Battle()->PlayerManager()->ControlHero();
   auto knight = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
-  ui.Battle()->PlayerManager()->CreateSupporterAsync(knight, hero->GetNode().Position(), hero).Forget();
+  ui.Battle()->PlayerManager()->CreateSupporterAsync(knight, hero->GetNode().Position()).Forget();
   auto bonus = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
   bonus->SetLinkedEquip(ui.Hero()->GetEquip(E_EquipSlot::Weapon)->DataEquip());
   ui.TimeEffectView()->Set(hero, bonus, 3);

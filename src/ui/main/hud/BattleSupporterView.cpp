@@ -1,6 +1,7 @@
 #include "ui/main/hud/BattleSupporterView.h"
 
 #include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "engine/core/Format.h"
@@ -11,6 +12,9 @@ Task<> BattleSupporterView::InitializeAsync(Handle<GoCharacterSupporter> support
   showHealth(supporter->Status()->GetHpInfo());
   supporter->Status()->OnUpdateHp().Subscribe(this, showHealth);
   _dieMark->SetActive(false);
+  _iconView->OnClick().Subscribe(this, [supporter] {
+    if (supporter && supporter->MasterHero()) supporter->MoveTo(Handle<GoCharacterBase>(supporter->MasterHero()));
+  });
   return _iconView->InitializeAsync(supporter->DataSupporter());
 }
 
@@ -27,12 +31,11 @@ Task<> BattleSupporterGroupView::InitializeAsync() {
   co_return;
 }
 
-Task<Handle<BattleSupporterView>> BattleSupporterGroupView::AddAsync(Handle<GoCharacterSupporter> supporter) {
+Task<> BattleSupporterGroupView::AddAsync(Handle<GoCharacterSupporter> supporter) {
   auto entry = _prefab->GetNode().CopyTo(*_root)->Get<BattleSupporterView>();
   entry->GetNode().SetActive(true);
   _list.Add(entry);  // at once: the supporter may leave while its icon loads
-  co_await entry->InitializeAsync(supporter);
-  co_return entry;
+  return entry->InitializeAsync(supporter);
 }
 
 void BattleSupporterGroupView::Remove(const Handle<GoCharacterSupporter>& supporter) {

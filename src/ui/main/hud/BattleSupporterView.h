@@ -6,12 +6,11 @@
 
 class GoCharacterSupporter;
 
-/// A supporter with its health, or the seconds until it stands up again.
+/// A supporter with its health, or the seconds until it stands up again. A click calls it to its master.
 class BattleSupporterView : public Component {
 public:
   Task<> InitializeAsync(Handle<GoCharacterSupporter> supporter);
   const Handle<GoCharacterSupporter>& Data() const { return _data; }
-  Observable<>& OnClick() { return _iconView->OnClick(); }
 
 protected:
   void Update() override;
@@ -30,7 +29,7 @@ private:
 class BattleSupporterGroupView : public Component {
 public:
   Task<> InitializeAsync();
-  Task<Handle<BattleSupporterView>> AddAsync(Handle<GoCharacterSupporter> supporter);
+  Task<> AddAsync(Handle<GoCharacterSupporter> supporter);
   void Remove(const Handle<GoCharacterSupporter>& supporter);
 
 private:

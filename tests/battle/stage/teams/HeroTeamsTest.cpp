@@ -40,7 +40,7 @@ Handle<GoCharacterSupporter> AddSupporter(Field& field, int32_t id, Vec3 positio
   auto row = New<SupporterMaster>(*SupporterMaster::Get(id));
   row->ReviveCooltime = reviveSeconds;
   auto data = New<DataCharacterSupporter>(row, 1);
-  auto supporter = field.Run(field->PlayerManager()->CreateSupporterAsync(data, position, field.Hero()));
+  auto supporter = field.Run(field->PlayerManager()->CreateSupporterAsync(data, position));
   supporter->SetMaster(field.Hero(), CreditKey);
   return supporter;
 }
