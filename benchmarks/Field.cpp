@@ -21,6 +21,7 @@
 #include "framework/save/TemporaryHome.h"
 #include "master/ability/EquipSkillTableMaster.h"
 #include "master/attack/MissileScriptMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_AbilitySkillType.h"
 #include "services/Services.h"
 #include "tools/driver/PlayerSetUp.h"

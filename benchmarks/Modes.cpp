@@ -4,6 +4,7 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "master/define/MissionEnums.h"
 #include "tools/driver/Driver.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/modes/ranking/RankingPopup.h"

@@ -6,6 +6,8 @@
 #include "framework/popup/PopupPlain.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -78,7 +80,7 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   Handle<PopupButton> yesButton, noButton;
   // Errors of the first start are told without tables.
   bool yesFirst =
-      !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 0;
+      !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 0;
   if (yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);
   noButton = co_await popup->AddBottomButtonAsync({no, ButtonType::No});
   if (!yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "master/define/E_Localize.h"
 
+enum class E_Localize : int32_t;
 class PopupManager;
 
 /// The dialogs that the whole game uses for a message, a question and an error. Each ends when its window has closed; a

@@ -3,6 +3,7 @@
 
 #include "engine/core/CommandLine.h"
 #include "engine/data/Files.h"
+#include "master/define/E_Language.h"
 #include "tools/driver/ScreenClasses.h"
 #include "tools/gallery/GalleryPage.h"
 

@@ -12,6 +12,7 @@
 #include "framework/config/Config.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/save/TemporaryHome.h"
+#include "master/define/E_Language.h"
 #include "master/text/Localize.h"
 
 /// An engine without a screen, the built tables and an empty home; no service but the loader. Keeps the errors.

@@ -7,6 +7,7 @@
 #include "domain/TestRows.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Ciphers.h"
+#include "master/define/E_Language.h"
 
 using DeviceOptionsTest = BaseTest;
 

@@ -5,6 +5,14 @@
 #include "base/screen/SystemTextCanvas.h"
 #include "base/screen/TutorialBox.h"
 #include "base/screen/UIExtension.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/SkillEnums.h"
+#include "master/define/StageEnums.h"
 #include "master/text/TipMaster.h"
 
 struct NoticesTest : BaseTest {

@@ -21,6 +21,7 @@
 #include "framework/popup/PopupParent.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "services/Services.h"
 #include "tools/driver/PlayerSetUp.h"
 
@@ -118,7 +119,7 @@ void Player::AnswerDialog() {
 
   std::string& dialog = Dialogs.emplace_back();
   for (auto& text : window.GetAllBelow<Text>()) dialog += text->GetText() + "\n";
-  bool isYesFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 0;
+  bool isYesFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 0;
   (AnswersYes == isYesFirst ? buttons.front() : buttons.back())->Button()->Click();
 }
 

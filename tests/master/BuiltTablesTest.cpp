@@ -4,6 +4,8 @@
 #include "master/Tables.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
 TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
@@ -14,9 +16,9 @@ TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
     EXPECT_NO_THROW((void)table.Read(*bytes)) << table.Name;
   }
   // One value in the form that each reader takes.
-  EXPECT_EQ(GlobalConfigMaster::GetInt(E_GlobalConfig::TargetHpHigh, 0), 1);
-  EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::TargetHpHigh, 0), 2.5f);
-  EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatMaxCount, 0), 99);
+  EXPECT_EQ(GlobalConfigMaster::GetInt(E_GlobalConfig::TargetHpHigh), 1);
+  EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::TargetHpHigh), 2.5f);
+  EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatMaxCount), 99);
 }
 
 TEST_F(DeviceTest, HeroesAndChoicesOfAbilitiesAreFoundByGroupAndLevel) {

@@ -3,6 +3,9 @@
 #include "framework/DeviceFixture.h"
 #include "master/Tables.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/CharacterTextMaster.h"
@@ -91,12 +94,13 @@ TEST_F(LocalizeTest, AHeroineSpeaksForHerselfWhereTheLineHasAFormForHer) {
   EXPECT_EQ(Localize::GetText(line, heroine), "俺だ");
 }
 
-TEST_F(LocalizeTest, AConfigurationRowGoesBeforeTheCallersDefaultEvenWhenEmpty) {
+TEST_F(LocalizeTest, ASettingThatAnOlderTableLacksIsThatOfTheProgram) {
   auto row = New<GlobalConfigMaster>();
   row->Key = "ContinueGem", row->ValueInt = 50;
   Write<GlobalConfigMaster>({row});
 
-  EXPECT_EQ(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem, 100), 50);
+  EXPECT_EQ(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem), 50);
+  EXPECT_GT(GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage), 0);
   EXPECT_EQ(GlobalConfigMaster::GetString("ContinueGem", "none"), "");
-  EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::ContinueTime, 1.5f), 1.5f);
+  EXPECT_EQ(GlobalConfigMaster::GetString("EquipGradeColor_9", "none"), "none");
 }

@@ -8,6 +8,7 @@
 #include "engine/data/MessagePack.h"
 #include "framework/DeviceFixture.h"
 #include "framework/master/MasterListEntry.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_StatusSkillType.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleExtraWaveMaster.h"

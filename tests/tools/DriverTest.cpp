@@ -15,6 +15,7 @@
 #include "engine/ui/lists/ScrollView.h"
 #include "framework/popup/PopupPlain.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Language.h"
 #include "master/text/Localize.h"
 
 using testing::ElementsAre;

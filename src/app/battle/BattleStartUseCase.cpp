@@ -128,10 +128,9 @@ Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLau
 }
 
 Task<> BattleStartUseCase::LoadSceneAsync(Ref<SceneParam> sceneParam) {
-  const std::string sceneFile =
-      sceneParam->IsBossRushMode
-          ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab, "Sewer/SewerZ")
-          : sceneParam->DataWorld->DataStageBattle()->StagePrefab();
+  const std::string sceneFile = sceneParam->IsBossRushMode
+                                    ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab)
+                                    : sceneParam->DataWorld->DataStageBattle()->StagePrefab();
   SceneManager::Initializer<ScBattlePresenter> handOver = [=](Handle<ScBattlePresenter> presenter) {
     return presenter->InitializeAsync(sceneParam, sceneFile);
   };

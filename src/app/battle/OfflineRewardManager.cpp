@@ -56,7 +56,7 @@ bool IsAwayStampInCloud() { return App::Firebase()->Remote()->IsOfflineManagerDB
 
 /// The device's own clock earns nothing.
 Task<bool> WaitForServerClockAsync() {
-  const double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineExceptionTime, 15);
+  const double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineExceptionTime);
   if (!App::Ntp()->IsCached()) co_await Until([end] { return App::Ntp()->IsCached() || Time::Now(Clock::Real) > end; });
   if (App::Ntp()->IsCached()) co_return true;
   PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
@@ -75,7 +75,7 @@ int64_t WholeCoins(float coins) { return std::llrint(coins); }
 
 int64_t CoinsWhileAway(const BattleManager& battle, int32_t kills) {
   if (battle.SceneParam()->UserModel->LastDifficulty() > 0 &&
-      GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 1) {
+      GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop) == 1) {
     return 0;
   }
   float rate = 1;
@@ -83,7 +83,7 @@ int64_t CoinsWhileAway(const BattleManager& battle, int32_t kills) {
   if (upgrade) rate += float(upgrade->Data()->SkillValue()) * 0.001f;
   rate += float(std::max(0, battle.AccountSkill()->Coin())) * 0.001f;
   const float coinDrop = float(battle.PlayerManager()->ControlHero()->StatusHero()->CoinDrop()) * 0.001f;
-  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::REST_COIN_RATE, 0.5f);
+  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::REST_COIN_RATE);
   return WholeCoins(rate * (coinDrop * (share * float(int64_t(kills) * battle.DataWorld()->BaseCoin()))));
 }
 
@@ -200,9 +200,8 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
 
     const int64_t end = _absence->EndBy(App::Ntp()->UnixTimeMs()), owed = end - _absence->LastTick;
     const auto away = float((DateTime::FromUnixMs(end) - DateTime::FromUnixMs(left)).TotalMinutes());
-    const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin, 5));
-    const float counted =
-        GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode, 0) == 1 ? away - least : away;
+    const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin));
+    const float counted = GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode) == 1 ? away - least : away;
     if (std::floor(away) < least || counted <= 0) co_return Settle(owed);
     gain = co_await PayAsync(battle, counted, owed);
   }
@@ -212,17 +211,16 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
 Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManager> battle, float totalMinute,
                                                                 int64_t milliseconds) {
   using enum E_GlobalConfig;
-  const float minutes = std::min(totalMinute, float(GlobalConfigMaster::GetInt(REST_COIN_MAX_TIME, 12) * 60));
-  const int32_t kills = RoundEven(minutes * float(GlobalConfigMaster::GetInt(REST_COIN_1MINUTE_COUNT, 5)));
-  const int32_t minutesForChest = GlobalConfigMaster::GetInt(OfflineChestByMinute, 0);
+  const float minutes = std::min(totalMinute, float(GlobalConfigMaster::GetInt(REST_COIN_MAX_TIME) * 60));
+  const int32_t kills = RoundEven(minutes * float(GlobalConfigMaster::GetInt(REST_COIN_1MINUTE_COUNT)));
+  const int32_t minutesForChest = GlobalConfigMaster::GetInt(OfflineChestByMinute);
   const int32_t chests = minutesForChest >= 1 ? RoundEven(minutes / float(minutesForChest)) : 0;
   const Ref<DataWorld> world = battle->DataWorld();
   int64_t coins = CoinsWhileAway(*battle, kills);
   auto rewards = OpenChestsWhileAway(world->OfflineDrop(), chests);
 
   const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
-  if (tookAdvert)
-    coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate, 500)) * 0.001f);
+  if (tookAdvert) coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate)) * 0.001f);
   while (App::Firebase()->Remote()->CheckOfflineNetwork() && !ProjectUtil::IsNetworkable()) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
   }
@@ -246,7 +244,7 @@ Task<> OfflineRewardManager::SaveAndShowAsync(Gain gain, bool waitRewardAnimatio
   if (gain.Rewards.Count() > 1 && gain.Battle->Mono()) {
     auto display =
         PanelManager::Instance()->ShowRewardMulti(gain.Rewards, Localize::Get(E_Localize::OfflineRewardTitle), true);
-    if (waitRewardAnimation && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableWaitOfflineRewardAni, 0) == 0) {
+    if (waitRewardAnimation && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableWaitOfflineRewardAni) == 0) {
       co_await display;
     } else {
       display.Forget();

@@ -26,6 +26,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
@@ -51,7 +52,7 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 
   auto camera = GetNode().GetScene()->Top().GetBelow<BattleCamera>();
   co_await _look->DressAsync(_sceneParam->IsBossRushMode
-                                 ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStageEnv, "")
+                                 ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStageEnv)
                                  : _sceneParam->DataWorld->DataStageBattle()->Master()->EnvKey,
                              camera->Camera());
   camera->Initialize(CameraSize);
@@ -93,7 +94,7 @@ Task<> ScBattlePresenter::FollowDefeatAsync() {
 
 void ScBattlePresenter::CheckDailyReset() {
   if (!_battle->DataWorld()->IsParkingStage()) return;
-  if (++_secondsSinceReset < GlobalConfigMaster::GetInt(E_GlobalConfig::BattleSceneDailyResetCheckSec, 5)) return;
+  if (++_secondsSinceReset < GlobalConfigMaster::GetInt(E_GlobalConfig::BattleSceneDailyResetCheckSec)) return;
   auto stamps = New<UserTimeStampUseCase>();
   if (!App::Ntp()->IsValid() || !stamps->IsDue(E_TIMESTAMP::LOGIN_BONUS)) return;
 

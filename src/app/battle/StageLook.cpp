@@ -87,7 +87,7 @@ void StageLook::TintLights(const StageEnvMaster& env) const {
 
 void StageLook::SetGrade(bool isBossRush) {
   if (!isBossRush) return SetLut(false, nullptr);
-  const std::string name = GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleLutTexture, "LUT_AscendBattle");
+  const std::string name = GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleLutTexture);
   SetLut(true, Texture::Load(Path::RES_LUT_TEXTURE + name));
 }
 
@@ -96,7 +96,7 @@ void StageLook::SetLut(bool on, Ref<Texture> texture) {
   if (_lutMode) _globalVolume->SetEnabled(true);
   if (auto lookup = _globalVolume ? _globalVolume->Get<ColorLookup>() : nullptr) {
     lookup->SetEnabled(_lutMode);
-    if (texture && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBattleLutTexture, 0) == 1) lookup->Strip = texture;
+    if (texture && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBattleLutTexture) == 1) lookup->Strip = texture;
   }
   if (!on) PerformanceController::UpdatePerformance(PerformanceType(OptionSaveData::Instance()->PerformanceTypeIndex));
 }
@@ -107,17 +107,17 @@ void StageLook::SetGlow(bool enable) {
   if (_globalVolume) _globalVolume->SetEnabled(enable || _lutMode);
   if (!Glow()) return;
   Glow()->SetEnabled(enable);
-  SetGlowCustom(GlobalConfigMaster::GetFloat(E_GlobalConfig::GlowQnIntensity, 1.5f),
-                GlobalConfigMaster::GetFloat(E_GlobalConfig::GlowThreshold, 0.4f));
+  SetGlowCustom(GlobalConfigMaster::GetFloat(E_GlobalConfig::GlowQnIntensity),
+                GlobalConfigMaster::GetFloat(E_GlobalConfig::GlowThreshold));
 }
 
 void StageLook::SetGlowCustom(float intensity, float threshold) {
   auto glow = Glow();
   if (!glow) return;
-  SetGlowCustom(GlobalConfigMaster::GetInt(E_GlobalConfig::GlowQnIntensity, 8));
+  SetGlowCustom(GlobalConfigMaster::GetInt(E_GlobalConfig::GlowQnIntensity));
   glow->Intensity = intensity;
   glow->ThresholdLow = threshold;
-  glow->ThresholdHigh = float(GlobalConfigMaster::GetInt(E_GlobalConfig::GlowThreshold, 10));
+  glow->ThresholdHigh = float(GlobalConfigMaster::GetInt(E_GlobalConfig::GlowThreshold));
 }
 
 void StageLook::SetGlowCustom(int32_t quality) {

@@ -105,7 +105,7 @@ void ChooseFirstPerformance() {
   if (SaveDataManager::Store().Has(firstPerformanceKey)) return;
   SaveDataManager::Store().SetInt(firstPerformanceKey, 1);
   auto& options = OptionSaveData::Instance();
-  options->PerformanceTypeIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::StartPerformanceTypeAnd, 0);
+  options->PerformanceTypeIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::StartPerformanceTypeAnd);
   options->Save();
   PerformanceController::UpdatePerformance(PerformanceType(options->PerformanceTypeIndex));
 }
@@ -207,7 +207,7 @@ Task<bool> ScDownloadPresenter::DownloadBundlesAsync() {
   int64_t bytes = 0;
   for (auto& file : files) bytes += file.Size;
   const float megabytes = ContentBundleBatchDownloader::ToMB(float(bytes));
-  if (megabytes > float(GlobalConfigMaster::GetInt(E_GlobalConfig::AskAssetDownloadMB, 10))) {
+  if (megabytes > float(GlobalConfigMaster::GetInt(E_GlobalConfig::AskAssetDownloadMB))) {
     co_await DelayMs(200, Clock::Real);
     if (!co_await PopupExtension::ShowYesNoText(App::Popup(),
                                                 Localize::GetWithArgs(E_Localize::AskAssetDownload, megabytes)))

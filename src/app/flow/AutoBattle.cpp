@@ -11,6 +11,7 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/chat/ChatView.h"
 #include "ui/main/BattleUI.h"
@@ -43,8 +44,8 @@ void AutoBattle::AutoBattleProcess() {
 void AutoBattle::Tick() {
   if (!_ui->StageProgress()->IsBossReady() || World()->IsBossStage() || _ui->Panel()->IsRaidPanelShow()) return;
   const bool isLeftAlone =
-      App::Watcher()->NoTouchTime() >= GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoBattleEntryCheckTouchTime, 3);
-  const bool checksInventory = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckInventoryAutoBattle, 0) == 1;
+      App::Watcher()->NoTouchTime() >= GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoBattleEntryCheckTouchTime);
+  const bool checksInventory = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckInventoryAutoBattle) == 1;
 
   if (App::ScreenSaver()->IsShow()) {
     if (isLeftAlone) AutoBattleInvokeClick(checksInventory);
@@ -64,18 +65,17 @@ void AutoBattle::AutoBattleInvokeClick(bool checkinventory) {
 }
 
 bool AutoBattle::IsPlayerBusy() const {
-  if (_ui->ChatView()->IsFocus() && GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleChatFocusPass, 0) == 0)
+  if (_ui->ChatView()->IsFocus() && GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleChatFocusPass) == 0)
     return true;
   return _ui->IsPanelShow() || App::Popup()->IsPopup() || _ui->Panel()->IsStoryShow();
 }
 
 bool AutoBattle::IsReadyAutoSceneMove(const DataWorld& dataWorld) const {
   if (_flow->Stages().NeedsOwnScene(dataWorld)) return !IsPlayerBusy();
-  return !_ui->Tabs().IsShow(E_CommonMenu::Shop) ||
-         GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleShopPass, 0) != 0;
+  return !_ui->Tabs().IsShow(E_CommonMenu::Shop) || GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleShopPass) != 0;
 }
 
 void AutoBattle::Tell(E_Localize reason) {
   App::SystemTextCanvas()->ShowIntervalAuto(reason,
-                                            GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval, 10));
+                                            GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval));
 }

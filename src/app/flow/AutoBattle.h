@@ -1,7 +1,8 @@
 #pragma once
 #include "app/flow/FlowPart.h"
 #include "domain/data/world/DataWorld.h"
-#include "master/define/E_Localize.h"
+
+enum class E_Localize : int32_t;
 
 /// Presses the boss button for the player, whenever it is ready and the player isn't busy with the screen. Whether it
 /// is on outlives the scene, in `FlashMemory`.

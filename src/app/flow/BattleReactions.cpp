@@ -49,7 +49,7 @@ void BattleReactions::WatchScreen() {
   }
   _ui->ChatView()->OnOpen().Subscribe(Screen(), [this](bool isOpen) {
     if (!World()->IsParkingStage() && World()->WorldType() != E_WorldType::Raid &&
-        GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatTimeScale, 1) != 1) {
+        GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatTimeScale) != 1) {
       HoldTime("ChatOpen", isOpen);
     }
     if (isOpen) TellThatAutoBattleWaits();
@@ -83,7 +83,7 @@ void BattleReactions::WatchApp() {
   watcher.OnAppPause().Subscribe(Screen(), [this] { Pause(); });
   watcher.OnAppResume().Subscribe(Screen(), [this] { Resume(); });
   watcher.OnTouch().Subscribe(Screen(), [this] {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) == 0) LeaveScreenSaver();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode) == 0) LeaveScreenSaver();
   });
   App::ScreenSaver()->OnUnlock().Subscribe(Screen(), [this] { LeaveScreenSaver(); });
   _battle->OnUpdateSec().Subscribe(Screen(), [this] { SaveWhileIdle(); });

@@ -45,7 +45,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
   if (World()->IsParkingStage() && User()->TutorialStep() < TutorialRuns) {
     User()->SetTutorialStep(TutorialRuns);
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass, 0) != 1)
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass) != 1)
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
   }
   if (_battle->Phase() != BattlePhase::Preparing) co_return;  // the player has gone on behind the story
@@ -69,7 +69,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
 }
 
 void BattleStart::StartMissionsOrTutorial() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialPass, 0) != 0 || User()->TutorialStep() != TutorialRuns) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialPass) != 0 || User()->TutorialStep() != TutorialRuns) {
     _flow->Wiring().ShowQuestIfReady();
     _ui->FirstTutorialBossButtonFocus()->SetActive(false);
     return _battle->Mission()->Start();
@@ -117,7 +117,7 @@ Task<> BattleStart::UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) co
 void BattleStart::TutorialMark(Handle<Node> pointer) const {
   if (!pointer) return;
   pointer->SetActive(true);
-  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::TutorialMarkTime, 3.5f)).Subscribe(Screen(), [pointer] {
+  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::TutorialMarkTime)).Subscribe(Screen(), [pointer] {
     pointer->SetActive(false);
   });
 }
@@ -152,7 +152,7 @@ Task<> BattleStart::StoryCheck(bool ignoreAutobattle) {
 }
 
 bool BattleStart::IsTimeForStory(bool ignoreAutobattle) const {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory, 0) == 1) return false;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory) == 1) return false;
   if (_battle->Phase() != BattlePhase::Fighting || App::Popup()->IsPopup()) return false;
   if (!ignoreAutobattle && App::FlashMemory()->AutoBattle) return false;
   if (!World()->IsParkingStage() || App::ScreenSaver()->IsShow()) return false;

@@ -51,7 +51,7 @@ Task<> NormalWorld::ShowAsync() {
   _ui->UpdateWorldText(*World());
   _ui->Side(SideEntry::Review)
       .SetOffered(User()->Review() == 0 && !App::Firebase()->Remote()->AppUrl().empty() &&
-                  GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewStage, 61) <= User()->BestRecordStageTotal());
+                  GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewStage) <= User()->BestRecordStageTotal());
 
   _flow->Wiring().ShowProgress(World()->IsParkingStage());
   if (!World()->IsParkingStage()) co_return;
@@ -112,8 +112,7 @@ Task<> NormalWorld::PressQuestAsync() {
 Task<> NormalWorld::ReviewAsync() {
   constexpr int32_t accepted = 1, declined = 2;
   if (User()->Review() > 0 || std::exchange(_reviewProcess, true)) co_return;
-  const Rewards rewards =
-      New<DataRewardGroup>(GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewReward, 80001))->Rewards();
+  const Rewards rewards = New<DataRewardGroup>(GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewReward))->Rewards();
   Grant(rewards);
   User()->SetReview(declined);
   StoreUser();

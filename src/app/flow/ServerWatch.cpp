@@ -16,6 +16,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "ui/main/BattleUI.h"
 
@@ -32,11 +33,11 @@ void ServerWatch::CountSecond() {
     App::Ntp()->CheckInternetAsync().Forget();
 
   if (World()->IsParkingStage() &&
-      ++_curRemoteUpdate > GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteUpdateSecCount, 60)) {
+      ++_curRemoteUpdate > GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteUpdateSecCount)) {
     _curRemoteUpdate = 0;
     UpdateRemoteConfig().Forget();
   }
-  if (++_curTimeForMaintenance > GlobalConfigMaster::GetInt(E_GlobalConfig::CheckMaintenanceSec, 15)) {
+  if (++_curTimeForMaintenance > GlobalConfigMaster::GetInt(E_GlobalConfig::CheckMaintenanceSec)) {
     _curTimeForMaintenance = 0;
     CheckServerMaintenance().Forget();
   }
@@ -70,7 +71,7 @@ Task<> ServerWatch::CheckServerMaintenance() {
   const bool hasPlayedThrough = App::LoginTs() < server->MaintenanceStartTime &&
                                 server->MaintenanceStartTime < server->MaintenanceEndTime &&
                                 server->MaintenanceEndTime < App::Ntp()->UnixTimeMs() &&
-                                GlobalConfigMaster::GetInt(E_GlobalConfig::DisableCheckPassMaintenance, 0) == 0;
+                                GlobalConfigMaster::GetInt(E_GlobalConfig::DisableCheckPassMaintenance) == 0;
   if (!server->IsMaintenance() && !hasPlayedThrough) co_return;
   _isMaintenance = true;
   co_await ForceTitle(E_Localize::ServerMaintenance);
@@ -80,7 +81,7 @@ Task<> ServerWatch::ForceTitle(E_Localize localize) {
   IScenes::Current().LeaveBattle();
   _ui->HideScreenSaver();
 
-  const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime, 10000);
+  const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime);
   auto message = PopupExtension::ShowOk(App::Popup(), localize);
   if (shownFor > 0) {
     message.Forget();

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/flow/FlowPart.h"
-#include "master/define/E_Localize.h"
+
+enum class E_Localize : int32_t;
 
 /// Keeps the remote settings fresh while the player stays in battle, and sends them to the title for a maintenance.
 class ServerWatch : public FlowPart {

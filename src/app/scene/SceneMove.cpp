@@ -16,6 +16,7 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
+#include "master/define/AppEnums.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "master/define/AppEnums.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_Scene : int32_t;
 class UserCharacterModel;
 class UserEquipModel;
 

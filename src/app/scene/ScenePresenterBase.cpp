@@ -42,7 +42,7 @@ Task<> ScenePresenterBase::InitializeSceneHeaderView(Ref<SceneHeaderViewModel> m
 
 Task<> ScenePresenterBase::CountMoveAsync() {
   FlashMemory& memory = *App::FlashMemory();
-  if (++memory.SceneMoveCount > GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveGcCollect, 5)) {
+  if (++memory.SceneMoveCount > GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveGcCollect)) {
     co_await NextFrame();
     Memory::Trim();
     co_await NextFrame();

@@ -2,10 +2,10 @@
 #include "app/scene/ScenePresenterBase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Button.h"
-#include "master/define/ItemEnums.h"
 #include "ui/hero/CharacterView.h"
 #include "ui/hero/select/CharacterGetPopup.h"
 
+enum class E_EquipSlot : int32_t;
 class UserCharacterModel;
 
 /// One hero of the player's in a scene of its own, from where its equipment is looked at or chosen.

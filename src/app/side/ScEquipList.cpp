@@ -12,6 +12,7 @@
 #include "framework/scene/SceneManager.h"
 #include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 bool ScEquipListModel::ChangeEquip(Ref<UserEquipModel> equip) const {

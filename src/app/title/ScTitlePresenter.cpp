@@ -202,7 +202,7 @@ Task<> ScTitlePresenter::StartByTouchAsync() {
 
 Task<> ScTitlePresenter::LoginAsync() {
   if (!co_await _checks->CheckServer()) {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit, 0) == 1) Engine::Quit();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit) == 1) Engine::Quit();
     co_return;
   }
   const auto end = co_await _account->LoginAsync();

@@ -142,7 +142,7 @@ Task<Ref<ServerEntity>> TitleChecks::ServerInMaintenanceAsync() {
     Connecting indicator;
     co_await Delay(1);
   }
-  if (Time::Now(Clock::Real) - _remoteStampTime < GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteFetchTitleSec, 60))
+  if (Time::Now(Clock::Real) - _remoteStampTime < GlobalConfigMaster::GetInt(E_GlobalConfig::RemoteFetchTitleSec))
     co_return server;
   _remoteStampTime = Time::Now(Clock::Real);
   if (!co_await RemoteSettings()->UpdateAsync(true)) co_return nullptr;

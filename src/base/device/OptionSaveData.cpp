@@ -1,5 +1,6 @@
 #include "base/device/OptionSaveData.h"
 
+#include "master/define/E_Language.h"
 #include "master/text/Localize.h"
 #include "platform/device/Device.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/components/RenderWorld.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 constexpr int32_t fallbackRate = 30;
@@ -15,19 +16,16 @@ struct PerformanceProfile {
 
 std::optional<PerformanceProfile> ProfileOf(PerformanceType type) {
   using enum E_GlobalConfig;
-  auto whole = [](E_GlobalConfig key, int32_t absent) { return GlobalConfigMaster::GetInt(key, absent); };
-  auto real = [](E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent); };
+  auto whole = [](E_GlobalConfig key) { return GlobalConfigMaster::GetInt(key); };
+  auto real = [](E_GlobalConfig key) { return GlobalConfigMaster::GetFloat(key); };
   switch (type) {
     case PerformanceType::Default:
-      return {{whole(DefaultFrameAnd, 35), real(DefaultRenderScaleAnd, 0.65f), whole(DefaultFixedFrame, 40),
-               whole(GlowDefault, 0) == 1}};
+      return {{whole(DefaultFrameAnd), real(DefaultRenderScaleAnd), whole(DefaultFixedFrame), whole(GlowDefault) == 1}};
     case PerformanceType::HighQuality:
-      return {{whole(HighFrameAnd, 60), real(HighRenderScaleAnd, 0.8f), whole(HighFixedFrame, 40),
-               whole(GlowHigh, 0) == 1}};
+      return {{whole(HighFrameAnd), real(HighRenderScaleAnd), whole(HighFixedFrame), whole(GlowHigh) == 1}};
     case PerformanceType::LowQuality:
-      return {
-          {whole(LowFrameAnd, 24), real(LowRenderScaleAnd, 0.5f), whole(LowFixedFrame, 30), whole(GlowLow, 0) == 1}};
-    case PerformanceType::BatterySave: return {{whole(BatterySaveFrame, 30), real(BatterySaveRenderScale, 0.35f), 30}};
+      return {{whole(LowFrameAnd), real(LowRenderScaleAnd), whole(LowFixedFrame), whole(GlowLow) == 1}};
+    case PerformanceType::BatterySave: return {{whole(BatterySaveFrame), real(BatterySaveRenderScale), 30}};
     case PerformanceType::ScreenSaver: return {{12, 0.3f, 12}};
   }
   return std::nullopt;
@@ -43,7 +41,7 @@ void PerformanceController::UpdatePerformance(PerformanceType type) {
     SetStepRate(profile->StepRate);
     _subjectGlow.Send(profile->Glow);
   }
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::FixedDeltaModeAnd, 0) == 0) SetStepRate(Time::FrameRate());
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::FixedDeltaModeAnd) == 0) SetStepRate(Time::FrameRate());
   if (Time::FrameRate() == 0) {
     Time::SetFrameRate(fallbackRate);
     SetStepRate(fallbackRate);

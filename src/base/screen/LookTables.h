@@ -1,13 +1,16 @@
 #pragma once
 #include "framework/ui/tables/ColorTableBase.h"
 #include "framework/ui/tables/SpriteTableBase.h"
-#include "master/define/CharacterEnums.h"
-#include "master/define/E_Language.h"
-#include "master/define/GrowthEnums.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/ShopEnums.h"
-#include "master/define/SkillEnums.h"
-#include "master/define/StageEnums.h"
+
+enum class E_ActiveSkillCategory : int32_t;
+enum class E_AscendUpgradeType : int32_t;
+enum class E_CharacterStatus : int32_t;
+enum class E_Language : int32_t;
+enum class E_MainSkillSlot : int32_t;
+enum class E_PayType : int32_t;
+enum class E_RandomAbilitySlot : int32_t;
+enum class E_RoomType : int32_t;
+enum class E_WeaponType : int32_t;
 
 // The picture or colour of each kind of thing, so that no view names art itself: `PayIconTable::Get()[E_PayType::Gem]`.
 

@@ -1,11 +1,12 @@
 #include "base/screen/SystemTextCanvas.h"
 
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 
 Task<> SystemTextCanvas::Show(std::string text, E_FrameColor color) {
   GetNode().SetActive(true);
-  return _view->ShowTextAsync(std::move(text), GlobalConfigMaster::GetFloat(E_GlobalConfig::SystemTextCanvasTime, 3.5f),
+  return _view->ShowTextAsync(std::move(text), GlobalConfigMaster::GetFloat(E_GlobalConfig::SystemTextCanvasTime),
                               color);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/screen/SystemTextView.h"
 
+enum class E_Localize : int32_t;
+
 /// Short notices above all windows, in every scene.
 class SystemTextCanvas : public Component {
 public:

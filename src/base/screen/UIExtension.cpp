@@ -3,6 +3,7 @@
 #include "base/device/OptionSaveData.h"
 #include "base/util/ProjectUtilText.h"
 #include "engine/core/Utf16.h"
+#include "master/define/E_Language.h"
 
 namespace {
 /// An empty font name is that of the player's language.

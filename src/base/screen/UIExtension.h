@@ -2,6 +2,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "master/text/Localize.h"
 
+enum class E_Localize : int32_t;
+
 /// How screens write their texts and switch their pieces. A piece that is missing is passed over, so that prefabs may
 /// leave some out. The widget kit adds the routines for icons to the namespace.
 namespace UIExtension {

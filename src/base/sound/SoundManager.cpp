@@ -3,12 +3,13 @@
 #include "framework/assets/IAssetLoader.h"
 #include "framework/sound/BGMPlayer.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 constexpr double repeatSeconds = 0.1;
 
-float HighestBgmVolume() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::BgmVolumeMax, 0.35f); }
-float HighestSeVolume() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::SeVolumeMax, 1); }
+float HighestBgmVolume() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::BgmVolumeMax); }
+float HighestSeVolume() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::SeVolumeMax); }
 float VolumeShare(float volume, float highest) { return highest == 0 ? 0 : std::clamp(volume / highest, 0.0f, 1.0f); }
 }  // namespace
 

@@ -24,7 +24,7 @@ void NTP::GetTimestamp(std::function<void(bool, std::optional<DateTime>)> callba
 Task<NTP::Answer> NTP::GetTimeAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return Answer();
 
-  HttpRequest request{.Url = GlobalConfigMaster::GetString(E_GlobalConfig::UrlTimeServer, App::Platform().TimeAddress)};
+  HttpRequest request{.Url = GlobalConfigMaster::GetString("UrlTimeServer", App::Platform().TimeAddress)};
   auto response = co_await request.SendAsync();
   auto time = response->IsConnectionError() ? std::nullopt : DateTime::Parse(Utf16::Trim(response->Body));
   if (!time) co_return Answer();

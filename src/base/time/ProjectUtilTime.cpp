@@ -7,6 +7,8 @@
 #include "framework/time/TimeUtility.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/device/Device.h"
@@ -118,7 +120,7 @@ int32_t ProjectUtil::GetMonthlyWeek(DateTime current) {
 }
 
 Task<bool> ProjectUtil::CheckInternetTime(bool showError) {
-  const auto limit = float(GlobalConfigMaster::GetInt(E_GlobalConfig::MissionExceptionTime, 10));
+  const auto limit = float(GlobalConfigMaster::GetInt(E_GlobalConfig::MissionExceptionTime));
   Connecting connecting;
   float waited = 0;
   do {

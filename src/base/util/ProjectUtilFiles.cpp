@@ -7,6 +7,7 @@
 #include "engine/net/HttpRequest.h"
 #include "framework/config/AppInfo.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "platform/device/Device.h"
 
 std::string ProjectUtil::ToMD5(std::string_view input) { return Ciphers::ToHex(Ciphers::Md5(input)); }
@@ -43,7 +44,7 @@ void ProjectUtil::DirectoryCopy(const std::string& sourceDirName, const std::str
 }
 
 void ProjectUtil::MoveStore() {
-  std::string page = GlobalConfigMaster::GetString(E_GlobalConfig::UrlStoreGoogle, "");
+  std::string page = GlobalConfigMaster::GetString(E_GlobalConfig::UrlStoreGoogle);
   Device::Open(page.empty() ? "market://search?q=Brisolt" : page);
 }
 

@@ -70,7 +70,7 @@ private:
   }
 
   void UpdateTargetTime() {
-    _targetTime = std::max(GlobalConfigMaster::GetFloat(E_GlobalConfig::NoHitAttackResetTimeMin, 0.16f),
+    _targetTime = std::max(GlobalConfigMaster::GetFloat(E_GlobalConfig::NoHitAttackResetTimeMin),
                            100 / float(Agent().Status()->AtkSpeed()) * 1.5f);
   }
 

@@ -4,8 +4,8 @@
 #include "engine/core/Routine.h"
 #include "engine/core/Subject.h"
 #include "engine/trees/AgentTask.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_TargetForAI : int32_t;
 class GoCharacterEnemy;
 class NcCharacterLookAtTimer;
 

@@ -16,6 +16,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/trees/Blackboard.h"
 #include "engine/trees/TreeRunner.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 
 // What these tasks switch stays so until another run switches it back.

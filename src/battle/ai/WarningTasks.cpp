@@ -64,7 +64,7 @@ public:
 
 private:
   static void TellNewPlayer(GoCharacterBase& on) {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld, 200) >=
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld) >=
         PlaySession::CurrentUser()->BestRecordWorld()) {
       BattleManager::Instance()
           ->UI()

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "framework/assets/IAssetLoader.h"
+#include "master/define/ItemEnums.h"
 
 namespace {
 /// In the order of `E_AnimationName`.

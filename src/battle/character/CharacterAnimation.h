@@ -7,7 +7,8 @@
 
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/animation/Animator.h"
-#include "master/define/ItemEnums.h"
+
+enum class E_WeaponType : int32_t;
 
 /// Drives the animator on its node by the names that all characters' controllers share, and tells the events of the
 /// clips as streams: shots, summons and lunges come when the motion says so. Parameters that a controller lacks are

@@ -1,6 +1,6 @@
 #pragma once
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class GoCharacterBase;
 
 /// Tells when living characters of a team come within a distance of a node, and when they leave or die.

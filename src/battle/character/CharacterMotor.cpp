@@ -18,6 +18,7 @@
 #include "engine/physics/Physics.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
@@ -45,7 +46,7 @@ void CharacterMotor::Move(Vec3 direction, float power, bool lookDirection, bool 
   direction = Normalize(direction);
   if (lookDirection) TurnTo(character.Position() + direction, character.LookAtRotationSpeed());
   if (character.Data()->IsVehicle()) direction = character.GetNode().Forward();
-  speed = std::min(speed, GlobalConfigMaster::GetFloat(E_GlobalConfig::MaxMoveSpeedNew, 12));
+  speed = std::min(speed, GlobalConfigMaster::GetFloat(E_GlobalConfig::MaxMoveSpeedNew));
   Velocity = IsKnockBack() ? Vec3(0) : direction * speed;
   _velocityForCheck = true;
 }

@@ -66,7 +66,7 @@ bool DamageIntake::Evades(const ICollisionAttacker& attacker, const DamageParame
   if (!attacker.IsCheckEvasion() || !attack.IsMissile()) return false;
   int32_t evasion = _character->Status()->Evasion();
   if (evasion <= 0) return false;
-  if (!Random::Shared().Chance(std::min(evasion, GlobalConfigMaster::GetInt(E_GlobalConfig::LimitEvasion, 700))))
+  if (!Random::Shared().Chance(std::min(evasion, GlobalConfigMaster::GetInt(E_GlobalConfig::LimitEvasion))))
     return false;
   _character->_subjectEvasion.Send();
   CharacterTexts::ShowMiss(*_character);

@@ -9,6 +9,7 @@
 #include "battle/character/status/DamageTypeSet.h"
 #include "engine/core/Time.h"
 
+enum class E_DamageType : int32_t;
 class DataDamageReduce;
 class GoCharacterBase;
 class ICollisionAttacker;

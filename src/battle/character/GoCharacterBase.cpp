@@ -24,6 +24,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/trees/Blackboard.h"
 #include "engine/trees/TreeRunner.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_TimeEffect.h"
 
 namespace {

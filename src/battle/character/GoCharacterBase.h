@@ -15,9 +15,10 @@
 #include "engine/core/Color.h"
 #include "engine/core/Subject.h"
 #include "engine/ui/widgets/Effect.h"
-#include "master/define/AttackEnums.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_CharacterPosition : int32_t;
+enum class E_DotDamageType : int32_t;
+enum class E_Team : int32_t;
 class Blackboard;
 class Body;
 class CharacterAnimation;

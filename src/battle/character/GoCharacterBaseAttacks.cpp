@@ -20,8 +20,8 @@
 #include "master/define/E_GlobalConfig.h"
 
 Handle<GoCharacterBase> GoCharacterBase::FindTarget() {
-  bool bossFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::TargetHpHigh, 1) == 1;
-  float bossLead = GlobalConfigMaster::GetFloat(E_GlobalConfig::TargetHpHigh, 2.5f);
+  bool bossFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::TargetHpHigh) == 1;
+  float bossLead = GlobalConfigMaster::GetFloat(E_GlobalConfig::TargetHpHigh);
   return BattleUtil::FindTarget(MyTeam(), Position(), bossFirst ? std::optional(bossLead) : std::nullopt);
 }
 

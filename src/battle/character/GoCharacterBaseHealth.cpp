@@ -84,7 +84,7 @@ void GoCharacterBase::EndFlash() {
 }
 
 float GoCharacterBase::GetDamageReduce(const DamageTypeSet& damageTypes) const {
-  return _intake->Reduction(damageTypes, GlobalConfigMaster::GetInt(E_GlobalConfig::DamageReduceOnly1, 0) != 0);
+  return _intake->Reduction(damageTypes, GlobalConfigMaster::GetInt(E_GlobalConfig::DamageReduceOnly1) != 0);
 }
 
 bool GoCharacterBase::CanOverlapAttack(const Node& executor) const {
@@ -113,7 +113,7 @@ void GoCharacterBase::HealByRate(float rate) {
 }
 
 float GoCharacterBase::RecoveryHpTime() const {
-  return GlobalConfigMaster::GetFloat(E_GlobalConfig::RecoveryHpTimePlayer, 5);
+  return GlobalConfigMaster::GetFloat(E_GlobalConfig::RecoveryHpTimePlayer);
 }
 void GoCharacterBase::ApplyRecveryHp() { _characterStatus->HealRecoveryHp(); }
 

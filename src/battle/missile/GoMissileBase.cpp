@@ -186,7 +186,7 @@ void GoMissileBase::FireChildren(const std::string& scriptId) {
   Node& node = GetNode();
   auto damage = _damageParamenter->Copy(&node);
   damage->MissileSkills = nullptr;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableBugfixChildMissile, 0) != 0) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableBugfixChildMissile) != 0) {
     damage->SetMonsterDamageBonus(nullptr);
   }
   MissileShooter()

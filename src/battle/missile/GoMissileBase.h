@@ -14,11 +14,9 @@
 #include "engine/animation/AnimationReceiver.h"
 #include "engine/scene/Component.h"
 #include "master/attack/MissileMaster.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 
 enum class E_MissileLogicType : int32_t;
-
 class AnimationClipPlayerBase;
 class Collider;
 class CollisionEventHandler;

@@ -20,6 +20,7 @@
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/components/ParticleSystem.h"
 #include "master/attack/MissileMaster.h"
+#include "master/define/CharacterEnums.h"
 
 // What is seen and heard of a missile beside its own looks. One with a timeline leaves its start and its end to that.
 

@@ -4,10 +4,8 @@
 
 #include "battle/root/BattlePrefabCache.h"
 #include "engine/scene/Prefab.h"
-#include "master/define/AttackEnums.h"
 
 enum class E_MissileLogicType : int32_t;
-
 class DataMissile;
 class GoMissileBase;
 

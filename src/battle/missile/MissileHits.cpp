@@ -110,10 +110,10 @@ void MissileHits::ShowStrike(const Collider& collider, const GoCharacterBase& ch
     return PlayHitSound(row.HitObstacleSE, 1);
   }
   _missile.ShowEffect(row.HitEffect, &collider);
-  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume, 0.4f);
+  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume);
   if (!row.HitDamageSE.empty()) {
     PlayHitSound(row.HitDamageSE, volume);
   } else if (row.CheckOverlapDamageBySameMissile != 1 && _missile.MyTeam() != E_Team::Enemy) {
-    PlayHitSound(GlobalConfigMaster::GetString(E_GlobalConfig::CommonHitSoundEnemy, "hit_common_1"), volume);
+    PlayHitSound(GlobalConfigMaster::GetString(E_GlobalConfig::CommonHitSoundEnemy), volume);
   }
 }

@@ -7,8 +7,8 @@
 #include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "engine/core/Vector.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class DamageParameter;
 class GoMissileBase;
 class MissileEffects;

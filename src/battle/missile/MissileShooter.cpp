@@ -16,6 +16,7 @@
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_MissileLogicType.h"
 
@@ -49,7 +50,7 @@ MissileShooter::MissileShooter(Handle<MissileManager> manager, E_Team myTeam, Ha
     : _manager(std::move(manager)),
       _myTeam(myTeam),
       _parent(std::move(parent)),
-      _shootSeVolume(float(GlobalConfigMaster::GetInt(E_GlobalConfig::MissileShootVolume, 600)) * 0.001f) {}
+      _shootSeVolume(float(GlobalConfigMaster::GetInt(E_GlobalConfig::MissileShootVolume)) * 0.001f) {}
 
 // ---- The owner
 
@@ -149,8 +150,8 @@ void MissileShooter::ShakeCamera(const Firing& firing) const {
                   pattern.CameraShakePower == 0 ? 1 : float(pattern.CameraShakePower) * 0.001f);
   }
   if (!firing.Damage->IsHeroWeaponMelee()) return;
-  int32_t time = GlobalConfigMaster::GetInt(E_GlobalConfig::MeleeCameraShakeTime, 120);
-  int32_t power = GlobalConfigMaster::GetInt(E_GlobalConfig::MeleeCameraShake, 1200);
+  int32_t time = GlobalConfigMaster::GetInt(E_GlobalConfig::MeleeCameraShakeTime);
+  int32_t power = GlobalConfigMaster::GetInt(E_GlobalConfig::MeleeCameraShake);
   if (time > 0) camera->Shake(float(time) * 0.001f, float(power) * 0.001f);
 }
 

@@ -7,8 +7,8 @@
 #include "engine/core/Subject.h"
 #include "engine/scene/Node.h"
 #include "master/attack/MissileScriptMaster.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class GoCharacterBase;
 class GoMissileBase;
 class MissileManager;

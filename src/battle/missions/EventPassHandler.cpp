@@ -51,7 +51,7 @@ class EventPassHandlerMonsterKill : public EventPassHandler {
 class EventPassHanderStageClear : public EventPassHandler {
   void Watch() override {
     auto& battle = *BattleManager::Instance();
-    auto points = New<DataUnionLevelTable>(GlobalConfigMaster::GetInt(E_GlobalConfig::EventWorldPointTable, 201), 0);
+    auto points = New<DataUnionLevelTable>(GlobalConfigMaster::GetInt(E_GlobalConfig::EventWorldPointTable), 0);
     On(battle.OnBattleClear(), [this, points, world = battle.SceneParam()->DataWorld] {
       if (IsEarningClear(*world)) Earn(points->IsValid() ? std::max(1, points->GetLevel(world->World())) : 1);
     });

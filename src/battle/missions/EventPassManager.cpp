@@ -8,6 +8,7 @@
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
 
 Task<> EventPassManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDataModel>) {
   Clear();

@@ -2,8 +2,8 @@
 #include "engine/core/List.h"
 #include "engine/core/Subject.h"
 #include "engine/core/Task.h"
-#include "master/define/MissionEnums.h"
 
+enum class E_EventPassType : int32_t;
 class BattleManager;
 class DataRewardItem;
 class EventPassHandler;

@@ -29,6 +29,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
+#include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 
 namespace {
@@ -86,7 +87,7 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   _useCase = New<UserMissionUseCase>();
   auto stored = _useCase->GetAll();
 
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCheckWaitTime, 0) == 1 &&
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCheckWaitTime) == 1 &&
       !co_await ProjectUtil::CheckInternetTime(false)) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::CheckInternetTimeByMission).Forget();
   }
@@ -279,7 +280,7 @@ Ref<MissionHandler> MissionManager::HandlerOf(int32_t missionId) const {
 
 Task<bool> MissionManager::CompleteAsync(Ref<UserMissionModel> model) {
   if (!AwaitsClaim(*model)) co_return false;
-  if (!App::Ntp()->IsCached() && GlobalConfigMaster::GetInt(E_GlobalConfig::MissionRewardNetTimeCheck, 1) == 1) {
+  if (!App::Ntp()->IsCached() && GlobalConfigMaster::GetInt(E_GlobalConfig::MissionRewardNetTimeCheck) == 1) {
     Connecting connecting;
     co_await UntilServerTimeIsKnown();
     if (model->IsRewarded()) co_return false;  // by another claim that has waited too

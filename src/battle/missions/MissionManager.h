@@ -3,9 +3,9 @@
 #include "engine/core/List.h"
 #include "engine/core/Subject.h"
 #include "engine/core/Task.h"
-#include "master/define/MissionEnums.h"
 
 enum class E_Mission : int32_t;
+enum class E_MissionCategory : int32_t;
 class BattleManager;
 class DataMission;
 class MissionHandler;

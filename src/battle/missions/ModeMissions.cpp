@@ -116,7 +116,7 @@ public:
       row = App::Rank()->CurrentRankStage();
     } else {
       const bool isGlobal =
-          _rank == E_Ranking::NoDieBoss && GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode, 0) == 1;
+          _rank == E_Ranking::NoDieBoss && GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode) == 1;
       const Handle<BattleManager> battle = BattleManager::Instance();
       row = co_await New<RankingUseCase>()->GetMyRank(_rank, isGlobal);
       if (!battle) co_return;  // the next scene has a model of its own, which may be claimed by now

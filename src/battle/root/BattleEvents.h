@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Subject.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/StageEnums.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_SpecialGameMode : int32_t;
 class DataShop;
 class DataWorld;
 class GoCharacterHero;

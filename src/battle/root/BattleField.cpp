@@ -40,6 +40,7 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 
 Task<> BattleField::MakeManagersAsync(Ref<SceneParam> param, Ref<BattleUtil> util, Handle<BattleCamera> camera,
                                       Handle<Node> root, Handle<EventTriggerHandler> touchArea) {
@@ -113,7 +114,7 @@ Task<> BattleField::MakeHeroAsync() {
       model->DataCharacter(), _battle->Stage()->BackgroundManager()->StartPosition() * Vec3(1, 0, 1), true);
   hero->StatusHero()->CheckRemainHpFlag();  // or each later figure of this hero would start as wounded
   if (_battle->DataWorld()->WorldType() == E_WorldType::League) {
-    hero->StatusHero()->Reinforce(1, GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE, 2));
+    hero->StatusHero()->Reinforce(1, GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE));
   }
   for (auto pet : model->Pets()) {
     if (pet) co_await players->CreatePetAsync(pet->Data(), hero->GetNode().Position());

@@ -21,9 +21,11 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "master/define/AppEnums.h"
 
 BattleManager::BattleManager()
-    : _hpLinkManager(New<CharacterHpLinkManager>()),
+    : CurrentMenu(E_CommonMenu::Battle),
+      _hpLinkManager(New<CharacterHpLinkManager>()),
       _field(New<BattleField>(this)),
       _tally(New<BattleTally>(this)),
       _clock(New<BattleClock>(this)),

@@ -6,8 +6,8 @@
 #include "battle/root/IEffectIcons.h"
 #include "domain/ports/SaveWays.h"
 #include "domain/session/PlaySession.h"
-#include "master/define/AppEnums.h"
 
+enum class E_CommonMenu : int32_t;
 class ActiveSkillRow;
 class BattleCamera;
 class BattleClock;
@@ -131,7 +131,7 @@ public:
   void SetDisableSave() { _isDisableSave = true; }
   bool IsDisableSave() const { return _isDisableSave; }
 
-  E_CommonMenu CurrentMenu = E_CommonMenu::Battle;
+  E_CommonMenu CurrentMenu;
   int32_t BreakCount = 0;
   List<Ref<RandomAbilityBreak>> RandomAbilityLog, SpecialAbilityLog;
   List<Ref<BattleDamageLog>> BattleDamageLogs;

@@ -2,10 +2,11 @@
 
 #include "battle/root/BattleManager.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 bool IsFieldCovered() { return BattleManager::IsExist() && !BattleManager::Instance()->IsBattleScreenMode(); }
-float CoveredShare() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGameReduceVolume, 0.2f); }
+float CoveredShare() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::OutGameReduceVolume); }
 }  // namespace
 
 void SoundExtension::PlayBattleSe(const std::string& name, float volume) {

@@ -8,6 +8,8 @@
 #include "battle/stage/teams/ITeamManager.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 
 BattleTimeScaleController::BattleTimeScaleController(Handle<PlainBehaviour> parent) : _parent(std::move(parent)) {
   BattleTime::ClearTimeScale();
@@ -66,7 +68,7 @@ void BattleTimeScaleController::ApplyGlobal() const {
 }
 
 void BattleTimeScaleController::PlayerDamage() {
-  float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::PlayerDamageStopTime, 0.25f);
+  float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::PlayerDamageStopTime);
   SetGlobalTimeScale("PlayerDamage", 0.1f);
   _damageDispose = Timer(seconds, Clock::Real).Subscribe(&*_parent, [this] { RestoreGlobalTimeScale("PlayerDamage"); });
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "base/scene/PlainBehaviour.h"
 #include "engine/core/Map.h"
-#include "master/define/CharacterEnums.h"
+
+enum class E_Team : int32_t;
 
 /// Sets the speed of the game and of each team from what is asked for: the slowest wish wins. All returns to normal
 /// when the host is destroyed.

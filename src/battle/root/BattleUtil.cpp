@@ -14,6 +14,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/components/Camera.h"
 #include "engine/render/components/ParticleSystem.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/SceneNames.h"
 
 BattleUtil::BattleUtil(Handle<Camera> worldCamera)

@@ -2,8 +2,9 @@
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Node.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_TargetForAI : int32_t;
+enum class E_Team : int32_t;
 class Camera;
 class Collider;
 class FloatingElement;

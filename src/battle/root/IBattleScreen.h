@@ -2,6 +2,8 @@
 #include "base/screen/SystemTextView.h"
 #include "engine/core/Task.h"
 
+enum class E_Localize : int32_t;
+
 /// What the field asks of the screen above it. This form stands in where there is none: it shows nothing, and ends at
 /// once.
 class IBattleScreen : public Object {

@@ -17,6 +17,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 Ref<StatusRawData> RemainingHealth(uint32_t uid, const GoCharacterBase& character) {

@@ -11,6 +11,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/ItemEnums.h"
 #include "master/shop/DailyItemRefillMaster.h"
 
 Task<> BattleChores::UpdateStageScoreAsync(Ref<UserBestStage> stage, Ref<UserBestStage>) {

@@ -18,7 +18,10 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 
@@ -37,13 +40,13 @@ void BattleClock::Begin(const Ref<DataStageRoomBattle>& room, Subscriptions& sta
   if (_battle->IsBossRushMode()) {
     _timeoutTargetTime = _remainTimeForBossRush;
     _battle->TimeScale()->SetGlobalTimeScale("BossRush",
-                                             GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBattleTimeScale, 1.5f));
+                                             GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBattleTimeScale));
   } else {
     _timeoutTargetTime = float(room->Master()->Timeout);
     _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
   }
   _showsPlayTime = room->Master()->TargetMonsterKill <= 0 && !_battle->DataWorld()->IsParkingStage();
-  _reviveTime = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpReviveTime, 5000)) * 0.001f;
+  _reviveTime = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpReviveTime)) * 0.001f;
   _playerReviveTime = _enemyReviveTime = 0;
   _enemyHero = _battle->NeutralManager()->GetMainHero();
   ChooseSpeed();
@@ -54,13 +57,11 @@ void BattleClock::Begin(const Ref<DataStageRoomBattle>& room, Subscriptions& sta
 void BattleClock::ChooseSpeed() {
   using enum E_GlobalConfig;
   bool isChosen = _battle->SceneParam()->BattleTimeAccelMode;
-  auto rate = [](E_GlobalConfig key, int32_t absent) {
-    return float(GlobalConfigMaster::GetInt(key, absent)) * 0.001f;
-  };
+  auto rate = [](E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)) * 0.001f; };
   if (_battle->DataWorld()->Difficulty() >= 1) {
-    _accel = isChosen ? rate(BattleTimeAccelRateDifficulty, 5000) : rate(BattleTimeAccelRateDifficultyOff, 2000);
+    _accel = isChosen ? rate(BattleTimeAccelRateDifficulty) : rate(BattleTimeAccelRateDifficultyOff);
   } else {
-    _accel = isChosen ? rate(BattleTimeAccelRate, 2000) : 1;
+    _accel = isChosen ? rate(BattleTimeAccelRate) : 1;
   }
   _battleTimeRate = _accel;
   _battletimeFormat = "{0:D2}:{1:D2}";

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Subject.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class BattleManager;
 class DataStageRoomBattle;
 class GoCharacterHero;

@@ -5,6 +5,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "master/define/CharacterEnums.h"
 
 void BattleEventCollector::Start(BattleManager& manager) {
   Stop();

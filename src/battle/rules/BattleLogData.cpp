@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
+#include "master/define/AttackEnums.h"
 
 namespace {
 std::string LocalTimeText(int64_t ticks) { return DateTime::FromTicks(ticks, DateKind::Utc).ToLocal().ToText(); }

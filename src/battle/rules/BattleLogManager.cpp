@@ -8,6 +8,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "master/define/AttackEnums.h"
 #include "master/hero/HeroMaster.h"
 
 void BattleLogManager::Start(BattleManager& manager) {

@@ -26,6 +26,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
@@ -40,7 +41,7 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, false);
   if (fakeConnect) {
     Connecting sign;
-    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FakeConnectTime, 250), Clock::Real);
+    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FakeConnectTime), Clock::Real);
   }
   co_return isSaved;
 }
@@ -64,8 +65,7 @@ Task<bool> BattleSaver::CheckServerAsync(Ref<UserDataModel> user) {
 
 bool BattleSaver::IsCloudDue() const {
   if (App::Firebase()->Remote()->IsTutorialSaveLock() && !_battle->Contents()->IsUnlock(E_Contents::Shop)) return false;
-  float rate =
-      App::Watcher()->IsRestMode() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::SaveTimeRateForRestMode, 2) : 1;
+  float rate = App::Watcher()->IsRestMode() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::SaveTimeRateForRestMode) : 1;
   auto stamp = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::DATA_SAVE);
   return stamp->IsTimeAvailable(std::max(rate, 1.0f));
 }

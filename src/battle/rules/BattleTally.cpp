@@ -17,6 +17,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 
 void BattleTally::AddCoin(int32_t coin, float addRate) {
   if (_battle->Phase() == BattlePhase::Left) return;  // they still fly to the hero, but all has been saved
@@ -42,7 +43,7 @@ void BattleTally::AddExp(int32_t exp) {
   if (param.BattleTimeAccelMode) {
     auto key = _battle->DataWorld()->Difficulty() > 0 ? E_GlobalConfig::BattleTimeAccelExpDifficulty
                                                       : E_GlobalConfig::BattleTimeAccelExp;
-    rate += float(GlobalConfigMaster::GetInt(key, 500)) * 0.001f;
+    rate += float(GlobalConfigMaster::GetInt(key)) * 0.001f;
   }
   if (!param.CharacterModel->AddExp(RoundEven(rate * float(exp) + float(exp)))) return;
 

@@ -20,15 +20,15 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_BattleFieldDropType.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 
 namespace {
-float SettingAsRate(E_GlobalConfig key, int32_t absent) {
-  return float(GlobalConfigMaster::GetInt(key, absent)) * 0.001f;
-}
+float SettingAsRate(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)) * 0.001f; }
 }  // namespace
 
 void BattleTally::WatchBattle() {
@@ -49,7 +49,7 @@ void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
   auto& drops = *_battle->FieldDrop();
   stage.Add(drops.OnGetCoin().Subscribe([this](auto...) { PickUpCoin(); }));
   stage.Add(drops.OnGetHeal().Subscribe([this](auto...) {
-    _battle->PlayerManager()->ControlHero()->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 100));
+    _battle->PlayerManager()->ControlHero()->HealByRate(SettingAsRate(E_GlobalConfig::HealKit));
   }));
   stage.Add(drops.OnGetBattleFieldItem().Subscribe([this](Ref<DataItem> item) { PickUpItem(item); }));
   stage.Add(drops.OnGetTreasure().Subscribe([](auto) { SoundExtension::PlayBattleSe("se_get_treasure"); }));
@@ -129,7 +129,7 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
   switch (DataBattleFieldDrop::ConvertType(item)) {
     case E_BattleFieldDropType::Heal:
       SoundExtension::PlayBattleSe("se_heal");
-      hero->HealByRate(SettingAsRate(E_GlobalConfig::HealKit, 0));
+      hero->HealByRate(SettingAsRate(E_GlobalConfig::HealKit));
       break;
     case E_BattleFieldDropType::Magnet:
       SoundExtension::PlayBattleSe("se_get_magnet");
@@ -137,7 +137,7 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
       break;
     case E_BattleFieldDropType::Mana:
       SoundExtension::PlayBattleSe("se_get_mana");
-      hero->HealMana(SettingAsRate(E_GlobalConfig::ManaRecoveryKit, 300));
+      hero->HealMana(SettingAsRate(E_GlobalConfig::ManaRecoveryKit));
       break;
     case E_BattleFieldDropType::Thunder:
       SoundExtension::PlayBattleSe("se_get_thunder");

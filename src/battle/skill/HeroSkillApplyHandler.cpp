@@ -11,7 +11,10 @@
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/SkillEnums.h"
 
 Ref<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
                                                            Ref<DataCharacterHero> dataHero) {
@@ -52,7 +55,7 @@ int64_t HeroSkillApplyHandler::GetBattleRate() const {
 }
 
 float HeroSkillApplyHandler::GetCooltimeForBattleRate() const {
-  return GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroSkillBattleRateCooltimeBase, 3);
+  return GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroSkillBattleRateCooltimeBase);
 }
 
 float HeroSkillApplyHandler::GetUsageWeight() const {
@@ -91,7 +94,7 @@ void HeroSkillApplyHandler::SetCooltimeChecker(int32_t milliseconds) {
 
 float HeroSkillApplyHandler::GetTriggerCooltimeByHero(float seconds) const {
   int32_t reduce = _data->CooltimeReduceBySkillProperty();
-  if (reduce <= 0 || GlobalConfigMaster::GetInt(E_GlobalConfig::ApplyTriggerCooltimeReduce, 1) != 1) return seconds;
+  if (reduce <= 0 || GlobalConfigMaster::GetInt(E_GlobalConfig::ApplyTriggerCooltimeReduce) != 1) return seconds;
   return seconds - DataCharacterExtension::ConvertIntToRate(reduce) * seconds;
 }
 
@@ -102,7 +105,7 @@ float HeroSkillApplyHandler::GetResultCooltimeByHero(float seconds, float active
 }
 
 float HeroSkillApplyHandler::GetDashCooltime() const {
-  float reduce = std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDashCooltimeReduce, 0.7f),
+  float reduce = std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDashCooltimeReduce),
                           DataCharacterExtension::ConvertIntToRate(_dataHero->DashCoolTimeReduce()));
   return (1 - reduce) * _dataHero->DataEquipWeapon()->WeaponMaster()->DashCoolTime;
 }

@@ -1,5 +1,6 @@
 #include "battle/skill/HeroSkillApplyStatusUpBase.h"
 
+#include "master/define/CharacterEnums.h"
 #include "master/define/SkillEnums.h"
 
 void HeroSkillApplyStatusUpBase::Initialize(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,

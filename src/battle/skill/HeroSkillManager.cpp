@@ -12,6 +12,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/SkillEnums.h"
 #include "master/item/EquipMaster.h"
 
 namespace {

@@ -7,7 +7,9 @@
 #include "engine/core/Random.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/SkillEnums.h"
 
 void PassiveKind::Apply(Handle<GoCharacterHero> hero, bool isFirstApply) {
   HeroSkillApplyHandler::Apply(hero, isFirstApply);

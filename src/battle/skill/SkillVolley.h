@@ -8,6 +8,7 @@
 #include "engine/core/Task.h"
 #include "engine/core/Vector.h"
 
+enum class E_Team : int32_t;
 class GoCharacterBase;
 class GoCharacterHero;
 

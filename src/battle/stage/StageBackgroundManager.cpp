@@ -13,6 +13,7 @@
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 Handle<StageBackgroundManager> currentBackground;
@@ -97,7 +98,7 @@ Vec3 StageBackgroundManager::GetWavePosition(int32_t waveIndex) const {
 }
 
 Vec3 StageBackgroundManager::GetWavePosition(Vec3 playerPosition) {
-  const float farEnough = GlobalConfigMaster::GetFloat(E_GlobalConfig::WaveDistanceForPlayer, 7);
+  const float farEnough = GlobalConfigMaster::GetFloat(E_GlobalConfig::WaveDistanceForPlayer);
   Vec3 middle = _worldBound.Center();
   middle.y = playerPosition.y;
   auto isFar = [&](Vec3 place) { return Distance(place, playerPosition) > farEnough; };

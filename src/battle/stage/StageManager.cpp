@@ -17,6 +17,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/PvpDifficultyMaster.h"
 
 StageManager::StageManager(Handle<PlayerManager>, Handle<EnemyManager> enemyManager,
@@ -44,7 +45,7 @@ Task<> StageManager::CreateStage(Ref<DataWorld> dataWorld, Ref<DataPvpBattleEnti
   auto data = pvp->Data()->Characters.First();
 
   auto hero = co_await _neutralManager->CreateHeroAsync(data, place);
-  float hpRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE, 3);
+  float hpRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::PVP_CHARACTER_HP_RATE);
   hero->Status()->Reinforce(difficulty->Attack, difficulty->Hp * hpRate);
   hero->SetEnemy(E_Team::Neutral);
   hero->SetUsesSkills(difficulty->IsSkillUse == 1);

@@ -2,8 +2,8 @@
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageBackgroundManager.h"
 #include "engine/core/Subject.h"
-#include "master/define/StageEnums.h"
 
+enum class E_Direction4 : int32_t;
 class DataHeroSkill;
 class DataPvpBattleEntity;
 class DataWorld;

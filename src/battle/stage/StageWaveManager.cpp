@@ -26,9 +26,7 @@ namespace {
 constexpr int32_t breathMs = 200;
 
 /// Seconds for which stragglers are put up with.
-float StragglerTime() {
-  return float(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearExceptionTime, 2000)) * 0.001f;
-}
+float StragglerTime() { return float(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearExceptionTime)) * 0.001f; }
 
 template <class Visit>
 void ForEachLiving(const List<Ref<DataStageWaveGroup>>& groups, Visit visit) {
@@ -79,7 +77,7 @@ void StageWaveManager::MigrateWave(const BattleBreakSaveData& data) {
 
 float StageWaveManager::EndTime() const {
   int32_t timeout = _dataBattle->Master()->Timeout;
-  return float(timeout >= 1 ? timeout : GlobalConfigMaster::GetInt(E_GlobalConfig::DefaultTimeOverSec, 120));
+  return float(timeout >= 1 ? timeout : GlobalConfigMaster::GetInt(E_GlobalConfig::DefaultTimeOverSec));
 }
 
 float StageWaveManager::Progress() const { return std::clamp(_battle->PlayTime() / EndTime(), 0.0f, 1.0f); }
@@ -128,7 +126,7 @@ Task<> StageWaveManager::RespawnReservedAsync() {
 Task<> StageWaveManager::FinishAsync() {
   co_await DelayMs(breathMs);
   if (_isReleased) co_return;  // the enemies may be those of the next stage by now
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearRemoveAll, 0) == 1 && !_dataWorld->IsParkingStage() &&
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearRemoveAll) == 1 && !_dataWorld->IsParkingStage() &&
       !_dataBattle->HasKillTarget()) {
     _enemyManager->RemoveForBossClear(true);
   }
@@ -214,9 +212,9 @@ void StageWaveManager::HoldReaperBack() {
 
 int32_t StageWaveManager::GetContinueReaperTime() const {
   if (_dataWorld->IsNormalSurvivorStage() && _dataWorld->World() > 5) {
-    return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime2, 10);
+    return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime2);
   }
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime, 30);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueReaperTime);
 }
 
 // Its figure will serve another wave, for which this one must not wait.

@@ -49,7 +49,7 @@ List<Handle<IWaveMonster>> SurvivorsOf(const std::vector<Spawned>& spawned) {
 
 bool StageWaveManager::IsNormalWave(const DataStageWave& wave) {
   return wave.IsUnlimited() ||
-         wave.Master()->LimitCount > GlobalConfigMaster::GetInt(E_GlobalConfig::WaveMonsterCountStopLimitCount, 2);
+         wave.Master()->LimitCount > GlobalConfigMaster::GetInt(E_GlobalConfig::WaveMonsterCountStopLimitCount);
 }
 
 int32_t StageWaveManager::FieldLimit() const {
@@ -64,12 +64,11 @@ int32_t StageWaveManager::LevelAt(float playTime) const {
 }
 
 List<Vec3> StageWaveManager::SpawnCircle(const DataStageWave& wave, Vec3 heroPosition) const {
-  int32_t count =
-      std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveCirclePositionCount, 20), wave.Enemies().Count());
+  int32_t count = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::WaveCirclePositionCount), wave.Enemies().Count());
   auto& ground = *_stage->BackgroundManager();
   bool inTurn = _dataBattle->Master()->CustomValue == 1;
   Vec3 center = inTurn ? ground.GetWavePosition(_lastWaveIndex) : ground.GetWavePosition(heroPosition);
-  float least = GlobalConfigMaster::GetFloat(E_GlobalConfig::WaveCirclePositionDistance, 3);
+  float least = GlobalConfigMaster::GetFloat(E_GlobalConfig::WaveCirclePositionDistance);
   return _battle->Util()->GetCirclePosition(center, count, Random::Shared().Range(least, least * 1.5f));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Interface.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 void BattleCamera::Initialize(float cameraSize, float cameraDistance) {
   _mainCameraRoot->SetPosition({0, cameraDistance, 0});
@@ -35,7 +36,7 @@ void BattleCamera::Follow(Handle<Node> target, bool isStart) {
 
 void BattleCamera::SetCameraDistance(float distance) {
   _main->Distance = distance;
-  _focus->Distance = distance * GlobalConfigMaster::GetFloat(E_GlobalConfig::CameraOutFocusRate, 1.36f);
+  _focus->Distance = distance * GlobalConfigMaster::GetFloat(E_GlobalConfig::CameraOutFocusRate);
 }
 
 void BattleCamera::SetCustomCameraDistance(float distance) {

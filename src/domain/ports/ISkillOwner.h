@@ -3,8 +3,8 @@
 
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Handle.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class DataCharacterHero;
 
 /// A hero on the field, as its skills see it; they hold it by `Handle`. Bonuses are in thousandths, and include what

@@ -34,6 +34,7 @@
 #include "framework/config/Config.h"
 #include "framework/network/Request.h"
 #include "framework/popup/PopupManager.h"
+#include "master/define/E_Localize.h"
 #include "master/url/FixedUrls.h"
 #include "platform/Platform.h"
 

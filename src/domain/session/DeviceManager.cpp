@@ -16,6 +16,8 @@
 #include "engine/scene/Scenes.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -24,7 +26,7 @@ bool IsSessionChecked() {
 }
 
 bool IsOneLoginOnly() {
-  return !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::DeviceCheckSystem, 1) != 0;
+  return !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::DeviceCheckSystem) != 0;
 }
 }  // namespace
 
@@ -101,7 +103,7 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
   if (!IsOneLoginOnly()) co_return;
 
   IScenes::Current().StopOfflineReward();
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit) == 1) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::DeviceDiffentAppQuit,
                                     "Signed in from another device. App Quit.");
     Engine::Quit();

@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 void GoAppWatcher::Awake() {
   GetNode().KeepAcrossScenes();
@@ -47,7 +48,7 @@ Routine GoAppWatcher::CountIdleTime() {
 
 void GoAppWatcher::CheckRest() {
   if (_isRestMode || OptionSaveData::Instance()->IsIgnoreSleep) return;
-  if (_curTime <= float(GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime, 60))) return;
+  if (_curTime <= float(GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime))) return;
   _isRestMode = true;
   _onRestMode.Send();
 }

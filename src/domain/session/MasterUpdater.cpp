@@ -1,7 +1,5 @@
 #include "domain/session/MasterUpdater.h"
 
-#include <filesystem>
-
 #include "base/App.h"
 #include "engine/core/Log.h"
 #include "engine/data/DataError.h"
@@ -21,12 +19,10 @@ constexpr std::string_view masterListName = MasterListEntry::FileName;
 }  // namespace
 
 void MasterUpdater::CopyShippedTables() {
-  namespace fs = std::filesystem;
-  const fs::path shipped = fs::path(Files::PackageFolder()).parent_path() / "store" / MasterLoader::DirectoryName;
   for (auto& table : Tables::All()) {
-    const fs::path target = MasterLoader::PathOf(table.Name);
+    const std::string target = MasterLoader::PathOf(table.Name);
     if (Files::Exists(target)) continue;
-    auto bytes = Files::Read(shipped / target.filename());
+    auto bytes = MasterLoader::LoadShippedBytes(table.Name);
     if (!bytes || !Files::Write(target, *bytes))
       LogWarning("The table " + std::string(table.Name) + " has to be downloaded.");
   }

@@ -66,8 +66,8 @@ void NetworkErrorHandler::InitializeErrorHandler() {
 Task<> NetworkErrorHandler::ShowDownloadErrorAsync() { return ShowNetworkErrorAsync("SYSTEM_ERROR_FILE_DOWNLOAD", 0); }
 
 Task<bool> NetworkErrorHandler::CheckSaveAsync(SaveKind kind, bool isWritten) {
-  const int32_t tells = kind == SaveKind::Record ? 1 : 0;  // without the row, both kinds do
-  if (isWritten || GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle, tells) != tells) co_return isWritten;
+  const int32_t tells = kind == SaveKind::Record ? 1 : 0;
+  if (isWritten || GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle) != tells) co_return isWritten;
   if (IScenes::Current().IsTitleAhead()) co_return false;
   IScenes::Current().LeaveBattle();
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MoveTitleBySaveError);

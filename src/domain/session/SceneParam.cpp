@@ -8,6 +8,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "framework/time/UnixTime.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/stage/WorldMaster.h"
 
 SceneParam::SceneParam() : CharacterModel(PlaySession::CurrentHero()), UserModel(PlaySession::CurrentUser()) {}
@@ -29,7 +30,7 @@ Task<> SceneParam::InitializeAscendAsync(List<Ref<DataRewardItem>> rewards, int3
   AscendRewards = rewards;
   AscendLastStageBefore = beforeLastAscendStage;
   AscendLastStage = ::DataWorld::GetStageCount(lastWorld, lastStage);
-  AscendTime = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossTime, 60);
+  AscendTime = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossTime);
   DataWorld->SetBossStage();
   IsBossRushMode = true;
   co_return;

@@ -12,6 +12,8 @@
 #include "framework/input/InputBlockController.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
@@ -20,7 +22,7 @@
 namespace {
 constexpr float StoreStartSeconds = 8;
 
-bool LogsPurchaseDetails() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseLogDetail, 0) == 1; }
+bool LogsPurchaseDetails() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseLogDetail) == 1; }
 }  // namespace
 
 IAPManager::IAPManager(Ref<Store> store) : _store(std::move(store)), _isEditor(Device::Kind() == DeviceKind::Other) {

@@ -9,12 +9,14 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/ShopMaster.h"
 
 namespace {
 bool IsFirstPurchase(const ShopMaster& row, const UserDataModel& user) {
-  bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById, 0) != 0;
+  bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById) != 0;
   return (byId ? user.GetPurchaseCount(row.ShopId) : user.GetPurchaseCount(row.GetPurchaseKeysAll())) == 0;
 }
 }  // namespace

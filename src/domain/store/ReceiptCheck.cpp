@@ -13,6 +13,8 @@
 #include "framework/config/Config.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 
 namespace {
 constexpr int32_t ReceiptIsKnown = 1;
@@ -28,12 +30,12 @@ constexpr struct {
 
 /// Requests wait longer for the server while it lives.
 struct PurchasePatience {
-  PurchasePatience() { _network->Timeout = GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseConnectTimeout, 60); }
+  PurchasePatience() { _network->Timeout = GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseConnectTimeout); }
   ~PurchasePatience() { _network->Timeout = _usual; }
 
 private:
   Ref<NetworkConfig> _network = Config::Instance()->Network;
-  int32_t _usual = GlobalConfigMaster::GetInt(E_GlobalConfig::DefaultNetworkTimeout, 30);
+  int32_t _usual = GlobalConfigMaster::GetInt(E_GlobalConfig::DefaultNetworkTimeout);
 };
 
 /// Null where no answer came. Telling the player so is up to the handlers of network errors.
@@ -88,6 +90,6 @@ Task<ReceiptCheck::Verdict> ReceiptCheck::SendAsync(std::string productId, std::
 }
 
 void ReceiptCheck::UploadLog() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::SendPurchaseLogDirect, 1) != 1) return;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::SendPurchaseLogDirect) != 1) return;
   New<DB_LogUseCase>()->SaveAsync(false, true).Forget();
 }

@@ -16,6 +16,8 @@ public:
   static std::string PathOf(std::string_view className);
   /// Nothing where the file is missing.
   static std::optional<std::string> LoadBytes(std::string_view className);
+  /// The table that came with the program.
+  static std::optional<std::string> LoadShippedBytes(std::string_view className);
   /// Tells, once for each attempt, that a table's file can't be read.
   static void Report(std::string_view className, std::string_view reason);
 

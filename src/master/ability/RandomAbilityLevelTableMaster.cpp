@@ -1,4 +1,5 @@
 #include "master/ability/RandomAbilityLevelTableMaster.h"
+#include "master/define/SkillEnums.h"
 
 List<Ref<RandomAbilityLevelTableMaster>> RandomAbilityLevelTableMaster::GetList(E_RandomAbilityTableType type) {
   return By<&RandomAbilityLevelTableMaster::Group>(int32_t(type));

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/master/MasterBase.h"
-#include "master/define/SkillEnums.h"
+
+enum class E_RandomAbilityTableType : int32_t;
 
 /// At which hero levels a choice of random abilities opens, and what it offers. With n choices made, the next one
 /// follows the (n+1)-th row of its type.

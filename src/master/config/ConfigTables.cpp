@@ -6,6 +6,7 @@
 #include "master/config/TimeStampMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TIMESTAMP.h"
 
 void Tables::AddConfig() {

@@ -1,10 +1,21 @@
 #include "master/config/GlobalConfigMaster.h"
 
-namespace {
-const std::string& NameOf(E_GlobalConfig key) { return *MembersOf(key).NameOf(int32_t(key)); }
+#include "master/define/E_GlobalConfig.h"
 
-/// Null where there is none. Each hit of a battle asks for several, so the rows stand by number once the table is read.
-const GlobalConfigMaster* ConfigRow(E_GlobalConfig key) {
+namespace {
+/// Of the table that came with this program.
+Ref<GlobalConfigMaster> ShippedRow(const std::string& name) {
+  static const auto rows = [] {
+    auto bytes = MasterLoader::LoadShippedBytes(TypeName<GlobalConfigMaster>());
+    return bytes ? MessagePack::Read<Map<std::string, Ref<GlobalConfigMaster>>>(*bytes) : nullptr;
+  }();
+  auto row = rows ? rows.Get(name) : nullptr;
+  if (!row) throw DataError("there is no setting " + name);
+  return row;
+}
+
+/// Each hit of a battle asks for several, so the rows stand by number once the table is read.
+const GlobalConfigMaster& RowOf(E_GlobalConfig key) {
   static Map<std::string, Ref<GlobalConfigMaster>> source = nullptr;
   static std::vector<Ref<GlobalConfigMaster>> rows;
   if (auto table = GlobalConfigMaster::GetDictionary(); !table || table != source) {
@@ -13,9 +24,15 @@ const GlobalConfigMaster* ConfigRow(E_GlobalConfig key) {
     for (auto& [name, number] : keys) rows[number] = GlobalConfigMaster::Get(name);
     source = table;
   }
-  return rows.at(size_t(key)).get();
+  auto& row = rows.at(size_t(key));
+  if (!row) row = ShippedRow(ToText(key));
+  return *row;
 }
 }  // namespace
+
+int32_t GlobalConfigMaster::GetInt(E_GlobalConfig key) { return RowOf(key).ValueInt; }
+float GlobalConfigMaster::GetFloat(E_GlobalConfig key) { return RowOf(key).ValueFloat; }
+std::string GlobalConfigMaster::GetString(E_GlobalConfig key) { return RowOf(key).ValueString; }
 
 int32_t GlobalConfigMaster::GetInt(const std::string& key, int32_t absent) {
   auto row = Get(key);
@@ -30,18 +47,4 @@ float GlobalConfigMaster::GetFloat(const std::string& key, float absent) {
 std::string GlobalConfigMaster::GetString(const std::string& key, std::string_view absent) {
   auto row = Get(key);
   return row ? row->ValueString : std::string(absent);
-}
-
-int32_t GlobalConfigMaster::GetInt(E_GlobalConfig key, int32_t absent) {
-  auto* row = ConfigRow(key);
-  return row ? row->ValueInt : absent;
-}
-
-float GlobalConfigMaster::GetFloat(E_GlobalConfig key, float absent) {
-  auto* row = ConfigRow(key);
-  return row ? row->ValueFloat : absent;
-}
-
-std::string GlobalConfigMaster::GetString(E_GlobalConfig key, std::string_view absent) {
-  return GetString(NameOf(key), absent);
 }

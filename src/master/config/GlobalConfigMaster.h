@@ -1,11 +1,12 @@
 #pragma once
 #include "framework/master/MasterBase.h"
-#include "master/define/E_GlobalConfig.h"
+
+enum class E_GlobalConfig : int32_t;
 
 /// The tuning values. A row carries its value in three forms, and each caller reads the one it needs: nothing converts
-/// between them. Where a row is missing, the caller's default counts; a missing table throws.
+/// between them. A missing table throws.
 ///
-///   int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem, 100);
+///   int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem);
 struct GlobalConfigMaster : MasterBase<std::string, GlobalConfigMaster> {
   int32_t id = 0;
   std::string Key;
@@ -14,12 +15,14 @@ struct GlobalConfigMaster : MasterBase<std::string, GlobalConfigMaster> {
   float ValueFloat = 0;
   FIELDS(id, Key, ValueString, ValueInt, ValueFloat)
 
-  static int32_t GetInt(E_GlobalConfig key, int32_t absent);
-  static float GetFloat(E_GlobalConfig key, float absent);
-  /// An empty text in the row is an empty text, not the default.
-  static std::string GetString(E_GlobalConfig key, std::string_view absent);
+  // Each member has a row: the build sees to it. Tables of an older game may lack it; then the one that came with this
+  // program counts.
+  static int32_t GetInt(E_GlobalConfig key);
+  static float GetFloat(E_GlobalConfig key);
+  static std::string GetString(E_GlobalConfig key);
 
-  // By names that are built, such as "EquipGradeColor_" with a grade.
+  // By names that are built, such as "EquipGradeColor_" with a grade, and of rows that may be missing. An empty text in
+  // the row is an empty text, not the default.
   static int32_t GetInt(const std::string& key, int32_t absent);
   static float GetFloat(const std::string& key, float absent);
   static std::string GetString(const std::string& key, std::string_view absent);

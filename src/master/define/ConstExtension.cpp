@@ -1,9 +1,13 @@
 #include "master/define/ConstExtension.h"
 
 #include "engine/core/Numbers.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_TimeEffect.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/StageEnums.h"
 
 int32_t ConstExtension::ConvertItemId(E_PayType type) {
   switch (type) {

@@ -3,14 +3,15 @@
 
 #include "engine/core/Color.h"
 #include "engine/core/Vector.h"
-#include "master/define/AttackEnums.h"
-#include "master/define/CharacterEnums.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/ShopEnums.h"
-#include "master/define/SkillEnums.h"
-#include "master/define/StageEnums.h"
 
 enum class E_AbilitySkillType : int32_t;
+enum class E_Direction4 : int32_t;
+enum class E_EquipSlot : int32_t;
+enum class E_EquipType : int32_t;
+enum class E_ItemType : int32_t;
+enum class E_PayType : int32_t;
+enum class E_ReinforceColor : int32_t;
+enum class E_RoomStartPosition : int32_t;
 enum class E_TimeEffect : int32_t;
 
 /// How kinds, ids and names turn into each other. Currencies are items as well, but not each has all forms: mind that

@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/ProjectUtil.h"
+#include "master/define/E_Language.h"
+#include "master/define/E_Localize.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/EquipMaster.h"

@@ -2,9 +2,9 @@
 #include "engine/core/Format.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Subject.h"
-#include "master/define/E_Language.h"
-#include "master/define/E_Localize.h"
 
+enum class E_Language : int32_t;
+enum class E_Localize : int32_t;
 struct CharacterTextMaster;
 struct EquipMaster;
 struct HeroActiveSkillMaster;

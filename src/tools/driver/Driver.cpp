@@ -14,6 +14,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
+#include "master/define/E_Language.h"
 #include "master/text/Localize.h"
 #include "services/Services.h"
 #include "tools/driver/Screen.h"

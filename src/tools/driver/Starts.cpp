@@ -25,6 +25,7 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/input/DefaultInputBlocker.h"
 #include "framework/scene/SceneManager.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "master/text/TipMaster.h"
 #include "tools/driver/Driver.h"

@@ -12,6 +12,7 @@
 #include "engine/render/components/RenderWorld.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "master/define/E_Language.h"
 #include "tools/driver/ScreenClasses.h"
 #include "tools/gallery/Legibility.h"
 

@@ -6,6 +6,8 @@
 
 #include "tools/gallery/Gallery.h"
 
+enum class E_Language : int32_t;
+
 struct ScreenShape {
   const char* Name;
   Int2 Pixels;

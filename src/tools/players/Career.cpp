@@ -35,6 +35,8 @@
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/ItemMaster.h"
 #include "master/mission/MissionMaster.h"

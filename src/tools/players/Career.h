@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/List.h"
 #include "framework/util/SeedRandom.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_ItemType : int32_t;
 class UserCharacterModel;
 class UserDataModel;
 

@@ -22,6 +22,8 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/item/EquipMaster.h"

@@ -21,6 +21,7 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/define/E_UnionTable.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/stage/WorldMaster.h"

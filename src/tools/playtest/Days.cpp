@@ -4,6 +4,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Scenes.h"
+#include "master/define/E_Language.h"
 #include "tools/driver/Driver.h"
 #include "tools/playtest/JourneyPlot.h"
 #include "tools/playtest/JourneyTable.h"

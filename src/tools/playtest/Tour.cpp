@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "master/define/E_Language.h"
 #include "tools/driver/Driver.h"
 #include "tools/playtest/Plan.h"
 #include "tools/playtest/tour/Explorer.h"

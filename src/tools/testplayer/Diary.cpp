@@ -38,6 +38,7 @@
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/MissionEnums.h"
+#include "master/define/StageEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/ItemMaster.h"
 

@@ -12,6 +12,7 @@
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 #include "ui/ability/RandomAbilitySelectPanel.h"
 #include "ui/ability/SelectRandomAbilityPopup.h"
 #include "ui/ability/SpecialAbilitySelectPanel.h"
@@ -135,7 +136,7 @@ Task<> AbilityOffers::ShowRandomAbilitySelect_All() {
   if (missing <= 0) co_return;
 
   auto held = HoldBattle("RandomAbility");
-  const int32_t table = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityAllTableId, 100001);
+  const int32_t table = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityAllTableId);
   for (int32_t made = 0; made < missing; ++made) {
     auto pick = New<UserCharacterRandomAbility>();
     pick->Ability = co_await OpenWindow<SelectRandomAbilityPopup>(table, PlaySession::CurrentUser(), character);

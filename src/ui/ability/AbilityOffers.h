@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "framework/util/DisposeObject.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_RandomAbilityTableType : int32_t;
 class UserCharacterModel;
 class UserDataModel;
 

@@ -5,6 +5,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 /// The ability at the level that the group amounts to; at the last one that the tables have, where they end before.
@@ -34,7 +35,7 @@ Task<> RandomAbilityInventoryView::InitiailzeAsync(Ref<DataCharacterHero> data, 
   }
   List<Group> groups;
   for (auto& [_, group] : byKey) groups.Add(group);
-  const int32_t slots = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount, 5);
+  const int32_t slots = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount);
   return Init(E_RandomAbilitySlot::Support, _supportTemplate, slots, _supportRoot, groups, showLevel);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "engine/scene/Component.h"
-#include "master/define/SkillEnums.h"
 #include "ui/ability/RandomAbilityView.h"
 
+enum class E_RandomAbilitySlot : int32_t;
 class DataCharacterHero;
 class UserCharacterModel;
 

@@ -32,6 +32,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/ability/AbilityOffers.h"
@@ -42,7 +43,7 @@ namespace {
 
 constexpr int32_t familySize = DataCharacterAbility::FamilySize;
 
-int32_t RerollLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::LimitRerollCount, 3); }
+int32_t RerollLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::LimitRerollCount); }
 
 Task<> TellRerollLimit() {
   return PopupExtension::ShowOkText(App::Popup(),
@@ -174,7 +175,7 @@ int32_t RandomAbilitySelectPanel::GetRerollCount() const {
 }
 
 int32_t RandomAbilitySelectPanel::RerollPrice() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice, 100) * (1 + _rerolls->RerollGem);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice) * (1 + _rerolls->RerollGem);
 }
 
 int32_t RandomAbilitySelectPanel::RerollsMade() const {
@@ -182,8 +183,8 @@ int32_t RandomAbilitySelectPanel::RerollsMade() const {
 }
 
 void RandomAbilitySelectPanel::ShowRerolls() {
-  const bool sellsRerolls = GlobalConfigMaster::GetInt(E_GlobalConfig::RerollGemSystem, 0) == 1;
-  const bool isOnlyOne = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollOnlyOne, 0) == 1;
+  const bool sellsRerolls = GlobalConfigMaster::GetInt(E_GlobalConfig::RerollGemSystem) == 1;
+  const bool isOnlyOne = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollOnlyOne) == 1;
   const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
 
   UIExtension::SetActive(_rerollButtonCount, showsFree);

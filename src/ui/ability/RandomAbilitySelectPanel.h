@@ -6,11 +6,11 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/SkillEnums.h"
 #include "ui/ability/AbilityOfferPanel.h"
 #include "ui/ability/RandomAbilityInventoryView.h"
 #include "ui/kit/RowCopies.h"
 
+enum class E_RandomAbilityTableType : int32_t;
 class SeedRandom;
 class UserCharacterModel;
 class UserDataModel;

@@ -4,6 +4,7 @@
 #include "base/screen/UIExtension.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/define/SkillEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 Task<> RandomAbilityView::InitializeAsync(Ref<DataCharacterAbility> ability, int32_t level, bool showLevel) {

@@ -2,9 +2,9 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
-#include "master/define/SkillEnums.h"
 #include "ui/kit/RowCopies.h"
 
+enum class E_RandomAbilitySlot : int32_t;
 class DataCharacterAbility;
 
 /// An ability of this run on the colour of its kind, with a pip for each level; or an empty slot. Its piece is

@@ -44,7 +44,7 @@ Task<Ref<UserEquipSkill>> SelectRandomAbilityPopup::ShowAsync(int32_t equipSkill
                                                               Ref<UserCharacterModel> characterModel) {
   auto deck = New<DeckRandomAbililtyUseCase>(userDataModel, characterModel)->GetDeck(E_RandomAbilityTableType::Default);
   const auto offers = AllowedAbilities(deck, equipSkillTable);
-  const bool preloads = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityPopupPreLoad, 0) == 1;
+  const bool preloads = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityPopupPreLoad) == 1;
 
   SetOutsideToucheClose(false);
   if (preloads) InitializeView(offers);

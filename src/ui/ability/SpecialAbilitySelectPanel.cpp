@@ -98,7 +98,7 @@ int32_t SpecialAbilitySelectPanel::GetRerollCount() const {
 }
 
 void SpecialAbilitySelectPanel::ShowRerolls() {
-  const bool isOnlyOne = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollOnlyOne, 0) == 1;
+  const bool isOnlyOne = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollOnlyOne) == 1;
   UIExtension::SetActive(_reroll, _characterModel->DataCharacter()->RerollCountSpecial() > 0);
   _reroll->SetInteractable(!IsBusy() && GetRerollCount() > 0 && !(isOnlyOne && _hasRerolled));
   UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, GetRerollCount());

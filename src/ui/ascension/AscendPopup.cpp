@@ -93,8 +93,7 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
   if (_ascendStatusNew) {
     auto held = New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem());
-    _ascendStatusNew->SetActive(held->Count() >
-                                GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount, 100));
+    _ascendStatusNew->SetActive(held->Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount));
   }
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
@@ -135,7 +134,7 @@ Task<> AscendPopup::OpenStatusAsync() {
 
 std::string AscendPopup::MissingStage() const {
   if (_ascension->Points() > 0) return "";
-  const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 5);
+  const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin);
   return DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend);
 }
 

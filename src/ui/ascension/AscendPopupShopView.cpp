@@ -34,6 +34,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
@@ -65,13 +66,13 @@ Task<> AscendPopupShopView::InitializeAsync() {
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [] { return OpenWindow<AscendUpgradeInfoPopup>(New<UserAscendUpgradeUseCase>()->GetAll()); });
   UIExtension::SetActive(_btn_reset,
-                         !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset, 0) == 1);
+                         !_standsAlone && GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeReset) == 1);
   ButtonClickEventHelper::OnClickEvent(_btn_reset).Subscribe(this, [this] { return AskResetAsync(); });
   return InitializeShop();
 }
 
 Task<> AscendPopupShopView::InitializeShop() {
-  int32_t places = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeDisplayCount, 6);
+  int32_t places = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeDisplayCount);
   auto upgrades = New<UserAscendUpgradeUseCase>()->GetAll().Select([](auto& upgrade) { return upgrade->Data(); });
   upgrades.SortBy([](auto& upgrade) { return upgrade->Order(); });
   auto offer = upgrades.Where([&](auto& upgrade) { return !upgrade->IsMaxLevel() && places-- > 0; });
@@ -93,7 +94,7 @@ Task<> AscendPopupShopView::OfferAsync(Handle<AscendShopPopupItem> row) {
   const Ref<DataAscendUpgrade> data = row->Data();
   if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::MaxAscendUpgrade).Forget();
   int32_t count = 0;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeSelectCount, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeSelectCount) == 1) {
     count = co_await OpenWindow<BuyConfirmPaySlidePopup>(data, data);
   } else if (co_await OpenWindow<BuyConfirmPayPopup>(data, data->PayInfo())) {
     count = 1;
@@ -137,7 +138,7 @@ Task<> AscendPopupShopView::AskResetAsync() {
   if (_isLock) co_return;
   const FlagScope asking(_isLock);
   auto user = PlaySession::CurrentUser();
-  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem, 1000);
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem);
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
       co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, price)) {

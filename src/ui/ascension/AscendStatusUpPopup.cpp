@@ -12,6 +12,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/kit/OpenWindow.h"
@@ -21,7 +22,7 @@ AscendStatusUpPopup::AscendStatusUpPopup()
     : AbilityUpgradePopup("AscendStatusUpPopupTab", E_Localize::MaxAscendStatus) {}
 
 Task<> AscendStatusUpPopup::ShowAsync() {
-  _tabX100->SetActive(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusX100, 0) == 1);
+  _tabX100->SetActive(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusX100) == 1);
   ButtonClickEventHelper::OnClickEvent(_exchange).Subscribe(this, [this] { return ExchangeAsync(); });
   return AbilityUpgradePopup::ShowAsync();
 }
@@ -29,7 +30,7 @@ Task<> AscendStatusUpPopup::ShowAsync() {
 int32_t AscendStatusUpPopup::PointItem() const { return Ascension::StatusPointItem(); }
 
 int32_t AscendStatusUpPopup::MostLevelsAtOnce() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusX100Count, 100);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusX100Count);
 }
 
 List<Ref<DataAbilityUpgrade>> AscendStatusUpPopup::Upgrades() const {
@@ -50,8 +51,8 @@ void AscendStatusUpPopup::Raise(int32_t id, int32_t levels, int64_t price, const
 
 Task<> AscendStatusUpPopup::ExchangeAsync() {
   co_await OpenWindow<ExchangePopup>(PointItem(), ConstExtension::ConvertItemId(E_ItemType::AscendPoint),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeNeedCount, 5),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeBlockCount, 10));
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeNeedCount),
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeBlockCount));
   if (IsDestroyed()) co_return;
   CurrencyView::Instance()->ShowAsync(HeldPoints()->Data(), true).Forget();
   UpdateView();

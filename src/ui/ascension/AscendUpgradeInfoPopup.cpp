@@ -6,6 +6,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/define/GrowthEnums.h"
 
 Task<> AscendUpgradeInfoPopupItem::InitializeAsync(Ref<DataAscendUpgrade> data) {
   UIExtension::Set(_text, data->CurrentInfo());

@@ -49,7 +49,7 @@ bool IsChatLocked() { return App::Session() && !PlaySession::IsUnlock(E_Contents
 
 /// Why the player mustn't say this; empty where they may.
 std::string ObjectionTo(const std::string& message, const ChatManager& channel) {
-  const int32_t stage = GlobalConfigMaster::GetInt(E_GlobalConfig::LimitChatByStage, 10) + 1;
+  const int32_t stage = GlobalConfigMaster::GetInt(E_GlobalConfig::LimitChatByStage) + 1;
   if (App::Session() && PlaySession::CurrentUser()->BestRecordStageTotal() < stage) {
     return DataWorld::GetStageText(stage, E_Localize::LimitChatByStage);
   }
@@ -199,7 +199,7 @@ void ChatView::ShowOneChat(const Ref<DataChat>& chat) {
   UIExtension::SetWithAutoFont(isSystem ? _oneTextGm : _oneText, chat->GetMessage());
   if (!isSystem) _oneCharacterView->InitiailzeAsync(chat->Character(), false).Forget();  // a line brings no level
 
-  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatAutoHideTime, 8);
+  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatAutoHideTime);
   _disposeTimerOne = Timer(seconds).Subscribe(this, [this] { FadeTo(_oneRoot, 0, 0.2f); });
 }
 
@@ -217,7 +217,7 @@ void ChatView::FullMode() {
 }
 
 Task<> ChatView::OpenAsync() {
-  if (IsChatLocked() && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatShowByContentsLock, 1) == 1) {
+  if (IsChatLocked() && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatShowByContentsLock) == 1) {
     auto lock = App::Session()->Contents()->GetContentsControl(E_Contents::Chat);
     if (lock) co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
     co_return;

@@ -23,7 +23,7 @@ void ChatViewListItem::UpdateData(const ChatViewListData& data) {
   _systemRoot->SetActive(line.IsSystem());
 
   auto& label = line.IsSystem() ? _systemText : _text;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatAutoFont, 0) == 0) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChatAutoFont) == 0) {
     UIExtension::SetWithAutoFont(label, line.GetMessage());
   } else {
     UIExtension::Set(label, line.GetMessage());

@@ -30,6 +30,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
@@ -129,7 +130,7 @@ int64_t RubyRefund(const Pieces& pieces) {
   int64_t used = 0;
   for (auto& piece : pieces) used += piece->GetUsedRuby();
   if (used < 1) return 0;
-  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::ReturnRubyRate, 0.3f) * float(used);
+  const float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::ReturnRubyRate) * float(used);
   return int64_t(std::nearbyint(share));
 }
 

@@ -3,8 +3,8 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/E_Localize.h"
 
+enum class E_Localize : int32_t;
 class BattleEvents;
 class DataEquip;
 class DataRewardItem;

@@ -32,6 +32,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipActions.h"
@@ -50,7 +51,7 @@ void NoticeInBossFight(E_Localize notice) {
   if (!App::FlashMemory()->AutoBattle || !BattleManager::IsExist()) return;
   if (BattleManager::Instance()->DataWorld()->IsParkingStage()) return;
   const Handle<SystemTextCanvas>& notices = App::SystemTextCanvas();
-  notices->ShowIntervalAuto(notice, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval, 10));
+  notices->ShowIntervalAuto(notice, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval));
 }
 
 /// Says so where a feature is switched off for this player.
@@ -69,7 +70,7 @@ int32_t SaleOf(const UserEquipModel& piece) {
 Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
   CurrencyView::Instance()->ShowAsync().Forget();
   _currentSlot = slot;
-  const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId, 11);
+  const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId);
   UIExtension::LoadIcon(_changeSkillIcon, New<DataItem>(transferRune, 0));
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
   UIExtension::SetActive(_infoButton, EquipActions::HasText(E_Localize::EquipDetailPopupDesc));
@@ -198,7 +199,7 @@ bool EquipDetailPopup::LevelUp() {
 
 void EquipDetailPopup::BeginHold() {
   EndHold();
-  const float period = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime, 0.01f);
+  const float period = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime);
   _hold.Begin(this, period, [this] { return LevelUp(); });
 }
 

@@ -4,6 +4,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 /// The first one; of a staff, which strikes by magic, the skill attack.

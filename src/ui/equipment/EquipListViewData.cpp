@@ -11,6 +11,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/define/ItemEnums.h"
 #include "master/item/EquipMaster.h"
 
 EquipListViewData::Entries EquipListViewData::Of(const List<Ref<UserEquipModel>>& pieces) {

@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipType : int32_t;
 class UserEquipModel;
 struct EquipMaster;
 struct UserEquipEntity;

@@ -8,6 +8,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
+#include "master/define/CharacterEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 

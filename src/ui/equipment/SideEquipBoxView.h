@@ -3,10 +3,10 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/ItemEnums.h"
 #include "ui/kit/SlidingBox.h"
 #include "ui/kit/icons/EquipIconView.h"
 
+enum class E_EquipSlot : int32_t;
 class UserEquipModel;
 struct UserEquipEntity;
 

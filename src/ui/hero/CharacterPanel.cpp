@@ -29,6 +29,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
@@ -50,14 +51,14 @@ constexpr std::string_view noStatCaps = "None";
 
 Task<> ShowStatCapsAsync() {
   using enum E_GlobalConfig;
-  auto whole = [](E_GlobalConfig key, int32_t absent) { return float(GlobalConfigMaster::GetInt(key, absent)); };
-  auto percent = [](E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent) * 100; };
+  auto whole = [](E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)); };
+  auto percent = [](E_GlobalConfig key) { return GlobalConfigMaster::GetFloat(key) * 100; };
 
   const std::string statusDesc = Localize::Get(E_Localize::StatusTipDesc, noStatCaps);
-  const std::string text = Localize::WithArgs(statusDesc, whole(LimitAttackSpeed, 1200) * 0.01f,
-                                              whole(LimitCritical, 800) * 0.1f, whole(LimitCriticalSkill, 800) * 0.1f,
-                                              percent(LimitDamageReduce, 0.7f), percent(LimitReduceCooltimeRate, 0.5f),
-                                              percent(LimitDashCooltimeReduce, 0.5f), whole(LimitEvasion, 800) * 0.1f);
+  const std::string text =
+      Localize::WithArgs(statusDesc, whole(LimitAttackSpeed) * 0.01f, whole(LimitCritical) * 0.1f,
+                         whole(LimitCriticalSkill) * 0.1f, percent(LimitDamageReduce), percent(LimitReduceCooltimeRate),
+                         percent(LimitDashCooltimeReduce), whole(LimitEvasion) * 0.1f);
   if (std::ranges::count(statusDesc, '\n') < 13) return PopupExtension::ShowOkText(App::Popup(), text);
   return OpenWindow<DescPopup>(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), text, 900);
 }
@@ -98,7 +99,7 @@ Task<> CharacterPanel::InitializeAsync(Ref<UserDataModel> userDataModel, Ref<Use
 
 void CharacterPanel::FollowHero() {
   App::Repository()->Item()->OnUpdate().Subscribe(this, [this](const Ref<UserItemEntity>& item) {
-    const int32_t growItem = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId, 30);
+    const int32_t growItem = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId);
     if (item->ItemId == growItem && FightingHero::IsOnIdleStage()) CheckGrowLevelNew();
   });
   _character->OnChangeHero().Subscribe(this, [this] { return UpdateAsync(); });
@@ -130,16 +131,16 @@ void CharacterPanel::WireButtons() {
 }
 
 void CharacterPanel::WirePresets() {
-  const int32_t count = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::PresetSlotCount, 3), 0);
+  const int32_t count = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::PresetSlotCount), 0);
   for (int32_t index = 0; auto& item : _presets.Resize(_template, count)) {
     item->Initialize(++index);
     item->OnClick().Subscribe(this, [this, index] { return UsePresetAsync(index); });
   }
-  _presetRoot->SetActive(GlobalConfigMaster::GetInt(E_GlobalConfig::PresetSystem, 0) == 1);
+  _presetRoot->SetActive(GlobalConfigMaster::GetInt(E_GlobalConfig::PresetSystem) == 1);
 }
 
 void CharacterPanel::WireRunes() {
-  const bool hasRunes = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSystem, 0) == 1;
+  const bool hasRunes = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSystem) == 1;
   UIExtension::SetActive(_btnRune, hasRunes);
   if (!hasRunes) return;
   _runeNew->SetActive(App::NewFlag()->IsNewSlot(E_EquipType::Rune));

@@ -8,11 +8,12 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/ItemEnums.h"
 #include "ui/hero/CharacterView.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/kit/icons/CharacterIconView.h"
+
+enum class E_EquipSlot : int32_t;
 
 /// The button of one preset.
 class CharacterPanelPresetViewItem : public Component {

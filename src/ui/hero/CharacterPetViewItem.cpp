@@ -6,9 +6,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
-int32_t CharacterPetViewItem::UnlockPrice() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotUnlockGem, 5000);
-}
+int32_t CharacterPetViewItem::UnlockPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotUnlockGem); }
 
 Task<> CharacterPetViewItem::InitializeAsync(int32_t slot, Ref<UserPetModel> model, bool islock, bool isNew) {
   Initialze(slot, islock);

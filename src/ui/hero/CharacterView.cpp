@@ -15,7 +15,7 @@ namespace {
 /// The hero whose painting stands for the player's; null where that is its own.
 Ref<DataCharacterHero> PaintedLookOf(const UserDataModel& user) {
   if (!HeroPictureView::IsIllustMode() || user.AppearanceCharacterUid() == 0) return nullptr;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem, 0) != 1) return nullptr;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem) != 1) return nullptr;
   auto look = App::Repository()->Character()->Get(user.AppearanceCharacterUid());
   return look ? DataCharacterHero::CreateHeroForIcon(look->HeroId) : nullptr;
 }
@@ -45,7 +45,7 @@ Task<> CharacterView::InitializeAsync(Ref<DataCharacterHero> characterHero) {
 }
 
 void CharacterView::ShowPetSlots() {
-  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount, 0);
+  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount);
   for (int32_t slot = 0; auto& view : _petViews) {
     UIExtension::SetActive(view, slot++ < count);
     view->OnClick().Subscribe(this, [this, view] { _subjectPetClick.Send(view->Slot(), view->UserData()); });
@@ -58,7 +58,7 @@ Task<> CharacterView::UpdateByUserCharacterAsync(Ref<UserCharacterModel> data, R
   auto look = PaintedLookOf(*user);
   if (_appearanceSystem) {
     _appearanceSystem->SetActive(look &&
-                                 GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCharacterViewAppearanceText, 0) == 1);
+                                 GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCharacterViewAppearanceText) == 1);
   }
   std::vector<Task<>> loads{_picture->ShowAsync(data->DataCharacter(), look),
                             _equipsView->InitializeAsync(data->Equips())};

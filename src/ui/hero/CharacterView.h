@@ -7,13 +7,13 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/ItemEnums.h"
 #include "ui/hero/CharacterEquipsView.h"
 #include "ui/hero/CharacterPetViewItem.h"
 #include "ui/hero/HeroPictureView.h"
 #include "ui/kit/icons/CharacterStatusView.h"
 #include "ui/kit/icons/UICharacter3DView.h"
 
+enum class E_EquipSlot : int32_t;
 class DataCharacterHero;
 class UserCharacterModel;
 class UserDataModel;

@@ -7,7 +7,7 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/icons/UICharacter3DView.h"
 
-bool HeroPictureView::IsIllustMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::IllustMode, 1) == 1; }
+bool HeroPictureView::IsIllustMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::IllustMode) == 1; }
 
 Task<> HeroPictureView::ShowAsync(Ref<DataCharacterHero> hero, Ref<DataCharacterHero> look) {
   UIExtension::SetActive(_characterIllust, IsIllustMode());

@@ -45,13 +45,13 @@ constexpr auto rarePassKey = "VarkelAbilityRarePass";
 constexpr int32_t rollPriceGroup = 100, rollGradeGroup = 101;
 constexpr int32_t highestCommonGrade = 2, gradeAfterRarePass = 4;
 
-int32_t DiceItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityNeedItem, 40); }
+int32_t DiceItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityNeedItem); }
 
 /// Each grade with the table that its traits come from.
 WeightedChoice<std::pair<int32_t, int32_t>> TraitGrades() {
   WeightedChoice<std::pair<int32_t, int32_t>> grades;
   auto rows = SimpleLevelTableMaster::GetList().Where([](auto& row) { return row->GroupKey == rollGradeGroup; });
-  for (int32_t grade = 1; grade <= GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityChoiceCount, 4); ++grade) {
+  for (int32_t grade = 1; grade <= GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityChoiceCount); ++grade) {
     if (auto row = rows.Find([&](auto& other) { return other->Level == grade; }))
       grades.Add({grade, row->Custom1}, row->Value);
   }
@@ -139,7 +139,7 @@ void VarkelUpgradeAbilityView::UpdateSlot(const Ref<UserVarkelAbilityModel>& mod
   _currentModel = model;
   _disposeButton.Dispose();
   const int32_t level = _useCase->GetAbilityLevel();
-  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySlotCount, 3);
+  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySlotCount);
   auto abilities = model->GetAbilities();
 
   auto slots = _caches.Resize(_template, count);
@@ -196,7 +196,7 @@ int32_t VarkelUpgradeAbilityView::UpdatePrice() {
 bool VarkelUpgradeAbilityView::CheckRareAbility(int32_t unlockCount) const {
   const int32_t rare = _rarePassMark->IsSelfActive()
                            ? gradeAfterRarePass
-                           : GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySaveLevel, 3);
+                           : GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySaveLevel);
   return std::ranges::any_of(_currentModel->Abilities().Items() | std::views::take(unlockCount),
                              [&](auto& trait) { return trait->IsLock != 1 && trait->Grade >= rare; });
 }
@@ -260,7 +260,7 @@ auto VarkelUpgradeAbilityView::Execute(bool isFastMode, bool forceExecute) -> Ro
 }
 
 void VarkelUpgradeAbilityView::LogRoll(int32_t price, int32_t rolled, bool isRare) const {
-  const bool onlyRare = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityLogOnlyRare, 0) == 1;
+  const bool onlyRare = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityLogOnlyRare) == 1;
   if (onlyRare && !isRare) return;
   const LogExtras extras{rolled, isRare ? 1 : 0};
   const bool isAtOnce = isRare && !onlyRare;
@@ -286,7 +286,7 @@ Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
 
 void VarkelUpgradeAbilityView::Press() {
   if (_isBusy) return;
-  const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::VarkelAbilityFastIntervalTime, 0.05f);
+  const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::VarkelAbilityFastIntervalTime);
   _hold.Begin(this, pause, [this] {
     if (Execute(true, false) >= Roll::Common) return true;
     SaveRolls();

@@ -25,6 +25,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/growth/VarkelUpgradeLevelMaster.h"
@@ -32,7 +33,7 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-int32_t TrainingResetPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeResetPoint, 1500); }
+int32_t TrainingResetPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeResetPoint); }
 
 /// Hands the hero what is stored. The traits change too, as the total level opens their slots.
 void UpdateTraining() {
@@ -58,7 +59,7 @@ Task<> VarkelUpgradePopup::ShowAsync() {
 }
 
 int32_t VarkelUpgradePopup::PointItem() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId);
 }
 
 List<Ref<DataAbilityUpgrade>> VarkelUpgradePopup::Upgrades() const {

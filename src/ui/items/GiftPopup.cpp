@@ -41,7 +41,7 @@ Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift) {
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
       ->ApplyAndSave(gift->RewardGroups(), gift->IsIAP() ? Bought : Earned);
   LogGift(*gift);
-  if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount, 5))
+  if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount))
     co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
   for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
 }

@@ -85,7 +85,7 @@ Task<bool> ItemDetailPopup::ShowAsync(Ref<UserItemModel> data) {
   ShowTexts(*data->Data());
   co_await _icon->InitializeAsync(data);
   UIExtension::SetActive(_btnUse, data->Data()->Master()->ParamInt >= 1);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) _btnUse->GetNode().SetAsLastSibling();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 1) _btnUse->GetNode().SetAsLastSibling();
   ButtonClickEventHelper::OnClickEvent(_btnUse).Subscribe(this, [this, data] { return UseAsync(data); });
   co_await RunAsync();
   co_return _close;

@@ -38,7 +38,7 @@ Task<> ItemInventoryPopup::ShowAsync() {
 
 void ItemInventoryPopup::ShowGems() {
   const auto user = PlaySession::CurrentUser();
-  const bool showsGems = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowInventoryGem, 0) == 1;
+  const bool showsGems = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowInventoryGem) == 1;
   UIExtension::SetActive(_gemPay, showsGems && user->PayGem() > 0);
   UIExtension::SetActive(_gemFree, showsGems);
   UIExtension::Set(_txtGemPay, user->PayGem());

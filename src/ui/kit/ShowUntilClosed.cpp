@@ -5,6 +5,7 @@
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 
 // These show the frame, not by the window's own `ShowAsync`: that is what calls them.
@@ -31,7 +32,7 @@ Task<int32_t> ShowUntilChosen(Handle<PopupBase> window, Handle<Button> close) {
 Task<bool> ShowUntilAnswered(Handle<PopupBase> window, E_Localize yes, E_Localize no) {
   auto yesButton = co_await window->AddBottomButtonAsync({Localize::Get(yes), ButtonType::Yes}, 1);
   auto noButton = co_await window->AddBottomButtonAsync({Localize::Get(no), ButtonType::No}, -1);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) == 1) yesButton->GetNode().SetAsLastSibling();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 1) yesButton->GetNode().SetAsLastSibling();
   ButtonClickEventHelper::SetClickSound(yesButton->Button());
   ButtonClickEventHelper::SetCloseSound(noButton->Button());
 

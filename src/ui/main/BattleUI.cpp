@@ -32,6 +32,7 @@
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/ToggleButton.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -212,7 +213,7 @@ Task<> BattleUI::InitializeChatAsync() {
 }
 
 void BattleUI::ShowFirstLook() {
-  bool isAtHome = User()->LastQuestIndex() >= GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex, 10);
+  bool isAtHome = User()->LastQuestIndex() >= GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
   for (auto& piece : _firstLookHide) piece->SetActive(isAtHome);
 }
 
@@ -229,7 +230,7 @@ Task<> BattleUI::WireOwnButtonsAsync() {
   Side(SideEntry::SubMenu).Button()->OnClick().Subscribe(this, [this] { return _sideEquipBoxView->HideAsync(); });
 
   Side(SideEntry::ScreenSave).Wire([this] {
-    ShowScreenSaver(GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverIgnoreTouchTime, 0.5f));
+    ShowScreenSaver(GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverIgnoreTouchTime));
   });
 }
 
@@ -261,6 +262,6 @@ void BattleUI::UpdateTouchMode() {
 
   _touchControlView->GetNode().SetActive(!options->TouchMove);
   if (options->TouchMove) return _touchControlView->ReleaseController();
-  _touchControlView->Initialize(float(GlobalConfigMaster::GetInt(E_GlobalConfig::PadRadiusSize, 200)),
+  _touchControlView->Initialize(float(GlobalConfigMaster::GetInt(E_GlobalConfig::PadRadiusSize)),
                                 _battle->Controller());
 }

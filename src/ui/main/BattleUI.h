@@ -4,11 +4,11 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/widgets/Button.h"
-#include "master/define/AppEnums.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/MainPanelSwitch.h"
 #include "ui/main/side/SideMenu.h"
 
+enum class E_CommonMenu : int32_t;
 enum class E_TipType : int32_t;
 class ActiveSkillButtonManager;
 class AutoBossBattleButton;

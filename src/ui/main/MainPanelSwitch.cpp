@@ -15,6 +15,7 @@
 #include "engine/scene/Prefab.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/SideEquipBoxView.h"
@@ -36,7 +37,7 @@ void TellThatAutoBattleWaits(const BattleManager& battle, E_CommonMenu menu) {
   if (isSameScene ? !isShop : isShop || !battle.DataWorld()->IsParkingStage()) return;
   App::SystemTextCanvas()->ShowIntervalAuto(
       isSameScene ? E_Localize::AutoBattlePauseByShop : E_Localize::AutoBattlePauseByInput,
-      GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval, 10));
+      GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattlePauseMsgInterval));
 }
 
 }  // namespace

@@ -2,9 +2,10 @@
 #include <functional>
 
 #include "engine/scene/Component.h"
-#include "master/define/AppEnums.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
+
+enum class E_CommonMenu : int32_t;
 
 /// Brings up the panel behind a tab of the main menu, and takes the others down. Wishes that come meanwhile are
 /// dropped.

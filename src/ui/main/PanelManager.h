@@ -4,8 +4,9 @@
 #include <string>
 
 #include "engine/core/TypeName.h"
-#include "master/define/AppEnums.h"
 #include "ui/main/RewardDisplay.h"
+
+enum class E_StoryStamp : int32_t;
 
 /// What it means to the battle that a panel shows. A panel with a meaning has `IsShow()`, and tells it:
 ///

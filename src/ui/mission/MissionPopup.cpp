@@ -26,6 +26,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/MissionEnums.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/MissionGuide.h"
@@ -153,7 +154,7 @@ Task<> MissionPopup::TouchAsync(Ref<UserMissionModel> mission) {
 Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
   if (_isClaiming) co_return;
   const FlagScope claiming(_isClaiming);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNetworkByReward, 0) == 1 && !App::Ntp()->IsValid()) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNetworkByReward) == 1 && !App::Ntp()->IsValid()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     co_return App::Ntp()->GetTimestamp();
   }

@@ -5,9 +5,9 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/TabButtonController.h"
-#include "master/define/MissionEnums.h"
 #include "ui/mission/MissionPopupListView.h"
 
+enum class E_MissionCategory : int32_t;
 class MissionManager;
 
 /// The battle's missions, a tab for each category. A touch claims one that is complete, and shows the way to one that

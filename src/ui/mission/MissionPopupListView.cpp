@@ -1,4 +1,5 @@
 #include "ui/mission/MissionPopupListView.h"
+#include "master/define/MissionEnums.h"
 
 void MissionPopupListViewItem::OnCreated(const Data& data, int32_t index) {
   ListItemViewAnimation::OnCreated(data, index);

@@ -2,8 +2,9 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/list/AnimatedListItem.h"
 #include "framework/list/ListViewBase.h"
-#include "master/define/MissionEnums.h"
 #include "ui/main/hud/QuestMissionView.h"
+
+enum class E_MissionCategory : int32_t;
 
 struct MissionPopupListData {
   Ref<UserMissionModel> Data;

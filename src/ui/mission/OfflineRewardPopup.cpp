@@ -20,7 +20,7 @@ Task<bool> OfflineRewardPopup::ShowAsync(int32_t killCount, int64_t resultCoin, 
   SetOutsideToucheClose(false);
   ShowTime(totalMinute);
   ShowGains(killCount, resultCoin, chestCount);
-  const float bonus = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardAdRate, 500)) * 0.001f * 100;
+  const float bonus = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardAdRate)) * 0.001f * 100;
   UIExtension::Set(_txtReward2x, E_Localize::OfflineRewardButton2x, bonus);
 
   Completion<> watched;
@@ -36,7 +36,7 @@ Task<bool> OfflineRewardPopup::ShowAsync(int32_t killCount, int64_t resultCoin, 
 }
 
 void OfflineRewardPopup::ShowTime(int32_t totalMinute) {
-  const int32_t mostHours = GlobalConfigMaster::GetInt(E_GlobalConfig::REST_COIN_MAX_TIME, 8);
+  const int32_t mostHours = GlobalConfigMaster::GetInt(E_GlobalConfig::REST_COIN_MAX_TIME);
   UIExtension::Set(_tip, E_Localize::OfflineRewardTip, mostHours);
   if (totalMinute < mostHours * 60) {
     UIExtension::Set(_offlineTimeText, E_Localize::OfflineRewardTimeFormat, TimeOut(totalMinute));
@@ -54,7 +54,7 @@ void OfflineRewardPopup::ShowGains(int32_t killCount, int64_t resultCoin, int32_
   _btn_reward2x->GetNode().SetActive(resultCoin > 0);  // an advert adds to the coins only
   _rewardChestRoot->SetActive(chestCount > 0);
   _chestZeroRoot->SetActive(chestCount == 0);
-  const std::string chest = GlobalConfigMaster::GetString(E_GlobalConfig::OfflineTreasureIcon, "");
+  const std::string chest = GlobalConfigMaster::GetString(E_GlobalConfig::OfflineTreasureIcon);
   if (!chest.empty()) UIExtension::LoadTreasureIcon(_chestImage, chest);
 }
 

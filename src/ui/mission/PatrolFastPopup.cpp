@@ -20,14 +20,14 @@
 
 namespace {
 
-int32_t FastPatrolMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin, 300); }
-int32_t AdvertPatrolLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolAdLimitCount, 1); }
+int32_t FastPatrolMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin); }
+int32_t AdvertPatrolLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolAdLimitCount); }
 
 int32_t FastPatrolPrice() {
   const int32_t before = PlaySession::CurrentUser()->PatrolFastCount();
   if (before == 0) return 0;
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem, 200) +
-         GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd, 100) * (before - 1);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem) +
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd) * (before - 1);
 }
 
 std::string PatrolsLeftText(int32_t limit, int32_t left) {
@@ -42,7 +42,7 @@ bool RefusePatrol(E_Localize why) {
 }  // namespace
 
 int32_t PatrolFastPopup::GetFastLimitCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount, 2) +
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount) +
          App::Session()->AccountSkill()->PatrolFast();
 }
 
@@ -71,7 +71,7 @@ Task<> PatrolFastPopup::ShowAsync() {
 Task<> PatrolFastPopup::InitializeAsync() {
   const auto user = PlaySession::CurrentUser();
   const int32_t advertsLeft = AdvertPatrolLimit() - user->PatrolAdCount(), fastLeft = GetFastRemainCount();
-  const bool offersAdverts = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastAd, 0) == 1;
+  const bool offersAdverts = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastAd) == 1;
   UIExtension::Set(_remainAdCount, PatrolsLeftText(AdvertPatrolLimit(), advertsLeft));
   UIExtension::Set(_remainFastCount, PatrolsLeftText(GetFastLimitCount(), fastLeft));
   _btn_adReward->GetNode().Parent()->SetActive(offersAdverts && advertsLeft > 0);

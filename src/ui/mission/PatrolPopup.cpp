@@ -30,10 +30,10 @@ namespace {
 DateTime PatrolStart() { return DateTime::FromUnixMs(PlaySession::CurrentUser()->PatrolTs()); }
 
 DateTime EndOfPatrolLock() {
-  return PatrolStart() + TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime, 10));
+  return PatrolStart() + TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime));
 }
 
-int32_t MostMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute, 1440); }
+int32_t MostMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolMaxTimeByMinute); }
 
 /// Those that count so far.
 int32_t PatrolMinutes() {
@@ -90,7 +90,7 @@ void PatrolPopup::ShowRates() {
   }
   for (size_t line = 0; auto key : {E_GlobalConfig::PatrolHourSubItemId, E_GlobalConfig::PatrolHourSubItemId2}) {
     ++line;
-    const int32_t id = GlobalConfigMaster::GetInt(key, 0);
+    const int32_t id = GlobalConfigMaster::GetInt(key);
     auto item = rows.Find([id](auto& row) { return row->ItemType == "Item" && row->ItemId == id; });
     if (id > 0 && item) show(line, item, New<DataItem>(id, 0));
   }

@@ -22,6 +22,7 @@
 #include "master/define/Const.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"

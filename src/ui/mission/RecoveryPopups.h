@@ -5,8 +5,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_PayType : int32_t;
 class DataItem;
 class SceneHeaderViewModel;
 class UserRecoveryModel;

@@ -20,7 +20,7 @@ namespace {
 Task<> ShowOpenedTreasures(List<Ref<DataRewardItem>> rewards) {
   if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(rewards[0], "");
 
-  const int32_t most = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount, 30));
+  const int32_t most = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount));
   for (int32_t first = 0; first < rewards.Count(); first += most) {
     List<Ref<DataRewardItem>> batch;
     for (int32_t i = first; i < std::min(first + most, rewards.Count()); ++i) batch.Add(rewards[i]);

@@ -195,8 +195,8 @@ Task<> RewardPanel::RevealAsync() {
 
   for (auto& cell : _cacheRewardViewForMulti.Shown()) {
     if (!cell->IsOpenAnimaion()) continue;
-    const int32_t waitMs = cell->IsRare() ? GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTimeRare, 200)
-                                          : GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTime, 30);
+    const int32_t waitMs = cell->IsRare() ? GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTimeRare)
+                                          : GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTime);
     cell->GambleOpen().Forget();
     cell->TreasureOpen();
     if (!isSkipped) co_await DelayMs(waitMs, Clock::Real);

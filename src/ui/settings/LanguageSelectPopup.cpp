@@ -5,6 +5,7 @@
 #include "base/screen/LookTables.h"
 #include "base/screen/UIExtension.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 

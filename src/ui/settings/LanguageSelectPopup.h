@@ -5,8 +5,9 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/E_Language.h"
 #include "ui/kit/RowCopies.h"
+
+enum class E_Language : int32_t;
 
 class LanguageSelectPopupItem : public Component {
 public:

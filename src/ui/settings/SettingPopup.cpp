@@ -18,8 +18,8 @@ namespace {
 
 bool AreCouponsOffered(const UserDataModel& user) {
   const int32_t hiddenFrom = App::Firebase()->Remote()->GlobalInt()->HideCouponAND;
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::CouponGoogle, 0) == 1 &&
-         user.BestRecordStageTotal() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCouponStage, 10) &&
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::CouponGoogle) == 1 &&
+         user.BestRecordStageTotal() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ShowCouponStage) &&
          (hiddenFrom < 1 || App::AppVersion() < hiddenFrom);
 }
 

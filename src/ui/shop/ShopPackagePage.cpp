@@ -6,6 +6,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/ShopEnums.h"
 #include "ui/shop/ShopPurchases.h"
 
 namespace {
@@ -57,9 +58,8 @@ void ShopPackagePage::CheckPackageScroll() {
 
 void ShopPackagePage::Scroll(float direction) {
   const float from = _scroll->VerticalPosition();
-  const float step = _scroll->Range().y < longPackageList
-                         ? 1
-                         : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShopPackageScrollStep, 0.5f);
+  const float step =
+      _scroll->Range().y < longPackageList ? 1 : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShopPackageScrollStep);
   Tween(this, 0.2f,
         [this, from, way = direction * step](float t) {
           _scroll->SetNormalizedPosition({0, std::clamp(from + way * t, 0.f, 1.f)});

@@ -5,6 +5,7 @@
 #include "ui/kit/RowCopies.h"
 #include "ui/shop/ShopPanelPackageCarousel.h"
 
+enum class E_ShopItemType : int32_t;
 class ShopPurchases;
 
 /// A heading over a carousel of packages. It hides where none is on sale.

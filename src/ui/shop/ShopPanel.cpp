@@ -22,6 +22,7 @@
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "ui/hero/select/CharacterSelectPopup.h"
@@ -141,7 +142,7 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   });
 
   UIExtension::LoadIcon(_mileageIcon, New<DataItem>(Const::ITEM_ID_MILEAGE, 0));
-  if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon, "None"); icon != "None") {
+  if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon); icon != "None") {
     UIExtension::LoadItemIcon(_tradeShopIcon, icon);
   }
   const auto showHero = [this] { return _characterIconView->InitiailzeAsync(PlaySession::CurrentHero()); };
@@ -153,7 +154,7 @@ Task<> ShopPanel::ShowMistrelShopPopup() {
   return OpenSpecialShop(
       E_Localize::MistrelShopTitle, E_Localize::MistrelShopDesc, E_Localize::MistrelShopTip,
       AllShopRows().Where([](auto& row) { return row->ShopItemType() == E_ShopItemType::MistrelShop; }),
-      GlobalConfigMaster::GetInt(E_GlobalConfig::MistrelShopItemId, 50));
+      GlobalConfigMaster::GetInt(E_GlobalConfig::MistrelShopItemId));
 }
 
 Task<> ShopPanel::OnShowAsync() {
@@ -170,7 +171,7 @@ void ShopPanel::MoveToMistrelShop() { ProjectUtil::ScrollToItem(_mistrelShopButt
 
 void ShopPanel::PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box,
                         Subscription& firstClick) {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialShopScrollReset, 1) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialShopScrollReset) == 1) {
     _mainScrollRect->ScrollTo({0, 0});
     _mainScrollRect->Reveal(*Box::Of(section->GetNode()), 24);
   }

@@ -3,9 +3,9 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/widgets/Button.h"
-#include "master/define/ShopEnums.h"
 #include "ui/kit/BattlePanelBase.h"
 
+enum class E_ShopItemType : int32_t;
 class Box;
 class CharacterIconView;
 class DataShop;

@@ -3,11 +3,11 @@
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/E_Localize.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/reward/odds/ChestLevelView.h"
 #include "ui/shop/ShopPanelItemChild.h"
 
+enum class E_Localize : int32_t;
 class UserChestLevelModel;
 
 /// A section of the shop: a title over some of its rows. Without rows it is hidden.

@@ -18,6 +18,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/item/RewardMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -29,7 +30,7 @@ namespace {
 constexpr size_t mostLargeRewardCells = 5;
 
 int32_t PackageToShowFirst(const List<Ref<ShopPackageCarouselData>>& onSale) {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::PackageRandomShow, 0) != 1) return 0;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::PackageRandomShow) != 1) return 0;
   WeightedChoice<int32_t> choice;
   for (int32_t i = 0; i < onSale.Count(); ++i) {
     if (int32_t weight = onSale[size_t(i)]->Data->CustomValue(); weight > 0) choice.Add(i, weight);
@@ -42,7 +43,7 @@ ShopPackageCarouselData::ShopPackageCarouselData(Ref<DataShop> data)
     : Data(std::move(data)), BuyCount(BuyCountForLimited(*Data)) {}
 
 int32_t ShopPackageCarouselData::BuyCountForLimited(const DataShop& data) {
-  const bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopLimitedFix, 0) == 1;
+  const bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopLimitedFix) == 1;
   const auto keys = data.Master()->GetPurchaseKeysAll();
   List<Ref<ShopLog>> purchases;
   for (const Ref<PurchaseLog>& paid : PlaySession::CurrentUser()->IAP()) {
@@ -99,7 +100,7 @@ void ShopPanelPackageCarouselItem::UpdateContent(const Ref<ShopPackageCarouselDa
   ShowRewards(*New<DataRewardGroup>(row->TargetId()));
   _price->SetText(row->LocalizePrice());
   if (auto color = Color::Parse(row->Icon())) {
-    color->A = GlobalConfigMaster::GetFloat(E_GlobalConfig::PackageColorAlpha, 0.68f);
+    color->A = GlobalConfigMaster::GetFloat(E_GlobalConfig::PackageColorAlpha);
     for (auto& frame : _frameForColors) frame->SetColor(*color);
   }
   _newmark->SetActive(row->IsNew());

@@ -1,9 +1,9 @@
 #pragma once
 #include "framework/carousel/Carousel.h"
-#include "master/define/ShopEnums.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/reward/RewardIconView.h"
 
+enum class E_ShopItemType : int32_t;
 class Button;
 class DataRewardGroup;
 class DataShop;

@@ -85,8 +85,7 @@ public:
     const auto user = PlaySession::CurrentUser();
     const ChestDraw chest(_data->TargetId());
     const bool isFirst = _data->ShopItemType() == E_ShopItemType::SkillPack && user->GachaSkillCount() == 0;
-    const int32_t group =
-        isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha, 1100) : chest.TreasureGroupId;
+    const int32_t group = isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha) : chest.TreasureGroupId;
     const Goods granted = Draw(group);
     chest.AddExp(_data->CustomValue());
     user->AddGachaSkillCount(_data->CustomValue());

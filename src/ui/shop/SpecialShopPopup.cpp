@@ -24,6 +24,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/UIExtensionIcons.h"

@@ -154,7 +154,7 @@ Task<> SkillDetailPopup::ResetAsync() {
   const FlagScope resetting(_isResetting);
   const Handle<SkillDetailPopup> self = this;
 
-  const int32_t gems = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetSkillLevelGem, 0);
+  const int32_t gems = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetSkillLevelGem);
   const bool agrees =
       co_await PopupExtension::ShowYesNoText(App::Popup(), Format(Localize::Get(E_Localize::AskResetSkillLevel), gems));
   if (!agrees || !self || !_skill) co_return;

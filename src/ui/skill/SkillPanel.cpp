@@ -17,6 +17,7 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/SkillEnums.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/skill/ActiveSkillSelectSlotPopup.h"
 #include "ui/skill/SkillDetailPopup.h"

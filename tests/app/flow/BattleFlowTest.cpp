@@ -31,6 +31,8 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"

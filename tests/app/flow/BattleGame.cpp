@@ -6,6 +6,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
 #include "framework/input/InputBlockController.h"
+#include "master/define/E_Localize.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"

@@ -8,7 +8,6 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Scenes.h"
-#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/Ui.h"
 #include "ui/main/BattleUI.h"

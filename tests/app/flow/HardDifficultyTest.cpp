@@ -2,6 +2,7 @@
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "master/define/E_Localize.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"

@@ -19,6 +19,8 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"

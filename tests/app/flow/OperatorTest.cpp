@@ -1,5 +1,6 @@
 #include "BattleGame.h"
 #include "app/title/ScTitlePresenter.h"
+#include "master/define/E_Localize.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
 

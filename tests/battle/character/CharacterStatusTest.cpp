@@ -7,6 +7,8 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/scene/Node.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {

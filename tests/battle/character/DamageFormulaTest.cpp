@@ -11,6 +11,10 @@
 #include "engine/scene/Node.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/companion/SupporterMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemyReinforceMaster.h"
 

@@ -11,6 +11,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Layers.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 TEST(CharacterHits, EachGateHoldsBackTheHitsThatComeTooSoon) {

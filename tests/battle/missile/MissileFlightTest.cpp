@@ -2,6 +2,7 @@
 #include "battle/root/BattleTime.h"
 #include "battle/view/WarningAttackGuides.h"
 #include "engine/scene/Scenes.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 void Lob(MissileMaster& row) {

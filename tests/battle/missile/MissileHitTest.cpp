@@ -7,6 +7,8 @@
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 Handle<Node> TriggerAt(Vec3 position, float radius) {

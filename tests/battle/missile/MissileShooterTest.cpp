@@ -1,4 +1,6 @@
 #include "battle/missile/ShootingRange.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 TEST(MissileShooter, PatternsSpreadAVolley) {
   struct Case {

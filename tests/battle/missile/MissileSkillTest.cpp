@@ -7,6 +7,8 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/scene/Scenes.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/stage/EnemyReinforceMaster.h"
 
 namespace {

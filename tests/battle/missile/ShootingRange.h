@@ -10,6 +10,10 @@
 #include "engine/physics/BoxCollider.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/MissileScriptMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 
 /// An empty field on which only the test shoots: from a height of 1 above the origin along +z, with an attack of 1000.
 /// It starts with a plain bolt that flies 10 units a second for a second; tests change `Row` and `Pattern` before they

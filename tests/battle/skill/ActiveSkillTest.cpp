@@ -24,6 +24,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_TimeEffect.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 
 namespace {

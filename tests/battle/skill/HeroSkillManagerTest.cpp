@@ -14,6 +14,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/skill/UserMainSkillEntity.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 

@@ -24,6 +24,7 @@
 #include "master/ability/EquipSkillTableMaster.h"
 #include "master/attack/MissileMaster.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"

@@ -10,11 +10,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scenes.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/stage/StageBattleMaster.h"
 
 namespace {
 std::set<std::string> ScenesOfTheTables() {
-  std::set<std::string> names{GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab, "")};
+  std::set<std::string> names{GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab)};
   for (auto& row : StageBattleMaster::GetList()) names.insert(row->StagePrefab);
   return names;
 }

@@ -15,6 +15,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "engine/core/Time.h"
 #include "engine/ui/layout/Stack.h"
+#include "master/define/CharacterEnums.h"
 #include "master/stage/StageBattleMaster.h"
 
 namespace {

@@ -13,6 +13,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "engine/ui/text/RichText.h"
 #include "framework/util/StringUtility.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 using testing::ElementsAre;

@@ -20,6 +20,8 @@
 #include "engine/data/Files.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "master/url/IUrl.h"
 #include "platform/Platform.h"

@@ -17,6 +17,7 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "engine/core/Calendar.h"
 #include "framework/network/ConnectingCounter.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 

@@ -18,6 +18,8 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/net/Network.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"

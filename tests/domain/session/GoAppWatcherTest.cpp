@@ -10,12 +10,13 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 struct GoAppWatcherTest : testing::Test {
   Player player;
   Handle<GoAppWatcher> watcher = App::Watcher();
   std::string events;
-  const double limit = GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime, 60);
+  const double limit = GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime);
 
   GoAppWatcherTest() {
     _listening.Add(watcher->OnRestMode().Subscribe([this] { events += "rest "; }));

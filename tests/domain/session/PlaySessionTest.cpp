@@ -16,6 +16,7 @@
 #include "framework/assets/IAssetLoader.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Contents.h"
+#include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 
 TEST(PlaySession, EverybodyHasTheSamePlayerThroughAllBattles) {

@@ -13,6 +13,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "framework/network/ConnectingCounter.h"
+#include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "platform/device/DeviceSheet.h"

@@ -6,6 +6,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "master/define/ItemEnums.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipDetailPopup.h"
 

@@ -5,6 +5,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"

@@ -22,6 +22,8 @@
 #include "ui/Purse.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
+enum class E_Localize : int32_t;
+
 /// A new player at the equipment windows.
 class GearGame : public TestGame, public Purse {
 public:

@@ -20,6 +20,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Pointer.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/item/EquipMaster.h"
@@ -56,7 +57,7 @@ int32_t PromisedIn(Driver& game, const std::string& name) {
 Standing OpenAscension(HeroGame& game) {
   game.Tap("ascend");
   const Standing before = Standing::Now();
-  auto keeps = [](int32_t count, E_GlobalConfig rate) { return float(count) * GlobalConfigMaster::GetFloat(rate, 0); };
+  auto keeps = [](int32_t count, E_GlobalConfig rate) { return float(count) * GlobalConfigMaster::GetFloat(rate); };
   return {before.Ascensions + 1, std::max(int32_t(keeps(before.Stage, E_GlobalConfig::AscendBackStageRate)), 1),
           before.Points + PromisedIn(game, "rewards/points"),
           std::max(RoundEven(keeps(before.WeaponLevel, E_GlobalConfig::AscendResetRate)), 1),
@@ -168,7 +169,7 @@ TEST(Ascension, AFailureHalfwayIsUndone) {
 TEST(Ascension, IsRefusedBeforeTheFirstStep) {
   TestGame game;
   game.Open<AscendPopup>(1, 2);
-  const int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin, 0);
+  const int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin);
   const std::string missing = Localize::GetWithArgs(E_Localize::NotEnoughStageAscend, 1, needed);
   EXPECT_EQ(game.TextOf("tip"), missing);
   game.Tap("ascend");

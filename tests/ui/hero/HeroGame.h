@@ -10,10 +10,11 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Task.h"
-#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Starts.h"
 #include "ui/Purse.h"
+
+enum class E_Localize : int32_t;
 
 /// The real game on the idle stage, for a player whose purse the test fills.
 class HeroGame : public TestGame, public Purse {

@@ -41,6 +41,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "platform/Platform.h"

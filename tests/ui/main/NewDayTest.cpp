@@ -9,6 +9,7 @@
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "ui/main/MainScreen.h"

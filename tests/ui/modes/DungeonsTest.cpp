@@ -1,3 +1,6 @@
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/StageEnums.h"
 #include "ui/modes/ModeGame.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 

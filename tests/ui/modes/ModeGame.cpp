@@ -12,6 +12,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Mission.h"
+#include "master/define/StageEnums.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
 ModeGame::ModeGame(std::string server, std::string nick)

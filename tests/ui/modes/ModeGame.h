@@ -5,11 +5,11 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
-#include "master/define/StageEnums.h"
 #include "ui/Purse.h"
 #include "ui/main/BattleUI.h"
 
 enum class E_Mission : int32_t;
+enum class E_WorldType : int32_t;
 
 /// The real game of a late player, with the ways into the modes and out of their battles.
 class ModeGame : public BattleGame, public Purse {

@@ -269,7 +269,7 @@ TEST(ShopWindow, ItsRowsFitHowTheirLimitsAreCounted) {
       EXPECT_NE(row->LimitType(), E_LimitShopConditionType::Account) << "cleaning the log would free " << row->ShopId();
     }
   }
-  EXPECT_GE(GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay, 60), 31);
+  EXPECT_GE(GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay), 31);
   for (auto type : {TimeSale, EquipPack, PayEquipPack, SkillPack, PickupSkillPack, PaySkillPack, Gem, Coin, Limited,
                     Package, Step, Character, Pass, Mileage, MonthlyFee, PayGemShop, MistrelShop, TradeShop}) {
     EXPECT_TRUE(onSale.contains(type)) << ToText(type);

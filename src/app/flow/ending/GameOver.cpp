@@ -45,7 +45,7 @@
 #include "ui/reward/EarnedRewards.h"
 
 namespace {
-bool FallsBackToNormal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero, 1) == 1; }
+bool FallsBackToNormal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero) == 1; }
 
 E_StartPanel PanelAfterGivingUp(E_WorldType world) {
   if (world == E_WorldType::FarmingDungeon) return E_StartPanel::Farming;
@@ -142,8 +142,7 @@ Task<> GameOver::ReturnFromBossAsync() {
   TurnIntoIdleStage();
   const bool isRush = _battle->IsBossRushMode();
   if (isRush) {
-    _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin, 50),
-                     0);
+    _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin), 0);
     User()->UpdateLastAscendStage(World()->CurrentStage());
     co_await _battle->SaveToCloud();
   }
@@ -209,7 +208,7 @@ Task<> GameOver::GameOverProcessCommon() {
   const int32_t levelBefore = User()->Level();
   Rewards rewards = _battle->Tally().GetDropItems();
   StoreCharacter();
-  if (_battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec, 30))) {
+  if (_battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec))) {
     rewards.AddRange(DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
   }
   Grant(rewards);

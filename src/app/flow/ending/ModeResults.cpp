@@ -118,8 +118,7 @@ Task<> ModeResults::ShowDefenceResult() {
   const auto level = LevelOf<DefenceBattleMaster>(*World());
   const int32_t index = World()->Master()->Index, kills = _battle->MonsterKill();
   const int64_t score = _battle->Score();
-  Rewards rewards{New<DataRewardItem>(E_ItemType::Item,
-                                      GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7),
+  Rewards rewards{New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId),
                                       int64_t(New<DataDefenceBattle>(level)->GetReward(kills)))};
   rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level->DropKey)));
   rewards.AddRange(_battle->Tally().GetDropItems());
@@ -135,7 +134,7 @@ Task<> ModeResults::ShowDefenceResult() {
   if (User()->LastDefenceDungeon() > clearedBefore) ForgetChosenLevel("LastDefenceDungeon");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0))) {
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason))) {
     co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(index, score);
   }
   co_await _battle->SaveToCloud();
@@ -160,8 +159,8 @@ Task<> ModeResults::ShowNoDieBossResult() {
 
   // A new number in the tables has everybody write to the board once more.
   const std::string written =
-      Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate, 0));
-  if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason, 0)) ||
+      Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate));
+  if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason)) ||
       SaveDataManager::Store().GetInt(written) == 0) {
     co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
     SaveDataManager::Store().SetInt(written, 1);
@@ -175,7 +174,7 @@ ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& leve
   Rewards rewards;
   if (const int64_t runes = NoDieRunes(level); runes > 0) {
     rewards.Add(
-        New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId, 15), runes));
+        New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId), runes));
   }
   if (_battle->PlayTime() >= float(level.RewardTime))
     rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level.ClearDrop)));
@@ -184,7 +183,7 @@ ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& leve
 }
 
 int32_t ModeResults::NoDieRunes(const NoDieBossBattleMaster& level) const {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardMode, 0) != 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardMode) != 1) {
     return _battle->PlayTime() >= float(level.RewardTime)
                ? Random::Shared().Range(level.RewardCountMin, level.RewardCountMax)
                : 0;
@@ -192,7 +191,7 @@ int32_t ModeResults::NoDieRunes(const NoDieBossBattleMaster& level) const {
   int64_t goal = level.ClearScore;
   if (goal < 1) {
     for (auto& row : NoDieBossBattleMaster::GetList()) goal = std::max(goal, row->ClearScore);
-    goal *= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardScoreMax, 10);
+    goal *= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRewardScoreMax);
   }
   return RoundEven(float(level.RewardCountMin) +
                    ShareOf(_battle->Score(), goal) * float(level.RewardCountMax - level.RewardCountMin));

@@ -143,12 +143,12 @@ Task<> StageClear::ClearNormalAsync() {
 }
 
 Task<> StageClear::JumpInBossRushAsync() {
-  const float slow = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMax, 30);
-  const float fast = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMin, 1);
+  const float slow = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMax);
+  const float fast = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendJumpTimeMin);
   const float speed = slow == fast ? 0 : std::clamp((_battle->PlayTime() - slow) / (fast - slow), 0.0f, 1.0f);
   const int32_t jump =
-      ToInt32(std::max(1.0f, speed * float(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendJumpStage, 5))));
-  const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate, 0.5f);
+      ToInt32(std::max(1.0f, speed * float(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendJumpStage))));
+  const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate);
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
   // A stage that was never won has to be won in earnest: there the rush is over, and one stage before the last, as the
@@ -246,7 +246,7 @@ bool StageClear::Advance() {
   Ref<DataWorld> next = cleared;
   if (cleared->IsNextStage()) {
     next = New<DataWorld>(world, cleared->StageIndex() + 1, 0, true);
-  } else if (world < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage, 15) &&
+  } else if (world < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage) &&
              WorldMaster::GetList().Find([&](auto& row) { return row->World == world + 1; })) {
     next = New<DataWorld>(world + 1, 1, 0, true);
   } else {
@@ -259,7 +259,7 @@ bool StageClear::Advance() {
 }
 
 bool StageClear::IsCloudSaveForced() const {
-  const int32_t mode = GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveBattle, 0);
+  const int32_t mode = GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveBattle);
   return mode == 2 || (mode == 1 && World()->WorldType() != E_WorldType::Normal);
 }
 
@@ -275,7 +275,7 @@ Task<> StageClear::ShowAdvertAsync() {
   if (!IsAdvertWanted() || !stamps->IsDue(E_TIMESTAMP::INTERSTITIAL_AD) || !App::Ads()->IsInterstitialReady())
     co_return;
   stamps->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive, 0) == 0) co_await App::Ads()->PlayInterstitialAd();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive) == 0) co_await App::Ads()->PlayInterstitialAd();
 }
 
 bool StageClear::IsAdvertWanted() const {
@@ -286,6 +286,6 @@ bool StageClear::IsAdvertWanted() const {
                     : language == E_Language::Jpn ? remote.ForceAdJp()
                                                   : remote.ForceAdUs();
   return isOn && !App::ScreenSaver()->IsShow() && User()->IAP().empty() &&
-         User()->AscendCount() > GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAdStartAscendCount, 1) &&
+         User()->AscendCount() > GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAdStartAscendCount) &&
          New<UserItemUseCase>()->GetModel(advertPass)->Count() <= 0;
 }

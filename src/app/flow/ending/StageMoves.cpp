@@ -120,9 +120,8 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   _battle->SetPlayTime(0);
   const BattleTurn newTurn = co_await RebuildAsync(dataWorld);
   co_await _ui->CommonMenu()->InitiailzeAsync(_battle->CurrentMenu);
-  co_await DelayMs(App::ScreenSaver()->IsShow()
-                       ? GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTimeSaver, 2000)
-                       : GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTime, 1000),
+  co_await DelayMs(App::ScreenSaver()->IsShow() ? GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTimeSaver)
+                                                : GlobalConfigMaster::GetInt(E_GlobalConfig::SceneMoveDelayTime),
                    Clock::Real);
   _battle->CheckAutoButton();
   co_await _ui->FadeOut();
@@ -134,7 +133,7 @@ Task<> StageMoves::WaitForPlayerAsync(Ref<DataWorld> dataWorld) {
   if (App::ScreenSaver()->IsShow()) co_return;
   while (!_flow->Auto().IsReadyAutoSceneMove(*dataWorld)) {
     AutoBattle::Tell(E_Localize::AutoBattlePauseByNextWorld);
-    co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::SameSceneAutoSceneMoveCheckTime, 1), Clock::Real);
+    co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::SameSceneAutoSceneMoveCheckTime), Clock::Real);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/path/PathGrid.h"
 #include "engine/path/PathInterpolator.h"
 #include "engine/physics/Physics.h"
+#include "master/define/StageEnums.h"
 
 std::optional<Vec3> FieldWays::PickFarSpot(Vec3 start, int32_t searchArea, Vec3 character, bool atLeastOne) {
   auto grid = PathGrid::Active();

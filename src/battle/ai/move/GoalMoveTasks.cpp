@@ -152,7 +152,7 @@ private:
   }
 
   bool IsInAttackRange() const {
-    return Agent().IsAttackRange(_target, GlobalConfigMaster::GetFloat(E_GlobalConfig::NcPathAttackRangeAdd, -0.15f));
+    return Agent().IsAttackRange(_target, GlobalConfigMaster::GetFloat(E_GlobalConfig::NcPathAttackRangeAdd));
   }
 
   Handle<GoCharacterBase> _target;

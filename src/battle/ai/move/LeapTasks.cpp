@@ -197,8 +197,7 @@ private:
   Vec3 Direction() const {
     if (TargetDirection && Agent().Target()) {
       const Vec3 way = Agent().Target()->GetNode().Position() - Position();
-      if (glm::length(way) >= GlobalConfigMaster::GetFloat(E_GlobalConfig::NcDashCheckDistance, 2))
-        return Normalize(way);
+      if (glm::length(way) >= GlobalConfigMaster::GetFloat(E_GlobalConfig::NcDashCheckDistance)) return Normalize(way);
     }
     return Rotate(AngleAxis(float(Random::Shared().Range(0, 360)), Up), Facing());
   }

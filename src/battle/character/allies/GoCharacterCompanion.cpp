@@ -19,6 +19,8 @@
 #include "engine/core/Waits.h"
 #include "engine/trees/TreeRunner.h"
 #include "framework/assets/IAssetLoader.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 Task<> GoCharacterCompanion::SetUpAsync(Ref<DataCharacter> data, Handle<MissileManager> missileManager, Habits habits) {
   _habits = std::move(habits);

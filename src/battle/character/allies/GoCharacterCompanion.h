@@ -1,6 +1,8 @@
 #pragma once
 #include "battle/character/GoCharacterBase.h"
+#include "master/define/CharacterEnums.h"
 
+enum class E_DamageType : int32_t;
 class GoCharacterHero;
 
 /// What pets and supporters have in common: they follow a master, take their strength and their side from it, and

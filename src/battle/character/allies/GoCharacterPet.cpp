@@ -14,6 +14,9 @@
 #include "engine/scene/Prefab.h"
 #include "framework/assets/IAssetLoader.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 
 Task<> GoCharacterPet::InitializeAsync(Ref<DataCharacter> data, Handle<MissileManager> missileManager) {
   _cachedData = As<DataCharacterPet>(data);
@@ -26,7 +29,7 @@ Task<> GoCharacterPet::InitializeAsync(Ref<DataCharacter> data, Handle<MissileMa
 void GoCharacterPet::UpdateMaster(Handle<GoCharacterHero> hero) {
   int32_t speed = _cachedData->Master()->IsWeaponSpeed == 1
                       ? hero->DataHero()->DataEquipWeapon()->AtkSpeed()
-                      : GlobalConfigMaster::GetInt(E_GlobalConfig::PetAttackSpeedDefault, 150);
+                      : GlobalConfigMaster::GetInt(E_GlobalConfig::PetAttackSpeedDefault);
   _cachedData->SetMaster(AttackLentBy(*hero), speed);
   RenewAttack();
   if (_bodyCollider) _bodyCollider->Get<GoCollisionAttacker>()->DamageParam()->UpdateAttack(BodyAttack());

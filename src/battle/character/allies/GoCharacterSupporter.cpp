@@ -18,6 +18,11 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 constexpr float SupporterStopDistance = 0.2f;
@@ -52,7 +57,7 @@ void GoCharacterSupporter::UpdateMaster(Handle<GoCharacterHero> hero) {
   _cachedData->SetMaster(AttackLentBy(*hero), hero->DataHero()->Hp());
   Status()->Update(_cachedData);
   RenewAttack();
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::SupporterHeroAttackMode, 1) != 1) return;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::SupporterHeroAttackMode) != 1) return;
   _damageParamForShoot->SetHeroAttackType(_habits.UsesSkillAttack ? E_HeroAttackType::Skill : E_HeroAttackType::Normal);
 }
 
@@ -67,7 +72,7 @@ void GoCharacterSupporter::OnShootEvent(Handle<Node> bone) {
 }
 
 float GoCharacterSupporter::RecoveryHpTime() const {
-  return GlobalConfigMaster::GetFloat(E_GlobalConfig::RecoveryHpTimeSupporter, 1);
+  return GlobalConfigMaster::GetFloat(E_GlobalConfig::RecoveryHpTimeSupporter);
 }
 
 void GoCharacterSupporter::ApplyRecveryHp() { CharacterTexts::ShowRecovery(*this, Status()->HealRecoveryHp()); }
@@ -92,13 +97,13 @@ void GoCharacterSupporter::ThrowBack(const DamageInfo& hit, Thorns thorns) {
     rate *= DataCharacterExtension::ConvertIntToRate(thorns.Boss);
   }
 
-  bool isSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType, 0) == 1;
+  bool isSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType) == 1;
   auto damage = New<DamageParameter>(isSkill ? E_DamageType::AttackSkill : E_DamageType::AttackNormal, hit.Damage,
                                      &GetNode(), rate, DamageParameter::DamageCalculateType::Normal);
   damage->SetHeroAttackType(isSkill ? E_HeroAttackType::Skill : E_HeroAttackType::Normal);
   Vec3 center = attacker->GetPosition(E_CharacterPosition::Center);
   CreditMaster(attacker->DamageByManual(damage));
-  auto effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect, "fx_hit");
+  auto effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect);
   BattleManager::Instance()->Util()->CreateEffectAsync(effect, center, 2, nullptr, 1).Forget();
 }
 
@@ -151,7 +156,7 @@ Routine GoCharacterSupporter::WalkTo(Vec3 position) {
 Routine GoCharacterSupporter::Follow(Handle<GoCharacterBase> character) {
   auto path = New<AStarPathMoveHelper>(this, SupporterStopDistance, true, E_PathGraphType::Default);
   path->SetTarget(character);
-  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::MoveToPlayerStopTime, 0.5f);
+  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::MoveToPlayerStopTime);
   for (float waited = 0; character && !IsDie() && waited <= limit;) {
     bool isThere = path->IsComplete() || (!IsCantControlState() && path->Update(1));
     if (isThere || !path->IsReady()) {

@@ -4,7 +4,8 @@
 
 #include "battle/character/status/DamageTypeSet.h"
 #include "engine/core/Time.h"
-#include "master/define/AttackEnums.h"
+
+enum class E_DamageType : int32_t;
 
 /// Keeps hits from reaching one character too often: by their kind of damage, and by their key. Game's clock.
 class BattleDamageTimeChecker {

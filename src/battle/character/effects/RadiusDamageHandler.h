@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/core/Subject.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class DamageParameter;
 class DataTimeEffect;
 class GoCharacterBase;

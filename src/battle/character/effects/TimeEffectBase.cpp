@@ -23,7 +23,7 @@ void TimeEffectBase::Initialize(Handle<TimeEffectManager> manager, Ref<DataTimeE
   _target = std::move(target);
   auto monster = As<DataCharacterEnemy>(_target->Data());
   _isBoss = monster && monster->Grade() == E_EnemyGrade::Boss &&
-            GlobalConfigMaster::GetInt(E_GlobalConfig::BossStunTimeReduce, 1) == 1;
+            GlobalConfigMaster::GetInt(E_GlobalConfig::BossStunTimeReduce) == 1;
 }
 
 void TimeEffectBase::Apply() {
@@ -70,7 +70,7 @@ void TimeEffectBase::OnDestroy(bool isOverwrite) {
 void TimeEffectBase::OnUpdate() {
   float seconds = BattleTime::GetDeltaTime(_target->MyTeam());
   if (_isBoss && _data->EffectType() == E_TimeEffect::Stun)
-    seconds *= GlobalConfigMaster::GetFloat(E_GlobalConfig::BossStunTimeReduce, 2);
+    seconds *= GlobalConfigMaster::GetFloat(E_GlobalConfig::BossStunTimeReduce);
   _curLifeTime += seconds;
   if (_curLifeTime > _data->Time()) ForceRelease();
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "master/define/AttackEnums.h"
 
+enum class E_DotDamageType : int32_t;
 class DataTimeEffect;
 class GoCharacterBase;
 class TimeEffectManager;

@@ -73,16 +73,16 @@ bool TimeEffectManager::PassesChance(const DataTimeEffect& data) const {
 bool TimeEffectManager::IsUsedTo(const DataTimeEffect& data) const {
   auto counter = _checkRegistCC && IsCC(data.EffectType()) ? _ccCountList.Find(data.Master()->id) : nullptr;
   if (!counter) return false;
-  int32_t steps = std::max(counter->Count - GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_StartCount, 3), 0);
-  steps = std::min(steps, GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_MaxCount, 15));
-  return GlobalConfigMaster::GetFloat(E_GlobalConfig::BossRegistCC_Time, 0.3f) * float(steps) > counter->Cooltime;
+  int32_t steps = std::max(counter->Count - GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_StartCount), 0);
+  steps = std::min(steps, GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_MaxCount));
+  return GlobalConfigMaster::GetFloat(E_GlobalConfig::BossRegistCC_Time) * float(steps) > counter->Cooltime;
 }
 
 void TimeEffectManager::CountCC(const DataTimeEffect& data) {
   if (!_checkRegistCC || !IsCC(data.EffectType())) return;
   auto& counter = _ccCountList.Ensure(data.Master()->id);
   counter.Cooltime = 0;
-  if (++counter.Count >= GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_ResetCount, 20)) counter.Count = 0;
+  if (++counter.Count >= GlobalConfigMaster::GetInt(E_GlobalConfig::BossRegistCC_ResetCount)) counter.Count = 0;
 }
 
 bool TimeEffectManager::IsStackFull(const DataTimeEffect& data) const {

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/character/effects/TimeEffectBase.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/E_TimeEffect.h"
 
+enum class E_DotDamageType : int32_t;
 class DataTimeEffect;
 class GoCharacterBase;
 

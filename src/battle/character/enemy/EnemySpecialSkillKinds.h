@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/character/enemy/EnemySpecialSkillHandler.h"
 #include "battle/skill/SkillKinds.h"
-#include "master/define/CharacterEnums.h"
 
 enum class E_EnemySpecialSkill : int32_t;
 

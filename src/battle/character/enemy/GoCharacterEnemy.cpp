@@ -23,6 +23,7 @@
 #include "engine/trees/BehaviourTree.h"
 #include "engine/trees/TreeRunner.h"
 #include "framework/assets/IAssetLoader.h"
+#include "master/define/CharacterEnums.h"
 #include "master/stage/EnemyMaster.h"
 
 namespace {

@@ -53,7 +53,7 @@ void GoCharacterEnemy::PushBack(const ICollisionAttacker& attacker) {
   float distance = DataCharacterExtension::ConvertIntToDistance(attacker.KnockBackPower()) *
                    (1 - DataCharacterExtension::ConvertIntToRate(_cachedDataEnemy->KnockbackResist()));
   _motor->StartKnockback(Normalize(Position() - attacker.AttackerNode().Position()), distance,
-                         GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyKnockBackTime, 0.2f));
+                         GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyKnockBackTime));
 }
 
 void GoCharacterEnemy::StopByDamage(float time) {
@@ -135,10 +135,10 @@ Task<> GoCharacterEnemy::DieAsBossAsync() {
 
 Task<> GoCharacterEnemy::DieAsMinionAsync() {
   int32_t life = LifeNumber();
-  SoundExtension::PlayBattleSe(GlobalConfigMaster::GetString(E_GlobalConfig::SoundEnemyDie, "se_enemy_dead"), 0.5f);
+  SoundExtension::PlayBattleSe(GlobalConfigMaster::GetString(E_GlobalConfig::SoundEnemyDie), 0.5f);
   PlayEffect("fx_enemy_die");
   if (_now.IsReleased) co_return;
   co_await Animation()->DieAsync(
-      std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::MonsterDieTimeMax, 0.5f), LongestMinionDeath));
+      std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::MonsterDieTimeMax), LongestMinionDeath));
   if (IsStillIn(life)) PlayEffect("fx_enemy_disappear");
 }

@@ -17,16 +17,14 @@ namespace {
 /// What carries the colour of a reinforcement.
 enum class ColorChannel { Emission, Iridescence, Albedo, Rim };
 
-ColorChannel ReinforceChannel() {
-  return ColorChannel(GlobalConfigMaster::GetInt(E_GlobalConfig::ReinforceColorMode, 0));
-}
+ColorChannel ReinforceChannel() { return ColorChannel(GlobalConfigMaster::GetInt(E_GlobalConfig::ReinforceColorMode)); }
 
 bool HasFlatShadow(const EnemyMaster& row) {
   if (row.ShadowMode == 1 || row.ShadowMode == 2) return row.ShadowMode == 1;
   auto profile = PerformanceType(OptionSaveData::Instance()->PerformanceTypeIndex);
   return profile == PerformanceType::LowQuality ||
          (profile == PerformanceType::Default &&
-          GlobalConfigMaster::GetInt(E_GlobalConfig::PerformanceDefaultMeshShadow, 0) == 0);
+          GlobalConfigMaster::GetInt(E_GlobalConfig::PerformanceDefaultMeshShadow) == 0);
 }
 }  // namespace
 
@@ -44,7 +42,7 @@ Task<> GoCharacterEnemy::ChooseShadowAsync() {
   }
   if (isFlat) {
     float scale = row.ShadowMode > 99 ? DataCharacterExtension::ConvertIntToRate(row.ShadowMode)
-                                      : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShadowPlaneScaleDefault, 1);
+                                      : GlobalConfigMaster::GetFloat(E_GlobalConfig::ShadowPlaneScaleDefault);
     _meshShadow->SetLocalScale(scale * capsule->Radius());
   }
   _shadow = isFlat ? _meshShadow : chooses ? nullptr : _ownShadow;
@@ -66,7 +64,7 @@ void GoCharacterEnemy::SetReinforceColor(Color colour) {
     case ColorChannel::Emission: return _look->SetGlow(colour);
     case ColorChannel::Albedo: return SetBaseColor(colour);
     case ColorChannel::Rim:
-      return _look->SetRestingRim(GlobalConfigMaster::GetFloat(E_GlobalConfig::ReinforceColorRimSize, 1), colour);
+      return _look->SetRestingRim(GlobalConfigMaster::GetFloat(E_GlobalConfig::ReinforceColorRimSize), colour);
     case ColorChannel::Iridescence:
       _look->SetFloat("_IridescenceEnabled", 1);
       _look->SetColor("_IridescenceColor", colour);

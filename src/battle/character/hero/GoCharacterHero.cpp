@@ -23,6 +23,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/trees/TreeRunner.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/HeroMaster.h"
 
 GoCharacterHero::GoCharacterHero()
@@ -104,7 +105,7 @@ void GoCharacterHero::FollowSkillSources() {
   });
   _dataHero->OnLevelUp().Subscribe(this, [this] {
     if (_ignoreEvent) return;
-    HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal, 100)));
+    HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal)));
   });
 }
 

@@ -6,8 +6,10 @@
 #include "domain/ports/ISkillOwner.h"
 #include "engine/core/Color.h"
 #include "engine/core/Routine.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_ActiveSkillCategory : int32_t;
+enum class E_HeroAttackType : int32_t;
+enum class E_Team : int32_t;
 class BehaviourTree;
 class CharacterStatusHero;
 class CharacterWeaponAttacher;
@@ -135,15 +137,7 @@ public:
 
   // ---- Shots. Without any foe nothing is fired. Bones and shooters may be null.
   void ShootMissile(Ref<DataMissileScript> skill, Vec3 pos, Handle<Node> shootBone) override;
-  /// What a shot counts as.
-  struct Shot {
-    E_HeroAttackType AttackType = E_HeroAttackType::Normal;
-    E_ActiveSkillCategory Category = E_ActiveSkillCategory::Other;
-    float DamageRate = 1;
-    /// An automatic one flies at the target, any other straight ahead; while the hero runs, only automatic ones and
-    /// those of skills are fired.
-    bool IsHeroSkill = false, IsWeaponAttack = false, IsAutoAttack = false;
-  };
+  struct Shot;
   void ShootMissile(const Ref<::MissileShooter>& shooter, const Ref<DataMissileScript>& missile, Vec3 pos,
                     Handle<Node> shootBone, const Shot& shot);
   void ShootWeaponMissile(const Ref<DataMissileScript>& missile, Vec3 pos, Handle<Node> bone,
@@ -310,7 +304,7 @@ private:
   Handle<CharacterWeaponAttacher> _weaponAttacher;
   Handle<GoTargeting> _targeting;
 
-  E_Team _myTeam = E_Team::Player;
+  E_Team _myTeam{};
   Color _rimColor;
   bool _isLevitation = false, _ignoreEvent = false, _usesSkills = true;
 

@@ -14,6 +14,8 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 
@@ -39,8 +41,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, const Damage
   if (isBodyAttack) {
     camera->CameraEffectAsync("fx_ui_warning_damage").Forget();
     SoundExtension::PlayBattleSe("se_body_damage", 0.5f);
-    KnockbackProcess(away, power, GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroBodyDamageKnockBack, 0.15f))
-        .Forget();
+    KnockbackProcess(away, power, GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroBodyDamageKnockBack)).Forget();
   } else {
     camera->CameraEffectAsync("fx_ui_warning_damage_small").Forget();
     if (push >= 1) KnockbackProcess(away, power, MissileKnockbackSeconds).Forget();

@@ -13,6 +13,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "framework/assets/IAssetLoader.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f, CrowdDepth = 8;

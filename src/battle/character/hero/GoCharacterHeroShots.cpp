@@ -16,7 +16,12 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/physics/Collider.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TimeEffect.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 
@@ -35,7 +40,7 @@ StrikeStats StatsFor(const GoCharacterHero& hero, E_HeroAttackType attackType, E
   if (attackType != E_HeroAttackType::Skill) {
     return {status.Atk(), status.Critical(), status.CriticalDamageRate(), status.SuperCritical()};
   }
-  bool isUnion = GlobalConfigMaster::GetInt(E_GlobalConfig::UnionSuperCritical, 0) != 0;
+  bool isUnion = GlobalConfigMaster::GetInt(E_GlobalConfig::UnionSuperCritical) != 0;
   return {hero.GetResultAttackSkill(category), status.CriticalSkill(), status.CriticalSkillDamageRate(),
           isUnion ? status.SuperCritical() : status.SuperCriticalSkill()};
 }
@@ -46,6 +51,16 @@ float ShotVolume(const TimeEffectManager& effects) {
 }
 
 }  // namespace
+
+/// What a shot counts as.
+struct GoCharacterHero::Shot {
+  E_HeroAttackType AttackType = E_HeroAttackType::Normal;
+  E_ActiveSkillCategory Category = E_ActiveSkillCategory::Other;
+  float DamageRate = 1;
+  /// An automatic one flies at the target, any other straight ahead; while the hero runs, only automatic ones and
+  /// those of skills are fired.
+  bool IsHeroSkill = false, IsWeaponAttack = false, IsAutoAttack = false;
+};
 
 Handle<GoCharacterBase> GoCharacterHero::FindTarget() {
   auto found = GoCharacterBase::FindTarget();

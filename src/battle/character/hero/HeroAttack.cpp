@@ -14,6 +14,8 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 constexpr int32_t DashShooterKey = 1, MostAttackMotions = 10, SlowestAttackSpeed = 10;
@@ -24,9 +26,9 @@ HeroAttack::~HeroAttack() = default;
 
 void HeroAttack::StartAutoAttack() {
   StopAutoAttack();
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAttackSystem, 0) == 0) return;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAttackSystem) == 0) return;
   float factor =
-      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAttackSystemFactor, 500));
+      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAttackSystemFactor));
   _disposeAutoAttack = EveryFrame().Subscribe(_hero.get(), [this, factor, timer = 0.0f]() mutable {
     timer += BattleTime::GetDeltaTime(_hero->MyTeam());
     if (timer <= 100 / (factor * float(_hero->StatusHero()->AtkSpeed()))) return;
@@ -106,7 +108,7 @@ void HeroAttack::ApplySkillMotionSpeeds() {
   using enum CharacterAnimation::E_AnimationName;
   auto animation = _hero->Animation();
   auto speedOf = [&](CharacterAnimation::E_AnimationName clip, E_GlobalConfig seconds) {
-    return animation->GetAnimationLength(clip) / GlobalConfigMaster::GetFloat(seconds, 0.5f);
+    return animation->GetAnimationLength(clip) / GlobalConfigMaster::GetFloat(seconds);
   };
   animation->SetFloat("BuffSpeed", speedOf(Buff, E_GlobalConfig::BuffAnimationTime));
   animation->SetFloat("SpellSpeed", speedOf(Spell, E_GlobalConfig::SpellAnimationTime));

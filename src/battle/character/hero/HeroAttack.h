@@ -2,8 +2,8 @@
 #include "engine/core/List.h"
 #include "engine/core/Subject.h"
 #include "engine/core/Vector.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_HeroAttackType : int32_t;
 class DataMissileScript;
 class DataMissileSkill;
 class GoCharacterHero;

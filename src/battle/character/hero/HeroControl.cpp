@@ -17,6 +17,9 @@
 #include "engine/physics/Physics.h"
 #include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 using Mode = GoCharacterHero::Mode;
@@ -81,7 +84,7 @@ void HeroControl::Steer(const InputInfo& input) {
   _hero->_subjectMoveControl.Send();
 
   _sinceTargetSearch += BattleTime::GetDeltaTime(E_Team::Player);
-  if (_sinceTargetSearch <= GlobalConfigMaster::GetFloat(E_GlobalConfig::PadMoveTargetCheckTime, 0.2f)) return;
+  if (_sinceTargetSearch <= GlobalConfigMaster::GetFloat(E_GlobalConfig::PadMoveTargetCheckTime)) return;
   _sinceTargetSearch = 0;
   _hero->SetTarget(_hero->FindTarget());
 }

@@ -12,6 +12,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ void HeroDamageMeter::Clear() {
 
 void HeroDamageMeter::CheckDps(bool enable) {
   auto battle = BattleManager::Instance();
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowDps, 0) == 0) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowDps) == 0) {
     if (battle) battle->UI()->SetDpsText("");
     return;
   }

@@ -18,6 +18,8 @@
 #include "engine/physics/Collider.h"
 #include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 
 namespace {
@@ -39,8 +41,8 @@ struct DashTurn {
 
 /// The gap below which a hero with this weapon backs off.
 float TooCloseFor(const DataEquipWeapon& weapon) {
-  float share = weapon.IsMeleeType() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistanceMelee, 1.2f)
-                                     : GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistance, 0.6f);
+  float share = weapon.IsMeleeType() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistanceMelee)
+                                     : GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoDashDistance);
   return DataCharacterExtension::ConvertIntToDistance(weapon.WeaponMaster()->AttackDistance) * share;
 }
 
@@ -67,10 +69,10 @@ Routine HeroDash::DashAndAttack(Vec3 target, float speed) {
     co_await Rush(target, speed);
   }
   auto foe = _hero->Target();
-  if (foe && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableDashLookDirect, 0) != 1) {
+  if (foe && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableDashLookDirect) != 1) {
     _hero->LookAtDirect(foe->GetNode().Position());
   }
-  co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::DashEndWait, 0.25f));
+  co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::DashEndWait));
   _hero->AttackMode(true);
 }
 
@@ -78,15 +80,14 @@ Routine HeroDash::Rush(Vec3 target, float speed) {
   _hero->LookAtDirect(target);
   _hero->_subjectDashStart.Send();
   float moveSpeed = std::min(speed * std::max(_hero->StatusHero()->DashSpeed(), 0.001f),
-                             GlobalConfigMaster::GetFloat(E_GlobalConfig::DashSpeedMax, 60));
+                             GlobalConfigMaster::GetFloat(E_GlobalConfig::DashSpeedMax));
   SoundExtension::PlayBattleSe("se_dash", 0.6f);
   ShowEffectAsync().Forget();
 
-  float dashTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashTime, 0.2f);
-  float timeLimit = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashExceptionTime, 0.35f);
-  bool endsByDistance = GlobalConfigMaster::GetInt(E_GlobalConfig::DashCalcurateMode, 0) == 0;
-  float leftOut =
-      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashAdjustRate, 10));
+  float dashTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashTime);
+  float timeLimit = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashExceptionTime);
+  bool endsByDistance = GlobalConfigMaster::GetInt(E_GlobalConfig::DashCalcurateMode) == 0;
+  float leftOut = DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashAdjustRate));
   float distance = moveSpeed * dashTime, travelled = 0, time = 0;
   Vec3 last = _hero->GetNode().Position();
 
@@ -114,7 +115,7 @@ Task<> HeroDash::ShowEffectAsync() {
 void HeroDash::StartAuto() {
   _autoDashDispose = EveryFrame().Subscribe(_hero.get(), [this, timer = 0.0f]() mutable {
     timer += Time::Delta();
-    if (timer < GlobalConfigMaster::GetFloat(E_GlobalConfig::DashAutoCooltime, 1)) return;
+    if (timer < GlobalConfigMaster::GetFloat(E_GlobalConfig::DashAutoCooltime)) return;
     if (_hero->_mode == Mode::Walks || _hero->IsPlayingSkill()) return;
     if (!_hero->CanAct() || !_hero->StatusHero()->IsDashReady() || !_hero->Target()) return;
     DashAsync(_hero->GetNode().Position() + ChooseAutoDirection(), 1).Forget();
@@ -128,18 +129,18 @@ Vec3 HeroDash::ChooseAutoDirection() {
   auto steered = _hero->_control->SteeredDirection();
   Vec3 aim = steered ? position + *steered : targetPosition;
   float gap = DistanceXZ(_hero->Collider()->ClosestPoint(aim), target->Collider()->ClosestPoint(aim));
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AutoDashPadDirectionReset, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AutoDashPadDirectionReset) == 1) {
     _hero->_control->ForgetSteeredDirection();
   }
 
-  auto back = DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashBackRandomAngle, 40));
+  auto back = DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashBackRandomAngle));
   auto type = E_AutoDashType(OptionSaveData::Instance()->DashTypeIndex);
   if (type == E_AutoDashType::Back) return back.Apply(position - aim);
   if (type == E_AutoDashType::Balance && gap < TooCloseFor(*_hero->_dataHero->DataEquipWeapon())) {
     return back.Apply(position - targetPosition);
   }
-  bool isClose = gap <= GlobalConfigMaster::GetFloat(E_GlobalConfig::DashRandomAngleCloseCheck, 2);
-  auto turn = isClose ? DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngleClose, 45))
-                      : DashTurn{0, GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngle, 15)};
+  bool isClose = gap <= GlobalConfigMaster::GetFloat(E_GlobalConfig::DashRandomAngleCloseCheck);
+  auto turn = isClose ? DashTurn::Sharp(GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngleClose))
+                      : DashTurn{0, GlobalConfigMaster::GetInt(E_GlobalConfig::DashRandomAngle)};
   return turn.Apply({aim.x - position.x, 0, aim.z - position.z});
 }

@@ -5,11 +5,12 @@
 #include "domain/data/character/DataCharacter.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 float LimitedSpeedRate(float rate, E_GlobalConfig minKey, E_GlobalConfig maxKey) {
-  float min = GlobalConfigMaster::GetFloat(minKey, 0.3f);
-  return rate < min ? min : std::min(rate, GlobalConfigMaster::GetFloat(maxKey, 2));
+  float min = GlobalConfigMaster::GetFloat(minKey);
+  return rate < min ? min : std::min(rate, GlobalConfigMaster::GetFloat(maxKey));
 }
 
 /// The heaviest penalty leaves nothing of a heal; it never turns it into harm.
@@ -70,7 +71,7 @@ int32_t CharacterStatus::RecoveryHp() const {
 }
 
 float CharacterStatus::LimitedReduction(float rate) {
-  return rate <= 0 ? 0 : std::min(rate, GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce, 0.7f));
+  return rate <= 0 ? 0 : std::min(rate, GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce));
 }
 
 int64_t CharacterStatus::BaseAtk() const { return _data->Atk(); }

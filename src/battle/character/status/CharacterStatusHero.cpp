@@ -8,10 +8,12 @@
 #include "engine/core/Format.h"
 #include "engine/core/FrameLoop.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
-int32_t WithinLimit(int32_t value, E_GlobalConfig key, int32_t limit) {
-  return value < 0 ? 0 : std::min(value, GlobalConfigMaster::GetInt(key, limit));
+int32_t WithinLimit(int32_t value, E_GlobalConfig key) {
+  return value < 0 ? 0 : std::min(value, GlobalConfigMaster::GetInt(key));
 }
 }  // namespace
 
@@ -26,7 +28,7 @@ void CharacterStatusHero::Init(Ref<DataCharacter> dataCharacter, Handle<Object> 
   _hp = _dataHero->FlagRemainHp() ? _dataHero->RemainHp() : MaxHp();
   _dashCooltime = _dataHero->DataEquipWeapon()->WeaponMaster()->DashCoolTime;
   _dashPenaltyRate =
-      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashCountPenaltyRate, 500));
+      DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashCountPenaltyRate));
   _subjectAttackSpeed.Send(_dataHero->AtkSpeed());
   _currentDashCooltime = DashCoomTime() * float(DashCount());
 
@@ -103,25 +105,24 @@ float CharacterStatusHero::AtkWeaponBonusRate() const {
 }
 
 int32_t CharacterStatusHero::AtkSpeed() const {
-  return WithinLimit(_atkSpeedTimeEffect + GetMoveToAttackSpeed() + BaseAtkSpeed(), E_GlobalConfig::LimitAttackSpeed,
-                     1200);
+  return WithinLimit(_atkSpeedTimeEffect + GetMoveToAttackSpeed() + BaseAtkSpeed(), E_GlobalConfig::LimitAttackSpeed);
 }
 
 int32_t CharacterStatusHero::Critical() const {
-  return WithinLimit(_dataHero->Critical() + _criticalTimeEffect, E_GlobalConfig::LimitCritical, 800);
+  return WithinLimit(_dataHero->Critical() + _criticalTimeEffect, E_GlobalConfig::LimitCritical);
 }
 
 int32_t CharacterStatusHero::CriticalSkill() const {
-  return WithinLimit(_dataHero->CriticalSkill() + _criticalSkillEffect, E_GlobalConfig::LimitCriticalSkill, 800);
+  return WithinLimit(_dataHero->CriticalSkill() + _criticalSkillEffect, E_GlobalConfig::LimitCriticalSkill);
 }
 
 int32_t CharacterStatusHero::SuperCritical() const {
-  return WithinLimit(_dataHero->SuperCritical() + _superCriticalTimeEffect, E_GlobalConfig::LimitSuperCritical, 800);
+  return WithinLimit(_dataHero->SuperCritical() + _superCriticalTimeEffect, E_GlobalConfig::LimitSuperCritical);
 }
 
 int32_t CharacterStatusHero::SuperCriticalSkill() const {
   return WithinLimit(_dataHero->SuperCriticalSkill() + _superCriticalSkillTimeEffect,
-                     E_GlobalConfig::LimitSuperCritical, 800);
+                     E_GlobalConfig::LimitSuperCritical);
 }
 
 // ---- Other stats
@@ -135,7 +136,7 @@ float CharacterStatusHero::MoveSpeed() const {
 }
 
 int32_t CharacterStatusHero::Evasion() const {
-  return _evasionTimeEffect + WithinLimit(_dataHero->Evasion(), E_GlobalConfig::LimitEvasion, 700);
+  return _evasionTimeEffect + WithinLimit(_dataHero->Evasion(), E_GlobalConfig::LimitEvasion);
 }
 
 float CharacterStatusHero::DamageReduceRate() const {
@@ -163,11 +164,11 @@ float CharacterStatusHero::DashSpeed() const {
 }
 
 int32_t CharacterStatusHero::BaseCritical() const {
-  return WithinLimit(_dataHero->Critical(), E_GlobalConfig::LimitCritical, 800);
+  return WithinLimit(_dataHero->Critical(), E_GlobalConfig::LimitCritical);
 }
 
 int32_t CharacterStatusHero::BaseCriticalSkill() const {
-  return WithinLimit(_dataHero->CriticalSkill(), E_GlobalConfig::LimitCriticalSkill, 800);
+  return WithinLimit(_dataHero->CriticalSkill(), E_GlobalConfig::LimitCriticalSkill);
 }
 
 float CharacterStatusHero::BaseCriticalDamageRate() const {

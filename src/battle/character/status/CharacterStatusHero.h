@@ -5,8 +5,9 @@
 #include "battle/character/status/CharacterStatus.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Map.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_ActiveSkillCategory : int32_t;
+enum class E_HeroAttackType : int32_t;
 class DataCharacterHero;
 class DataHeroActiveSkill;
 

@@ -7,9 +7,11 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
-float MostManaSaved() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitReduceManaRate, 0.7f); }
+float MostManaSaved() { return GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitReduceManaRate); }
 }  // namespace
 
 // ---- Power
@@ -120,8 +122,7 @@ float CharacterStatusHero::GetCooltime(const Ref<DataHeroActiveSkill>& skill) co
 float CharacterStatusHero::GetCooltime(E_ActiveSkillCategory category, int32_t id, float cooltime) const {
   float reduction = _cooltimeReduceBySkillId.Get(id) + _cooltimeReduceBySkillCategory.Get(category);
   if (reduction == 0) return cooltime;
-  return (1 - std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitReduceCooltimeRate, 0.5f), reduction)) *
-         cooltime;
+  return (1 - std::min(GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitReduceCooltimeRate), reduction)) * cooltime;
 }
 
 int32_t CharacterStatusHero::GetSkillPropertyCooltimeReduce(SkillPropertyId id) const {
@@ -143,13 +144,13 @@ void CharacterStatusHero::ApplyRandomSkillCooltimeReduce(int32_t id, int32_t rat
 // ---- Dash
 
 int32_t CharacterStatusHero::DashCount() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::BaseDashCount, 1) + _dataHero->DashCount();
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::BaseDashCount) + _dataHero->DashCount();
 }
 
 float CharacterStatusHero::DashCoomTime() const {
   auto penalty = float(RoundEven(_dashCooltime * float(DashCount() - 1) * _dashPenaltyRate));
   float reduction = _dashCooltimeReduce + DataCharacterExtension::ConvertIntToRate(_dataHero->DashCoolTimeReduce());
-  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDashCooltimeReduce, 0.7f);
+  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDashCooltimeReduce);
   return (_dashCooltime + penalty) * (1 - std::min(limit, reduction));
 }
 

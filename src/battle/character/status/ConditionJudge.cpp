@@ -8,6 +8,8 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 ConditionJudge::ConditionJudge(const DamageParameter& attack, List<Ref<ConditionPropertyUp>> conditions,
                                IDamageTarget& target)

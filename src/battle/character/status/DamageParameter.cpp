@@ -5,6 +5,10 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 std::optional<E_DamageType> DamageTypeOf(E_ActiveSkillCategory category) {
@@ -86,6 +90,9 @@ void DamageParameter::MarkAsMeleeMissile() {
   _damageTypes.Remove(E_DamageType::Missile);
 }
 
+bool DamageParameter::IsNormalAttack() const { return HeroAttackType == E_HeroAttackType::Normal; }
+bool DamageParameter::IsChargeAttack() const { return HeroSkillCategory == E_ActiveSkillCategory::DashSkill; }
+
 bool DamageParameter::IsMissile() const {
   return _damageTypes.Contains(E_DamageType::Missile) || _damageTypes.Contains(E_DamageType::MeleeMissile);
 }
@@ -113,5 +120,5 @@ void DamageParameter::SetSplashSetting(Handle<IDamageTarget> target, float splas
 }
 
 void DamageParameter::SetReduceAttack(float rate) {
-  ReduceAttack = std::max(rate, GlobalConfigMaster::GetFloat(E_GlobalConfig::PenetraitReduceAttackMin, 0.2f));
+  ReduceAttack = std::max(rate, GlobalConfigMaster::GetFloat(E_GlobalConfig::PenetraitReduceAttackMin));
 }

@@ -6,9 +6,12 @@
 #include "battle/character/status/IDamageTarget.h"
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_ActiveSkillCategory : int32_t;
+enum class E_DamageType : int32_t;
+enum class E_HeroAttackType : int32_t;
+enum class E_Team : int32_t;
+enum class E_WeaponType : int32_t;
 class ConditionJudge;
 class DataMissileSkill;
 class DataMonsterDamageBonus;
@@ -64,7 +67,7 @@ public:
   /// Only those can be evaded.
   bool IsMissile() const;
   /// The strike of a dash.
-  bool IsChargeAttack() const { return HeroSkillCategory == E_ActiveSkillCategory::DashSkill; }
+  bool IsChargeAttack() const;
   bool IsHeroWeaponMelee() const { return _isHeroWeaponAttack && _isHeroWeaponMelee; }
   void SetHeroAttackType(E_HeroAttackType type);
   /// Adds the kinds of damage that follow from them, too.
@@ -99,13 +102,13 @@ public:
   bool IsSplashReduce = false;
   Handle<IDamageTarget> TargetForSplashReduce;
   float SplashRate = 0, ReduceAttack = 0;
-  E_HeroAttackType HeroAttackType = E_HeroAttackType::Normal;
-  E_ActiveSkillCategory HeroSkillCategory = E_ActiveSkillCategory::Normal;
-  E_WeaponType HeroWeaponType = E_WeaponType::Default;
+  E_HeroAttackType HeroAttackType{};
+  E_ActiveSkillCategory HeroSkillCategory{};
+  E_WeaponType HeroWeaponType{};
   bool IsHeroAttack = false, IsHeroAttackOnly = false;  ///< By the long and by the short `SetHeroAttackType`.
 
 private:
-  bool IsNormalAttack() const { return HeroAttackType == E_HeroAttackType::Normal; }
+  bool IsNormalAttack() const;
   int64_t PlainDamage(const IDamageTarget& target) const;
   DamageResult RollCritical(const ConditionJudge& conditions) const;
   float Multiplier(const IDamageTarget& target, const ConditionJudge& conditions) const;

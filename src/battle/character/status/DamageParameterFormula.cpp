@@ -9,6 +9,9 @@
 #include "engine/core/Random.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 using HitProperty = ConditionPropertyUp::E_Property;
@@ -61,7 +64,7 @@ DamageResult DamageParameter::RollCritical(const ConditionJudge& conditions) con
   int32_t bonus = conditions.BonusFor(IsNormalAttack() ? HitProperty::Critical : HitProperty::CriticalSkill);
   bool isCritical = Succeeds(Critical + bonus, roll), isSuper = false;
 
-  int32_t mode = GlobalConfigMaster::GetInt(E_GlobalConfig::SuperCriticalCalMode, oneRollForBoth);
+  int32_t mode = GlobalConfigMaster::GetInt(E_GlobalConfig::SuperCriticalCalMode);
   if (mode == oneRollForBoth) isSuper = Succeeds(SuperCritical, roll);
   if (mode == superAmongCriticals && isCritical) isSuper = Succeeds(SuperCritical, RollOfHit());
   return {.IsCritical = isCritical && !isSuper, .IsSuperCritical = isSuper};
@@ -81,18 +84,18 @@ float DamageParameter::Multiplier(const IDamageTarget& target, const ConditionJu
   multiplier += RateOf(conditions.BonusFor(HitProperty::ElasedTimeDamageUp));
 
   if (target.IsFreeze()) {
-    multiplier += RateOf(std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::FreezeBonusDamageRate, 0)));
+    multiplier += RateOf(std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::FreezeBonusDamageRate)));
     if (_damageTypes.Contains(E_DamageType::WeaponAttack)) {
-      multiplier += RateOf(std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::FreezeBonusDamageRateWeapon, 150)));
+      multiplier += RateOf(std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::FreezeBonusDamageRateWeapon)));
     }
   }
   return multiplier;
 }
 
 int32_t DamageParameter::SuperCriticalRate() const {
-  bool isOfSkills = !IsNormalAttack() && GlobalConfigMaster::GetInt(E_GlobalConfig::UnionSuperCritical, 0) == 0;
-  return GlobalConfigMaster::GetInt(
-      isOfSkills ? E_GlobalConfig::SuperCrticalSkillDamage : E_GlobalConfig::SuperCrticalDamage, 3000);
+  bool isOfSkills = !IsNormalAttack() && GlobalConfigMaster::GetInt(E_GlobalConfig::UnionSuperCritical) == 0;
+  return GlobalConfigMaster::GetInt(isOfSkills ? E_GlobalConfig::SuperCrticalSkillDamage
+                                               : E_GlobalConfig::SuperCrticalDamage);
 }
 
 int64_t DamageParameter::SoftenedForSupporter(const IDamageTarget& target, int64_t damage) const {
@@ -110,7 +113,7 @@ int64_t DamageParameter::CalculateDamage(const IDamageTarget& target, const Dama
   damage -= Times(status.DamageReduceRate(), damage);
   damage = std::max<int64_t>(0, damage - std::max(0, status.DamageReduceCut()));
 
-  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce, 0.7f);
+  float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce);
   float share = std::clamp(1 - std::min(limit, target.GetDamageReduce(damageTypes)), 0.0f, 1.0f);
   share += status.DamageIncreaseRate();
   return AboutEqual(share, 1) ? damage : Times(std::max(0.0f, share), damage);

@@ -3,9 +3,9 @@
 
 #include "engine/core/Ref.h"
 #include "engine/core/Vector.h"
-#include "master/define/AttackEnums.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_DotDamageType : int32_t;
+enum class E_Team : int32_t;
 class CharacterStatus;
 class DamageTypeSet;
 class DataCharacterEnemy;

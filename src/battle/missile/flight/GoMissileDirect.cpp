@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Vector.h"
 #include "master/attack/MissileMaster.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/E_MissileLogicType.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
 #include "domain/data/attack/DataMissile.h"
-#include "master/define/AttackEnums.h"
-#include "master/define/CharacterEnums.h"
 #include "master/define/E_MissileLogicType.h"
+
+enum class E_Team : int32_t;
 
 /// Strikes a point near its shooter or its target: at once, or falling from the sky where its row gives it a speed.
 /// Hits never use it up.

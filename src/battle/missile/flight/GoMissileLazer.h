@@ -2,7 +2,6 @@
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/GoMissileBase.h"
 #include "engine/render/components/LineRenderer.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/E_MissileLogicType.h"
 
 class CapsuleCollider;

@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/missile/GoMissileBase.h"
 #include "engine/physics/Collider.h"
-#include "master/define/AttackEnums.h"
 #include "master/define/E_MissileLogicType.h"
 
 /// Flies along its facing, may home on a foe or circle its start, and never skips a target between two frames. It ends

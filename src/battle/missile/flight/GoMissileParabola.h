@@ -4,10 +4,9 @@
 #include "battle/missile/MissileManager.h"
 #include "domain/data/attack/DataMissile.h"
 #include "framework/util/PalabolaSampler.h"
-#include "master/define/AttackEnums.h"
-#include "master/define/CharacterEnums.h"
 #include "master/define/E_MissileLogicType.h"
 
+enum class E_Team : int32_t;
 class Body;
 
 /// Is lobbed at a point on the ground and ends there: along an arc of its own, or thrown as a body where its row says

@@ -10,6 +10,7 @@
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_MissileSkillType.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 

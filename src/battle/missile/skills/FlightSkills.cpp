@@ -74,7 +74,7 @@ class MissileSkillReflect : public MissileSkillBase {
     node.SetForward(glm::reflect(node.Forward(), *normal));
     missile.ColliderTimer(ColliderPause);
 
-    float leastLife = GlobalConfigMaster::GetFloat(E_GlobalConfig::MissileReflectLifeTime, 0.3f);
+    float leastLife = GlobalConfigMaster::GetFloat(E_GlobalConfig::MissileReflectLifeTime);
     if (leastLife > missile.RemainLifeTime())
       missile.SetCurrentLifeTime(missile.Data()->Master()->LifeTime - leastLife);
     if (_damageRateTable.empty()) return;

@@ -2,6 +2,7 @@
 
 #include "battle/root/BattleTime.h"
 #include "engine/core/FrameLoop.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_MissileSkillType.h"
 
 void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {

@@ -2,9 +2,9 @@
 #include <array>
 
 #include "engine/scene/Node.h"
-#include "master/define/CharacterEnums.h"
 
 enum class E_MissileSkillType : int32_t;
+enum class E_Team : int32_t;
 
 /// Lets a whole side wait, in its own time, before its missiles get a skill again. The neutral team never waits.
 class MissileSkillCooltimeManager : public Object {

@@ -6,6 +6,7 @@
 #include "battle/root/BattleTime.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Collider.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 constexpr float TargetMovedOn = 1, OffThePath = 1, BodyGapHeight = 0.5f;

@@ -3,8 +3,8 @@
 #include "engine/core/Subject.h"
 #include "engine/path/PathGrid.h"
 #include "engine/path/PathInterpolator.h"
-#include "master/define/StageEnums.h"
 
+enum class E_PathGraphType : int32_t;
 class GoCharacterBase;
 
 /// Finds a character's way to a point or to another character and tells, frame by frame, where to go. Its owner does

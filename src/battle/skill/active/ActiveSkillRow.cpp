@@ -101,7 +101,7 @@ void ActiveSkillRow::Lift(const Skill& skill) {
 
 void ActiveSkillRow::AutoSkill(Handle<GoCharacterHero> hero) {
   _autoSkill = true;
-  _driver = {.Hero = hero, .DelayTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillDelay, 0.5f)};
+  _driver = {.Hero = hero, .DelayTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillDelay)};
   _autoDispose = EveryFrame().Subscribe(hero.get(), [this] { Drive(); });
 }
 
@@ -123,7 +123,7 @@ void ActiveSkillRow::Drive() {
   if (!skill) return;
 
   bool isPassedOver =
-      IsHealSkill(*skill) && hpRate > GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealActiveRate, 0.8f);
+      IsHealSkill(*skill) && hpRate > GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealActiveRate);
   if (!isPassedOver) {
     if (!IsInCastRange(hero, *hero.Target(), *skill) ||
         hero.StatusHero()->GetMana(skill) >= float(hero.StatusHero()->Mana()))
@@ -136,7 +136,7 @@ void ActiveSkillRow::Drive() {
 }
 
 ActiveSkillRow::Skill ActiveSkillRow::Choose(float hpRate) const {
-  bool isHealNeed = hpRate < GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealNeedRate, 0.5f);
+  bool isHealNeed = hpRate < GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealNeedRate);
   auto rank = [&](const Skill& skill) {
     if (isHealNeed && IsHealSkill(*skill)) return -1;
     return IsActiveBuff(*skill) ? INT32_MAX : _driver.SkillLog.Get(skill->Id());
@@ -154,7 +154,7 @@ bool ActiveSkillRow::IsActiveBuff(const DataHeroActiveSkill& skill) const {
   if (!OptionSaveData::Instance()->AutoSkillWaitBuff || skill.SkillType() != E_ActiveSkillType::Default) return false;
   if (!last || !buff || buff->MaxOverlap() > 1) return false;
   return BattleManager::Instance()->PlayTime() <
-         *last + buff->Time() * GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillWaitBuffTimeRate, 0.8f);
+         *last + buff->Time() * GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillWaitBuffTimeRate);
 }
 
 bool ActiveSkillRow::VirtualClick(const Skill& skill) {

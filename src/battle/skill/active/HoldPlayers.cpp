@@ -77,7 +77,7 @@ protected:
   void TellAtOwnPace(float heroSkillSeconds, const std::function<bool()>& runs = nullptr) {
     Each(heroSkillSeconds, [this] { _hero->SendActiveSkillEventForHeroSkill(_data); }, runs);
     Each(
-        GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileTimeForMissileProb, 0.5f),
+        GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileTimeForMissileProb),
         [this] { _hero->SendActiveSkillEventForMissileProb(_data); }, runs);
   }
 
@@ -104,7 +104,7 @@ protected:
   }
 
   void KeepFacingFoes() {
-    Listen(EveryFrame(), [this, speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileRotationSpeed, 7)] {
+    Listen(EveryFrame(), [this, speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileRotationSpeed)] {
       if (auto& target = _hero->LiveTarget()) _hero->LookAtUpdate(target->Position(), speed);
     });
   }
@@ -181,7 +181,7 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
     blades->Initialize(damage, 0,
                        [team = _hero->MyTeam()](std::string_view tag) { return BattleUtil::IsTargetTag(team, tag); });
     Listen(blades->OnHit(), [](auto&) {
-      SoundExtension::PlayBattleSe("hit_common_1", GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume, 0.4f));
+      SoundExtension::PlayBattleSe("hit_common_1", GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume));
     });
     Listen(blades->OnHitConfirmEvent(),
            [this](auto&&, int64_t dealt) { _hero->AddCustomDamageCollect(_data->Key(), dealt); });
@@ -314,7 +314,7 @@ class ActiveSkillPlayerHoldMissile : public HoldPlayer {
     if (!Sound().empty()) LoopSound(Sound());
     EachBeat([this](int32_t) { Repeat(); });
     KeepFacingFoes();
-    TellAtOwnPace(GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileActiveTime, 1));
+    TellAtOwnPace(GlobalConfigMaster::GetFloat(E_GlobalConfig::HoldMissileActiveTime));
     for (auto* moves : {&_hero->OnMoveStart(), &_hero->OnMove(), &_hero->OnDashStart()})
       Listen(*moves, [this] { _isForceStop = true; });
     co_await UntilReleased();

@@ -28,7 +28,7 @@ class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
     }
     co_await ActAsync();
     ApplySkillTimeEffect();
-    ApplySecondTimeEffect(GlobalConfigMaster::GetInt(E_GlobalConfig::ShowActiveSkillSubTimeEffect, 0) == 1);
+    ApplySecondTimeEffect(GlobalConfigMaster::GetInt(E_GlobalConfig::ShowActiveSkillSubTimeEffect) == 1);
     co_await GuardAsync([this] { return _isShoot; });
   }
 };

@@ -1,6 +1,7 @@
 #include "battle/skill/PassiveKind.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/define/E_TimeEffect.h"
@@ -67,7 +68,7 @@ public:
 private:
   void Begin() override {
     _raise = &MakeRaise();
-    bool isDelayed = GlobalConfigMaster::GetInt(E_GlobalConfig::HpUnderCheck, 0) == 1;
+    bool isDelayed = GlobalConfigMaster::GetInt(E_GlobalConfig::HpUnderCheck) == 1;
     Listen(_hero->OnDamageAfter(), [this, isDelayed](auto&) {
       if (IsLow() || !isDelayed) Switch(IsLow());
     });
@@ -83,7 +84,7 @@ private:
   }
 
   void LookAgainLater() {
-    _delayRelease = Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::HpUnderDelayTime, 3)).Subscribe(this, [this] {
+    _delayRelease = Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::HpUnderDelayTime)).Subscribe(this, [this] {
       if (_hero && !IsLow()) Switch(false);
     });
   }

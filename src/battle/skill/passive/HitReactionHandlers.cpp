@@ -92,8 +92,8 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   void Begin() override {
     _damageRate = ValueRate();
     _effect = Data()->SkillId2();
-    if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect, "fx_hit");
-    _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType, 0));
+    if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect);
+    _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType));
     Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
       if (!hit.Executor || !CanActive() || !PassesAnyChance(Param1())) return;
       if (auto attacker = hit.Executor->Get<GoCharacterBase>()) ThrowBack(*attacker, hit.Damage);

@@ -16,6 +16,7 @@
 #include "master/attack/RadiusDamageMaster.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
@@ -35,7 +36,7 @@ protected:
 
   /// Its `_damage` follows the hero's stats from now on, every so many seconds; 0 for the usual pace.
   void KeepDamageUpToDate(E_HeroAttackType type, float period) {
-    if (period <= 0) period = GlobalConfigMaster::GetFloat(E_GlobalConfig::UpdateDamageParamTime, 0.5f);
+    if (period <= 0) period = GlobalConfigMaster::GetFloat(E_GlobalConfig::UpdateDamageParamTime);
     EachFrame([this, type, period, elapsed = 0.0f]() mutable {
       elapsed += DeltaTime();
       if (elapsed <= period) return;

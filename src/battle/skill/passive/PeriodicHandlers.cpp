@@ -110,7 +110,7 @@ class HeroSkillApplySkillSameElementMissile : public HastenedBeat {
     const std::string& element = GetElementCount().first.Name();
     Data()->ClearCustomProperty();
     Data()->SetCustomProperty(element);
-    int32_t pause = GlobalConfigMaster::GetInt(E_GlobalConfig::SameElementMissileDelay, 0);
+    int32_t pause = GlobalConfigMaster::GetInt(E_GlobalConfig::SameElementMissileDelay);
     return Load(Data()->SkillId() + "_" + element).FireAround(GroundPosition(), Param2(), pause);
   }
 

@@ -10,6 +10,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 
 namespace {
@@ -21,8 +22,8 @@ protected:
     HeroSkillApplyNormalAttackCountBase::Begin();
     auto ability = Data()->LinkedAbility();
     _checkAutoAttack = ability && ability->IsMainSkill()
-                           ? GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCountMainSkill, 0) == 1
-                           : GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCountTimeEffect, 1) == 1;
+                           ? GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCountMainSkill) == 1
+                           : GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCountTimeEffect) == 1;
   }
 };
 

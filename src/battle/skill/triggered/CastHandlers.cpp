@@ -177,13 +177,13 @@ class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId>
 /// Trades the price of casts for power, and follows each with a shot that grows with its mana.
 class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    SetCooltimeChecker(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaCool, 350));
+    SetCooltimeChecker(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaCool));
     GrantPower();
     AttachEffectAsync(Data()->Master()->PenaltyKey).Forget();
     if (Data()->SkillId().empty()) return;
 
-    auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMin, 150));
-    auto most = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMax, 500));
+    auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMin));
+    auto most = float(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaMax));
     Listen(_hero->OnActiveSkillForMissileProb(), [this, least, most](CastSkill cast) {
       float rate = ValueRate();
       if (Param3() > 0) rate += rate * InverseLerp(least, most, float(cast->BaseMana())) * Rate(Param3());

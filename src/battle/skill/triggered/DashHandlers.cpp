@@ -34,7 +34,7 @@ class HeroSkillApplyDashMoveMissile : public DashMissile {
   float GetUsageWeight() const override { return UsageWeightOr(750); }
 
   void Begin() override {
-    float length = Status().DashSpeed() * GlobalConfigMaster::GetFloat(E_GlobalConfig::DashTime, 0.2f);
+    float length = Status().DashSpeed() * GlobalConfigMaster::GetFloat(E_GlobalConfig::DashTime);
     Listen(_hero->OnDashStart(), [this] {
       _isDash = true;
       _currentDistance = _totalDistance = 0;
@@ -58,7 +58,7 @@ class HeroSkillApplyDashMoveMissile : public DashMissile {
   }
 
   void Finish() {
-    float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashMoveMissileLastCheckDistance, 0.5f);
+    float share = GlobalConfigMaster::GetFloat(E_GlobalConfig::DashMoveMissileLastCheckDistance);
     for (int32_t missing = Param5() - _shootCount; missing > 0; --missing) Shoot();
     if (Param5() == 0 && _currentDistance >= Units(Param3()) * share) Shoot();
     _isDash = false;

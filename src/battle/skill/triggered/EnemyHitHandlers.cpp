@@ -171,7 +171,7 @@ class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Stronge
     if (Param2() != 0) return rate * float(Status().MaxHp());
     auto* monster = dynamic_cast<GoCharacterEnemy*>(hit.DamagedCharacter.get());
     if (monster && !monster->IsBoss()) return float(hit.Damage) * rate;
-    return float(hit.Damage) * rate * GlobalConfigMaster::GetFloat(E_GlobalConfig::LifeStealBossReduceRate, 0.5f);
+    return float(hit.Damage) * rate * GlobalConfigMaster::GetFloat(E_GlobalConfig::LifeStealBossReduceRate);
   }
 };
 

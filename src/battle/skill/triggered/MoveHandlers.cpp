@@ -16,11 +16,11 @@ namespace {
 class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   void Begin() override {
     _moving = &MakeShownBonus(Boost());
-    bool dashIsStanding = GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackDashCheck, 0) == 1;
+    bool dashIsStanding = GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackDashCheck) == 1;
     EachFrame(
         [this, dashIsStanding] { _hero->IsMoving() && !(dashIsStanding && _hero->IsDash()) ? Moving() : NotMoving(); });
 
-    int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCount, 1);
+    int32_t needed = GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackCount);
     Listen(_hero->OnNormalAttackStart(), [this, needed, effect = MakeEffect()](auto&&...) {
       if (!_attacksSinceStop || ++*_attacksSinceStop < needed) return;
       _attacksSinceStop = 0;
@@ -43,7 +43,7 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   }
 
   void ConvertSpeed(int32_t share) const {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoMoveToAttackSpeed, 1) == 1) {
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoMoveToAttackSpeed) == 1) {
       return Status().ApplyMoveToAttackSpeed(share);
     }
     Status().ApplyMoveToAttack(share);
@@ -52,7 +52,7 @@ class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
 
   void ShowTrail(bool on) const {
     constexpr int32_t thrifty = 2;
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackShowTrail, 1) != 1) return;
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::MoveAutoAttackShowTrail) != 1) return;
     if (!on || OptionSaveData::Instance()->PerformanceTypeIndex != thrifty) _hero->SetTrail(on);
   }
 

@@ -80,7 +80,7 @@ bool EnemyLoot::PaysCoins() const {
   if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
   if (Ascension::AwaitsDifficulty()) return false;  // that run begins without coins, however long the answer takes
   return _battle->SceneParam()->UserModel->LastDifficulty() < 1 ||
-         GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop, 1) == 0;
+         GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop) == 0;
 }
 
 void EnemyLoot::DropPickUp(Vec3 position) {
@@ -114,13 +114,13 @@ EnemyLoot::Treasures EnemyLoot::FoundByTheWay(int32_t killNumber) {
     if (chance > 0 && Rolls(chance)) found.AddRange(TreasureGenerateSystem::GenerateByGroupId(group, 1));
   };
   if (world.WorldType() == E_WorldType::NoDieBoss) {
-    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieCheckDropKillCount, 0);
+    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieCheckDropKillCount);
     if (every > 0 && killNumber % every != 0) return found;
-    if (_noDieTreasureCount >= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieTreasureMaxCount, 30)) return found;
+    if (_noDieTreasureCount >= GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieTreasureMaxCount)) return found;
     roll(world.WorldDropProb(), row.BaseTreasureGroupKey);
     _noDieTreasureCount += found.Count();
   } else if (world.IsNormalSurvivorStage()) {
-    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckWorldDropKillCount, 10);
+    int32_t every = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckWorldDropKillCount);
     if (every == 0 || killNumber % every != 0) return found;
     roll(world.WorldDropProb(), row.BaseTreasureGroupKey);
     roll(world.CoinDropProb(), row.TreasureCoinGroupKey);

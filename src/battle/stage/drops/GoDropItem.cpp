@@ -103,8 +103,8 @@ void GoDropItem::WatchForHero() {
     return;
   }
   _awaitedHero = Collector();
-  _range = float(GlobalConfigMaster::GetInt(E_GlobalConfig::BaseItemRange, 200)) * 0.01f;
-  _frameSkip = GlobalConfigMaster::GetInt(E_GlobalConfig::DropItemFrameSkipCount, 2);
+  _range = float(GlobalConfigMaster::GetInt(E_GlobalConfig::BaseItemRange)) * 0.01f;
+  _frameSkip = GlobalConfigMaster::GetInt(E_GlobalConfig::DropItemFrameSkipCount);
   _framesSkipped = 0;
 }
 

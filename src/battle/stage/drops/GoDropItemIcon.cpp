@@ -14,12 +14,12 @@
 void GoDropItemIcon::Initialize(Ref<::DataItem> dataItem) {
   _dataItem = std::move(dataItem);
   _itemName = IsPickUp() ? "" : Format("{0}x{1}", _dataItem->Name(), _dataItem->Count());
-  float units = GlobalConfigMaster::GetFloat(E_GlobalConfig::DropIconSize, 1.1f);
+  float units = GlobalConfigMaster::GetFloat("DropIconSize", 1.1f);
   ThrowWithIcon(*_dataItem->IconLoader(), units, 1 / Sprite::PixelsPerUnit);
 }
 
 void GoDropItemIcon::Initialize(const Ref<DataTreasure>& dataTreasure) {
-  ThrowWithIcon(*dataTreasure->IconLoader(), GlobalConfigMaster::GetFloat(E_GlobalConfig::DropIconSize, 110), 1);
+  ThrowWithIcon(*dataTreasure->IconLoader(), GlobalConfigMaster::GetFloat("DropIconSize", 110), 1);
 }
 
 bool GoDropItemIcon::IsPickUp() const {

@@ -48,7 +48,7 @@ Task<> GoGimmickRandomBox::OpenAsync(GimmickCreatorRandomBox::E_RewardType rewar
   if (rewardType == E_BoxRewardType::Soul) {
     DropCoins(rewardValue * BattleManager::Instance()->DataWorld()->BaseCoin());
   } else if (auto hero = BattleManager::Instance()->PlayerManager()->ControlHero()) {
-    hero->HealByRate(float(GlobalConfigMaster::GetInt(E_GlobalConfig::HealKit, 100)) * 0.001f);
+    hero->HealByRate(float(GlobalConfigMaster::GetInt(E_GlobalConfig::HealKit)) * 0.001f);
   }
   co_await _boxAnimation->PlayAsync();
   _boxAnimation->GetNode().Parent()->SetActive(false);

@@ -2,8 +2,8 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/stage/gimmicks/GoGimmickBase.h"
 #include "engine/core/Routine.h"
-#include "master/define/StageEnums.h"
 
+enum class E_Direction4 : int32_t;
 class DamageParameter;
 class DataMissileScript;
 class MissileShooter;

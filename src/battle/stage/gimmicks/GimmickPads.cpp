@@ -15,6 +15,7 @@
 #include "engine/physics/Collider.h"
 #include "framework/util/DisposeObject.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/ConstExtension.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include "battle/stage/gimmicks/GoGimmickBase.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/ui/world/SpriteRenderer.h"
-#include "master/define/CharacterEnums.h"
-#include "master/define/StageEnums.h"
 
+enum class E_Direction4 : int32_t;
+enum class E_Team : int32_t;
 class CollisionEventHandler;
 struct GimmickCreatorJump;
 

@@ -4,6 +4,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleTime.h"
 #include "engine/core/FrameLoop.h"
+#include "master/define/CharacterEnums.h"
 
 Task<> GoGimmickAreaField::InitializeAsync(E_Team applyTeam, float lifetime, float repeatTime) {
   _applyTeam = applyTeam;

@@ -4,6 +4,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "engine/physics/Collider.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/SceneNames.h"
 
 Task<Handle<Node>> GoGimmickBase::MakeAsync(std::string path, Handle<Node> parent) {

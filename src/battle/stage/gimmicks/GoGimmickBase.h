@@ -2,8 +2,8 @@
 #include "domain/data/room/StageRoomRecords.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_Team : int32_t;
 class Collider;
 class GoCharacterBase;
 

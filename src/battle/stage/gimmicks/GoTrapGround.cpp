@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/SceneNames.h"
 

@@ -3,8 +3,8 @@
 #include "battle/character/status/DamageParameter.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
-#include "master/define/AttackEnums.h"
 
+enum class E_DamageType : int32_t;
 class Collider;
 
 /// The harmful part of a trap: while its node is active, it hits the player's heroes who step in.

@@ -46,7 +46,7 @@ void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
   }
   auto& raid = battle.SceneParam()->RaidData;
   if (world.WorldType() == E_WorldType::Raid && raid && raid->IsRaidBoss()) {
-    boss.SetHpDivisionCount(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBossHpDivisionCount, 8));
+    boss.SetHpDivisionCount(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBossHpDivisionCount));
   }
 }
 
@@ -280,8 +280,7 @@ Task<> EnemyManager::ReleaseForSceneMove() {
     if (enemy) enemy->ReleaseForSceneMove();
   }
   _isReleaseForSceneMove = true;
-  double end =
-      Time::Now(Clock::Real) + GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyManagerDieExceptionTime, 0.5f);
+  double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyManagerDieExceptionTime);
   while (IsPlayDieAnimation() && Time::Now(Clock::Real) < end) co_await NextFrame();
 }
 

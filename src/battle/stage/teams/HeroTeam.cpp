@@ -12,6 +12,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/scene/Prefab.h"
 #include "framework/assets/IAssetLoader.h"
+#include "master/define/CharacterEnums.h"
 
 HeroTeam::~HeroTeam() = default;
 

@@ -7,6 +7,7 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroSkill.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 

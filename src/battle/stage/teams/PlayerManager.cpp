@@ -15,6 +15,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 constexpr float CompanionRingRadius = 1.5f;

@@ -40,7 +40,7 @@ void TouchControlView::Show(const InputInfo& input, float travel) {
 }
 
 void TouchControlView::Rest() {
-  auto hintSeconds = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PadGuideTime, 10));
+  auto hintSeconds = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PadGuideTime));
   if (BattleManager::Instance()->PlayTime() >= hintSeconds) return _root->SetActive(false);
   _root->Get<Box>()->SetPosition(_basePosition);
   _touchBall->Get<Box>()->SetPosition(Vec2(0));

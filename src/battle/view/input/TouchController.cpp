@@ -5,6 +5,7 @@
 #include "engine/ui/Interface.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 TouchController::TouchController(Vec2 referenceSize, float radius, Ref<IInputBase> input)
     : _referenceSize(referenceSize), _radius(radius), _input(std::move(input)) {}
@@ -37,7 +38,7 @@ void TouchController::Press(Vec2 pixel) {
   _currentPos = Vec3(pixel, 0);  // a tap may be over before a frame has seen it
   double now = Time::Now(Clock::Real);
   auto before = std::exchange(_touchDownStamp, now);
-  if (before && now - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime, 0.25f)) {
+  if (before && now - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime)) {
     _subjectDouble.Send();
   }
 }

@@ -81,7 +81,7 @@ void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string
 
 Node& BattleDamageTextManager::RootOf(TextType type) const {
   bool isSuper = type == TextType::SuperCritical || type == TextType::SuperCriticalSkill;
-  bool standsApart = isSuper && _root2 && GlobalConfigMaster::GetInt(E_GlobalConfig::SuperCriticalTextUI, 1) == 1;
+  bool standsApart = isSuper && _root2 && GlobalConfigMaster::GetInt(E_GlobalConfig::SuperCriticalTextUI) == 1;
   return standsApart ? *_root2 : *_root;
 }
 

@@ -6,6 +6,7 @@
 #include "battle/view/BattleCamera.h"
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "engine/ui/Box.h"
+#include "master/define/CharacterEnums.h"
 
 void HeroClearing::LateUpdate() {
   auto& battle = BattleManager::Instance();

@@ -6,6 +6,8 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
 #include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"

@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "master/define/AppEnums.h"
 #include "platform/account/CloudUser.h"
 #include "platform/account/Credential.h"
+
+enum class E_Auth : int32_t;
 
 /// Turns the player's account with the platform into a sign-in to the cloud. This device has Google accounts only: the
 /// ways over Apple and Game Center lead to no user.

@@ -7,6 +7,8 @@
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
 #include "platform/account/Account.h"

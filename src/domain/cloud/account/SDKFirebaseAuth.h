@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "master/define/AppEnums.h"
 #include "platform/account/CloudUser.h"
 
+enum class E_Auth : int32_t;
 class Account;
 
 /// Who plays: a guest, or somebody whose cloud user is linked to an account of the platform. Sign-ins throw where the

@@ -9,6 +9,8 @@
 #include "domain/data/social/DataChat.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -18,9 +20,9 @@ bool IsMaintenanceAhead(const ServerEntity& server) {
 
 int32_t WholeSecondsUntil(DateTime time) { return ToInt32((time - App::Ntp()->UtcNow()).TotalSeconds()); }
 
-/// The server is chosen at the title, where a new player has no tables yet.
-int32_t WindowSeconds(E_GlobalConfig key, int32_t minutes) {
-  return 60 * (GlobalConfigMaster::GetDictionary() ? GlobalConfigMaster::GetInt(key, minutes) : minutes);
+/// The server is chosen at the title, where a new player may have no tables yet.
+int32_t WindowSeconds(E_GlobalConfig key) {
+  return GlobalConfigMaster::GetDictionary() ? 60 * GlobalConfigMaster::GetInt(key) : 0;
 }
 }  // namespace
 
@@ -47,7 +49,7 @@ void MaintenanceWatch::FollowSettings() {
 void MaintenanceWatch::CheckCountDown(const ServerEntity& server) {
   _serverDownDispose.Dispose();
   if (!IsMaintenanceAhead(server)) return;
-  int32_t window = WindowSeconds(E_GlobalConfig::MaintenanceCountMinute, 10);
+  int32_t window = WindowSeconds(E_GlobalConfig::MaintenanceCountMinute);
   _serverDownTs = server.MaintenanceStartTime;
   DateTime start = server.DateTimeMaintenanceStartTime();
 
@@ -64,7 +66,7 @@ void MaintenanceWatch::CheckMaintenanceSystemChat() {
   if (!server || !IsMaintenanceAhead(*server)) return;
   _serverDownTs = server->MaintenanceStartTime;
   int32_t left = WholeSecondsUntil(server->DateTimeMaintenanceStartTime());
-  if (left <= WindowSeconds(E_GlobalConfig::MaintenanceShowTimeMinute, 30)) ShowMaintenanceChatMsg(left);
+  if (left <= WindowSeconds(E_GlobalConfig::MaintenanceShowTimeMinute)) ShowMaintenanceChatMsg(left);
 }
 
 void MaintenanceWatch::ShowMaintenanceChatMsg(int32_t seconds) {

@@ -7,6 +7,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
 #include "platform/PlatformError.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/session/NetworkErrorHandler.h"
+#include "master/define/StageEnums.h"
 
 DB_RaidBattleUseCase::DB_RaidBattleUseCase()
     : _db(App::Firebase()->Database()), _rootRef(_db->GetRaidRoot().Child(Collection)) {}

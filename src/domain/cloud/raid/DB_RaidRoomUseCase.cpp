@@ -28,6 +28,7 @@
 #include "engine/core/Random.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/mode/RaidMaster.h"
 
 namespace {
@@ -47,7 +48,7 @@ bool IsClosedForEntry(const DataRaidRoom::DTO& room) {
   if (room.ClearTs > 0) return true;
   auto master = RaidMaster::Get(room.RaidLevel);
   if (!master) return false;
-  double seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec, 60) / 2.0 + master->Timeout;
+  double seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec) / 2.0 + master->Timeout;
   return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room.CreateTs).AddSeconds(seconds));
 }
 

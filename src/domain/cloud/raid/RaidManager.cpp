@@ -19,7 +19,9 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
+#include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 
 namespace {

@@ -11,6 +11,9 @@
 #include "domain/data/social/DataChat.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -122,10 +125,10 @@ void RaidManager::WatchRoomList(bool on) {
   if (on != _listListeners.empty()) return;
   if (!on) {
     _listListeners.clear();
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin, 2) == 0) _rooms.Clear();
+    if (GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin) == 0) _rooms.Clear();
     return;
   }
-  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidWatchRoomCount, 5);
+  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidWatchRoomCount);
   auto newest = New<DB_RaidRoomUseCase>()->GetRoomReference().OrderByChild("CreateTs").LimitToLast(count);
   _listListeners = {newest.OnChildAdded([this](auto& child) { HearListedRoom(child); }),
                     newest.OnChildChanged([this](auto& child) { HearListedRoomChange(child); })};

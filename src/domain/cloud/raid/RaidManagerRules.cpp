@@ -5,6 +5,7 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/raid/DataRaidUser.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 bool IsOwnLog(const Ref<DataRaidBattleNodeLog>& log) { return log->Uid == UserAccount::Instance()->Uid; }
@@ -30,7 +31,7 @@ bool RaidManager::IsBattleReadyByCoolTime() const {
   // The first go at the boss needs no wait.
   bool hasMetBoss = bool(_raid.BattleLogs.Find([](auto& log) { return log->Index == 0 && IsOwnLog(log); }));
   if (_raid.Room->IsBossUnlock() && !hasMetBoss) return false;
-  const int32_t seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime, 60);
+  const int32_t seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime);
   return !ProjectUtil::IsCloseTime(DateTime::FromUnixMs(latest->Time).AddSeconds(seconds));
 }
 
@@ -52,7 +53,7 @@ bool RaidManager::IsRewarded() const {
 bool RaidManager::IsRaidFailed() const {
   if (!IsRaidEntered() || !_raid.Known.IsDone() || _raid.Room->IsClear()) return false;
   // What was begun in the last second may still be on its way.
-  const int32_t pause = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseProcessWaitTime, 3);
+  const int32_t pause = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseProcessWaitTime);
   return _raid.Room->IsClosedSince(pause) && GetLogByBattlePlaying().empty();
 }
 
@@ -71,6 +72,6 @@ int64_t RaidManager::GetRaidBossDamage() const {
 }
 
 bool RaidManager::IsBattleEntry(bool isBossCheck) const {
-  if (GetEntryCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRewardEntryMinCount, 1)) return false;
-  return !isBossCheck || GetRaidBossDamage() >= GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRewardBossDamage, 10000);
+  if (GetEntryCount() < GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRewardEntryMinCount)) return false;
+  return !isBossCheck || GetRaidBossDamage() >= GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRewardBossDamage);
 }

@@ -12,6 +12,7 @@
 #include "domain/session/NetworkErrorHandler.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 DB_PvpScoreUseCase::DB_PvpScoreUseCase()
     : _db(App::Firebase()->Database()),
@@ -51,7 +52,7 @@ Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync() {
 
 Task<Ref<PvpRankScoreList>> DB_PvpScoreUseCase::GetPvpScoreTopRakingAsync(int32_t year, int32_t week) {
   auto ranking = _rank_root.Child(WeekPath(year, week));
-  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100);
+  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT);
   auto best = SDKFirebaseDatabase::DecodeList<DataRank::DTO>(
       co_await _db->ReadAsync(ranking.OrderByChild("Score").LimitToLast(count)));
   List<Ref<DataRank::DTO>> rows;

@@ -10,6 +10,7 @@
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/league/LeagueRecords.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 using DrawnTeams = List<Ref<DataPvpBattleEntityDTO>>;
@@ -19,7 +20,7 @@ constexpr const char* LeagueDraws = "pvp_battle";
 /// The nearest stronger teams, then the nearest weaker ones; where one side has too few, the other makes up for it.
 /// Teams of just the player's power are never offered.
 DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
-  int32_t rivals = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3);
+  int32_t rivals = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT);
   const int32_t wanted = DB_PvpUserUseCase::OpponentsOfADraw();
   auto stronger = teams.Where([=](auto& team) { return team->Data->battle_rate > battleRate; });
   auto weaker = teams.Where([=](auto& team) { return team->Data->battle_rate < battleRate; });
@@ -44,8 +45,8 @@ DrawnTeams ChooseOpponents(const DrawnTeams& teams, int64_t battleRate) {
 DB_PvpUserUseCase::DB_PvpUserUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
 int32_t DB_PvpUserUseCase::OpponentsOfADraw() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT, 3) +
-         GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT, 3);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_RIVAL_COUNT) +
+         GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_TARGETS_DEFEAT_COUNT);
 }
 
 Task<> DB_PvpUserUseCase::SetPvpUserDataAsync(std::string appuid, Ref<DataPlayerPVPDTO> dto) {

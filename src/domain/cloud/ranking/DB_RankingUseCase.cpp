@@ -7,6 +7,7 @@
 #include "domain/data/social/DataRank.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 List<Ref<DataRank>> RanksOf(const Map<std::string, Ref<DataRank::DTO>>& rows) {
@@ -26,7 +27,7 @@ Task<List<Ref<DataRank>>> DB_RankingUseCase::GetTopRakingAsync(int32_t count) {
 }
 
 Task<List<Ref<DataRank>>> DB_RankingUseCase::ReadTopAsync() {
-  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT, 100);
+  const int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_RANKING_COUNT);
   const DatabaseSnapshot top = co_await _db->ReadAsync(_root.OrderByChild("Rank").LimitToFirst(count));
   co_return RanksOf(SDKFirebaseDatabase::DecodeList<DataRank::DTO>(top));
 }

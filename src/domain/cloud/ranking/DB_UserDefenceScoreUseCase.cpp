@@ -5,6 +5,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 

@@ -7,6 +7,7 @@
 #include "domain/cloud/ranking/Ranker.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "platform/PlatformError.h"
 
 DB_UserNoDieBossScoreUseCase::DB_UserNoDieBossScoreUseCase()
@@ -15,7 +16,7 @@ DB_UserNoDieBossScoreUseCase::DB_UserNoDieBossScoreUseCase()
       _root_global(_db->Root().Child("union").Child(Collection)) {}
 
 int64_t DB_UserNoDieBossScoreUseCase::GetScore(int32_t killCount, float levelBonus, int64_t score) {
-  float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossKillBonusRate, 10)) * 0.001f;
+  float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossKillBonusRate)) * 0.001f;
   float killBonus = rate * float(killCount);
   return ToInt64((double(score) * double(killBonus) + double(score)) * double(levelBonus));
 }
@@ -31,11 +32,11 @@ Task<> DB_UserNoDieBossScoreUseCase::UpdateAsync(int32_t level, int64_t score, i
   entry->Server = _db->Server();
   entry->Kill = killCount;
 
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankLocal, 1) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankLocal) == 1) {
     entry->Ts = App::Ntp()->UnixTimeMs();
     co_await _db->SetDataAsync(_root.Child(uid), entry, true);
   }
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankGlobal, 1) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankGlobal) == 1) {
     entry->Ts = App::Ntp()->UnixTimeMs();
     co_await _db->SetDataAsync(_root_global.Child(Format("{0}_{1}", uid, entry->Server)), entry, true);
   }

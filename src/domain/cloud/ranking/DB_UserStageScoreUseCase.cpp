@@ -8,6 +8,7 @@
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserBestStage.h"
+#include "master/define/E_Localize.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 

@@ -9,6 +9,7 @@
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 Ref<UserCharacterEntity> OwnedHero(uint32_t uid) { return uid ? App::Repository()->Character()->Get(uid) : nullptr; }
@@ -18,7 +19,7 @@ std::string Ranker::Uid() { return UserAccount::Load()->Uid; }
 
 std::string Ranker::Nick() { return App::Repository()->User()->Get()->Nickname; }
 
-bool Ranker::ShowsAppearance() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RankerShowApperance, 1) == 1; }
+bool Ranker::ShowsAppearance() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RankerShowApperance) == 1; }
 
 int32_t Ranker::StoredHeroId(bool prefersAppearance) {
   auto user = App::Repository()->User()->Get();

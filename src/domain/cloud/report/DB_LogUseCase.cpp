@@ -17,12 +17,13 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 bool IsLogWatched(const std::string& uid) {
   auto rank = App::Rank()->CurrentRankStage();
   return App::Firebase()->Remote()->CheckLog()->List.Contains(uid) || App::Doctor()->IsWatch() ||
-         (rank && rank->Rank() <= GlobalConfigMaster::GetInt(E_GlobalConfig::RankerWatch, 30));
+         (rank && rank->Rank() <= GlobalConfigMaster::GetInt(E_GlobalConfig::RankerWatch));
 }
 
 /// Where it is, the next one is due a whole interval later, also if this one fails.

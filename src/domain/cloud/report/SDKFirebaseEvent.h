@@ -3,8 +3,8 @@
 #include <variant>
 
 #include "engine/core/Ref.h"
-#include "master/define/E_Language.h"
 
+enum class E_Language : int32_t;
 class Analytics;
 class DataAscendUpgrade;
 class DataCharacterHero;

@@ -21,6 +21,8 @@
 #include "engine/core/Waits.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -43,7 +45,7 @@ void ShowChatOnScreen(const DataChat& chat, E_FrameColor color) {
 /// False for an old line, or one that the device has shown before.
 bool AnnounceOperator(const DataChat& chat) {
   Preferences& shown = SaveDataManager::Store();
-  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::GMChatPassSec, 120), chat)) return false;
+  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::GMChatPassSec), chat)) return false;
   if (!chat.Key().empty() && shown.Has(chat.Key())) return false;
   ShowChatOnScreen(chat, E_FrameColor::Orange);
   if (!chat.Key().empty()) shown.SetInt(chat.Key(), 1);
@@ -52,12 +54,12 @@ bool AnnounceOperator(const DataChat& chat) {
 
 /// Shows the notices that the player shouldn't miss on screen. False for those that are no news any more.
 bool Announce(const DataChat& chat) {
-  if (chat.IsGm() && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGmMessageBySystemText, 1) == 1) {
+  if (chat.IsGm() && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGmMessageBySystemText) == 1) {
     return AnnounceOperator(chat);
   }
   if (!chat.IsRaidInvitation() || !OptionSaveData::Instance()->IsNotifyRaidCreate || App::Raid()->IsRaidEntered())
     return true;
-  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec, 30), chat)) return false;
+  if (IsChatOlderThan(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec), chat)) return false;
   ShowChatOnScreen(chat, E_FrameColor::Blue);
   return true;
 }
@@ -76,7 +78,7 @@ void ChatManager::Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root
 
 void ChatManager::On() {
   if (!_root || !_listeners.empty()) return;
-  auto latest = _root->LimitToLast(GlobalConfigMaster::GetInt(E_GlobalConfig::ChatStartCount, 3));
+  auto latest = _root->LimitToLast(GlobalConfigMaster::GetInt(E_GlobalConfig::ChatStartCount));
   _listeners.push_back(latest.OnChildAdded([this](auto& child) { Hear(child); }));
   if (!_checkSendBlock) return;
   auto block = _db->Root().Child("account").Child(UserAccount::Instance()->Uid).Child("chat_block");
@@ -115,7 +117,7 @@ bool ChatManager::Send(Ref<DataChat> chat) {
   chat->SetPrefixNick(_prefixNick);
   WriteAsync(chat).Forget();
   _isCooltime = true;
-  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatCoolTime, 3), Clock::Real).Subscribe(this, [this] {
+  Timer(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatCoolTime), Clock::Real).Subscribe(this, [this] {
     _isCooltime = false;
   });
   return true;
@@ -154,7 +156,7 @@ void ChatManager::AddSystemChatByLocal(E_LocalizeForFixed localize, const std::s
 }
 
 void ChatManager::AddChat(Ref<DataChat> chat) {
-  if (!_messages.empty() && _messages.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ChatMaxCount, 99)) {
+  if (!_messages.empty() && _messages.Count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ChatMaxCount)) {
     _messages.RemoveAt(0);
   }
   _messages.Add(chat);

@@ -1,9 +1,10 @@
 #pragma once
 #include "domain/cloud/social/BadWords.h"
 #include "engine/core/Subject.h"
-#include "master/define/E_Localize.h"
 #include "platform/database/DatabaseReference.h"
 
+enum class E_Localize : int32_t;
+enum class E_LocalizeForFixed : int32_t;
 class DataChat;
 class SDKFirebaseDatabase;
 class UserEquipModel;

@@ -14,6 +14,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_Localize.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/text/Localize.h"

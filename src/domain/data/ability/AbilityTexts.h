@@ -1,8 +1,7 @@
 #pragma once
 #include <string>
 
-#include "master/define/E_Language.h"
-
+enum class E_Language : int32_t;
 struct EquipSkillMaster;
 
 /// What an ability says about itself, in one language.

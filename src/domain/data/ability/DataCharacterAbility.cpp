@@ -8,6 +8,8 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"
 

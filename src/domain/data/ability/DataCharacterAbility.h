@@ -5,10 +5,8 @@
 
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
 enum class E_AbilitySkillType : int32_t;
-
 class DataEquip;
 class IconLoader;
 struct AbilityTexts;

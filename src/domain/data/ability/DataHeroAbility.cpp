@@ -1,6 +1,7 @@
 #include "domain/data/ability/DataHeroAbility.h"
 
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
 
 DataHeroAbility::DataHeroAbility(const Ref<HeroAbilityMaster>& master, int32_t myLevel)

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_AbilityApplyType : int32_t;
 class DataCharacterAbility;
 struct HeroAbilityMaster;
 

@@ -3,10 +3,8 @@
 
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
-#include "master/define/SkillEnums.h"
 
 enum class E_LabApplyType : int32_t;
-
 class DataPay;
 class IconLoader;
 struct LabAbilityMaster;

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_RandomAbilityTableType : int32_t;
 enum class E_UnlockCondition : int32_t;
-
 class UserDataModel;
 struct UnlockRandomAbilityMaster;
 

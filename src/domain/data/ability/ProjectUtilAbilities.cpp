@@ -4,6 +4,7 @@
 #include "engine/core/Map.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 constexpr int32_t randomSlotKinds = 3;
@@ -42,7 +43,7 @@ bool ProjectUtil::IsRandomAbilityMaxLevelAll(const List<Ref<DataCharacterAbility
 
 List<int32_t> ProjectUtil::GetRandomAbilityMaxTypes(const Ref<DataCharacterHero>&,
                                                     const List<Ref<DataCharacterAbility>>& abilities) {
-  const int32_t slots = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount, 3);
+  const int32_t slots = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount);
   List<int32_t> fullKinds;
   for (int32_t kind = 1; kind <= randomSlotKinds; ++kind) {
     auto ofKind = abilities.Where([&](auto& ability) {

@@ -3,6 +3,7 @@
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "engine/core/Random.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/E_MissileLogicType.h"
 #include "master/define/Path.h"
 

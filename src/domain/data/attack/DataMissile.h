@@ -3,10 +3,9 @@
 
 #include "engine/core/List.h"
 #include "master/attack/MissileMaster.h"
-#include "master/define/AttackEnums.h"
 
 enum class E_MissileLogicType : int32_t;
-
+enum class E_MissileSpawnPosition : int32_t;
 class DataMissileSkill;
 
 /// One kind of projectile: its row and its own modifiers. What its owner adds travels with the damage of each shot.

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "domain/data/attack/DataMissile.h"
+#include "master/define/AttackEnums.h"
 
 struct MissileScriptMaster;
 

@@ -4,6 +4,7 @@
 #include "domain/data/character/DataMonsterDamageBonus.h"
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/E_MissileSkillType.h"
 
 DataMissileSkill::DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue)

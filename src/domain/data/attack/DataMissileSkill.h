@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/AttackEnums.h"
 
+enum class E_MissileAttachPos : int32_t;
 enum class E_MissileSkillType : int32_t;
 class DataMonsterDamageBonus;
 class DataTimeEffect;

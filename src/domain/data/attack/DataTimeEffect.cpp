@@ -10,7 +10,10 @@
 #include "engine/core/Format.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TimeEffect.h"
+#include "master/define/ItemEnums.h"
 
 namespace {
 Ref<TimeEffectMaster> EffectRowOf(const DataHeroSkill& heroSkill, const std::string& skillId) {
@@ -40,7 +43,7 @@ DataTimeEffect::DataTimeEffect(const Ref<DataHeroSkill>& heroSkill, const std::s
   _skillIndex = heroSkill->SkillIndex();
 
   bool isOfRune = _linkedEquip && _linkedEquip->EquipType() == E_EquipType::Rune;
-  if (isOfRune && GlobalConfigMaster::GetInt(E_GlobalConfig::RuneHeroSkillSystem, 0) == 1) {
+  if (isOfRune && GlobalConfigMaster::GetInt(E_GlobalConfig::RuneHeroSkillSystem) == 1) {
     _skillValue = GetSkillValueByRune(_master, _userValue, _level);
   }
 }
@@ -69,7 +72,7 @@ Ref<DataTimeEffect> DataTimeEffect::Against(const Ref<DataCharacterEnemy>& enemy
 
 std::string DataTimeEffect::GetKey() const {
   if (_linkedEquipId) {
-    bool isApart = _isOverSkill && GlobalConfigMaster::GetInt(E_GlobalConfig::OverSkillBugfix, 0) != 0;
+    bool isApart = _isOverSkill && GlobalConfigMaster::GetInt(E_GlobalConfig::OverSkillBugfix) != 0;
     return Format("DataTimeEffect{0}:{1}{2}", _master->id, *_linkedEquipId,
                   isApart ? Format("Over{0}", _skillIndex) : "");
   }

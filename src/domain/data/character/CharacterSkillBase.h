@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_CharacterSkillBaseType : int32_t;
 enum class E_HeroSkillType : int32_t;
 
 /// A character's skill, whether it comes with the hero or with its equipment.

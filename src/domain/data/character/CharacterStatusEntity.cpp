@@ -8,6 +8,9 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -15,19 +18,19 @@ float PercentOf(int32_t thousandths) { return DataCharacterExtension::ConvertInt
 std::string PercentText(float percent) { return Format("{0:N1}%", percent); }
 std::string AtLimit(const std::string& text) { return "<color=orange>" + text + "</color>"; }
 
-std::string LimitedByThousandths(int32_t value, E_GlobalConfig key, int32_t absent) {
-  int32_t limit = GlobalConfigMaster::GetInt(key, absent);
+std::string LimitedByThousandths(int32_t value, E_GlobalConfig key) {
+  int32_t limit = GlobalConfigMaster::GetInt(key);
   return value < limit ? PercentText(PercentOf(value)) : AtLimit(PercentText(PercentOf(limit)));
 }
 
 std::string LimitedByRate(int32_t value, E_GlobalConfig key) {
-  float limit = GlobalConfigMaster::GetFloat(key, 0.7f);
+  float limit = GlobalConfigMaster::GetFloat(key);
   float rate = DataCharacterExtension::ConvertIntToRate(value);
   return rate < limit ? PercentText(rate * 100) : AtLimit(PercentText(limit * 100));
 }
 
 std::string AttackSpeedText(int32_t value) {
-  int32_t limit = GlobalConfigMaster::GetInt(E_GlobalConfig::LimitAttackSpeed, 1200);
+  int32_t limit = GlobalConfigMaster::GetInt(E_GlobalConfig::LimitAttackSpeed);
   std::string text = Localize::GetWithArgs(E_Localize::AttackSpeedPerSec, float(std::min(value, limit)) * 0.01f);
   return value < limit ? text : AtLimit(text + "%");
 }
@@ -38,7 +41,7 @@ std::string ManaRecoveryGainText(const DataCharacterHero& hero) {
 }
 
 std::string WeaponBonusText(int32_t value) {
-  bool showsWhole = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowAttackWeaponBonusMode, 0) == 1;
+  bool showsWhole = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowAttackWeaponBonusMode) == 1;
   return PercentText(showsWhole ? 100 + PercentOf(value) : PercentOf(value));
 }
 }  // namespace
@@ -53,11 +56,11 @@ std::string CharacterStatusEntity::ToString(int32_t value) const {
   using enum E_CharacterStatus;
   switch (_type) {
     case AttackSpeed: return AttackSpeedText(value);
-    case Critical: return LimitedByThousandths(value, E_GlobalConfig::LimitCritical, 800);
-    case CriticalSkill: return LimitedByThousandths(value, E_GlobalConfig::LimitCriticalSkill, 800);
+    case Critical: return LimitedByThousandths(value, E_GlobalConfig::LimitCritical);
+    case CriticalSkill: return LimitedByThousandths(value, E_GlobalConfig::LimitCriticalSkill);
     case SuperCritical:
-    case SuperCriticalSkill: return LimitedByThousandths(value, E_GlobalConfig::LimitSuperCritical, 800);
-    case Evasion: return LimitedByThousandths(value, E_GlobalConfig::LimitEvasion, 700);
+    case SuperCriticalSkill: return LimitedByThousandths(value, E_GlobalConfig::LimitSuperCritical);
+    case Evasion: return LimitedByThousandths(value, E_GlobalConfig::LimitEvasion);
     case DamageReduce: return LimitedByRate(value, E_GlobalConfig::LimitDamageReduce);
     case DashCooltimeReduce: return LimitedByRate(value, E_GlobalConfig::LimitDashCooltimeReduce);
     case PropertyCooltimeAutoCast: return LimitedByRate(value, E_GlobalConfig::LimitReduceCooltimeRate);

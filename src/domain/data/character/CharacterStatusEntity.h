@@ -3,8 +3,8 @@
 
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
-#include "master/define/CharacterEnums.h"
 
+enum class E_CharacterStatus : int32_t;
 class DataCharacterHero;
 class DataEquip;
 class Sprite;

@@ -4,7 +4,8 @@
 
 #include "engine/core/Object.h"
 #include "master/ProjectUtil.h"
-#include "master/define/CharacterEnums.h"
+
+enum class E_MoveType : int32_t;
 
 /// The numbers that the battle reads from whoever fights: hero, enemy, pet or supporter. Chances and critical damage
 /// are thousandths, speeds hundredths of attacks or units a second.
@@ -25,7 +26,7 @@ public:
   virtual float Scale() const { return 1; }
   /// Units a second at which the running motion fits the ground.
   virtual float DefaultMoveSpeedForAnimation() const { return 3; }
-  virtual E_MoveType MoveType() const { return E_MoveType::Walk; }
+  virtual E_MoveType MoveType() const { return {}; }  ///< On foot, if nothing else is said.
 
   /// The model's name, without its folder.
   const std::string& Prefab() const { return _prefab; }

@@ -5,6 +5,7 @@
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/attack/DamageReduceMaster.h"
+#include "master/define/AttackEnums.h"
 
 DataDamageReduce::DataDamageReduce(const Ref<DamageReduceMaster>& master, int32_t userValue, int32_t level,
                                    int32_t awakenLevel)

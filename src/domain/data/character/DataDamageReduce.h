@@ -3,8 +3,9 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/AttackEnums.h"
 
+enum class E_DamageReduceType : int32_t;
+enum class E_DamageType : int32_t;
 class DataCharacterAbility;
 struct DamageReduceMaster;
 

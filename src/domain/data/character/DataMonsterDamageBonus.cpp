@@ -4,6 +4,7 @@
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/skill/RuneRule.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/define/CharacterEnums.h"
 
 DataMonsterDamageBonus::DataMonsterDamageBonus(const std::string& id, int32_t userValue) {
   Init(MonsterDamageBonusMaster::Get(id), userValue, 1, 1, false);

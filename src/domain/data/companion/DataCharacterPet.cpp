@@ -2,6 +2,7 @@
 
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 
 DataCharacterPet::DataCharacterPet(const Ref<PetMaster>& master, int32_t level) : DataCompanion(master) {
@@ -11,13 +12,11 @@ DataCharacterPet::DataCharacterPet(const Ref<PetMaster>& master, int32_t level) 
 std::string DataCharacterPet::Name() const { return Localize::Get("Pet_" + std::to_string(Id()), "Unknown"); }
 std::string DataCharacterPet::Desc() const { return Localize::Get("PetDesc_" + std::to_string(Id()), "Unknown"); }
 
-bool DataCharacterPet::IsMaxLevel() const {
-  return Level() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel, 5);
-}
+bool DataCharacterPet::IsMaxLevel() const { return Level() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel); }
 
 void DataCharacterPet::ApplyLevel(int32_t level) {
   _hp = 100;
-  ApplySharedLevel(level, GlobalConfigMaster::GetInt(E_GlobalConfig::PetMaxForLevelDesign, 10));
+  ApplySharedLevel(level, GlobalConfigMaster::GetInt(E_GlobalConfig::PetMaxForLevelDesign));
   InitAtk();
 }
 

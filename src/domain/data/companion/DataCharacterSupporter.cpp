@@ -2,6 +2,7 @@
 
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 
 DataCharacterSupporter::DataCharacterSupporter(const Ref<SupporterMaster>& master, int32_t level)
@@ -18,11 +19,11 @@ std::string DataCharacterSupporter::Desc() const {
 }
 
 bool DataCharacterSupporter::IsMaxLevel() const {
-  return Level() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxSupporterLevel, 5);
+  return Level() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxSupporterLevel);
 }
 
 void DataCharacterSupporter::ApplyLevel(int32_t level) {
-  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::SupporterMaxForLevelDesign, 10);
+  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::SupporterMaxForLevelDesign);
   ApplySharedLevel(level, levelmax);
   _hp = GetLevelDesign(1, level, levelmax, _master->HpMin, _master->HpMax, 1, 1);
   _recoveryHp = GetLevelDesign(1, level, levelmax, _master->RecoveryHpMin, _master->RecoveryHpMax, 1, 1);
@@ -46,6 +47,6 @@ void DataCharacterSupporter::InitStatus() {
   }
   _cacheAtk = RoundEven64(DataCharacterExtension::ConvertIntToRate(_atk) * _attackFactor * float(_masterAtk));
   _cacheHp = PerMille64(_hp, _masterHp);
-  int32_t recoveryRate = GlobalConfigMaster::GetInt(E_GlobalConfig::RecoveryHpRateSupporter, 5);
+  int32_t recoveryRate = GlobalConfigMaster::GetInt(E_GlobalConfig::RecoveryHpRateSupporter);
   _cacheHpRecovery = _recoveryHp + PerMille(recoveryRate, _cacheHp);
 }

@@ -6,6 +6,8 @@
 #include "domain/data/character/DataCharacterExtension.h"
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 template <class Row>

@@ -3,6 +3,7 @@
 #include "engine/core/Color.h"
 #include "engine/core/List.h"
 
+enum class E_MoveType : int32_t;
 class DataHeroAbility;
 class DataMissileScript;
 class IconLoader;

@@ -4,10 +4,8 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
-#include "master/define/StageEnums.h"
 
 enum class E_BattleFieldDropType : int32_t;
-
 class DataItem;
 struct BattleFieldDropMaster;
 

@@ -10,6 +10,8 @@
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 #include "master/item/DropMaster.h"
 
 DataDrop::DataDrop(int32_t groupid) : _groupId(groupid), _masters(DropMaster::By<&DropMaster::GroupKey>(groupid)) {}
@@ -61,7 +63,7 @@ bool DataDrop::RollInto(DropResult& result, const DropMaster& row) {
     return !treasures.empty();
   }
 
-  bool hasChance = GlobalConfigMaster::GetInt(E_GlobalConfig::DataDropBugFix, 0) == 1;
+  bool hasChance = GlobalConfigMaster::GetInt(E_GlobalConfig::DataDropBugFix) == 1;
   if (hasChance && !Random::Shared().Chance(row.DropProb)) return false;
   result.Items.Add(New<DataRewardItem>(row.TreasureGroupId, ConstExtension::ConvertItemType(row.DropType), count));
   return true;

@@ -2,6 +2,7 @@
 
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataItem.h"
+#include "master/define/ItemEnums.h"
 
 Ref<DataItem> DropInfo::GetDataItem() const {
   return E_ItemType(ItemType) == E_ItemType::Item ? New<DataItem>(ItemId, 0) : nullptr;

@@ -8,7 +8,9 @@
 #include "domain/data/enemy/DataEnemySummon.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemyReinforceMaster.h"
 #include "master/text/Localize.h"
@@ -74,10 +76,10 @@ void DataCharacterEnemy::ApplyLevel(int32_t level) {
 void DataCharacterEnemy::ApplyLevelStats(int32_t level) {
   _level = level;
   const EnemyMaster& row = *_master;
-  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPow, 1.5f);
-  float powAttack = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPowAttack, 1.5f);
-  float powHp = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPowHp, 1.5f);
-  int32_t maxLevel = GlobalConfigMaster::GetInt(E_GlobalConfig::EnemyPowMaxLevel, 99);
+  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPow);
+  float powAttack = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPowAttack);
+  float powHp = GlobalConfigMaster::GetFloat(E_GlobalConfig::EnemyPowHp);
+  int32_t maxLevel = GlobalConfigMaster::GetInt(E_GlobalConfig::EnemyPowMaxLevel);
   int32_t speedLevel = std::max(1, std::min(level, maxLevel));
 
   if (!_customHp) _hp = GetLevelDesignLong(1, level, maxLevel, row.HpMin, row.HpMax, powHp, 1);

@@ -2,10 +2,8 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/CharacterEnums.h"
 
 enum class E_EnemySpecialSkill : int32_t;
-
 struct EnemySpecialSkillMaster;
 
 /// Something that an enemy does besides attacking: splitting, exploding, countering …

@@ -14,10 +14,12 @@
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 
 namespace {
-bool DoBootsBoostRecovery() { return GlobalConfigMaster::GetInt(E_GlobalConfig::OverLevelBootsHpRecovery, 0) == 1; }
+bool DoBootsBoostRecovery() { return GlobalConfigMaster::GetInt(E_GlobalConfig::OverLevelBootsHpRecovery) == 1; }
 
 /// 0 for the types that have none.
 int32_t OverLevelTableOf(E_EquipType type) {
@@ -65,6 +67,7 @@ DataEquip::DataEquip(Ref<EquipMaster> master, int32_t level, uint32_t uid, int32
   SetAddMaxLevel(addMaxLevel);
 }
 
+bool DataEquip::IsAcc() const { return _equipType == E_EquipType::Ring || _equipType == E_EquipType::Necklace; }
 std::string DataEquip::Name() const { return Localize::GetName(_master); }
 
 std::string DataEquip::GetNameWithColor() const {
@@ -120,14 +123,14 @@ void DataEquip::Update(int32_t level) {
   auto curve = [&](int64_t min, int64_t max, float pow) {
     return GetLevelDesign(level, row.MaxLevelForDesign, float(min), float(max), pow, 1);
   };
-  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipPowCommon, 2);
+  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipPowCommon);
   _hp = curve(row.HpMin, row.HpMax, pow);
   _atk = curve(row.AttackMin, row.AttackMax, pow);
   _atkSkill = curve(row.AttackSkillMin, row.AttackSkillMax, pow);
   _atkSpeed = curve(row.AttackSpeedMin, row.AttackSpeedMax, pow);
   _moveSpeed = curve(row.MoveSpeedMin, row.MoveSpeedMax, pow);
   _recoveryHp =
-      curve(row.RecoveryHpMin, row.RecoveryHpMax, GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipPowRecoveryHp, 1));
+      curve(row.RecoveryHpMin, row.RecoveryHpMax, GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipPowRecoveryHp));
   _damageReduce = _critical = _criticalSkill = 0;
 
   // Both bonuses are shares of the plain stats, not of each other.
@@ -168,7 +171,7 @@ void DataEquip::ApplyOverLevel() {
 
 int64_t DataEquip::GetUsedRuby() const {
   if (_overLevel < 1) return 0;
-  auto prices = App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyUpgradePriceTable, 7770));
+  auto prices = App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyUpgradePriceTable));
   // A missing table answers with the largest number, which must never be paid back.
   if (!prices->IsValid()) return 0;
   int64_t sum = 0;

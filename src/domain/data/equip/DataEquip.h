@@ -2,9 +2,10 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
 #include "master/item/EquipMaster.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_EquipType : int32_t;
 class DataCharacterAbility;
 class IconLoader;
 struct Item;
@@ -30,7 +31,7 @@ public:
 
   const Ref<EquipMaster>& Master() const { return _master; }
   E_EquipType EquipType() const { return _equipType; }
-  bool IsAcc() const { return _equipType == E_EquipType::Ring || _equipType == E_EquipType::Necklace; }
+  bool IsAcc() const;
   uint32_t Uid() const { return _uid; }
   void SetUid(uint32_t uid) { _uid = uid; }
   int32_t Grade() const { return _master->Grade + _overGrade; }

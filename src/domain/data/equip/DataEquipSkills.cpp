@@ -3,6 +3,8 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 
 void DataEquip::SetUserSkill(const List<Ref<UserEquipSkill>>& mainSkills, const List<Ref<UserEquipSkill>>& skills,
                              const List<Ref<UserEquipSkill>>& overSkills,
@@ -23,7 +25,7 @@ void DataEquip::SetUserSkill(const List<Ref<UserEquipSkill>>& mainSkills, const 
   TryAddSkill(_hiddenSkills, _master->HiddenEquipSkill2, true, 0, false, 1, false);
 
   _abilitySkills.AddRange(_mainSkills);
-  if (!_abyssSkills.empty() && GlobalConfigMaster::GetInt(E_GlobalConfig::AbyssSystem, 0) == 1) {
+  if (!_abyssSkills.empty() && GlobalConfigMaster::GetInt(E_GlobalConfig::AbyssSystem) == 1) {
     _abilitySkills.AddRange(_abyssSkills);
   }
   for (auto* list : {&_subSkills, &_overSkills, &_hiddenSkills}) _abilitySkills.AddRange(*list);

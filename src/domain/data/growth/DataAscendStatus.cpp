@@ -6,6 +6,7 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/growth/AscendStatusMaster.h"
 
 DataAscendStatus::DataAscendStatus(Ref<AscendStatusMaster> master, int32_t level, int32_t addMaxLevel)
@@ -17,6 +18,6 @@ int32_t DataAscendStatus::GetPrice(int32_t level) const {
   auto table = _master ? App::LevelTable()->Get(_master->LevelTable) : nullptr;
   if (!table || !table->IsValid()) return std::numeric_limits<int32_t>::max();
 
-  int32_t floor = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusFloor, 5);
+  int32_t floor = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusFloor);
   return CutPrice(table->GetLevel(level + 1), std::max(floor, 0));
 }

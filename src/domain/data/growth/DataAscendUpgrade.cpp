@@ -3,6 +3,8 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "engine/core/Format.h"
+#include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/text/Localize.h"
 

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/GrowthEnums.h"
 
+enum class E_AscendUpgradeType : int32_t;
 struct AscendUpgradeMaster;
 class DataPay;
 class DataPayGroup;

@@ -7,6 +7,8 @@
 #include "domain/data/hero/HeroAbilitySources.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
 
@@ -75,7 +77,7 @@ int32_t DataCharacterHero::MaxLevel() const { return _master->MaxLevel + _ascend
 
 void DataCharacterHero::SetLevel(int32_t level, int32_t growLevel) {
   const HeroMaster& row = *_master;
-  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterMaxLevelForDesign, 99);
+  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterMaxLevelForDesign);
   auto curve = [&]<class T>(T min, T max) { return GetLevelDesign(1, level, levelmax, min, max, row.Pow, 1); };
 
   _level = level;
@@ -86,23 +88,23 @@ void DataCharacterHero::SetLevel(int32_t level, int32_t growLevel) {
   _atkSpeed = curve(row.AttackSpeedMin, row.AttackSpeedMax);
   _critical = curve(row.CriticalMin, row.CriticalMax);
   _criticalDamage = curve(row.CriticalDamageMin, row.CriticalDamageMax);
-  _criticalDamageSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::CrticalDamageSkill, 500);
-  _criticalSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::CrticalSkill, 0);
+  _criticalDamageSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::CrticalDamageSkill);
+  _criticalSkill = GlobalConfigMaster::GetInt(E_GlobalConfig::CrticalSkill);
   _moveSpeed = curve(row.MoveSpeedMin, row.MoveSpeedMax);
   _mana = curve(row.ManaMin, row.ManaMax);
   _manaRecovery = GetLevelDesignFloat(1, level, levelmax, float(row.ManaSpeedMin), float(row.ManaSpeedMax), row.Pow, 1);
   _recoveryHp = curve(row.RecoveryHpMin, row.RecoveryHpMax);
   _expDrop = curve(row.ExpDropMin, row.ExpDropMax);
   _dashSpeed = curve(row.DashSpeedMin, row.DashSpeedMax);
-  _coinDrop = GlobalConfigMaster::GetInt(E_GlobalConfig::CoinDrop, 700);
+  _coinDrop = GlobalConfigMaster::GetInt(E_GlobalConfig::CoinDrop);
   if (growLevel >= 1) AddGrowBonus();
 }
 
 /// Grow levels are worth little to a young hero, and their full value at the level `GrowMaxLevelForDesign`.
 void DataCharacterHero::AddGrowBonus() {
-  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::GrowLevelPow, 1.3f);
-  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowMaxLevelForDesign, 60);
-  bool isUncapped = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelMode, 0) == 1;
+  float pow = GlobalConfigMaster::GetFloat(E_GlobalConfig::GrowLevelPow);
+  int32_t levelmax = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowMaxLevelForDesign);
+  bool isUncapped = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelMode) == 1;
   int32_t level = isUncapped ? _level : std::min(_level, levelmax);
   auto bonus = [&](int64_t full) { return GetLevelDesignLong(0, level, levelmax, 0, full, pow, 1); };
 

@@ -7,8 +7,9 @@
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Subject.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_MainSkillSlot : int32_t;
+enum class E_MoveType : int32_t;
 class DataAscendUpgrade;
 class DataCharacterAbility;
 class DataCharacterPet;

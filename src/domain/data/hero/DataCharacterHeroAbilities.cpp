@@ -13,6 +13,7 @@
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 /// Over the four main slots, however many pieces are worn.
@@ -90,20 +91,20 @@ void DataCharacterHero::ApplyAbilitySkill(const Ref<DataCharacterAbility>& abili
 }
 
 int32_t DataCharacterHero::GrowthLevelOf(const DataCharacterAbility& ability) const {
-  auto limited = [&](int32_t level, E_GlobalConfig key, int32_t absent) {
+  auto limited = [&](int32_t level, E_GlobalConfig key) {
     int32_t own = ability.Master()->MaxLevel;
-    return level < 0 ? 0 : std::min(level, own != 0 ? own : GlobalConfigMaster::GetInt(key, absent));
+    return level < 0 ? 0 : std::min(level, own != 0 ? own : GlobalConfigMaster::GetInt(key));
   };
   using Type = E_AbilitySkillType;
   using Key = E_GlobalConfig;
   switch (ability.SkillType()) {
-    case Type::StatusByRubyLevel: return limited(ability.RubyLevel(), Key::StatusRubyLevelMax, 60);
-    case Type::StatusByEquipLevel: return limited(ability.EquipLevel(), Key::StatusEquipLevelMax, 300);
+    case Type::StatusByRubyLevel: return limited(ability.RubyLevel(), Key::StatusRubyLevelMax);
+    case Type::StatusByEquipLevel: return limited(ability.EquipLevel(), Key::StatusEquipLevelMax);
     case Type::StatusByRubyLevelAverage:
-      return limited(AverageLevel(_equips, &DataEquip::OverLevel), Key::StatusRubyLevelAvgMax, 60);
+      return limited(AverageLevel(_equips, &DataEquip::OverLevel), Key::StatusRubyLevelAvgMax);
     case Type::StatusByEquipLevelAverage:
-      return limited(AverageLevel(_equips, &DataEquip::Level), Key::StatusEquipLevelAvgMax, 350);
-    default: return limited(_level, Key::StatusCharacterLevelMax, 60);
+      return limited(AverageLevel(_equips, &DataEquip::Level), Key::StatusEquipLevelAvgMax);
+    default: return limited(_level, Key::StatusCharacterLevelMax);
   }
 }
 

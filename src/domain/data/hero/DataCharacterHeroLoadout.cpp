@@ -8,6 +8,9 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 constexpr int32_t BaseWeaponId = 1;
@@ -205,13 +208,13 @@ void DataCharacterHero::ShowAddedMainSkillLevels() const {
 int32_t DataCharacterHero::GetMainSkillSlotCount(E_MainSkillSlot id) const {
   auto settings = SettingsOf(id);
   if (!settings) return 0;
-  int32_t count = GlobalConfigMaster::GetInt(settings->Start, 2) + GetMainSkillSlotAddCount(id);
+  int32_t count = GlobalConfigMaster::GetInt(settings->Start) + GetMainSkillSlotAddCount(id);
   return std::min(std::max(count, 0), GetMainSkillSlotMaxCount(id));
 }
 
 int32_t DataCharacterHero::GetMainSkillSlotMaxCount(E_MainSkillSlot id) const {
   auto settings = SettingsOf(id);
-  return GlobalConfigMaster::GetInt(settings ? settings->Most : E_GlobalConfig::MaxSkillSlot, 4);
+  return GlobalConfigMaster::GetInt(settings ? settings->Most : E_GlobalConfig::MaxSkillSlot);
 }
 
 void DataCharacterHero::ApplyAddMainSkillLevel(int32_t id, int32_t level) {

@@ -4,6 +4,8 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/ability/StatusSkillManager.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/GrowthEnums.h"
 
 void DataCharacterHero::UpdateUpgrades(const List<Ref<DataAscendUpgrade>>& ascend, const AbilityList& ascendStatus,
                                        const List<Ref<DataVarkelUpgrade>>& varkels) {
@@ -27,7 +29,7 @@ void DataCharacterHero::UpdateAscendUpgrades() {
   // By this setting the status of ascension is no bonus of its own: it widens what the upgrades take their shares of.
   StatusBase base = BaseWithEquipment();
   auto manager = New<StatusSkillManager>(Ref(this), base);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusApplyUpgrade, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusApplyUpgrade) == 1) {
     for (const auto& ability : _ascendStatusAbilities) ApplyAbilitySkill(ability, manager);
   }
   const StatusTotals& status = manager->Totals();

@@ -15,15 +15,16 @@
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 
 namespace {
-int32_t Setting(E_GlobalConfig key) { return GlobalConfigMaster::GetInt(key, 0); }
-
 StatusBase WithBonuses(StatusBase base, const StatusTotals& bonuses) {
   base.Hp += bonuses.Hp;
   base.Atk += bonuses.AtkNormal;
@@ -62,7 +63,7 @@ void HeroAbilityBuilder::Build() {
 void HeroAbilityBuilder::CollectEquipGroup() {
   for (const auto& piece : _hero._equips) _equipGroup.AddRange(piece->AbilitySkills());
   for (const auto& pet : _hero._pets) AddUnlocked(pet->CharacterLevelAbilities());
-  if (Setting(E_GlobalConfig::EquipRuneSystem) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSystem) == 1) {
     for (const auto& rune : _hero._runes) _equipGroup.AddRange(rune->AbilitySkills());
   }
   _hero._characterLevelAbilities = DataHeroAbility::CreateGroup(_hero._master->AbilityGroupId, _hero._growLevel);
@@ -89,9 +90,10 @@ void HeroAbilityBuilder::CollectOtherGroup() {
 }
 
 void HeroAbilityBuilder::CollectAscendStatus() {
-  if (Setting(E_GlobalConfig::AscendStatusSystem) != 1 || Setting(E_GlobalConfig::AscendStatusApplyUpgrade) != 0)
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem) != 1 ||
+      GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusApplyUpgrade) != 0)
     return;
-  bool compounds = Setting(E_GlobalConfig::AscendStatusEquipSkill) == 1;
+  bool compounds = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusEquipSkill) == 1;
   (compounds ? _equipGroup : _otherGroup).AddRange(_hero._ascendStatusAbilities);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "domain/data/ability/DataCharacterAbility.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipType : int32_t;
+enum class E_MainSkillSlot : int32_t;
 class DataCharacterHero;
 class DataHeroAbility;
 class DataHeroSkill;

@@ -1,6 +1,7 @@
 #include "domain/data/league/MyScore.h"
 
 #include "domain/cloud/ranking/Ranker.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 MyScore::MyScore(int32_t year, int32_t week, Ref<DataPVPScore::DTO> dto) : year(year), week(week), dto(std::move(dto)) {

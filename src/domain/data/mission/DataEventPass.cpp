@@ -7,28 +7,22 @@
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_UnionTable.h"
+#include "master/define/MissionEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"
-#include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
 
-int32_t StagesPerAscendBonus() { return GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassAscendArea, 25); }
-
-int32_t LastStageWithAscendBonus() {
-  int32_t lastWorld = 0;
-  for (auto& world : WorldMaster::By<&WorldMaster::WorldType>(ToText(E_WorldType::Normal))) {
-    if (world->Difficulty == 0) lastWorld = world->World;
-  }
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage, lastWorld * 10);
-}
+int32_t StagesPerAscendBonus() { return GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassAscendArea); }
 
 std::string AscendBonusLines() {
   int32_t area = StagesPerAscendBonus();
-  int32_t count = area == 0 ? 0 : LastStageWithAscendBonus() / area;
+  int32_t count = area == 0 ? 0 : GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage) / area;
   std::string lines;
   for (int32_t i = 1; i <= count; ++i) {
     if (i > 1) lines += '\n';

@@ -8,8 +8,10 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/MissionEnums.h"
 #include "master/item/ItemMaster.h"
 #include "master/text/Localize.h"
 
@@ -104,7 +106,7 @@ void DataMission::InitByModel(DateTime createTime) {
   _isPeriod = true;
   _start = _end = 0;
 
-  bool isForLaterPlayers = GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCreateTimeMode, 0) == 1 &&
+  bool isForLaterPlayers = GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCreateTimeMode) == 1 &&
                            _master->Start > 0 && createTime < DateTime::FromUnixMs(_master->Start);
   if (isForLaterPlayers) return;
 

@@ -3,10 +3,10 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Ref.h"
-#include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 
 enum class E_Mission : int32_t;
+enum class E_MissionCategory : int32_t;
 class DataRewardGroup;
 class DataRewardItem;
 

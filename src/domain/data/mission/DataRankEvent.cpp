@@ -8,6 +8,7 @@
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
 #include "master/define/E_Contents.h"
+#include "master/define/MissionEnums.h"
 #include "master/mission/RankEventMaster.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/text/Localize.h"

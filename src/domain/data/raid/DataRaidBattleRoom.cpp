@@ -5,6 +5,7 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "master/define/StageEnums.h"
 
 DataRaidBattleNodeLog::DataRaidBattleNodeLog(E_RaidBattleStatus status, int32_t index)
     : Uid(UserAccount::Instance()->Uid), Index(index), Status(int32_t(status)), Time(App::Ntp()->UnixTimeMs()) {}

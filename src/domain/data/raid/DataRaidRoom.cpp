@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "framework/util/SeedRandom.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
@@ -32,7 +33,7 @@ std::vector<Ref<StageBattleMaster>> ShuffledRaidStages(int32_t world, SeedRandom
 int32_t LongestBattle(int32_t world) {
   int32_t limit = 0;
   for (auto& row : StageBattleMaster::By<&StageBattleMaster::World>(world)) limit = std::max(limit, row->Timeout);
-  return limit + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseWaitBattleUserSec, 20);
+  return limit + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCloseWaitBattleUserSec);
 }
 
 template <class T>
@@ -131,7 +132,7 @@ bool DataRaidRoom::IsClear() const {
 // ---- Time
 
 DateTime DataRaidRoom::AutoStartTime() const {
-  return CreateTime().AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec, 60));
+  return CreateTime().AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec));
 }
 
 void DataRaidRoom::ForceStartByAuto() {
@@ -148,7 +149,7 @@ bool DataRaidRoom::IsClosedSince(int32_t seconds) const {
 }
 
 bool DataRaidRoom::IsClosedForList() const {
-  return IsClosedSince(-GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRoomListRemainTime, 60));
+  return IsClosedSince(-GlobalConfigMaster::GetInt(E_GlobalConfig::RaidRoomListRemainTime));
 }
 
 // ---- In transactions

@@ -6,6 +6,7 @@
 #include "engine/core/Numbers.h"
 #include "framework/util/SeedRandom.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 #include "master/mission/PatrolRewardMaster.h"
 
 namespace {

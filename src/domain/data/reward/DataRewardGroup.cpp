@@ -4,6 +4,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/ProjectUtilRewards.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 #include "master/item/RewardMaster.h"
 
 DataRewardGroup::DataRewardGroup(int32_t rewardId) {

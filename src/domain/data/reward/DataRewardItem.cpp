@@ -13,6 +13,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/util/SeedRandom.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 #include "master/item/RewardMaster.h"
 #include "master/text/Localize.h"
 
@@ -50,6 +51,8 @@ DataRewardItem::DataRewardItem(const Ref<UserTreasureEntity>& treasure, bool sho
   InitTreasure(treasure);
   _isShowTreasure = showTreasure;
 }
+
+bool DataRewardItem::IsClosedChest() const { return _itemType == E_ItemType::Treasure; }
 
 void DataRewardItem::OpenChest(const Ref<SeedRandom>& random) {
   if (IsClosedChest()) InitTreasure(TreasureGenerateSystem::GenerateByGroupId(_itemId, Ref<IRandom>(random)));

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_ItemType : int32_t;
 class DataItem;
 class SeedRandom;
 class UserItemUseCase;
@@ -39,7 +39,7 @@ public:
   void SetRewardedUid(uint32_t uid) { _uidForRewarded = uid; }
   void ShowTreasure() { _isShowTreasure = true; }
   void HideTreasure() { _isShowTreasure = false; }
-  bool IsClosedChest() const { return _itemType == E_ItemType::Treasure; }
+  bool IsClosedChest() const;
   /// Nothing happens to other rewards. Without a `random` the draw is unseeded.
   void OpenChest(const Ref<SeedRandom>& random = nullptr);
   /// Becomes the chest's content. Without a chest it stays as it is, and a `Treasure` grants nothing.
@@ -57,7 +57,7 @@ public:
 
 private:
   int32_t _itemId = 0;
-  E_ItemType _itemType = E_ItemType::Equip;
+  E_ItemType _itemType{};
   int64_t _itemValue = 0;
   int32_t _seed = 0;
   uint32_t _uidForRewarded = 0;

@@ -11,6 +11,8 @@
 #include "framework/util/MathUtility.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 
@@ -42,7 +44,7 @@ void DataStageRoomBattle::AddSpecialEnemies() {
 const std::string& DataStageRoomBattle::StagePrefab() const { return _master->StagePrefab; }
 
 int32_t DataStageRoomBattle::FocusCameraDistance() const {
-  float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::CameraOutFocusRate, 1.36f);
+  float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::CameraOutFocusRate);
   return RoundEven(float(_master->FocusCameraDistance) * rate);
 }
 

@@ -1,6 +1,7 @@
 #include "domain/data/shop/DataAccountSkill.h"
 
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "master/define/GrowthEnums.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/text/Localize.h"
 

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/GrowthEnums.h"
 
+enum class E_AccountSkill : int32_t;
 class DataCharacterAbility;
 struct AccountSkillMaster;
 

@@ -4,8 +4,10 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/List.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_LimitShopConditionType : int32_t;
+enum class E_PayType : int32_t;
+enum class E_ShopItemType : int32_t;
 class IconLoader;
 class UserDataModel;
 struct ShopLog;

@@ -9,6 +9,8 @@
 #include "engine/core/Format.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_ActiveSkillType.h"
+#include "master/define/E_Localize.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/text/Localize.h"
@@ -36,7 +38,8 @@ std::string EffectTimeText(const DataTimeEffect& effect) {
 DataHeroActiveSkill::DataHeroActiveSkill(const Ref<HeroActiveSkillMaster>& master, int32_t level)
     : _master(master),
       _skillType(ParseEnum<E_ActiveSkillType>(master->SkillType)),
-      _category(ParseEnum<E_ActiveSkillCategory>(master->Category)) {
+      _category(ParseEnum<E_ActiveSkillCategory>(master->Category)),
+      _heroAttackType(E_HeroAttackType::Skill) {
   RestoreMissileScript();
   UpdateLevel(level);
 }

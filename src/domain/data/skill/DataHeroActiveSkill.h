@@ -2,10 +2,11 @@
 #include <string>
 
 #include "domain/data/skill/SkillBonuses.h"
-#include "master/define/SkillEnums.h"
 #include "master/hero/HeroActiveSkillMaster.h"
 
+enum class E_ActiveSkillCategory : int32_t;
 enum class E_ActiveSkillType : int32_t;
+enum class E_HeroAttackType : int32_t;
 class DataTimeEffect;
 class IconLoader;
 struct HeroSkillMaster;
@@ -92,7 +93,7 @@ private:
   Ref<DataTimeEffect> _timeEffect;
   std::string _missileScriptId;
   int32_t _motionIndex = 0, _customDamage = 0;
-  E_HeroAttackType _heroAttackType = E_HeroAttackType::Skill;
+  E_HeroAttackType _heroAttackType;
   int32_t _key = 0, _idForMainSkill = 0;
   List<Ref<SkillPropertyMaster>> _skillPropertyMasters;
   SkillBonuses _bonuses;

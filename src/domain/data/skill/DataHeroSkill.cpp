@@ -13,7 +13,9 @@
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/SkillPropertyMaster.h"
 
 DataHeroSkill::DataHeroSkill(const Ref<HeroSkillMaster>& master)
@@ -106,7 +108,7 @@ void DataHeroSkill::ClearCustomProperty() {
 
 std::string DataHeroSkill::GetKey() const {
   if (_linkedEquip) {
-    bool isApart = _isOverSkill && GlobalConfigMaster::GetInt(E_GlobalConfig::OverSkillBugfix, 0) != 0;
+    bool isApart = _isOverSkill && GlobalConfigMaster::GetInt(E_GlobalConfig::OverSkillBugfix) != 0;
     std::string suffix = isApart ? "Over" + std::to_string(_skillIndex) : "";
     return Format("DataHeroSkill{0}:{1}{2}", _master->id, _linkedEquip->Master()->id, suffix);
   }

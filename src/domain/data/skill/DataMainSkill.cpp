@@ -5,6 +5,8 @@
 #include "engine/core/Format.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/text/Localize.h"
 
@@ -91,7 +93,7 @@ std::string DataMainSkill::GetNameWithColor() const {
 List<std::string> DataMainSkill::GetAwakenInfos() const {
   constexpr std::string_view none = "None";
   std::string slotKey = _master->SkillSlot + "AwakeInfo";
-  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::SkillAwakeningMaxLevel, 10);
+  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::SkillAwakeningMaxLevel);
   List<std::string> lines;
   for (int32_t awakening = 1; awakening <= count; ++awakening) {
     std::string line = Localize::Get(Format("AwakeInfo_{0}_{1}", _master->Key, awakening), none);

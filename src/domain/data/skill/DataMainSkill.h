@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_MainSkillSlot : int32_t;
 class DataCharacterAbility;
 class IconLoader;
 struct MainSkillMaster;
@@ -49,7 +49,7 @@ private:
 
   int32_t _key;
   Ref<MainSkillMaster> _master;
-  E_MainSkillSlot _slotType = E_MainSkillSlot::Unknown;
+  E_MainSkillSlot _slotType{};
   int32_t _level = 0, _awakenLevel = 0, _addLevelByHeroSkill = 0;
   Ref<DataCharacterAbility> _ability, _displayAbility;
   List<Ref<DataCharacterAbility>> _haveSkills, _displayHaveSkills;

@@ -6,11 +6,13 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/ports/ISkillOwner.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/SkillPropertyMaster.h"
 
 namespace {
 int32_t LimitReduction(int32_t thousandths, E_GlobalConfig key) {
-  float limit = GlobalConfigMaster::GetFloat(key, 0.5f);
+  float limit = GlobalConfigMaster::GetFloat(key);
   return DataCharacterExtension::ConvertIntToRate(thousandths) > limit ? RoundEven(limit * 1000) : thousandths;
 }
 }  // namespace
@@ -40,8 +42,8 @@ int32_t SkillBonuses::SamePropertyUp(SkillPropertyId property) const {
   int32_t each = Owner->GetSamePropertyUp(property);
   if (each < 1) return 0;
   int32_t count = std::min(Owner->DataHero()->CountMainSkillProperty(property),
-                           GlobalConfigMaster::GetInt(E_GlobalConfig::SamePropertyUpMaxCount, 99));
-  return count > GlobalConfigMaster::GetInt(E_GlobalConfig::SamePropertyUpStartCount, 1) ? each * count : 0;
+                           GlobalConfigMaster::GetInt(E_GlobalConfig::SamePropertyUpMaxCount));
+  return count > GlobalConfigMaster::GetInt(E_GlobalConfig::SamePropertyUpStartCount) ? each * count : 0;
 }
 
 int32_t SkillBonuses::CooltimeReduce(int32_t further) const {

@@ -15,6 +15,8 @@
 #include "framework/util/StringUtility.h"
 #include "master/config/ColorMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
 

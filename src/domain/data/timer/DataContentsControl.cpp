@@ -9,6 +9,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Contents.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {

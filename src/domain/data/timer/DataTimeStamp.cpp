@@ -2,6 +2,7 @@
 
 #include "domain/cloud/remote/DataRemoteRoot.h"
 #include "master/config/TimeStampMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_TIMESTAMP.h"
 
 DataTimeStamp::DataTimeStamp(const Ref<TimeStampMaster>& master) {

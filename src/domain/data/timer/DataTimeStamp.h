@@ -3,9 +3,9 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/AppEnums.h"
 
 enum class E_TIMESTAMP : int32_t;
+enum class E_TIME_LOGIC : int32_t;
 struct DataRemoteTimeStamp;
 struct TimeStampMaster;
 

@@ -9,6 +9,8 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/ports/IWaveMonster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_StageWaveConditionType.h"
 
 namespace {
@@ -71,7 +73,7 @@ void DataStageWave::AddSpecialMonster(DataStageRoomBattle& room) {
 }
 
 void DataStageWave::AddDeathReaper(int32_t count) {
-  auto common = GlobalConfigMaster::GetString(E_GlobalConfig::DeathReaperEnemyId, "DeathReaper");
+  auto common = GlobalConfigMaster::GetString(E_GlobalConfig::DeathReaperEnemyId);
   auto key = GlobalConfigMaster::GetString("DathReaper_" + std::to_string(_world), common);
   for (int32_t i = 0; i < count; ++i) {
     if (auto reaper = StageMasterExtension::GetMonster(key, 1)) _enemies.Add(reaper);

@@ -1,11 +1,9 @@
 #pragma once
 #include "engine/core/Handle.h"
 #include "engine/core/List.h"
-#include "master/define/StageEnums.h"
 #include "master/stage/StageWaveMaster.h"
 
 enum class E_StageWaveConditionType : int32_t;
-
 class DataCharacterEnemy;
 class DataEnemyReinforce;
 class DataStageRoomBattle;

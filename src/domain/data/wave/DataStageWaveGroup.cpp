@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "framework/util/SharedRandom.h"
 #include "framework/util/WeightedChoice.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_StageWaveConditionType.h"
 
 DataStageWaveGroup::DataStageWaveGroup(int32_t world, const List<Ref<StageWaveMaster>>& rows) {

@@ -7,6 +7,7 @@
 #include "domain/data/wave/DataStageWave.h"
 #include "domain/data/wave/DataStageWaveGroup.h"
 #include "engine/core/Map.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 using WaveGroups = List<Ref<DataStageWaveGroup>>;

@@ -4,6 +4,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Vector.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/mode/DefenceBattleMaster.h"
 
 int32_t DataDefenceBattle::GetReward(int32_t killCount) const {
@@ -12,5 +13,5 @@ int32_t DataDefenceBattle::GetReward(int32_t killCount) const {
 }
 
 int32_t DataDefenceBattle::GetFastReward() const {
-  return PerMille(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceFastRewardRate, 1000), _master->RewardCountMax);
+  return PerMille(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceFastRewardRate), _master->RewardCountMax);
 }

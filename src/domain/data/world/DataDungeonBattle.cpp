@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Vector.h"
+#include "master/define/ItemEnums.h"
 #include "master/mode/DungeonBattleMaster.h"
 
 namespace {

@@ -17,7 +17,9 @@
 #include "engine/data/DataError.h"
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_UnionTable.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
@@ -90,8 +92,7 @@ void DataWorld::InitMusic() {
   auto names = ProjectUtil::GetStringToSplitValue(_master->Bgm, '/');
   _bgm = names.empty() ? _master->Bgm : names[0];
   _bgmBoss = names.size() == 2 ? names[1] : "bgm_boss";
-  _bgmParking =
-      names.size() >= 3 ? names[2] : GlobalConfigMaster::GetString(E_GlobalConfig::BgmParkingStage, "bgm_parking");
+  _bgmParking = names.size() >= 3 ? names[2] : GlobalConfigMaster::GetString(E_GlobalConfig::BgmParkingStage);
 }
 
 std::string DataWorld::MakeWorldName() const {
@@ -150,6 +151,9 @@ void DataWorld::SetBossStage() {
   InitLevelDesign(World(), _stageIndex, Difficulty());
   _dataStage = CreateNormalStage(false);
 }
+
+bool DataWorld::IsLeague() const { return _worldType == E_WorldType::League; }
+bool DataWorld::IsNormalSurvivorStage() const { return _worldType == E_WorldType::Normal && !_isParkingStage; }
 
 bool DataWorld::IsBossStage() const {
   switch (_worldType) {

@@ -3,10 +3,10 @@
 #include <string>
 
 #include "engine/core/Ref.h"
-#include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 
 enum class E_Localize : int32_t;
+enum class E_WorldType : int32_t;
 class DataDrop;
 class DataDungeonBattle;
 class DataEnemyReinforce;
@@ -88,7 +88,7 @@ public:
   bool IsBossStage() const;
   bool IsHideTopUI() const;
   bool IsUnlimitedBattle() const;
-  bool IsNormalSurvivorStage() const { return _worldType == E_WorldType::Normal && !_isParkingStage; }
+  bool IsNormalSurvivorStage() const;
   bool IsNormalStartWorld() const { return World() == 1 && _stageIndex == 1; }
 
   // Within this world.
@@ -121,7 +121,7 @@ private:
   /// The first row of that block, at any difficulty.
   static Ref<WorldMaster> FindBlock(int32_t world, int32_t index);
 
-  bool IsLeague() const { return _worldType == E_WorldType::League; }
+  bool IsLeague() const;
   void InitCommon(Ref<WorldMaster> row, int32_t index);
   void InitMusic();
   std::string MakeWorldName() const;
@@ -133,7 +133,7 @@ private:
   Ref<DataStageRoomBattle> CreateRaidStage(const DataRaidBattleRoom& raid, int32_t lastWorld, int32_t lastStage) const;
 
   Ref<WorldMaster> _master;
-  E_WorldType _worldType = E_WorldType::Normal;
+  E_WorldType _worldType{};
   int32_t _stageIndex = 0;
   bool _isParkingStage = false;
   int32_t _baseCoin = 0, _baseExp = 0, _clearCoin = 0, _clearExp = 0;

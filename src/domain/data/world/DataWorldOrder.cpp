@@ -4,6 +4,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/mode/ChallengeBattleMaster.h"
 #include "master/text/Localize.h"
 
@@ -37,7 +38,7 @@ std::string DataWorld::GetNextStagePrefab() const {
   Ref<DataStageRoomBattle> room = _dataStage;
   if (IsNextStage()) {
     room = New<DataWorld>(World(), _stageIndex + 1, 0, true)->_dataStage;
-  } else if (World() < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage, 15) &&
+  } else if (World() < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage) &&
              !WorldMaster::By<&WorldMaster::World>(World() + 1).empty()) {
     room = New<DataWorld>(World() + 1, 1, 0, true)->_dataStage;
   }
@@ -97,4 +98,4 @@ std::string DataWorld::GetStageText(int32_t stageCount, E_Localize localizeKey) 
 
 void DataWorld::ClearStageCount() { KnownStageCounts() = {}; }
 
-bool DataWorld::IsSameSceneMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene, 0) != 0; }
+bool DataWorld::IsSameSceneMode() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MoveSameScene) != 0; }

@@ -13,6 +13,9 @@
 #include "engine/core/Random.h"
 #include "engine/data/DataError.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 #include "master/mode/NoDieBossBattleMaster.h"
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
@@ -103,7 +106,7 @@ Ref<DataStageRoomBattle> DataWorld::CreateRaidStage(const DataRaidBattleRoom& ra
 
   int32_t level = raid.Level();
   if (auto own = raid.IsRaidBoss() ? nullptr : FindBlock(lastWorld, BlockOf(lastStage))) {
-    level = std::min(level, own->LevelMax + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAdjustLevelAdd, 3));
+    level = std::min(level, own->LevelMax + GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAdjustLevelAdd));
   }
   auto room = MakeRoom(stage, _master, {level, level});
   if (raid.Reinforce()) room->SetBossReinforce(raid.Reinforce());

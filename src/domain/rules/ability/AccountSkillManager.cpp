@@ -2,6 +2,7 @@
 
 #include "domain/data/shop/DataAccountSkill.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "master/define/GrowthEnums.h"
 
 void AccountSkillManager::Initialize(const List<Ref<DataAccountSkill>>& skills) {
   Reset();

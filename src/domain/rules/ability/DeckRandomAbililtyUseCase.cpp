@@ -9,6 +9,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/ability/UnlockRandomAbilityMaster.h"
+#include "master/define/SkillEnums.h"
 
 DeckRandomAbililtyUseCase::DeckRandomAbililtyUseCase(Ref<UserDataModel> userModel,
                                                      Ref<UserCharacterModel> characterModel)

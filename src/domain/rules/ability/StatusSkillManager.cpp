@@ -8,6 +8,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Format.h"
 #include "master/define/E_StatusSkillType.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/StatusSkillMaster.h"
 
 namespace {

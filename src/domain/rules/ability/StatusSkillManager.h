@@ -4,9 +4,9 @@
 
 #include "domain/data/skill/SkillPropertyId.h"
 #include "engine/core/Handle.h"
-#include "master/define/ItemEnums.h"
 
 enum class E_StatusSkillType : int32_t;
+enum class E_WeaponType : int32_t;
 class DataCharacterHero;
 class DataStatusSkill;
 

@@ -26,6 +26,8 @@
 #include "engine/core/Map.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_UnionTable.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/text/Localize.h"
@@ -34,9 +36,7 @@ namespace {
 
 using AscendRewards = List<Ref<DataRewardItem>>;
 
-int32_t StagesPerAscendStep() {
-  return std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendClearCheckCount, 5), 1);
-}
+int32_t StagesPerAscendStep() { return std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendClearCheckCount), 1); }
 
 float AscendBonusRate() {
   auto server = App::Firebase()->Remote()->GetCurrentSever();
@@ -139,7 +139,7 @@ int32_t AscendUseCase::SumOfPoints(E_UnionTable unionTable) const {
 }
 
 Ref<DataWorld> AscendUseCase::GetAscendStageData(int32_t lastWorld, int32_t lastStage) {
-  float kept = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBackStageRate, 0.2f);
+  float kept = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBackStageRate);
   int32_t stage = ToInt32(std::floor(kept * float(DataWorld::GetStageCount(lastWorld, lastStage))));
   auto [world, stageIndex] = DataWorld::GetStageToWorld(std::max(stage, 1));
   return New<DataWorld>(world, stageIndex, 0, false);

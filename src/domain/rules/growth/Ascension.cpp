@@ -48,9 +48,9 @@ Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
 
 Ref<DataWorld> Ascension::RestartStage() const { return AscendUseCase::GetAscendStageData(_lastWorld, _lastStage); }
 
-bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem, 0) == 1; }
+bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem) == 1; }
 
-int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem, 7); }
+int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem); }
 
 bool Ascension::AwaitsDifficulty() {
   return OpenClaim::Find(OpenClaim::Difficulty) == std::to_string(PlaySession::CurrentUser()->AscendCount()) &&

@@ -9,6 +9,7 @@
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
+#include "master/define/E_GlobalConfig.h"
 
 void ContentsControlManager::Initialize(Ref<UserDataModel> user) {
   _user = std::move(user);
@@ -65,7 +66,7 @@ Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
     std::string message = opened->UnlockMessage();
     if (message.empty() || message == "None") continue;
     bool isUnattended = App::FlashMemory()->AutoBattle;
-    int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup, 5) : 0;
+    int32_t autoClose = isUnattended ? GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup) : 0;
     co_await IRuleWindows::Current().ShowOpened(opened->Master()->Contents, message, autoClose);
   }
   if (App::Session()) co_await IBattleProgress::Current().StoryCheck(isQuestComplete);

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/core/Map.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipType : int32_t;
 enum class E_UnionTable : int32_t;
 class DataUnionLevelTable;
 

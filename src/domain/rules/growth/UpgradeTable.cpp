@@ -4,6 +4,7 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 
 UpgradeTable::UpgradeTable(const Ref<UnionLevelMaster>& master) : _needCoin(master->NeedCoin) {
   auto add = [this](int32_t itemId, int32_t count) {

@@ -16,6 +16,7 @@
 #include "engine/core/Numbers.h"
 #include "framework/network/RequestRecords.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 
 Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, int32_t price) {
   if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0} {1} {2}", price, current, wanted)))

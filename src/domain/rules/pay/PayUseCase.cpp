@@ -20,6 +20,10 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 
 namespace {
 /// How one currency of the account is paid.
@@ -108,7 +112,7 @@ Task<bool> PayUseCase::PayAdvertAsync() {
   if (HeldOf(Const::ITEM_ID_ADS_REMOVE) > 0) co_return true;
   if (App::Session() && App::Session()->AccountSkill()->RemoveAds()) co_return true;
   if (!App::Ads() || !App::Ads()->IsReady()) co_return RefusePayment(E_Localize::NotReadyAds);
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive, 0) == 1) co_return true;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AdsPassLive) == 1) co_return true;
   co_return co_await App::Ads()->PlayAsync();
 }
 

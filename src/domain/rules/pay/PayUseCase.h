@@ -5,8 +5,8 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_PayType : int32_t;
 class DataItem;
 class DataPay;
 class UserDataModel;

@@ -17,6 +17,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "framework/network/RequestRecords.h"
+#include "master/define/ItemEnums.h"
 
 namespace {
 /// A claim is the time of the first attempt, and the code. Capital letters don't count, as for the server.

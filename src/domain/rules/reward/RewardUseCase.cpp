@@ -26,6 +26,8 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/item/EquipMaster.h"
 #include "master/item/ItemMaster.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_ItemType : int32_t;
 class DataRewardGroup;
 class DataRewardItem;
 class UserCharacterModel;

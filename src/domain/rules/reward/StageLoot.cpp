@@ -14,13 +14,15 @@
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 
 List<Ref<UserTreasureEntity>> StageLoot::ChestsOf(const DataCharacterEnemy& enemy) const {
   if (enemy.Grade() == E_EnemyGrade::Boss) return ChestsOfBoss(enemy.IsLastBoss());
   if (!enemy.IsReinforce()) return {};
 
   const bool isIdle = _world.WorldType() == E_WorldType::Normal && _world.IsParkingStage();
-  if (isIdle && !Random::Shared().Chance(GlobalConfigMaster::GetInt(E_GlobalConfig::ReinforceEnemyTreasureProb, 500)))
+  if (isIdle && !Random::Shared().Chance(GlobalConfigMaster::GetInt(E_GlobalConfig::ReinforceEnemyTreasureProb)))
     return {};
   return TreasureGenerateSystem::GenerateByGroupId(_world.Master()->ReinforceTreasureGroupKey,
                                                    isIdle ? ChestCount("BossTreasure") : 1);
@@ -39,8 +41,7 @@ List<Ref<UserTreasureEntity>> StageLoot::ChestsOfBoss(bool isLast) const {
   const bool isFirstEver = PlaySession::CurrentUser()->BestRecordStageTotal() <= 1;
   const int32_t bonus = PlaySession::CurrentHero()->DataCharacter()->BossEquipDrop();
   return TreasureGenerateSystem::GenerateByGroupId(
-      isFirstEver ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstBossTreasureGroupId, 6001)
-                  : row.BossTreasureGroupKey,
+      isFirstEver ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstBossTreasureGroupId) : row.BossTreasureGroupKey,
       ChestCount("BossTreasure") + (Random::Shared().Range(0, 1000) < bonus));
 }
 

@@ -10,10 +10,10 @@
 #include "domain/rules/score/Formula.h"
 #include "engine/core/Errors.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
-float PowerWeight(E_GlobalConfig key, float absent) { return GlobalConfigMaster::GetFloat(key, absent); }
-
 int64_t CriticalPower(int64_t power, int32_t chance, int32_t damage) {
   return RoundEven64(DataCharacterExtension::ConvertIntToRate(damage) * float(power) *
                      DataCharacterExtension::ConvertIntToRate(chance));
@@ -22,13 +22,14 @@ int64_t CriticalPower(int64_t power, int32_t chance, int32_t damage) {
 int64_t PowerOfStats(const DataCharacterHero& hero) {
   using Key = E_GlobalConfig;
   float attackPerSecond = float(hero.AtkSpeed()) / 100 * float(hero.Atk());
-  int64_t attack = RoundEven64(PowerWeight(Key::BattleRateStatusAtk, 1) * attackPerSecond);
-  int64_t skill = RoundEven64(PowerWeight(Key::BattleRateStatusAtkSkill, 1.5f) * float(hero.AtkSkill()));
-  int64_t hp = RoundEven64(PowerWeight(Key::BattleRateStatusHp, 1) * float(hero.Hp()));
-  int64_t recovery = RoundEven64(PowerWeight(Key::BattleRateStatusRecoverHp, 5) * float(hero.RecoveryHp()));
+  int64_t attack = RoundEven64(GlobalConfigMaster::GetFloat(Key::BattleRateStatusAtk) * attackPerSecond);
+  int64_t skill = RoundEven64(GlobalConfigMaster::GetFloat(Key::BattleRateStatusAtkSkill) * float(hero.AtkSkill()));
+  int64_t hp = RoundEven64(GlobalConfigMaster::GetFloat(Key::BattleRateStatusHp) * float(hero.Hp()));
+  int64_t recovery =
+      RoundEven64(GlobalConfigMaster::GetFloat(Key::BattleRateStatusRecoverHp) * float(hero.RecoveryHp()));
   float manaSupply = (hero.RecoveryMana() * 5 + float(hero.Mana())) / 200;
-  int64_t mana =
-      RoundEven64(PowerWeight(Key::BattleRateStatusMana, 0.1f) * (float(attack + skill) * 0.5f * manaSupply));
+  int64_t mana = RoundEven64(GlobalConfigMaster::GetFloat(Key::BattleRateStatusMana) *
+                             (float(attack + skill) * 0.5f * manaSupply));
 
   return attack + skill + hp + recovery + mana + CriticalPower(attack, hero.Critical(), hero.CriticalDamage()) +
          CriticalPower(skill, hero.CriticalSkill(), hero.CriticalDamageSkill()) + PerMille64(hero.DamageReduce(), hp) +
@@ -61,8 +62,8 @@ int64_t PowerOfActiveSkills(const Ref<DataCharacterHero>& hero) {
 }
 
 float BonusRateOfCards(const DataCharacterHero& hero) {
-  float perGrade = PowerWeight(E_GlobalConfig::BattleRateSkillGrade, 0.01f);
-  float perAwakening = PowerWeight(E_GlobalConfig::BattleRateSkillAwake, 0.015f);
+  float perGrade = GlobalConfigMaster::GetFloat(E_GlobalConfig::BattleRateSkillGrade);
+  float perAwakening = GlobalConfigMaster::GetFloat(E_GlobalConfig::BattleRateSkillAwake);
   float ofGrades = 0, ofAwakenings = 0;
   for (const auto& card : hero.DataMainSkills()) {
     ofGrades += perGrade * float(std::max(0, card->Grade() - 1));
@@ -74,8 +75,9 @@ float BonusRateOfCards(const DataCharacterHero& hero) {
 
 int64_t Formula::GetBattleRate(const Ref<DataCharacterHero>& hero) const {
   int64_t total = PowerOfStats(*hero) + PowerOfPassiveSkills(hero) + PowerOfActiveSkills(hero);
-  int64_t bonus = RoundEven64(BonusRateOfCards(*hero) * PowerWeight(E_GlobalConfig::BattleRateSkill, 1) * float(total));
-  return RoundEven64(PowerWeight(E_GlobalConfig::BattleRateStatusResult, 0.5f) * float(total + bonus));
+  int64_t bonus = RoundEven64(BonusRateOfCards(*hero) * GlobalConfigMaster::GetFloat(E_GlobalConfig::BattleRateSkill) *
+                              float(total));
+  return RoundEven64(GlobalConfigMaster::GetFloat(E_GlobalConfig::BattleRateStatusResult) * float(total + bonus));
 }
 
 int64_t Formula::GetBattleRate(const List<Ref<DataCharacterHero>>& heroes) const {

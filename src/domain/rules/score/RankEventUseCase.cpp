@@ -5,6 +5,8 @@
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/ports/IRuleWindows.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/MissionEnums.h"
 #include "master/mission/RankEventMaster.h"
 
 Ref<DataRankEvent> RankEventUseCase::GetEvent() const {
@@ -15,7 +17,7 @@ Ref<DataRankEvent> RankEventUseCase::GetEvent() const {
 
 Task<RankingUseCase::Standings> RankEventUseCase::GetRankingData(E_Ranking ranktype, bool forceServer) {
   bool isGlobal =
-      ranktype == E_Ranking::NoDieBoss && GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode, 0) == 1;
+      ranktype == E_Ranking::NoDieBoss && GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode) == 1;
   return New<RankingUseCase>()->GetTopRank(ranktype, isGlobal, forceServer);
 }
 

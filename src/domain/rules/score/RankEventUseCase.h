@@ -1,6 +1,7 @@
 #pragma once
 #include "domain/rules/score/RankingUseCase.h"
 
+enum class E_Ranking : int32_t;
 class DataRankEvent;
 
 /// Contests over one of the rankings that run for some days.

@@ -9,6 +9,7 @@
 #include "domain/userdata/save/RankingLocalCacheSaveData.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/MissionEnums.h"
 #include "platform/PlatformError.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "domain/data/social/DataRank.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "master/define/MissionEnums.h"
 
+enum class E_Ranking : int32_t;
 enum class E_TIMESTAMP : int32_t;
 
 /// The rankings as the screens show them. Each is kept on the device and read anew from the cloud when its time stamp

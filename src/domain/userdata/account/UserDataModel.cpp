@@ -7,6 +7,7 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 /// Gives a copied record lists of its own, and empty ones where a save held none. Their records stay shared.
@@ -27,8 +28,8 @@ void DropHoles(const List<Ref<T>>&... lists) {
 }
 
 LevelTable AccountLevelTable() {
-  int32_t group = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelTableId, 100000);
-  int32_t maxLevel = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelMax, 50);
+  int32_t group = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelTableId);
+  int32_t maxLevel = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelMax);
   return LevelTable(New<DataUnionLevelTable>(group, 0)->GetTotalTable(maxLevel, 1));
 }
 }  // namespace

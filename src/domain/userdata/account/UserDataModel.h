@@ -4,9 +4,9 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Subject.h"
 #include "framework/util/LevelTable.h"
-#include "master/define/ShopEnums.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_MainSkillSlot : int32_t;
+enum class E_PayType : int32_t;
 class DataShop;
 class DataWorld;
 class UserItemModel;

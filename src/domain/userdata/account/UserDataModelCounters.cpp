@@ -2,6 +2,7 @@
 #include "base/time/NTP.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 template <class T>
@@ -13,9 +14,7 @@ bool StampOnce(const List<T>& stamps, const T& id) {
 
 DateTime BuffStart(int64_t stamp) { return stamp > 0 ? DateTime::FromUnixSeconds(stamp) : DateTime(); }
 
-DateTime BuffEnd(DateTime start) {
-  return start.AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::AdsBuffTime, 1800));
-}
+DateTime BuffEnd(DateTime start) { return start.AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::AdsBuffTime)); }
 }  // namespace
 
 void UserDataModel::UpdateRewardGacha(int32_t level) {
@@ -82,9 +81,9 @@ int64_t UserDataModel::GetAdsBuffExpRemainTimeSec(DateTime now) const {
 }
 
 float UserDataModel::GetAdsBuffCoin() const {
-  return IsAdsBuffCoin() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AdsBuffCoinRate, 0.2f) : 0;
+  return IsAdsBuffCoin() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AdsBuffCoinRate) : 0;
 }
 
 float UserDataModel::GetAdsBuffExp() const {
-  return IsAdsBuffExp() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AdsBuffExpRate, 0.1f) : 0;
+  return IsAdsBuffExp() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::AdsBuffExpRate) : 0;
 }

@@ -9,6 +9,8 @@
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ShopEnums.h"
 
 namespace {
 /// Moves a balance, which stays between 0 and its cap however large the step.
@@ -21,7 +23,7 @@ void Shift(const char* good, T& balance, __int128 step, int64_t cap = std::numer
 /// Events carry amounts in 32 bits.
 int32_t EventAmount(int64_t count) { return ToInt32(double(count)); }
 
-int32_t MaxAscendPoint() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999); }
+int32_t MaxAscendPoint() { return GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint); }
 }  // namespace
 
 std::optional<int64_t> UserDataModel::BalanceOf(E_PayType type) const {
@@ -38,7 +40,7 @@ std::optional<int64_t> UserDataModel::BalanceOf(E_PayType type) const {
   }
 }
 
-int64_t CoinCap() { return ParseInt64(GlobalConfigMaster::GetString(E_GlobalConfig::MaxCoin, "")).value_or(99999999); }
+int64_t CoinCap() { return ParseInt64(GlobalConfigMaster::GetString(E_GlobalConfig::MaxCoin)).value_or(99999999); }
 
 void UserDataModel::AddCoin(int64_t count) {
   Shift("coins", _saved.Coin, count, CoinCap());

@@ -1,5 +1,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/GoodsMoves.h"
+#include "master/define/SkillEnums.h"
 
 List<int32_t> UserDataModel::EquipSkills() const {
   List<int32_t> skills = _saved.SkillAttack.Copy();

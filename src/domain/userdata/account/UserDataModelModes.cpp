@@ -1,6 +1,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 constexpr int32_t DefenceScoreId = 1, NoDieBossScoreId = 2;

@@ -4,6 +4,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 void UserDataModel::ClearTimeSale() {
   _saved.TimeSaleItems.Clear();
@@ -37,7 +38,7 @@ void UserDataModel::AddShopLog(const Ref<DataShop>& data) {
 }
 
 void UserDataModel::CleanMileageLog() {
-  int64_t days = GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay, 60);
+  int64_t days = GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay);
   int64_t oldest = App::Ntp()->UnixTimeMs() - days * 86'400'000;
   _saved.ShopLog.RemoveIf([oldest](auto& log) { return log->Ts < oldest; });
 }

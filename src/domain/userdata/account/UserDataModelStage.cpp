@@ -7,6 +7,8 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 
 namespace {
 Ref<UserBestStage> FindBest(const List<Ref<UserBestStage>>& records, int32_t key) {
@@ -46,7 +48,7 @@ void UserDataModel::UpdateLastStage(const Ref<DataWorld>& dataWorld, int32_t kil
 }
 
 void UserDataModel::SetDifficulty(int32_t difficulty) {
-  int32_t highest = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxDifficulty, 0);
+  int32_t highest = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxDifficulty);
   _saved.LastDifficulty = std::max(0, std::min(difficulty, highest));
   _subjectDifficulty.Send(LastDifficulty());
 }
@@ -81,7 +83,7 @@ bool UserDataModel::CheckBestStage(const Ref<DataWorld>& dataWorld, int32_t kill
 
 bool UserDataModel::CheckBestNormalStage(const Ref<DataWorld>& dataWorld, int32_t killScore, bool isClear) {
   UserBestStage played(0, dataWorld->Master()->World, dataWorld->StageIndex(), killScore, isClear);
-  if (played.World() > GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage, 0)) return false;
+  if (played.World() > GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage)) return false;
   bool isFirstClear = isClear && BestRecordStageTotal() < dataWorld->CurrentStage();
 
   if (LadderBest(_saved).GetScore() < played.GetScore()) {
@@ -110,7 +112,7 @@ Ref<UserBestStage> UserDataModel::CheckSeasonBest(const UserBestStage& played) {
 }
 
 void UserDataModel::RemoveWorldRecord() {
-  int32_t world = GlobalConfigMaster::GetInt(E_GlobalConfig::RankClearMinWorld, 0);
+  int32_t world = GlobalConfigMaster::GetInt(E_GlobalConfig::RankClearMinWorld);
   _saved.BestRecordWorld = BestRecordWorld() > world ? world : 1;
   _saved.BestRecordStageIndex = 1;
   _saved.BestRecordStageKill = _saved.BestRecordStageClear = 0;

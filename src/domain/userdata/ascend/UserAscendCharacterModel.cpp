@@ -15,6 +15,8 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/GrantedAbilities.h"
 #include "master/companion/PetMaster.h"
+#include "master/define/GrowthEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {

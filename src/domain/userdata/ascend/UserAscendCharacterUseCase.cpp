@@ -21,6 +21,7 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
@@ -93,6 +94,6 @@ void UserAscendCharacterUseCase::Add(const Ref<UserCharacterModel>& characterMod
 void UserAscendCharacterUseCase::DropOldest() {
   auto snapshots = _repository->GetAll();
   snapshots.SortBy(TimeOfSnapshot);
-  int32_t kept = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendCharacterRepositoryMaxCount, 5), 0);
+  int32_t kept = std::max(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendCharacterRepositoryMaxCount), 0);
   for (int32_t i = 0; i < snapshots.Count() - kept; ++i) _repository->Remove(snapshots[i]->Uid);
 }

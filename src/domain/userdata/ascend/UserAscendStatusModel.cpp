@@ -4,6 +4,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
 #include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/growth/AscendStatusMaster.h"
 
 UserAscendStatusModel::UserAscendStatusModel(const Ref<UserAscendStatusEntity>& entity)
@@ -13,7 +14,7 @@ UserAscendStatusModel::UserAscendStatusModel(const Ref<UserAscendStatusEntity>& 
       _data(New<DataAscendStatus>(AscendStatusMaster::Get(_id), _level, 0)) {}
 
 int64_t UserAscendStatusModel::GetUsedPoint() const {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusResetUsedPoint, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusResetUsedPoint) == 1) {
     if (int64_t counted = UsedPoint(); counted > 0) return counted;
   }
   return PriceUpTo(_level);

@@ -5,6 +5,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/define/GrowthEnums.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/GrowthEnums.h"
 
+enum class E_AscendUpgradeType : int32_t;
 struct UserAscendStatusEntity;
 class UserAscendStatusModel;
 struct UserAscendUpgradeEntity;

@@ -7,10 +7,11 @@
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/userdata/buff/UserBuffAdsEntity.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/shop/BuffAdsMaster.h"
 
 namespace {
-bool BuffsRunOnPlayTime() { return GlobalConfigMaster::GetInt(E_GlobalConfig::BuffTimeCheckSystem, 0) == 1; }
+bool BuffsRunOnPlayTime() { return GlobalConfigMaster::GetInt(E_GlobalConfig::BuffTimeCheckSystem) == 1; }
 }  // namespace
 
 UserBuffAdsModel::UserBuffAdsModel(const Ref<UserBuffAdsEntity>& entity)

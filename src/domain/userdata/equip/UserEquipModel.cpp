@@ -9,6 +9,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/data/DataError.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 constexpr int32_t FirstGradeBeyondFusion = 5;
@@ -80,7 +81,7 @@ void UserEquipModel::LevelUp() {
 }
 
 void UserEquipModel::OverLevelUp(int32_t price) {
-  if (_dataEquip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipRubyUpgradeLevel, 99)) return;
+  if (_dataEquip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipRubyUpgradeLevel)) return;
   _usedRuby += price;
   ApplyOverLevel(_overLevel + 1);
 }
@@ -100,7 +101,7 @@ void UserEquipModel::ApplyOverLevel(int32_t overLevel) {
 }
 
 int64_t UserEquipModel::GetUsedRuby() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::RubyUpgradeResetUsedPoint, 0) != 1) return _dataEquip->GetUsedRuby();
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::RubyUpgradeResetUsedPoint) != 1) return _dataEquip->GetUsedRuby();
   FillUsedRuby();
   return _usedRuby;
 }
@@ -112,7 +113,7 @@ bool UserEquipModel::FillUsedRuby() {
 }
 
 void UserEquipModel::ResetForAscend() {
-  float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendResetRate, 0.3f);
+  float rate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendResetRate);
   const int32_t before = std::exchange(_level, std::max(1, RoundEven(float(_level) * rate)));
   TellMove("gear levels", _level - before);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipType : int32_t;
 class UserEquipModel;
 class UserEquipRepository;
 struct UserEquipEntity;

@@ -16,6 +16,10 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
+#include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 
 UserEquipUseCase::UserEquipUseCase()
@@ -103,7 +107,7 @@ int32_t UserEquipUseCase::GetEquipInventoryCount() {
 
 bool UserEquipUseCase::CheckInventoryCount(bool showText) {
   int32_t count = GetEquipInventoryCount();
-  int32_t max = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory, 999);
+  int32_t max = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory);
   if (count <= max) return true;
   if (showText) {
     auto text = Localize::GetWithArgs(E_Localize::MaxEquipInventoryCountFormat, count, max);

@@ -4,8 +4,9 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_EquipType : int32_t;
 class UserAscendUpgradeUseCase;
 class UserEquipModel;
 class UserEquipRepository;

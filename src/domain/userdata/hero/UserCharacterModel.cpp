@@ -19,13 +19,14 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_UnionTable.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
 
 LevelTable HeroLevelCurve() {
-  int32_t levels = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCharacterLevel, 120);
+  int32_t levels = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxCharacterLevel);
   return LevelTable(App::LevelTable()->Get(E_UnionTable::CharacterLevel)->GetTotalTable(levels));
 }
 
@@ -155,7 +156,7 @@ void UserCharacterModel::LevelUp() {
 }
 
 bool UserCharacterModel::IsMaxGrowLevel() const {
-  return _growLevel >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel, 60);
+  return _growLevel >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel);
 }
 
 void UserCharacterModel::GrowLevelUp() {

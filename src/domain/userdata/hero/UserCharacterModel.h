@@ -2,9 +2,10 @@
 #include "domain/data/hero/HeroAbilitySources.h"
 #include "engine/core/Subject.h"
 #include "framework/util/LevelTable.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_EquipType : int32_t;
+enum class E_MainSkillSlot : int32_t;
 class DataCharacterAbility;
 class DataCharacterHero;
 class DataMainSkill;
@@ -122,10 +123,8 @@ public:
   Picks SelectSpecialAbilitySkillsForDTO() const;
   /// `group` is an `E_RandomAbilityTableType`; special picks aren't counted.
   int32_t GetSelectAbilityCount(int32_t group) const;
-  int32_t SelectAbilitySkillCount() const { return GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Default)); }
-  int32_t SelectAbilitySkillBonusCount() const {
-    return GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Bonus));
-  }
+  int32_t SelectAbilitySkillCount() const;
+  int32_t SelectAbilitySkillBonusCount() const;
   /// Whether a further pick could bring nothing.
   bool IsRandomAbilityMax() const;
   void AddSelectRandomAbility(Ref<UserCharacterRandomAbility> ability);

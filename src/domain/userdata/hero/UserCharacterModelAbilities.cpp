@@ -9,6 +9,7 @@
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 
@@ -31,6 +32,13 @@ UserCharacterModel::Picks UserCharacterModel::SelectAbilitySkillsForDTO() const 
 
 UserCharacterModel::Picks UserCharacterModel::SelectSpecialAbilitySkillsForDTO() const {
   return _userSelectAbilitySkills.Where(IsSpecialPick);
+}
+
+int32_t UserCharacterModel::SelectAbilitySkillCount() const {
+  return GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Default));
+}
+int32_t UserCharacterModel::SelectAbilitySkillBonusCount() const {
+  return GetSelectAbilityCount(int32_t(E_RandomAbilityTableType::Bonus));
 }
 
 int32_t UserCharacterModel::GetSelectAbilityCount(int32_t group) const {

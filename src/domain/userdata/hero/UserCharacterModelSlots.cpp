@@ -7,6 +7,7 @@
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 
@@ -47,9 +48,7 @@ int32_t UserCharacterModel::GetEquipLevelAvg() const {
   return count == 0 ? 0 : RoundEven(float(levels) / float(count));
 }
 
-int32_t UserCharacterModel::RuneSlotCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSlotCount, 2);
-}
+int32_t UserCharacterModel::RuneSlotCount() { return GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSlotCount); }
 
 void UserCharacterModel::ChangeRune(int32_t slot, Ref<UserEquipModel> rune) {
   if (!rune) return;

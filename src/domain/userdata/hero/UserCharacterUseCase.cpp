@@ -24,6 +24,8 @@
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/config/StartUserMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
@@ -109,7 +111,7 @@ List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEnti
 List<Ref<UserPetModel>> UserCharacterUseCase::PetsOf(const UserCharacterEntity& hero) const {
   auto pets = New<UserPetUseCase>();
   return PaddedTo(hero.Pets.Select([&](uint32_t id) { return pets->GetModel(int32_t(id)); }),
-                  GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount, 0));
+                  GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount));
 }
 
 List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntity& hero) const {

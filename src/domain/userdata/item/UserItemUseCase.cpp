@@ -9,6 +9,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ShopEnums.h"
 
 UserItemUseCase::UserItemUseCase() : _repository(App::Repository()->Item()) {}
 

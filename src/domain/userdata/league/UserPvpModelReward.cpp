@@ -10,6 +10,7 @@
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "master/define/E_Localize.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"

@@ -11,6 +11,8 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 
 namespace {
 /// The epic count of a draw or a fusion, in the colour of that grade where there are any.

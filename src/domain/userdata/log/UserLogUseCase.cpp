@@ -19,7 +19,9 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/ItemEnums.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"
@@ -214,7 +216,7 @@ void UserLogUseCase::UseItemStack(E_LogEvent e, const Ref<DataPay>& pay, int64_t
 }
 
 void UserLogUseCase::UseItemStack(E_LogEvent e, const List<Ref<Item>>& items, int64_t key, const LogExtras& extras) {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableLogStack, 0) == 1) return UseItem(e, items, extras);
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableLogStack) == 1) return UseItem(e, items, extras);
 
   auto& run = _repository->OpenRun();
   bool endsRun = run.Last && (run.Last->Ev != int32_t(e) || run.Key != key);
@@ -224,7 +226,7 @@ void UserLogUseCase::UseItemStack(E_LogEvent e, const List<Ref<Item>>& items, in
   run.Key = key;
   if (run.Length++ == 0) run.First = run.Last;
 
-  bool isFull = run.Length >= GlobalConfigMaster::GetInt(E_GlobalConfig::LogStackMax, 10);
+  bool isFull = run.Length >= GlobalConfigMaster::GetInt(E_GlobalConfig::LogStackMax);
   if (isFull) StackUseItemFlush();
   if (endsRun || isFull) Save(false, false);
 }
@@ -251,7 +253,7 @@ void UserLogUseCase::Save(bool isForce, bool isStackuseItemFlush) {
 }
 
 void UserLogUseCase::CleanUpOldLog() {
-  int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::LogCleanUpTimeHour, 48);
+  int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::LogCleanUpTimeHour);
   auto isOld = [cutOff = App::Ntp()->UtcNow().AddHours(-hours).UnixMs()](auto& record) { return record->Ts < cutOff; };
   _repository->GetFusionAll().RemoveIf(isOld);
   _repository->GetGachaAll().RemoveIf(isOld);

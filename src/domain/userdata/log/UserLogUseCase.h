@@ -1,9 +1,9 @@
 #pragma once
 #include "domain/userdata/log/E_LogEvent.h"
 #include "engine/core/List.h"
-#include "master/define/ItemEnums.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_ItemType : int32_t;
+enum class E_ShopItemType : int32_t;
 class DataEquip;
 class DataItem;
 class DataPay;

@@ -8,6 +8,7 @@
 #include "engine/core/Format.h"
 #include "framework/time/TimeUtility.h"
 #include "master/define/E_Mission.h"
+#include "master/define/MissionEnums.h"
 
 UserMissionModel::UserMissionModel(const Ref<UserMissionEntity>& entity, Ref<DataMission> data)
     : _missionId(entity->MissionId),

@@ -6,6 +6,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 
 namespace {

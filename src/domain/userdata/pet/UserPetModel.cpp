@@ -8,6 +8,7 @@
 #include "domain/userdata/pet/UserPetEntity.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_UnionTable.h"
 
 UserPetModel::UserPetModel(const Ref<UserPetEntity>& entity)
@@ -22,7 +23,7 @@ bool UserPetModel::IsShow() const { return _cardCount > 0 || _data->Master()->Is
 
 int32_t UserPetModel::NeedCount() const { return App::LevelTable()->Get(E_UnionTable::PetLevel)->GetLevel(_level + 1); }
 
-bool UserPetModel::IsMaxLevel() const { return _level >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel, 5); }
+bool UserPetModel::IsMaxLevel() const { return _level >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel); }
 
 void UserPetModel::LevelUp() {
   if (!CanLevelUp()) return;

@@ -18,6 +18,8 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
 UserPresetUseCase::UserPresetUseCase() : _stores(App::Repository()) {}

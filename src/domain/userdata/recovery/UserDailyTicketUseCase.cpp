@@ -5,13 +5,14 @@
 #include "domain/userdata/recovery/UserDailyTicketRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 UserDailyTicketUseCase::UserDailyTicketUseCase() : _repository(App::Repository()->DailyTicket()) {}
 
 List<Ref<UserDailyTicketEntity>> UserDailyTicketUseCase::GetAll() const { return _repository->GetAll(); }
 
 Ref<UserDailyTicketModel> UserDailyTicketUseCase::GetModel(int32_t ticketId) const {
-  int32_t maxCount = GlobalConfigMaster::GetInt(E_GlobalConfig::AdsBuffMaxCount, 2);
+  int32_t maxCount = GlobalConfigMaster::GetInt(E_GlobalConfig::AdsBuffMaxCount);
   auto entity = _repository->Get(ticketId);
   if (!entity) {
     entity = New<UserDailyTicketEntity>();

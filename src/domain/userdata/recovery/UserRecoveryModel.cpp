@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "framework/time/UnixTime.h"
 #include "master/define/Const.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
 UserRecoveryModel::UserRecoveryModel(const Ref<UserRecoveryEntity>& entity, int32_t addMax)

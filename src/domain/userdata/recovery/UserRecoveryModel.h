@@ -1,8 +1,8 @@
 #pragma once
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "engine/core/Subject.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_PayType : int32_t;
 class DataItem;
 struct RecoveryMaster;
 

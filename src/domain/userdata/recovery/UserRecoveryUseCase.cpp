@@ -13,6 +13,9 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
 UserRecoveryUseCase::UserRecoveryUseCase() : _stores(App::Repository()) {}

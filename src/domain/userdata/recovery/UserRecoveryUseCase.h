@@ -1,8 +1,8 @@
 #pragma once
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "engine/core/Task.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_RecoveryBuyType : int32_t;
 class IRepository;
 class SceneHeaderViewModel;
 class UserRecoveryModel;

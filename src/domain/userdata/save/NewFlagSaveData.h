@@ -2,8 +2,9 @@
 #include <functional>
 
 #include "framework/save/SaveData.h"
-#include "master/define/ItemEnums.h"
 
+enum class E_EquipSlot : int32_t;
+enum class E_EquipType : int32_t;
 class UserEquipModel;
 
 /// What this device still shows as "new". Marks of pieces are saved as they change; those of slots and events only go

@@ -10,6 +10,7 @@
 #include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/skill/UserMainSkillEntity.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/MainSkillMaster.h"
 
 UserMainSkillModel::UserMainSkillModel(const Ref<UserMainSkillEntity>& entity)
@@ -23,7 +24,7 @@ UserMainSkillModel::UserMainSkillModel(const Ref<UserMainSkillEntity>& entity)
 Ref<MainSkillMaster> UserMainSkillModel::Master() const { return _data->Master(); }
 
 int32_t UserMainSkillModel::MaxLevel() const {
-  int32_t perAwakening = GlobalConfigMaster::GetInt(E_GlobalConfig::AddLevelByAwakeLevel, 5);
+  int32_t perAwakening = GlobalConfigMaster::GetInt(E_GlobalConfig::AddLevelByAwakeLevel);
   return Master()->MaxLevel + std::max(_awakenLevel - 1, 0) * perAwakening;
 }
 
@@ -50,7 +51,7 @@ int32_t UserMainSkillModel::NeedCount() const { return _tableAwakening->GetLevel
 int32_t UserMainSkillModel::TotalCardCount() const { return _tableAwakening->Sum(_awakenLevel) + _cardCount; }
 
 bool UserMainSkillModel::IsMaxAwakenLevel() const {
-  return _awakenLevel >= GlobalConfigMaster::GetInt(E_GlobalConfig::SkillAwakeningMaxLevel, 10);
+  return _awakenLevel >= GlobalConfigMaster::GetInt(E_GlobalConfig::SkillAwakeningMaxLevel);
 }
 
 void UserMainSkillModel::Awakening() {

@@ -8,6 +8,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/MainSkillMaster.h"
 
 namespace {

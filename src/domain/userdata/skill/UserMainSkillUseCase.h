@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
-#include "master/define/SkillEnums.h"
 
+enum class E_MainSkillSlot : int32_t;
 class DataMainSkill;
 class UserCharacterModel;
 class UserDataModel;

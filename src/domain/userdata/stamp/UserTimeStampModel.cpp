@@ -9,6 +9,9 @@
 #include "domain/userdata/stamp/UserTimeStampEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/config/TimeStampMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/text/Localize.h"
 
@@ -25,7 +28,7 @@ Ref<DataTimeStamp> RuleOf(const std::string& key) {
 int32_t PeriodOf(const DataTimeStamp& rule, DateTime day) {
   bool isWeekend = day.DayOfWeek() == DayOfWeek::Saturday || day.DayOfWeek() == DayOfWeek::Sunday;
   if (rule.type != E_TIMESTAMP::PVP_REFRESH || !isWeekend) return rule.RequireTime;
-  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT, 2);
+  int32_t count = GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT);
   return RoundEven(float(rule.RequireTime) / float(count));
 }
 }  // namespace

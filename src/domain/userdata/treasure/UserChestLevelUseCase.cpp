@@ -10,6 +10,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelRepository.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 UserChestLevelUseCase::UserChestLevelUseCase() : _repository(App::Repository()->ChestLevel()) {}

@@ -3,6 +3,7 @@
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/userdata/varkel/UserVarkelAbilityEntity.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 UserVarkelAbilityModel::UserVarkelAbilityModel(const Ref<UserVarkelAbilityEntity>& entity) : _index(entity->Index) {
   if (entity->Abilities) _abilities = entity->Abilities.Copy();
@@ -40,11 +41,11 @@ List<Ref<DataCharacterAbility>> UserVarkelAbilityModel::GetAbilities(int32_t abi
 }
 
 int32_t UserVarkelAbilityModel::SetCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityPresetSlotCount, 4);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilityPresetSlotCount);
 }
 
 int32_t UserVarkelAbilityModel::SlotCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySlotCount, 3);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelAbilitySlotCount);
 }
 
 bool UserVarkelAbilityModel::IsPositionOpen(int32_t position, int32_t abilityLevel) {

@@ -15,6 +15,7 @@
 #include "engine/data/Files.h"
 #include "engine/scene/Scenes.h"
 #include "framework/save/SaveDataManager.h"
+#include "master/define/E_Language.h"
 #include "master/item/EquipMaster.h"
 #include "tools/players/SampleGear.h"
 #include "tools/players/SamplePlayers.h"

@@ -35,10 +35,10 @@ Ref<DataRewardItem> GrantAsChest(RewardUseCase& rewards, const Ref<UserTreasureE
 }
 }  // namespace
 
-int32_t EquipFusion::FusionCount() { return GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount, 4); }
+int32_t EquipFusion::FusionCount() { return GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount); }
 
 int32_t EquipFusion::MultiMaxCount() {
-  return FusionCount() * GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMultiMaxCount, 40);
+  return FusionCount() * GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMultiMaxCount);
 }
 
 EquipListViewData::Entries EquipFusion::Candidates(int32_t grade) {
@@ -82,7 +82,7 @@ EquipFusion::Rewards EquipFusion::Fuse() {
   PlaySession::CurrentUser()->AddFusionCount(ResultCount());
   EquipActions::AddLog("Fusion");
   EquipActions::SaveOnDevice();
-  const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping, 0) == 1;
+  const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping) == 1;
   return isGrouped ? ProjectUtil::Summed(shown) : shown;
 }
 
@@ -113,7 +113,7 @@ EquipFusion::Rewards EquipFusion::GrantDrops(RewardUseCase& rewards) const {
 
 Task<> EquipFusion::SaveToCloudAsync() {
   const bool isBeginner = _grade <= 2 && PlaySession::CurrentUser()->FusionCount() <
-                                             GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount, 10);
+                                             GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount);
   if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
   if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }

@@ -184,7 +184,7 @@ void EquipFusionPanel::MultiFusionCheckNew() {
     return _newMulti->SetActive(false);
   }
   if (_inventoryItems.Count() < 2 * EquipFusion::FusionCount()) return;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::FirstEquipFusion, 0) == 1)
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::FirstEquipFusion) == 1)
     SaveDataManager::Store().SetInt(multiMarkShownKey, 1);
   _newMulti->SetActive(true);
 }

@@ -66,7 +66,7 @@ void EquipRuneSlotView::UpdateView(const Ref<UserEquipModel>& rune) {
 }
 
 void EquipRuneSlotView::UpdateViewForLock(int32_t unlockCount) {
-  const int32_t slotCount = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSlotCount, 2);
+  const int32_t slotCount = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSlotCount);
   for (auto& item : _items) {
     item->Lock(item->Slot() > unlockCount);
     item->GetNode().SetActive(item->Slot() <= unlockCount + 1 && item->Slot() < slotCount);

@@ -11,24 +11,24 @@
 
 namespace {
 Ref<DataUnionLevelTable> FlourTableOf(const UserEquipModel& rune) {
-  return App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneLevelTable, 1000) +
+  return App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneLevelTable) +
                                 rune.DataEquip()->Grade());
 }
 }  // namespace
 
-int32_t RunePrices::FlourId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ITEM_ID_RUNE_FLOUR, 10); }
+int32_t RunePrices::FlourId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ITEM_ID_RUNE_FLOUR); }
 
 int32_t RunePrices::LevelUp(const UserEquipModel& rune) { return FlourTableOf(rune)->GetLevel(rune.Level()); }
 
 int32_t RunePrices::Sale(const UserEquipModel& rune) {
-  const float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSellRate, 1000)) * 0.001f;
+  const float rate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSellRate)) * 0.001f;
   const int32_t spent = FlourTableOf(rune)->Sum(rune.Level() - 1);
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSellPrice, 10) + RoundEven(rate * float(spent));
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneSellPrice) + RoundEven(rate * float(spent));
 }
 
 int32_t RunePrices::Slot(int32_t slot) {
   constexpr int32_t highestListed = 100000;
-  const int32_t table = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneUnlockSlotLevelTable, 3001);
+  const int32_t table = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneUnlockSlotLevelTable);
   const int32_t listed = App::LevelTable()->Get(table)->GetLevel(slot);
-  return listed <= highestListed ? listed : GlobalConfigMaster::GetInt(E_GlobalConfig::RuneSlotUnlockGem, 8000) * slot;
+  return listed <= highestListed ? listed : GlobalConfigMaster::GetInt(E_GlobalConfig::RuneSlotUnlockGem) * slot;
 }

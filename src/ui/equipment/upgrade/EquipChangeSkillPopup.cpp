@@ -17,11 +17,12 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 
 EquipWorkPopup::Offer EquipChangeSkillPopup::CurrentOffer() const {
-  return {.Price = Runes(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId, 8),
-                         GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillNeedRune, 300)),
+  return {.Price = Runes(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId),
+                         GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillNeedRune)),
           .TooPoor = E_Localize::NotEnoughEquipChangeSkillRune,
           .Tip = E_Localize::EquipChangeSkillTipShort,
           .Caption = E_Localize::EquipChangeSkillButton,

@@ -1,4 +1,5 @@
 #pragma once
+#include "master/define/E_Localize.h"
 #include "ui/equipment/upgrade/EquipWorkPopup.h"
 
 /// Moves a main skill from a mythic piece, which is used up, in place of one of the target's; or undoes that. A piece

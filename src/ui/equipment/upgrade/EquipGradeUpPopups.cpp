@@ -24,15 +24,14 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/price/CurrencyView.h"
 
 namespace {
 constexpr int32_t epicGrade = 4, legendGrade = 5, mythicGrade = 6, abyssGrade = 7;
 
-int32_t Setting(E_GlobalConfig key, int32_t absent) { return GlobalConfigMaster::GetInt(key, absent); }
-
-Ref<DataPay> PriceOf(E_GlobalConfig payId, int32_t absent) { return New<DataPay>(Setting(payId, absent)); }
+Ref<DataPay> PriceOf(E_GlobalConfig payId) { return New<DataPay>(GlobalConfigMaster::GetInt(payId)); }
 
 bool IsGradeUpInService() { return App::Firebase()->Remote()->IsEquipGradeUpSystem(); }
 
@@ -76,13 +75,13 @@ EquipWorkPopup::Offer OfferOfGrade(const Ref<UserEquipModel>& target, int32_t ma
 EquipWorkPopup::Offer EquipGradeUpPopup::CurrentOffer() const {
   const Ref<UserEquipModel>& target = _currentEquipModel;
   if (target->DataEquip()->Grade() < legendGrade) {
-    return OfferOfGrade(target, Setting(E_GlobalConfig::LegendUpMaterialCount, 4),
-                        PriceOf(E_GlobalConfig::LegendUpNeedPayId, 101), E_Localize::TipLegendUpgrade,
+    return OfferOfGrade(target, GlobalConfigMaster::GetInt(E_GlobalConfig::LegendUpMaterialCount),
+                        PriceOf(E_GlobalConfig::LegendUpNeedPayId), E_Localize::TipLegendUpgrade,
                         &UserEquipModel::OverGradeUp);
   }
   return {.IsInService = IsGradeUpInService(),
-          .MaterialCount = Setting(E_GlobalConfig::LegendRerollMaterialCount, 1),
-          .Price = PriceOf(E_GlobalConfig::LegendRerollNeedPayId, 101),
+          .MaterialCount = GlobalConfigMaster::GetInt(E_GlobalConfig::LegendRerollMaterialCount),
+          .Price = PriceOf(E_GlobalConfig::LegendRerollNeedPayId),
           .Tip = E_Localize::TipLegendReroll,
           .Caption = E_Localize::RerollButton,
           .Question = E_Localize::AskEquipGradeReroll,
@@ -145,8 +144,8 @@ Task<> EquipGradeUpPopup::OpenHigherGrade() {
 // ---- Mythic
 
 EquipWorkPopup::Offer EquipGradeUpMythicPopup::CurrentOffer() const {
-  Offer offer = OfferOfGrade(_currentEquipModel, Setting(E_GlobalConfig::MythicUpMaterialCount, 4),
-                             PriceOf(E_GlobalConfig::MythicUpNeedPayId, 3), E_Localize::TipMythicUpgrade,
+  Offer offer = OfferOfGrade(_currentEquipModel, GlobalConfigMaster::GetInt(E_GlobalConfig::MythicUpMaterialCount),
+                             PriceOf(E_GlobalConfig::MythicUpNeedPayId), E_Localize::TipMythicUpgrade,
                              &UserEquipModel::MythicGradeUp);
   offer.IsLast = true;
   return offer;
@@ -158,10 +157,9 @@ EquipWorkPopup::Offer EquipGradeUpAbyssPopup::CurrentOffer() const {
   const Ref<UserEquipModel>& target = _currentEquipModel;
   const bool isFirst = target->DataEquip()->Grade() < abyssGrade;
   return {.IsInService = IsGradeUpInService(),
-          .MaterialCount =
-              Setting(isFirst ? E_GlobalConfig::AbyssUpMaterialCount : E_GlobalConfig::AbyssRerollMaterialCount, 4),
-          .Price =
-              isFirst ? PriceOf(E_GlobalConfig::AbyssUpNeedPayId, 4) : PriceOf(E_GlobalConfig::AbyssRerollNeedPayId, 5),
+          .MaterialCount = GlobalConfigMaster::GetInt(isFirst ? E_GlobalConfig::AbyssUpMaterialCount
+                                                              : E_GlobalConfig::AbyssRerollMaterialCount),
+          .Price = isFirst ? PriceOf(E_GlobalConfig::AbyssUpNeedPayId) : PriceOf(E_GlobalConfig::AbyssRerollNeedPayId),
           .Tip = isFirst ? E_Localize::ShortTipAbyssUpgrade : E_Localize::ShortTipAbyssReroll,
           .Caption = isFirst ? E_Localize::UPGRADE : E_Localize::AbyssRerollButton,
           .Question = isFirst ? E_Localize::AskEquipAbyssGradeUp : E_Localize::AskEquipAbyssReroll,
@@ -186,25 +184,25 @@ EquipWorkPopup::Offer EquipGradeUpAbyssPopup::CurrentOffer() const {
 EquipWorkPopup::Offer EquipRenewalPopup::CurrentOffer() const {
   const Ref<UserEquipModel>& target = _currentEquipModel;
   const Ref<SDKFirebaseRemote>& remote = App::Firebase()->Remote();
-  return {
-      .IsInService = remote->IsSuperUser() || remote->IsEquipRenewalSystem(),
-      .MaterialCount = Setting(E_GlobalConfig::EquipRenewalMaterialCount, 3),
-      .Price = Runes(Setting(E_GlobalConfig::RenewRuneItemId, 15), Setting(E_GlobalConfig::EquipRenewalNeedRune, 300)),
-      .TooPoor = E_Localize::NotEnoughRenewalRune,
-      .Tip = E_Localize::EquipRenewalTip,
-      .Caption = E_Localize::EquipRenewalButton,
-      .Question = E_Localize::AskEquipRenewal,
-      .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
-      .Abilities = {.Sub = true},
-      .Draw = [target](const Pieces&) -> Change {
-        const auto skills = DrawSkills(*target, epicGrade, target->SubSkillCount());
-        if (!skills) return nullptr;
-        return [target, skills] { target->RerollSubSkill(skills); };
-      },
-      .Report =
-          [] {
-            PlaySession::CurrentUser()->AddEquipRenewalCount();
-            EquipActions::Events().SendEquipRenewal();
+  return {.IsInService = remote->IsSuperUser() || remote->IsEquipRenewalSystem(),
+          .MaterialCount = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRenewalMaterialCount),
+          .Price = Runes(GlobalConfigMaster::GetInt(E_GlobalConfig::RenewRuneItemId),
+                         GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRenewalNeedRune)),
+          .TooPoor = E_Localize::NotEnoughRenewalRune,
+          .Tip = E_Localize::EquipRenewalTip,
+          .Caption = E_Localize::EquipRenewalButton,
+          .Question = E_Localize::AskEquipRenewal,
+          .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
+          .Abilities = {.Sub = true},
+          .Draw = [target](const Pieces&) -> Change {
+            const auto skills = DrawSkills(*target, epicGrade, target->SubSkillCount());
+            if (!skills) return nullptr;
+            return [target, skills] { target->RerollSubSkill(skills); };
           },
-      .IsLast = true};
+          .Report =
+              [] {
+                PlaySession::CurrentUser()->AddEquipRenewalCount();
+                EquipActions::Events().SendEquipRenewal();
+              },
+          .IsLast = true};
 }

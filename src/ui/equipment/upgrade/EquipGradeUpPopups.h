@@ -1,4 +1,5 @@
 #pragma once
+#include "master/define/E_Localize.h"
 #include "ui/equipment/upgrade/EquipWorkPopup.h"
 
 /// Makes an epic piece legendary; for one that is, rolls the over skills that aren't locked, and leads to the higher

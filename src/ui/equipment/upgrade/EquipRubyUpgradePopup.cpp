@@ -35,6 +35,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/SeedRandom.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
@@ -66,7 +67,7 @@ RubyBonusKinds RubyBonusKindsOf(E_EquipType type) {
     case E_EquipType::Armor:
       return {E_Localize::EquipRubyAbilityHp, E_Localize::EquipRubyAbilityArmorSub, Status::Hp, Status::DamageReduce};
     case E_EquipType::Boots: {
-      const bool recovers = GlobalConfigMaster::GetInt(E_GlobalConfig::OverLevelBootsHpRecovery, 0) == 1;
+      const bool recovers = GlobalConfigMaster::GetInt(E_GlobalConfig::OverLevelBootsHpRecovery) == 1;
       return {recovers ? E_Localize::EquipRubyAbilityHpRecovery : E_Localize::EquipRubyAbilityHp,
               E_Localize::EquipRubyAbilityBootsSub, Status::Hp, Status::MoveSpeed};
     }
@@ -79,12 +80,12 @@ Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
                            piece.OverGrade());
 }
 
-int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem, 1500); }
+int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem); }
 
 Ref<UserItemModel> RubyResetItems() { return New<UserItemUseCase>()->GetModel(Const::ITEM_ID_RUBY_RESET); }
 
-int32_t ValueOfNextOverLevel(const UserEquipModel& piece, E_GlobalConfig table, int32_t absent) {
-  const Ref<DataUnionLevelTable> values = App::LevelTable()->Get(GlobalConfigMaster::GetInt(table, absent));
+int32_t ValueOfNextOverLevel(const UserEquipModel& piece, E_GlobalConfig table) {
+  const Ref<DataUnionLevelTable> values = App::LevelTable()->Get(GlobalConfigMaster::GetInt(table));
   return values->GetLevel(piece.OverLevel() + 1);
 }
 }  // namespace
@@ -130,15 +131,15 @@ Task<bool> EquipRubyUpgradePopup::ShowAsync(Ref<UserEquipModel> userEquipModel) 
 }
 
 int32_t EquipRubyUpgradePopup::Price() const {
-  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradePriceTable, 7770);
+  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradePriceTable);
 }
 
 int32_t EquipRubyUpgradePopup::Chance() const {
-  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradeProbTable, 7777);
+  return ValueOfNextOverLevel(*_equip, E_GlobalConfig::EquipRubyUpgradeProbTable);
 }
 
 bool EquipRubyUpgradePopup::CanRise() const {
-  return _equip->OverLevel() < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipRubyUpgradeLevel, 99);
+  return _equip->OverLevel() < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipRubyUpgradeLevel);
 }
 
 void EquipRubyUpgradePopup::UpdateView() {
@@ -172,14 +173,13 @@ Task<> EquipRubyUpgradePopup::UpgradeAsync() {
     co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
 
   const bool isSuccess = Attempt();
-  const bool isPrecious = _equip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveRubyLevel, 20);
+  const bool isPrecious = _equip->OverLevel() >= GlobalConfigMaster::GetInt(E_GlobalConfig::ForceSaveRubyLevel);
   co_await (isPrecious ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveVisibly());
   if (!_close) co_return;
 
   StopRoutines();
   StartRoutine(PlayAnimation(isSuccess));
-  if (!isSuccess)
-    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FailRubyLevelAnimation, 800), Clock::Real);
+  if (!isSuccess) co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::FailRubyLevelAnimation), Clock::Real);
   _upgrade->Button()->SetInteractable(true);
 }
 
@@ -190,13 +190,12 @@ bool EquipRubyUpgradePopup::Attempt() {
   New<UserDataUseCase>()->Update(user);
 
   const bool isSuccess = New<SeedRandom>()->Range(0, 1000) < chance;
-  const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset, 1);
+  const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset);
   if (isSuccess) {
     _equip->OverLevelUp(price);
   } else if (penalty == 1) {
     _equip->ResetOverLevel();
-  } else if (penalty == 2 &&
-             GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailDownPass, 0) < _equip->OverLevel()) {
+  } else if (penalty == 2 && GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailDownPass) < _equip->OverLevel()) {
     _equip->FailOverLevel();
   }
   if (isSuccess || penalty >= 1) Store();

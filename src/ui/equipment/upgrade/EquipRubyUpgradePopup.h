@@ -7,11 +7,11 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
-#include "master/define/CharacterEnums.h"
 #include "platform/store/Store.h"
 #include "ui/equipment/EquipViews.h"
 #include "ui/kit/icons/EquipIconView.h"
 
+enum class E_CharacterStatus : int32_t;
 class UserEquipModel;
 
 /// One of the two bonuses of an over level: what it is, and what the next level makes of it. Its piece is `RubyBonus`.

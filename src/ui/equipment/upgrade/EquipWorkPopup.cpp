@@ -14,6 +14,7 @@
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"

@@ -32,7 +32,7 @@ Ref<DataPay> NextGrowPrice(const UserCharacterModel& hero) {
 }
 
 /// The one hero level at which all growth is compared.
-int32_t ComparedLevel() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisplayLevelForCharacterGrowLevel, 60); }
+int32_t ComparedLevel() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisplayLevelForCharacterGrowLevel); }
 
 Ref<DataCharacterHero> HeroAtGrowLevel(const UserCharacterModel& model, int32_t growLevel) {
   auto hero = DataCharacterHero::Create(model.DataCharacter()->Master(), {}, ComparedLevel(), growLevel);
@@ -68,7 +68,7 @@ Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
   const int32_t growLevel = _hero->GrowLevel();
   auto present = HeroAtGrowLevel(*_hero, growLevel);
   UIExtension::Set(_currentLevel, E_Localize::GrowLevelWithMaxFormat, growLevel,
-                   GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel, 60));
+                   GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel));
   _statusView->Initialize(present, HeroAtGrowLevel(*_hero, growLevel + 1), !_hero->IsMaxGrowLevel());
   co_await _abilityView->InitializeAsync(present->CharacterLevelAbilities());
   if (pay) {
@@ -90,10 +90,10 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   _isLevelUp = true;
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});
-  const bool toCloud = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelSave, 0) == 1;
+  const bool toCloud = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelSave) == 1;
   co_await (toCloud ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
 
   co_await _statusView->PlayLevelUpAnimation(true);
-  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay, 300));
+  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay));
   if (!_isClosing) co_await UpdateView(NextGrowPrice(*_hero));
 }

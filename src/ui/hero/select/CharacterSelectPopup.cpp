@@ -52,7 +52,7 @@ Ref<DataCharacterHero> BareHero(const Ref<HeroMaster>& row, int32_t level, int32
   return hero;
 }
 
-int32_t LookPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AppearancePrice, 3000); }
+int32_t LookPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AppearancePrice); }
 Ref<UserCharacterUseCase> Heroes() { return New<UserCharacterUseCase>(); }
 bool IsPricedInItem(const DataShop& offer) { return offer.PayType() == E_PayType::Item && offer.PayId() > 0; }
 }  // namespace
@@ -162,7 +162,7 @@ void CharacterSelectPopup::OfferButtons() {
   UIExtension::SetActive(_btn_change, isOwned);
   _btn_change->SetInteractable(!isFighting);
 
-  const bool lendsLook = isOwned && GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem, 0) != 0;
+  const bool lendsLook = isOwned && GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem) != 0;
   UIExtension::SetActive(_btn_appearance, lendsLook && !isFighting && LookInUse() != FocusedId());
   UIExtension::SetActive(_btn_appearance_cancel, lendsLook && LookInUse() == FocusedId());
 

@@ -3,6 +3,7 @@
 #include "base/screen/LookTables.h"
 #include "base/screen/UIExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/GrowthEnums.h"
 
 void AscendPopupItem::Initialize(Ref<DataAscendUpgrade> data, bool showPrice) {
   GetNode().SetActive(true);

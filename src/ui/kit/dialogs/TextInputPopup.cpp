@@ -8,6 +8,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 
 Task<std::string> TextInputPopup::AskAsync(ButtonData confirm, bool isConfirmFirst) {
   Completion<std::string> answer;
@@ -38,7 +39,7 @@ Task<std::string> InputNumberSimplePopup::ShowAsync(std::string title) {
 }
 
 std::optional<E_Localize> InputNumberSimplePopup::FaultOf(const std::string& line) const {
-  if (Utf16::Length(line) < GlobalConfigMaster::GetInt(E_GlobalConfig::CouponCodeLengthMin, 8))
+  if (Utf16::Length(line) < GlobalConfigMaster::GetInt(E_GlobalConfig::CouponCodeLengthMin))
     return E_Localize::CouponErrorInvalid;
   return {};
 }

@@ -5,7 +5,8 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupBase.h"
-#include "master/define/E_Localize.h"
+
+enum class E_Localize : int32_t;
 
 /// A window that asks for one line, and stays until the line passes its test or the player gives up.
 class TextInputPopup : public PopupBase {

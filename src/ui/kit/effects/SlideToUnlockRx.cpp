@@ -25,8 +25,7 @@ void SlideToUnlockRx::EndDrag() {
   _dragging = false;
   if (_unlocked) return;
   _subjectDragEnd.Send();
-  _slider->Value() >= GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverThreshold, 0.8f) ? Unlock()
-                                                                                               : SpringBack();
+  _slider->Value() >= GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverThreshold) ? Unlock() : SpringBack();
 }
 
 void SlideToUnlockRx::SpringBack() { _resetAnimation ? StartResetSlider() : _slider->SetValue(0); }

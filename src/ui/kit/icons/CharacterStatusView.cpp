@@ -6,6 +6,7 @@
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
@@ -48,7 +49,7 @@ void CharacterStatusView::Initialize(const Ref<DataCharacterHero>& dataCharacter
       {_propertyCooltimeAutocast, PropertyCooltimeAutoCast}};
   for (auto& [row, status] : rows) Init(row, dataCharacter, nextLevelData, status);
 
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStatusDash, 0) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStatusDash) == 1) {
     Init(_dashSpeed, dataCharacter, nextLevelData, DashSpeed);
   } else {
     UIExtension::SetActive(_dashSpeed, false);

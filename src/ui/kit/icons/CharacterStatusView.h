@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "master/define/CharacterEnums.h"
 #include "ui/kit/icons/StatusTextWithIconView.h"
 
+enum class E_CharacterStatus : int32_t;
 class DataCharacterHero;
 
 /// The table of a hero's stats. A prefab names the rows that it wants; the piece `StatTable` has all.

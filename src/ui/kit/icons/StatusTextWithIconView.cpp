@@ -37,15 +37,14 @@ Task<> StatusTextWithIconView::LevelUpAnimation() {
     UIExtension::SetActive(_animation, true);
     _animation->SetNormalizedTime(0);
     UIExtension::Set(_upgradeText, Format("+{0}", rise));
-    const float speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterGrowLevelAnimationSpeed, 2);
+    const float speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterGrowLevelAnimationSpeed);
     co_await Tween(this, _animation->Length() / speed, [this](float t) {
       _animation->SetNormalizedTime(t);
     }).On(Clock::Real);
   }
   if (current != _current) co_return;  // it has been filled anew meanwhile
 
-  const float seconds =
-      float(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationTime, 150)) * 0.001f;
+  const float seconds = float(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationTime)) * 0.001f;
   _counting = Tween(this, seconds, [this, from = current->ValueLong(), rise](float t) {
                 UIExtension::Set(_statusUgui, from + (t == 1 ? rise : RoundEven64(float(rise) * t)));
               }).On(Clock::Real);

@@ -3,10 +3,10 @@
 
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/TabButtonController.h"
-#include "master/define/E_Localize.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/kit/price/AbilityUpgradeRow.h"
 
+enum class E_Localize : int32_t;
 class UserItemModel;
 
 /// Sells abilities level by level for points, one, ten or a hundred levels a tap. Those who derive from it say which

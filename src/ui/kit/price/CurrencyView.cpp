@@ -17,6 +17,7 @@
 #include "engine/scene/Scenes.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Contents.h"
+#include "master/define/ShopEnums.h"
 
 namespace {
 constexpr E_PayType fixedCurrencies[] = {E_PayType::Coin,   E_PayType::Gem,         E_PayType::PayGem,

@@ -4,9 +4,9 @@
 #include "engine/animation/AnimationClipPlayer.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
-#include "master/define/ShopEnums.h"
 #include "ui/kit/price/CurrencyViewItem.h"
 
+enum class E_PayType : int32_t;
 class DataItem;
 class DataPay;
 class UserDataModel;

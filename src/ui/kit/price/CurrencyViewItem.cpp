@@ -7,6 +7,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 namespace {
@@ -15,7 +16,7 @@ constexpr Color cappedColor{1, 0.92156863f, 0.015686275f, 1};
 bool IsCapped(int32_t itemId, int64_t count) {
   switch (itemId) {
     case Const::ITEM_ID_COIN: return count >= CoinCap();
-    case Const::ITEM_ID_ASCEND_POINT: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint, 99999);
+    case Const::ITEM_ID_ASCEND_POINT: return count >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint);
     default: return false;
   }
 }

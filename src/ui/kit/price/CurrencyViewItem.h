@@ -8,8 +8,8 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/values/EaseText.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_PayType : int32_t;
 class DataItem;
 
 /// What the player holds of one currency or item; yellow where no more can be held. Its piece is `CurrencyPill`.

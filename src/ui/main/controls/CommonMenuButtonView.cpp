@@ -16,6 +16,7 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TIMESTAMP.h"
@@ -61,7 +62,7 @@ bool CommonMenuButtonViewItem::CheckFusionNew(const UserCharacterModel& hero, in
   auto worn = hero.Equips().Select([](auto& piece) { return piece ? piece->Uid() : 0; });
   auto spare = App::Repository()->Equip()->GetAll().Where(
       [&](auto& piece) { return piece->IsLock == 0 && !worn.Contains(piece->Uid) && MasterGradeOf(*piece) == grade; });
-  bool isEnough = spare.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount, 4);
+  bool isEnough = spare.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::FusionMaterialCount);
   if (isEnough) SetNewMark(true);
   return isEnough;
 }

@@ -44,13 +44,13 @@ void ScreenSaverView::Show() {
   }
   UpdateView();
 
-  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverVolume, 0.1f);
+  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverVolume);
   if (OptionSaveData::Instance()->MusicVolume > 0) App::Sound()->SetBgmVolume(volume);
   if (OptionSaveData::Instance()->SeVolume > 0) App::Sound()->SetSeVolume(volume);
 }
 
 void ScreenSaverView::ShowWayBack() {
-  bool slides = GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode, 0) != 0;
+  bool slides = GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverSlideMode) != 0;
   UIExtension::Set(_desc, slides ? E_Localize::SlideScreenSaver : E_Localize::TouchScreenSaver);
   _unlockSlider->GetNode().SetActive(slides);
   if (!slides) return;

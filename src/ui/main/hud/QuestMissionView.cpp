@@ -39,7 +39,7 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
   Ref<DataRewardItem> reward = mission->Reward();
   _rewardIconView->GetNode().SetActive(bool(reward));
   if (_shiny) {
-    const int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex, 10);
+    const int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
     const bool invites = reward && userData && userData->LastQuestIndex() < beginnerQuests;
     invites ? _shiny->PlayShine(0.8f, 2.5f) : _shiny->StopShine();
   }
@@ -77,7 +77,7 @@ void QuestMissionView::Rewarded() {
 void QuestMissionView::BlinkTutorial() {
   ShowTutorial(true);
   _blinking =
-      Interval(GlobalConfigMaster::GetFloat(E_GlobalConfig::QuestTutorialMarkTime, 3)).Subscribe(this, [this](int64_t) {
+      Interval(GlobalConfigMaster::GetFloat(E_GlobalConfig::QuestTutorialMarkTime)).Subscribe(this, [this](int64_t) {
         ShowTutorial(!_tutorial->IsSelfActive());
       });
 }

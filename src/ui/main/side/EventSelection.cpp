@@ -67,7 +67,7 @@ Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
 
 void EventSelection::Wire(BattleUI& ui) {
   auto select = [ui = Handle<BattleUI>(&ui)] { return ShowEventPassSelect(ui); };
-  bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton, 0) == 1;
+  bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton) == 1;
   ui.Side(SideEntry::EventPass).Wire(select).SetOffered(isInMenu);
   ui.Side(SideEntry::EventShortcut).Wire(select).SetOffered(IsExistEvent(ui));
 }

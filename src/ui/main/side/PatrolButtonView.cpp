@@ -38,7 +38,7 @@ void PatrolButtonView::StampFirst(const Ref<UserDataModel>& userDataModel) {
 
 void PatrolButtonView::UpdateNew(const UserDataModel& userDataModel) {
   TimeSpan away = App::Ntp()->UtcNow() - DateTime::FromUnixMs(userDataModel.PatrolTs());
-  _side->SetNew(away.TotalMinutes() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolNewTime, 60));
+  _side->SetNew(away.TotalMinutes() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolNewTime));
 }
 
 Task<> PatrolButtonView::TapAsync() {

@@ -60,7 +60,7 @@ void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
   auto upgrades = New<UserAscendUpgradeUseCase>()->GetUpgradeModels();
   if (upgrades.empty()) return;
   auto purse = New<PayUseCase>(user, false);
-  int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount, 3), 0, upgrades.Count());
+  int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
   _ui->Side(SideEntry::Ascend).SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
     return purse->CheckHasCount(upgrade->Data()->PayInfo());
   }));

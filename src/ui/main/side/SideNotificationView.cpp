@@ -17,18 +17,17 @@ namespace {
 /// How many of these chests one tap opens: no more equipment than the bag takes. 0, with a word, where it is too full.
 int32_t ChestsAtOnce(const SideNotificationView::Treasures& chests) {
   bool isEquipment = chests.First()->ItemType == 0;
-  if (!isEquipment || GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureRenewal, 0) != 1) return chests.Count();
+  if (!isEquipment || GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureRenewal) != 1) return chests.Count();
 
   int32_t owned = App::Repository()->Equip()->Count();
-  int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory, 999);
+  int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory);
   if (owned > most) {
     PopupExtension::ShowOkText(App::Popup(),
                                Localize::GetWithArgs(E_Localize::MaxEquipInventoryCountFormat, owned, most))
         .Forget();
     return 0;
   }
-  return std::min(
-      {chests.Count(), GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureProcessCount, 50), most - owned + 1});
+  return std::min({chests.Count(), GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureProcessCount), most - owned + 1});
 }
 
 }  // namespace

@@ -15,18 +15,17 @@ namespace {
 
 Task<> WarnOfFullBagAsync() {
   int32_t count = UserEquipUseCase::GetEquipInventoryCount();
-  int32_t limit = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory, 999);
-  if (float(count) < GlobalConfigMaster::GetFloat(E_GlobalConfig::WarningEquipInventoryRate, 0.8f) * float(limit))
-    co_return;
+  int32_t limit = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxEquipInventory);
+  if (float(count) < GlobalConfigMaster::GetFloat(E_GlobalConfig::WarningEquipInventoryRate) * float(limit)) co_return;
   co_await PopupExtension::ShowOkText(
       App::Popup(), Localize::GetWithArgs(E_Localize::AutoBattleTipWithWarningInventory, count, limit));
 }
 
 Task<> ExplainToBeginnerAsync() {
-  int32_t beginnerSeconds = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowAutoBattleTipPlayTime, 43200);
+  int32_t beginnerSeconds = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowAutoBattleTipPlayTime);
   if (PlaySession::CurrentUser()->PlayTime() >= beginnerSeconds) co_return;
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::AutoBattleTip, "",
-                                  GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleTipCloseTime, 10));
+                                  GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleTipCloseTime));
 }
 
 }  // namespace

@@ -25,7 +25,7 @@
 namespace {
 constexpr Clock storyClock = Clock::Real;
 
-float StoryShare(E_GlobalConfig key, int32_t absent) { return float(GlobalConfigMaster::GetInt(key, absent)) * 0.001f; }
+float StoryShare(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)) * 0.001f; }
 }  // namespace
 
 Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp) {
@@ -122,11 +122,11 @@ Task<> CharacterTextAnimationPanel::PlayAni(Ref<CharacterTextMaster> master) {
 
   Vec3 place(0);
   if (master->Position >= 2) {  // towards the middle of the screen
-    scale *= StoryShare(E_GlobalConfig::CharacterTextCenterScale, 1100);
+    scale *= StoryShare(E_GlobalConfig::CharacterTextCenterScale);
     const Vec3 home = portrait->Parent()->LocalPosition();
-    place = {-home.x * (side.IsIn ? 1 : StoryShare(E_GlobalConfig::CharacterTextCenterPosRate, 750)), 0, home.z};
+    place = {-home.x * (side.IsIn ? 1 : StoryShare(E_GlobalConfig::CharacterTextCenterPosRate)), 0, home.z};
   }
-  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterTextEntryColorFadeTime, 0.2f);
+  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterTextEntryColorFadeTime);
   MoveLocalTo(portrait, place, seconds).Ease(Easing::Linear).On(storyClock);
   ScaleTo(portrait, scale, seconds).On(storyClock);
   side.Ani->GetNode().SetAsLastSibling();
@@ -141,12 +141,12 @@ Task<> CharacterTextAnimationPanel::SendOutAsync(int32_t position) {
   Side& side = SideOf(position);
   if (!side.IsIn) co_return;
   Handle<Node> portrait = &side.Portrait->GetNode();
-  const auto shade = Color::Parse(GlobalConfigMaster::GetString(E_GlobalConfig::CharacterTextOutColor, "#2f2f2f"));
+  const auto shade = Color::Parse(GlobalConfigMaster::GetString(E_GlobalConfig::CharacterTextOutColor));
   ColorTo(side.Portrait, shade.value_or(Color{0.5f, 0.5f, 0.5f, 1}), 0.1f).On(storyClock);
   MoveLocalTo(portrait, Vec3(0), 0.2f).Ease(Easing::Linear).On(storyClock);
   ScaleTo(portrait, side.Scale, 0.2f).On(storyClock);
   Task<> leaving = side.Ani->PlayBackAsync();
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterTextOutForget, 1) == 0) co_await leaving;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterTextOutForget) == 0) co_await leaving;
   side.IsIn = false;
 }
 

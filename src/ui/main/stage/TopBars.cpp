@@ -41,7 +41,7 @@ Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
 
 void TopBars::FollowCurrencies(const BattleManager& battle) {
   UserDataModel& user = *battle.SceneParam()->UserModel;
-  int32_t gemPlus = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGemPlus, 0);
+  int32_t gemPlus = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowGemPlus);
   _currencyCoin->Initialize(E_PayType::Coin, user.Coin());
   _currencyGem->Initialize(E_PayType::Gem, user.Gem(), gemPlus == 1);
   _currencyRuby->Initialize(E_PayType::Ruby, user.Ruby());

@@ -23,7 +23,7 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
-bool IsTowerRetryOff() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChallengeRetry, 0) == 1; }
+bool IsTowerRetryOff() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChallengeRetry) == 1; }
 std::string TowerTitle(int32_t key) { return Localize::Get(Format("ChallengeBattleTitle_{0}", key)); }
 }  // namespace
 
@@ -55,7 +55,7 @@ Task<> ChallengeTowerPanelListView::InitializeAsync(Ref<UserDataModel> user, int
   UpdateSelection(index, {.Mode = ScrollSnapMode::TopLeft});
 }
 
-int32_t ChallengeTowerPanel::MainKey() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ChallengeTowerMainKey, 1); }
+int32_t ChallengeTowerPanel::MainKey() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ChallengeTowerMainKey); }
 
 Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
   if (!model || !model->Data()) co_return;

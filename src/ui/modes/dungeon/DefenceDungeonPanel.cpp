@@ -27,8 +27,7 @@ namespace {
 constexpr int32_t defenceAdvertId = 2;
 
 Ref<DataRewardItem> DefenceRunes(int64_t count) {
-  return New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId, 7),
-                             count);
+  return New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId), count);
 }
 
 Task<RankingUseCase::Standings> DefenceStandings() {
@@ -36,7 +35,7 @@ Task<RankingUseCase::Standings> DefenceStandings() {
 }
 }  // namespace
 
-int32_t DefenceDungeonPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketItemId, 101); }
+int32_t DefenceDungeonPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketItemId); }
 
 void DefenceDungeonPanel::Awake() {
   TicketPanel::Awake();
@@ -47,7 +46,7 @@ void DefenceDungeonPanel::Awake() {
 Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _user = userDataModel;
   _tickets =
-      ModeTickets(TicketId(), GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketNeedCount, 1), defenceAdvertId);
+      ModeTickets(TicketId(), GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketNeedCount), defenceAdvertId);
   if (!_tickets.RefillLimit()) co_return;
 
   Begin();
@@ -62,7 +61,7 @@ Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
 }
 
 void DefenceDungeonPanel::ShowRecord() {
-  _user->CheckDefenceScore(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason, 0));
+  _user->CheckDefenceScore(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason));
   const int64_t best = _user->BestDefenceScore();
   auto server = App::Firebase()->Remote()->GetCurrentSever();
   _record->Initialize(best < 1 ? ""

@@ -49,9 +49,9 @@ Task<> DungeonBattlePanel::ShowAsync(Ref<UserDataModel> userDataModel, int32_t g
   UIExtension::LoadCommonIconAsync(_symbolIcon, _dungeon.First()->Master()->Icon).Forget();
   _levels->Open(Format("LastDungeon{0}", groupkey),
                 std::min(_user->GetLastDungeonStage(groupkey) + 1, _dungeon.Last()->Index()));
-  _tickets = ModeTickets(FindLevel(Level())->Master()->EntryItem,
-                         GlobalConfigMaster::GetInt(E_GlobalConfig::DungeonTicketNeedCount, 1),
-                         firstDungeonAdvertId + groupkey);
+  _tickets =
+      ModeTickets(FindLevel(Level())->Master()->EntryItem,
+                  GlobalConfigMaster::GetInt(E_GlobalConfig::DungeonTicketNeedCount), firstDungeonAdvertId + groupkey);
   _entry->Initialize(_tickets);
   co_await RunAsync();
 }

@@ -8,6 +8,7 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 #include "ui/modes/dungeon/FastClear.h"
 

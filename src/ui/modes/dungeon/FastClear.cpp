@@ -13,11 +13,12 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
 
 Ref<UserItemModel> FastClear::Item() {
-  return New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::FastClearItemId, 13));
+  return New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::FastClearItemId));
 }
 
 bool FastClear::CheckNetwork() {

@@ -3,9 +3,10 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
-#include "master/define/E_Localize.h"
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/ModeRewards.h"
+
+enum class E_Localize : int32_t;
 
 /// One run of a mode's world without its battle.
 class FastClear : public Object {

@@ -1,6 +1,7 @@
 #include "ui/modes/dungeon/LadderPanel.h"
 
 #include "engine/core/Waits.h"
+#include "master/define/StageEnums.h"
 #include "ui/main/PanelManager.h"
 
 void LadderPanel::Awake() {

@@ -1,11 +1,12 @@
 #pragma once
 #include <string>
 
-#include "master/define/AppEnums.h"
-#include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/LevelSelector.h"
 #include "ui/modes/ModePanel.h"
+
+enum class E_StoryStamp : int32_t;
+enum class E_WorldType : int32_t;
 
 /// The base of the panels on which the player chooses a level of a mode, and pays for its battle.
 class LadderPanel : public ModePanel {

@@ -43,7 +43,7 @@ void ModeTickets::Take() const {
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseTicket, _needCount, tickets);
 }
 
-int32_t ModeTickets::AdvertsOfADay() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AdCountMax, 1); }
+int32_t ModeTickets::AdvertsOfADay() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AdCountMax); }
 
 int32_t ModeTickets::AdvertsLeft() const {
   return _advertId ? AdvertsOfADay() - PlaySession::CurrentUser()->GetAdCount(*_advertId) : 0;

@@ -22,24 +22,24 @@
 #include "ui/modes/ranking/RankingPopup.h"
 
 namespace {
-bool IsNoDieRankingGlobal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode, 0) == 1; }
+bool IsNoDieRankingGlobal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankingMode) == 1; }
 
 Task<RankingUseCase::Standings> NoDieStandings() {
   return New<RankingUseCase>()->GetTopRank(E_Ranking::NoDieBoss, IsNoDieRankingGlobal(), false);
 }
 
 List<Ref<DataRewardItem>> NoDieRewardsOnShow() {
-  List<int32_t> items{GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId, 15)};
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossShowRewardMode, 1) == 1) {
+  List<int32_t> items{GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId)};
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossShowRewardMode) == 1) {
     for (auto key : {E_GlobalConfig::NoDieBossRewardItem1, E_GlobalConfig::NoDieBossRewardItem2}) {
-      if (const int32_t item = GlobalConfigMaster::GetInt(key, 0); item > 0) items.Add(item);
+      if (const int32_t item = GlobalConfigMaster::GetInt(key); item > 0) items.Add(item);
     }
   }
   return items.Select([](int32_t item) { return New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)); });
 }
 }  // namespace
 
-int32_t NoDieBossPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketItemId, 102); }
+int32_t NoDieBossPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketItemId); }
 
 void NoDieBossPanel::SetRankScore(const Ref<DataRank>& rank, bool isglobal) {
   if (!rank) return;
@@ -54,8 +54,8 @@ void NoDieBossPanel::Awake() {
 }
 
 Task<> NoDieBossPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
-  userDataModel->CheckBestNoDieBossScore(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason, 0));
-  _tickets = ModeTickets(TicketId(), GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketNeedCount, 1));
+  userDataModel->CheckBestNoDieBossScore(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason));
+  _tickets = ModeTickets(TicketId(), GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketNeedCount));
   if (!_tickets.RefillLimit()) co_return;
 
   Begin();

@@ -36,7 +36,7 @@ Task<int32_t> BattleStartConfirmPopup::ShowAsync(Ref<DataWorld> world, Ref<UserI
   auto content = App::Session()->Contents()->GetContentsControl(E_Contents::BattleTimeAccel);
   UIExtension::Set(_title, E_Localize::SurvivorWorldTextFormat, world->World(), world->StageIndex());
   UIExtension::Set(_tip, E_Localize::BattleStartConfirmTip,
-                   GlobalConfigMaster::GetInt(E_GlobalConfig::BattleTimeAccelStageLimit, 2), content->Master()->Param1,
+                   GlobalConfigMaster::GetInt(E_GlobalConfig::BattleTimeAccelStageLimit), content->Master()->Param1,
                    difficulty);
   UIExtension::Set(_desc, E_Localize::BattleStartConfirmDesc, world->World(), world->StageIndex(), difficulty);
 

@@ -1,8 +1,9 @@
 #pragma once
-#include "master/define/E_Localize.h"
 #include "ui/modes/dungeon/EntryViews.h"
 #include "ui/modes/dungeon/LadderPanel.h"
 #include "ui/modes/dungeon/ModeTickets.h"
+
+enum class E_Localize : int32_t;
 
 /// The base of the panels whose battles cost tickets.
 class TicketPanel : public LadderPanel {

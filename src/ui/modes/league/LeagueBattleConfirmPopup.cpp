@@ -27,7 +27,7 @@ Task<Ref<PvpDifficultyMaster>> LeagueBattleConfirmPopup::ShowAsync(Ref<UserChara
   ShowEarlierResult(pvpResult);
   const auto difficulties = PvpDifficultyMaster::GetList();
   const int32_t count =
-      std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpDifficultyCount, 4), 0, difficulties.Count());
+      std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpDifficultyCount), 0, difficulties.Count());
   _scroll->SetHeight(float(std::max(4, count) + 1) * 120);
   auto rows = _listItems.Resize(_template, size_t(count));
   for (int32_t i = 0; i < count; ++i) {

@@ -31,7 +31,7 @@ bool IsLeagueSuperUser() { return App::Firebase()->Remote()->IsSuperUser(); }
 int32_t BattlesAllowed() {
   constexpr int32_t friday = 5;
   const int32_t day = TimeUtility::ConvertDayOfWeekToCustomNumber(App::Ntp()->UtcNow().DayOfWeek());
-  const int32_t more = std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT, 2) - 1);
+  const int32_t more = std::max(0, GlobalConfigMaster::GetInt(E_GlobalConfig::LEAGUE_WEEKEND_COUNT) - 1);
   return (day + std::max(0, day - friday) * more) * DB_PvpUserUseCase::OpponentsOfADraw();
 }
 
@@ -106,7 +106,7 @@ Ref<UserTimeStampModel> LeagueWeek::RefreshStamp() {
 bool LeagueWeek::IsRefreshDue() { return IsLeagueSuperUser() || RefreshStamp()->IsTimeAvailable(); }
 
 Task<bool> LeagueWeek::IsRefreshUselessAsync() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::LeagueRefreshCheck, 1) != 1) co_return false;
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::LeagueRefreshCheck) != 1) co_return false;
   auto score = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreAsync(Ranker::Uid(), _year, _week);
   co_return score->Results().Count() >= BattlesAllowed();
 }
@@ -133,7 +133,7 @@ Ref<PvpResult> LeagueWeek::ResultAgainst(const DataPvpBattleEntity& opponent) co
 bool LeagueWeek::HasBattleLeft() const {
   auto score = _model->GetMyScore(_year, _week)->cache();
   if (!score) return true;
-  if (score->battle_count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_MAX_BATTLE, 55)) return false;
+  if (score->battle_count() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PVP_MAX_BATTLE)) return false;
   return !App::Firebase()->Remote()->IsCheckLeagueCount() || IsLeagueSuperUser() ||
          score->battle_count() < BattlesAllowed();
 }

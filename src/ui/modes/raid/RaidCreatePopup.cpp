@@ -50,17 +50,16 @@ void RaidCreatePopup::OfferLevels(int32_t lastCleared) {
   int32_t last = 1;
   for (auto& row : RaidMaster::GetList()) last = std::max(last, row->Key);
   const int32_t highest =
-      std::min(last, std::max(lastCleared + 1, GlobalConfigMaster::GetInt(E_GlobalConfig::RaidStartMaxLevel, 0)));
-  const bool startsHigh = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidStartLevelMode, 0) == 1;
+      std::min(last, std::max(lastCleared + 1, GlobalConfigMaster::GetInt(E_GlobalConfig::RaidStartMaxLevel)));
+  const bool startsHigh = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidStartLevelMode) == 1;
   _levels->Open("LastSelectRaid", highest, startsHigh ? highest : lastCleared + 1);
 }
 
 void RaidCreatePopup::OfferConditions() {
-  const int32_t end = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelEnd, 250);
-  const int32_t step = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelArea, 50));
+  const int32_t end = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelEnd);
+  const int32_t step = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelArea));
   _conditions = {0};
-  for (int32_t level = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelStart, 100); level <= end;
-       level += step)
+  for (int32_t level = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelStart); level <= end; level += step)
     _conditions.Add(level);
 
   _condition = SaveDataManager::Store().GetInt(lastRaidCondition);

@@ -43,8 +43,7 @@ Task<> RaidEnding::ClearAsync() {
 
 RaidEnding::Rewards RaidEnding::RollClearRewards() const {
   int32_t rubies = Random::Shared().Range(_room->Master()->RubyMin, _room->Master()->RubyMax);
-  if (_isOwner)
-    rubies = RoundEven(float(rubies) * GlobalConfigMaster::GetFloat(E_GlobalConfig::RaidOwnerBonusRate, 1.25f));
+  if (_isOwner) rubies = RoundEven(float(rubies) * GlobalConfigMaster::GetFloat(E_GlobalConfig::RaidOwnerBonusRate));
   Rewards rewards{New<DataRewardItem>(E_ItemType::Ruby, int64_t(rubies))};
   if (_room->ClearDrop() && _room->ClearDropOwner())
     rewards.AddRange(DataDrop::Roll(_isOwner ? _room->ClearDropOwner() : _room->ClearDrop()));
@@ -80,7 +79,7 @@ Task<> RaidEnding::PayAsync() {
 
   co_await PanelManager::Instance()->ShowReward(forClear, "", true);
   if (forStages.empty()) co_return;
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowRaidRoomClearMessage, 1) == 1) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::ShowRaidRoomClearMessage) == 1) {
     co_await PopupExtension::ShowOkText(App::Popup(),
                                         Localize::GetWithArgs(E_Localize::RaidRoomClearRewardMessage, stages));
   } else {

@@ -36,10 +36,10 @@ bool RefuseRaid(E_Localize reason) {
 List<Ref<DataRaidRoom>> RoomsToList() {
   auto rooms = App::Raid()->Rooms().Where([](auto& room) { return room->IsPublic(); });
   auto open = rooms.Where([](auto& room) { return !room->IsClear() && !room->IsClosedForList(); });
-  const int32_t least = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin, 2);
+  const int32_t least = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin);
   if (!open.empty() || least < 1) return open;
 
-  if (const int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMinTime, 0); hours != 0) {
+  if (const int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMinTime); hours != 0) {
     rooms.RemoveIf([=](auto& room) { return App::Ntp()->UtcNow() - room->CreateTime() > TimeSpan::FromHours(hours); });
   }
   rooms.Sort([](auto& a, auto& b) { return a->CreateTs() > b->CreateTs(); });

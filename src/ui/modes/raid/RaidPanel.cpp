@@ -135,7 +135,7 @@ void RaidPanel::ShowRest() {
   _battleCooltimeRoot->SetActive(rests);
   if (!rests) return;
   const DateTime end = DateTime::FromUnixMs(raid.LatestBattleStartLog()->Time)
-                           .AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime, 60));
+                           .AddSeconds(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBattleCoolTime));
   UIExtension::Set(_battleCooltime, E_Localize::RaidReEntryCoolTimeFormat,
                    ProjectUtil::GetRemainTimeSimple(end, App::Ntp()->UtcNow()));
 }

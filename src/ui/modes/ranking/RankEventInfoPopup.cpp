@@ -80,7 +80,7 @@ Task<> RankEventInfoPopup::ShowRankingAsync() {
 }
 
 Task<> RankEventInfoPopup::ClaimAsync() {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNetworkByReward, 0) == 1 && !App::Ntp()->IsValid()) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNetworkByReward) == 1 && !App::Ntp()->IsValid()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     co_return App::Ntp()->GetTimestamp();
   }
@@ -125,10 +125,9 @@ void RankEventButtonView::Initialize(Ref<DataRankEvent> data) {
 
   UIExtension::LoadIcon(side.Icon(), _event);
   UIExtension::Set(side.Label(), E_Localize::RankingEventButtonName);
-  const bool showsTime = GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowRemain, 0) == 1;
+  const bool showsTime = GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowRemain) == 1;
   side.SetNote(showsTime ? ProjectUtil::GetRemainTimeShort(_event->EndDate(), now) : "");
-  side.SetOffered(GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowCanEntry, 0) != 1 ||
-                  _event->CanEntry());
+  side.SetOffered(GlobalConfigMaster::GetInt(E_GlobalConfig::RankEventButtonShowCanEntry) != 1 || _event->CanEntry());
   side.SetNew(_event->IsCheck(now.UnixMs()) && _event->CanEntry() &&
               !PlaySession::CurrentUser()->RankRewardLogs().Contains(_event->Key()));
 }

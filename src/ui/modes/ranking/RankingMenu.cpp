@@ -68,6 +68,6 @@ Task<> RankingMenu::ShowStageRanking() {
   auto server = App::Firebase()->Remote()->GetCurrentSever();
   if (!server) co_return;
   const bool offersChoice =
-      server->HideRankDifficulty == 0 && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStageRankingDifficulty, 0) == 1;
+      server->HideRankDifficulty == 0 && GlobalConfigMaster::GetInt(E_GlobalConfig::ShowStageRankingDifficulty) == 1;
   co_await (offersChoice ? ShowChosenStageRanking() : ShowStageRankingOf(false));
 }

@@ -7,6 +7,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/modes/OtherPlayer.h"
 
@@ -34,7 +35,7 @@ Task<> RankingPopupListView::InitializeAsync(List<Ref<DataRank>> ranks) {
 }
 
 std::string RankingPopup::RefreshTip(E_Localize key) {
-  return Localize::GetWithArgs(key, GlobalConfigMaster::GetInt(E_GlobalConfig::RankingRefreshTime, 3));
+  return Localize::GetWithArgs(key, GlobalConfigMaster::GetInt(E_GlobalConfig::RankingRefreshTime));
 }
 
 bool RankingPopup::CheckAny(const List<Ref<DataRank>>& ranks) {

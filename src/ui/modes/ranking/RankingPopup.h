@@ -7,9 +7,10 @@
 #include "framework/list/AnimatedListItem.h"
 #include "framework/list/ListViewBase.h"
 #include "framework/popup/PopupBase.h"
-#include "master/define/E_Localize.h"
 #include "ui/kit/icons/CharacterIconView.h"
 #include "ui/modes/ranking/RankMark.h"
+
+enum class E_Localize : int32_t;
 
 struct RankingPopupListData {
   Ref<DataRank> Data;

@@ -13,6 +13,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
@@ -59,7 +60,7 @@ void BattleContinuePopup::OfferWays(const UserItemModel& continueItem, bool show
 
 void BattleContinuePopup::WarnOfTime(int32_t remaintime) {
   const bool isShort =
-      remaintime > 0 && remaintime <= GlobalConfigMaster::GetInt(E_GlobalConfig::BattleContinueTipTime, 30);
+      remaintime > 0 && remaintime <= GlobalConfigMaster::GetInt(E_GlobalConfig::BattleContinueTipTime);
   UIExtension::SetActive(_tip, isShort);
   if (isShort) UIExtension::Set(_tip, E_Localize::BattleContinueTimeOverTip, remaintime);
 }

@@ -3,9 +3,9 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
-#include "master/define/ShopEnums.h"
 #include "ui/kit/price/PayNeedCountView.h"
 
+enum class E_PayType : int32_t;
 class UserDataModel;
 class UserItemModel;
 

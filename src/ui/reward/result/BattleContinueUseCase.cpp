@@ -13,6 +13,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "ui/reward/result/BattleContinuePopup.h"
 
@@ -50,13 +51,13 @@ Task<std::optional<E_Localize>> PayToContinue(E_PayType way, Ref<UserDataModel> 
 
 Task<int32_t> BattleContinueUseCase::ContinueAsync(Ref<DataWorld> dataWorld, Ref<UserDataModel> userDataModel,
                                                    bool showAds, int32_t playTime, int32_t remainSec) {
-  auto item = New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueItemId, 14));
+  auto item = New<UserItemUseCase>()->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueItemId));
   if (!showAds && userDataModel->Gem() < GemPrice() && item->Count() == 0) co_return 0;
 
   auto popup = co_await App::Popup()->CreateAsync<BattleContinuePopup>();
   auto choice = ChoiceIn(popup, this);
   const bool isRaid = dataWorld->WorldType() == E_WorldType::Raid;
-  const int32_t countdown = isRaid ? GlobalConfigMaster::GetInt(E_GlobalConfig::RaidGameOverCountDown, 5) : 10;
+  const int32_t countdown = isRaid ? GlobalConfigMaster::GetInt(E_GlobalConfig::RaidGameOverCountDown) : 10;
   popup->ShowAsync(userDataModel, item, showAds, remainSec, countdown, isRaid).Forget();
 
   const std::optional<E_PayType> way = co_await choice;
@@ -67,13 +68,13 @@ Task<int32_t> BattleContinueUseCase::ContinueAsync(Ref<DataWorld> dataWorld, Ref
   co_return 0;
 }
 
-int32_t BattleContinueUseCase::GemPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem, 50); }
+int32_t BattleContinueUseCase::GemPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueGem); }
 
 int32_t BattleContinueUseCase::HpFor(E_PayType way) {
   switch (way) {
-    case E_PayType::Gem: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpGem, 500);
-    case E_PayType::Item: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpItem, 500);
-    case E_PayType::Ads: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpAds, 300);
+    case E_PayType::Gem: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpGem);
+    case E_PayType::Item: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpItem);
+    case E_PayType::Ads: return GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueHpAds);
     default: return 0;
   }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "master/define/ShopEnums.h"
 
+enum class E_PayType : int32_t;
 class DataWorld;
 class UserDataModel;
 

@@ -19,7 +19,7 @@
 
 namespace {
 Ref<DataCharacterHero> HeroInChosenLook(const UserDataModel& user, const UserCharacterModel& hero) {
-  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem, 0) == 1 && user.AppearanceCharacterUid() != 0) {
+  if (GlobalConfigMaster::GetInt(E_GlobalConfig::AppearanceSystem) == 1 && user.AppearanceCharacterUid() != 0) {
     if (auto look = App::Repository()->Character()->Get(user.AppearanceCharacterUid())) {
       return DataCharacterHero::Create(HeroMaster::Get(look->HeroId), {}, 1, 0);
     }
@@ -59,7 +59,7 @@ Task<> CharacterLevelUpAnimationPanel::InitializeAsync(Ref<UserDataModel> userDa
 }
 
 void CharacterLevelUpAnimationPanel::FloatIllust() const {
-  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::IllustMoveAniTime, 3);
+  const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::IllustMoveAniTime);
   Handle<Node> picture = &_illust->GetNode();
   MoveLocalAxisTo(picture, 1, 20, seconds).Loop(-1, true).On(Clock::Real);
   ScaleTo(picture, 1.025f, seconds).Loop(-1, true).On(Clock::Real);

@@ -37,7 +37,7 @@ bool CanPayEquipLevel(const UserDataModel& user, const UserCharacterModel& hero)
 }
 
 bool HoldsGrowthItem() {
-  const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId, 30);
+  const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId);
   return New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
 }
 }  // namespace
@@ -45,7 +45,7 @@ bool HoldsGrowthItem() {
 std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDataModel>& user,
                                                                 const Ref<UserCharacterModel>& hero) {
   std::vector<Route> routes, candidates;
-  const bool isBeginner = user->PlayTime() < GlobalConfigMaster::GetInt(E_GlobalConfig::GiveUpFixedTime, 0);
+  const bool isBeginner = user->PlayTime() < GlobalConfigMaster::GetInt(E_GlobalConfig::GiveUpFixedTime);
   auto& forBeginners = isBeginner ? routes : candidates;
 
   if (HoldsGrowthItem()) candidates.push_back(Route::Character);
@@ -76,7 +76,7 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   }
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btnClose).First(), -1);
   if (App::FlashMemory()->AutoBattle) {
-    const int32_t seconds = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimeDontGiveUp, 5));
+    const int32_t seconds = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimeDontGiveUp));
     AddCloseTask(Delay(float(seconds), Clock::Real), -1);
   }
 

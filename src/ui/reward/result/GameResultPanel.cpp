@@ -43,7 +43,7 @@ Task<> GameResultPanel::RevealAsync(Cells together, Cells inTurn) {
   for (auto& cell : inTurn) {
     if (!holdsChest(cell)) continue;
     cell->TreasureOpen();
-    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::RewardTreasureOpenDelay, 300), Clock::Real);
+    co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::RewardTreasureOpenDelay), Clock::Real);
   }
 }
 

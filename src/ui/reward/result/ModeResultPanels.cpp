@@ -35,7 +35,7 @@ Task<> DefenceResultPanel::InitializeAsync(int64_t score, Rewards rewardItems, b
 
 Task<> NoDieBossResultPanel::InitializeAsync(int64_t score, int32_t killCount, float levelBonus, Rewards rewardItems,
                                              bool openNextLevel) {
-  const float killRate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossKillBonusRate, 10)) * 0.001f;
+  const float killRate = float(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossKillBonusRate)) * 0.001f;
   UIExtension::Set(_killMonster, Format("x{0} ({1:N0}%)", killCount, killRate * float(killCount) * 100));
   UIExtension::Set(_levelBonus, Format("{0:N0}%", levelBonus * 1000 * 100));
 

@@ -45,7 +45,7 @@ Task<> ResultPanel::OpenAsync(std::string sound) {
 Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
   Completion<> timeUp;
   Subscription countdown;
-  int32_t left = GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTime, 5);
+  int32_t left = GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTime);
   auto showLeft = [&] {
     _autoCloseTip->SetText(Localize::WithArgs(Localize::Get(E_Localize::AutoCloseFormat, "Auto Close {0}s"), left));
   };

@@ -3,11 +3,12 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "framework/popup/ButtonData.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 Task<std::string> CouponPopup::ShowAsync(Ref<UserDataModel>) {
   SetTitle(Localize::Get(E_Localize::CouponTitle));
   return AskAsync({Localize::Get(E_Localize::UseCoupon), ButtonType::Yes},
-                  GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition, 0) != 1);
+                  GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) != 1);
 }

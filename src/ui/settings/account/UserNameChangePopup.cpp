@@ -12,6 +12,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -31,13 +32,13 @@ Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCre
   UIExtension::SetWithAutoFont(_placeholderText, nick);
   UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
   if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
-  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem, 1000);
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
   return AskAsync({std::to_string(price), ButtonType::Pay, Const::ITEM_ID_GEM});
 }
 
 std::optional<E_Localize> UserNameChangePopup::FaultOf(const std::string& line) const {
   const bool hidesLetters =
-      GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNickNameBlank, 1) == 1 && StringUtility::HoldsInvisible(line);
+      GlobalConfigMaster::GetInt(E_GlobalConfig::CheckNickNameBlank) == 1 && StringUtility::HoldsInvisible(line);
   if (hidesLetters || ProjectUtil::CheckSpecialText(line) || ProjectUtil::IsHangulInvalid(line) || line.contains('.') ||
       HoldsWhiteSpace(line)) {
     return E_Localize::INPUT_INVALID_CHR;

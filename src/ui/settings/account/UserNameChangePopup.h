@@ -1,7 +1,8 @@
 #pragma once
 #include "domain/cloud/social/BadWords.h"
-#include "master/define/E_Localize.h"
 #include "ui/kit/dialogs/TextInputPopup.h"
+
+enum class E_Localize : int32_t;
 
 /// Asks for a nickname that keeps the rules. Whether it is free, and what it costs, is the opener's business.
 class UserNameChangePopup : public TextInputPopup {

@@ -34,7 +34,6 @@ struct TimedBonus {
   E_DailyTicketId Ticket;
   int32_t BoostItemId;
   E_GlobalConfig RateKey;
-  float DefaultRate;
   const char* AnalyticsType;
   void (UserDataModel::*Start)(int64_t);
   int64_t (UserDataModel::*SecondsLeft)(DateTime) const;
@@ -46,9 +45,9 @@ struct TimedBonus {
 
 const TimedBonus& BonusOf(AdsBuffButton::AdsBuffType type) {
   static constexpr TimedBonus bonuses[] = {
-      {E_DailyTicketId::BuffCoin, 1003, E_GlobalConfig::AdsBuffCoinRate, 0.2f, "BuffCoin",
-       &UserDataModel::AddAdsBuffCoin, &UserDataModel::GetAdsBuffCoinRemainTimeSec},
-      {E_DailyTicketId::BuffExp, 1004, E_GlobalConfig::AdsBuffExpRate, 0.1f, "BuffExp", &UserDataModel::AddAdsBuffExp,
+      {E_DailyTicketId::BuffCoin, 1003, E_GlobalConfig::AdsBuffCoinRate, "BuffCoin", &UserDataModel::AddAdsBuffCoin,
+       &UserDataModel::GetAdsBuffCoinRemainTimeSec},
+      {E_DailyTicketId::BuffExp, 1004, E_GlobalConfig::AdsBuffExpRate, "BuffExp", &UserDataModel::AddAdsBuffExp,
        &UserDataModel::GetAdsBuffExpRemainTimeSec}};
   return bonuses[size_t(type)];
 }
@@ -57,8 +56,7 @@ const TimedBonus& BonusOf(AdsBuffButton::AdsBuffType type) {
 void AdsBuffButton::Initialize(Ref<UserDataModel> user, AdsBuffType type) {
   UpdateTime(std::move(user), type);
   ShowStarts();
-  _rate->SetText(
-      Format("{0:N0}%", GlobalConfigMaster::GetFloat(BonusOf(type).RateKey, BonusOf(type).DefaultRate) * 100));
+  _rate->SetText(Format("{0:N0}%", GlobalConfigMaster::GetFloat(BonusOf(type).RateKey) * 100));
   _following.Dispose();
   _following.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { ShowStarts(); }));
   _following.Add(ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { return ClickAsync(); }));

@@ -79,7 +79,7 @@ Task<> EventPassClaims::BuyAsync(int32_t line) {
 
   if (_pass->IsHavePassItem(line)) co_return _subjectChange.Send();  // a pending purchase has brought it meanwhile
   const FlagScope buying(_isBuying);
-  const int32_t warningHours = GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassBuyWarningRemainHour, 48);
+  const int32_t warningHours = GlobalConfigMaster::GetInt(E_GlobalConfig::EventPassBuyWarningRemainHour);
   const bool endsSoon = data->End() > 0 && (data->EndDate() - App::Ntp()->UtcNow()).TotalHours() < warningHours;
   if (endsSoon && !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskWarningEventPassBuy)) co_return;
   if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(false)).Success) co_return;

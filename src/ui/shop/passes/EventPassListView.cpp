@@ -4,6 +4,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "engine/ui/lists/ScrollView.h"
+#include "master/define/MissionEnums.h"
 #include "ui/reward/RewardIconView.h"
 
 namespace {

@@ -3,10 +3,10 @@
 #include "engine/scene/Component.h"
 #include "framework/list/ListItemViewBase.h"
 #include "framework/list/ListViewBase.h"
-#include "master/define/MissionEnums.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "ui/reward/RewardIconView.h"
 
+enum class E_EventPassRewardGoldType : int32_t;
 class Button;
 class ScrollView;
 class Text;

@@ -25,6 +25,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SampleGear.h"
 

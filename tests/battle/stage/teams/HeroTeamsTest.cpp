@@ -19,6 +19,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 

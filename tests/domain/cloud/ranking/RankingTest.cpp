@@ -14,6 +14,8 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/net/Network.h"
+#include "master/define/E_Localize.h"
+#include "master/define/MissionEnums.h"
 #include "master/mission/RankEventMaster.h"
 #include "master/text/Localize.h"
 

@@ -5,6 +5,7 @@
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 TEST(RandomAbilitySlots, LevelsOfOneAbilityShareASlotUntilItIsComplete) {
   Player player;
@@ -18,7 +19,7 @@ TEST(RandomAbilitySlots, LevelsOfOneAbilityShareASlotUntilItIsComplete) {
     picks.Add(DataCharacterAbility::Create(first->id + level));
     EXPECT_EQ(ProjectUtil::IsRandomAbilityMaxLevelAll(picks), level + 1 == first->MaxLevel);
   }
-  for (int32_t slot = 1; slot < GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount, 3); ++slot) {
+  for (int32_t slot = 1; slot < GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilitySlotCount); ++slot) {
     EXPECT_TRUE(ProjectUtil::GetRandomAbilityMaxTypes(nullptr, picks).empty());
     picks.Add(DataCharacterAbility::Create(firstLevels[slot]->id));
   }

@@ -12,6 +12,7 @@
 #include "master/attack/MissilePropertyMaster.h"
 #include "master/attack/MissileScriptMaster.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 struct Attack : testing::Test {

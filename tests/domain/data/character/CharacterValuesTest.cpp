@@ -8,6 +8,8 @@
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "master/attack/DamageReduceMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/define/AttackEnums.h"
+#include "master/define/CharacterEnums.h"
 
 namespace {
 struct CharacterValues : testing::Test, Player, HeroRows {};

@@ -20,9 +20,8 @@ struct Enemy : testing::Test {
   Ref<EnemyReinforceMaster> elite = New<EnemyReinforceMaster>();
 
   Enemy() {
-    for (auto key : {"EnemyPow", "EnemyPowHp", "EnemyPowAttack", "EnemyPowMaxLevel"}) {
-      TableToChange<GlobalConfigMaster>().Remove(key);
-    }
+    for (auto exponent : {"EnemyPow", "EnemyPowHp", "EnemyPowAttack"}) SetConfig(exponent, 1.5);
+    SetConfig("EnemyPowMaxLevel", 99);
     ogre->Scale = 1.5f;
     ogre->Attack1 = "Club";
     ogre->HpMin = 1000, ogre->HpMax = 99'000;

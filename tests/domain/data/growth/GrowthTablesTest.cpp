@@ -9,6 +9,7 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "master/define/E_UnionTable.h"
+#include "master/define/ItemEnums.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/growth/SimpleLevelTableMaster.h"

@@ -11,6 +11,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/attack/DamageReduceMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
+#include "master/define/SkillEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroMaster.h"

@@ -17,7 +17,11 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/E_Language.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
@@ -60,7 +64,7 @@ void ExpectHeroes() {
 template <class Companion, class Row>
 void ExpectCompanions(E_GlobalConfig maxLevel) {
   for (const auto& row : Row::GetList()) {
-    for (int32_t level : {1, GlobalConfigMaster::GetInt(maxLevel, 5)}) {
+    for (int32_t level : {1, GlobalConfigMaster::GetInt(maxLevel)}) {
       auto ally = New<Companion>(row, level);
       ExpectReadable({ally->Name(), ally->Desc(), ally->AttackRateForDisplay(), ally->MainAttackType()}, "ally",
                      row->id);

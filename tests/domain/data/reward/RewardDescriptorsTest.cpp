@@ -16,6 +16,8 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "framework/util/SeedRandom.h"
+#include "master/define/E_Language.h"
+#include "master/define/ItemEnums.h"
 #include "master/growth/LevelRewardMaster.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/ItemMaster.h"

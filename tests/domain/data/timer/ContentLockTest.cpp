@@ -7,6 +7,7 @@
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Contents.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
 TEST(ContentLock, OpensWhenItsCounterIsReached) {

@@ -35,6 +35,7 @@
 #include "master/attack/MissileScriptMaster.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_EnemySpecialSkill.h"
+#include "master/define/E_Language.h"
 #include "master/item/BattleFieldDropMaster.h"
 #include "master/item/DropMaster.h"
 #include "master/item/TreasureGroupMaster.h"

@@ -12,6 +12,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/ability/UnlockRandomAbilityMaster.h"
+#include "master/define/SkillEnums.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/stage/WorldMaster.h"

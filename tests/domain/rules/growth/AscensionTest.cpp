@@ -15,6 +15,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Contents.h"
+#include "master/define/ItemEnums.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/growth/UnionLevelTableMaster.h"
 #include "master/text/Localize.h"

@@ -15,6 +15,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/define/Const.h"
+#include "master/define/ItemEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
 namespace {

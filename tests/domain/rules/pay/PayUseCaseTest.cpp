@@ -12,6 +12,8 @@
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/define/E_Localize.h"
+#include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
 
 namespace {

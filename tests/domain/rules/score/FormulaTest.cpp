@@ -15,9 +15,24 @@
 namespace {
 struct Scores : testing::Test, Player, HeroRows {
   Scores() {
-    for (const auto& row : GlobalConfigMaster::GetList()) {  // the weights that the code has by itself
-      bool isWeight = row->Key.starts_with("BattleRate") || row->Key.starts_with("PVP_") || row->Key.starts_with("Pvp");
-      if (isWeight) TableToChange<GlobalConfigMaster>().Remove(row->Key);
+    for (auto [weight, value] : {std::pair{"BattleRateStatusAtk", 1.0},
+                                 {"BattleRateStatusAtkSkill", 1.5},
+                                 {"BattleRateStatusHp", 1.0},
+                                 {"BattleRateStatusRecoverHp", 5.0},
+                                 {"BattleRateStatusMana", 0.1},
+                                 {"BattleRateStatusResult", 0.5},
+                                 {"BattleRateSkill", 1.0},
+                                 {"BattleRateSkillGrade", 0.01},
+                                 {"BattleRateSkillAwake", 0.015},
+                                 {"PVP_TIME_MIN", 10},
+                                 {"PVP_TIME_MAX", 60},
+                                 {"PVP_BONUS_MAX_RATE", 0.2},
+                                 {"PVP_BONUS_BATTLE_RATE", 0.4},
+                                 {"PVP_BONUS_BATTLE_RATE_CHECK_MAX", 999'999},
+                                 {"PVP_BONUS_KILL", 0.3},
+                                 {"PVP_BONUS_KILL_NEW", 2},
+                                 {"PvpKillRateMax", 2}}) {
+      SetConfig(weight, value);
     }
   }
   ~Scores() override { ISkillPower::Set(nullptr); }

@@ -10,6 +10,8 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/ShopEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/mode/DungeonBattleMaster.h"
 

@@ -20,6 +20,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
+#include "master/define/ItemEnums.h"
 
 TEST(AscendUpgrades, AResetPaysBackWhatWasPaid) {
   Player player;

@@ -8,6 +8,8 @@
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/data/Json.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/stage/WorldMaster.h"

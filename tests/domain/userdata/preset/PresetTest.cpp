@@ -11,6 +11,8 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/text/Localize.h"
 
 TEST(Presets, BringTheWholeLoadoutBack) {

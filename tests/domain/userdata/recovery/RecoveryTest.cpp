@@ -12,6 +12,7 @@
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "master/define/SkillEnums.h"
 #include "master/hero/MainSkillMaster.h"
 
 TEST(MainSkills, CardsAwakenAndAwakeningsRaiseTheCap) {
