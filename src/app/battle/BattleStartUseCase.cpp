@@ -11,11 +11,10 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
-#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/growth/Ascension.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -45,18 +44,13 @@ std::optional<E_TipType> TipFor(const SceneParam& param, bool isLaunchStart) {
 
 }  // namespace
 
-Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards,
-                                            int32_t ascendLastStageBefore, bool isLastLose, E_StartPanel startPanel) {
-  if (auto rush = isLaunchStart ? co_await Ascension::BrokenOffRushAsync() : nullptr) {
-    co_await SceneMoveAsync(rush, true);
-    co_return co_await App::ScreenFader()->FadeOut();
-  }
+Task<> BattleStartUseCase::BattleStartAsync(bool isLaunchStart, bool isLastLose, E_StartPanel startPanel) {
   auto param = New<SceneParam>();
   param->IsLastLose = isLastLose;
   param->StartPanel = startPanel;
-  co_await param->InitializeNormalStageAsync(param->UserModel->LastWorld(), param->UserModel->LastStageIndex(), 0,
-                                             ascendRewards, ascendLastStageBefore);
-  if (isLaunchStart && param->DataWorld->IsBossStage()) param->DataWorld->SetParkingStage();
+  co_await (OpenAscension::Find().TimeLeft > 0
+                ? param->InitializeAscendAsync()
+                : param->InitializeNormalStageAsync(param->UserModel->LastWorld(), param->UserModel->LastStageIndex()));
   co_await SceneMoveAsync(param, isLaunchStart);
 }
 
@@ -70,7 +64,7 @@ Task<> BattleStartUseCase::BattleNormalStartAsync(int32_t world, int32_t index) 
 Task<> BattleStartUseCase::BossBattleStartAsync(int32_t world, int32_t index, int32_t difficulty,
                                                 bool battleTimeAccelMode) {
   auto param = New<SceneParam>();
-  co_await param->InitializeNormalStageAsync(world, index, difficulty, nullptr, 0, battleTimeAccelMode);
+  co_await param->InitializeNormalStageAsync(world, index, difficulty, battleTimeAccelMode);
   param->DataWorld->SetBossStage();
   New<BattleBreakUseCase>()->Create(*param->DataWorld);
   co_await SceneMoveAsync(param);
@@ -128,21 +122,24 @@ Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLau
 }
 
 Task<> BattleStartUseCase::LoadSceneAsync(Ref<SceneParam> sceneParam) {
-  const std::string sceneFile = sceneParam->IsBossRushMode
-                                    ? GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab)
-                                    : sceneParam->DataWorld->DataStageBattle()->StagePrefab();
-  SceneManager::Initializer<ScBattlePresenter> handOver = [=](Handle<ScBattlePresenter> presenter) {
-    return presenter->InitializeAsync(sceneParam, sceneFile);
-  };
+  std::vector<std::string> scenes{sceneParam->DataWorld->DataStageBattle()->StagePrefab()};
+  if (sceneParam->IsBossRushMode) {  // which each start leads into: where there is no arena, the stage itself has to do
+    scenes.insert(scenes.begin(), GlobalConfigMaster::GetString(E_GlobalConfig::AscendBattleStagePrefab));
+  }
   std::exception_ptr failure;
-  try {
-    co_await (sceneFile.contains('/') ? SceneManager::LoadSceneByContentBundleAsync("Scene/" + sceneFile, handOver)
-                                      : SceneManager::LoadSceneAsync(sceneFile, handOver));
-    co_return;
-  } catch (const Cancelled&) {
-    throw;
-  } catch (const std::exception&) {
-    failure = std::current_exception();
+  for (const std::string& scene : scenes) {
+    SceneManager::Initializer<ScBattlePresenter> handOver = [=](Handle<ScBattlePresenter> presenter) {
+      return presenter->InitializeAsync(sceneParam, scene);
+    };
+    try {
+      co_await (scene.contains('/') ? SceneManager::LoadSceneByContentBundleAsync("Scene/" + scene, handOver)
+                                    : SceneManager::LoadSceneAsync(scene, handOver));
+      co_return;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception&) {
+      failure = std::current_exception();
+    }
   }
   SceneMove::ToTitle();  // rather than stay behind the cover; its download may mend what is missing
   std::rethrow_exception(failure);

@@ -4,16 +4,14 @@
 class DataDungeonBattle;
 class DataPvpBattleEntity;
 class DataRaidBattleRoom;
-class DataRewardItem;
 struct BattleBreakSaveData;
 
 /// The way into a battle of any mode. Each start ends when the new scene has
 /// opened.
 class BattleStartUseCase : public Object {
 public:
-  /// The idle stage that the player has reached.
-  Task<> BattleStartAsync(bool isLaunchStart, List<Ref<DataRewardItem>> ascendRewards, int32_t ascendLastStageBefore,
-                          bool isLastLose, E_StartPanel startPanel);
+  /// The idle stage that the player has reached; or the boss rush, while that is open.
+  Task<> BattleStartAsync(bool isLaunchStart, bool isLastLose, E_StartPanel startPanel);
   Task<> BattleNormalStartAsync(int32_t world, int32_t index);
   Task<> BossBattleStartAsync(int32_t world, int32_t index, int32_t difficulty, bool battleTimeAccelMode);
   /// Takes an interrupted one up.

@@ -191,7 +191,7 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
 
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
   if (_isChecking || !_absence || App::ScreenSaver()->IsShow()) co_return;  // nobody would see the reward
-  if (battle->IsBossRushMode()) co_return;                                  // whose coins may be lost with it
+  if (battle->IsBossRushMode()) co_return;                                  // the stage to which it leads pays more
   Gain gain;
   {
     FlagScope checking(_isChecking);

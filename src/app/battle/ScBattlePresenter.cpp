@@ -69,9 +69,8 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 }
 
 Task<> ScBattlePresenter::StartAsync() {
-  if (!_sceneParam->IsBossRushMode) co_await App::ScreenFader()->FadeOut(0.15f);  // the ascension has more to show
+  co_await App::ScreenFader()->FadeOut(0.15f);
   if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel) || IsDestroyed()) co_return;
-  _flow->Start().LeaveRushCoins();
   co_await App::OfflineReward()->StartAsync(_battle);
   if (IsDestroyed() || _battle->Phase() != BattlePhase::Preparing) co_return;
 

@@ -144,7 +144,7 @@ Task<> ScDownloadPresenter::ProcessAsync() {
     App::ChatUnion()->SetServerPrefix(App::Firebase()->Database()->Server());
   ChooseFirstPerformance();
   if (StartBattle) co_return StartBattle();
-  New<BattleStartUseCase>()->BattleStartAsync(true, nullptr, 0, false, E_StartPanel::None).Forget();
+  New<BattleStartUseCase>()->BattleStartAsync(true, false, E_StartPanel::None).Forget();
 }
 
 Task<bool> ScDownloadPresenter::PrepareAsync() {

@@ -17,11 +17,11 @@
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Waits.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -36,11 +36,6 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 
-void BattleStart::LeaveRushCoins() const {
-  if (!_battle->IsBossRushMode() && _battle->SceneParam()->AscendRewards && Ascension::AwaitsDifficulty())
-    User()->UpdateCoin(0);
-}
-
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
   if (World()->IsParkingStage() && User()->TutorialStep() < TutorialRuns) {
@@ -52,10 +47,7 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
   const BattleTurn turn = _battle->Field().Start(startWave);
   StartMissionsOrTutorial();
   _battle->EventPassManager()->Start();
-  if (!_battle->IsBossRushMode()) {
-    if (_battle->SceneParam()->AscendRewards) co_await FinishAscensionAsync();
-    co_await ChooseDifficultyAsync();
-  }
+  if (!_battle->IsBossRushMode()) co_await FinishAscensionAsync();
 
   if (turn) {  // otherwise the hero has fallen behind the windows, and the next waves had a start of their own
     _battle->SendGameStart();
@@ -123,19 +115,14 @@ void BattleStart::TutorialMark(Handle<Node> pointer) const {
 }
 
 Task<> BattleStart::FinishAscensionAsync() {
-  _battle->SceneParam()->AscendRewards = nullptr;
-  auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())
-                    ->GetUnlockAbilitiesByAscend(_battle->SceneParam()->AscendLastStageBefore);
+  const auto open = OpenAscension::Find();
+  if (!open || std::exchange(_isAscensionTold, true)) co_return;
+  auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())->GetUnlockAbilitiesByAscend(open.StageBefore);
   if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
   _battle->Contents()->StampBeforeAscend();
   co_await _battle->Contents()->CheckUnlockMessage(false);
-}
-
-Task<> BattleStart::ChooseDifficultyAsync() {
-  if (OpenClaim::Find(OpenClaim::Difficulty) != std::to_string(User()->AscendCount())) co_return;
-  if (Scenes::FindFirst<WorldDifficultySelectPopup>()) co_return;  // since an earlier stage
   User()->SetDifficulty(Ascension::AwaitsDifficulty() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
-  OpenClaim::Drop(OpenClaim::Difficulty);
+  OpenAscension::End();
   _battle->SaveRepositoryWithoutServer();
 }
 

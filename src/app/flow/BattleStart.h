@@ -10,9 +10,6 @@ public:
   /// Steps of the player's tutorial. Below the first one, the first story is still to come.
   static constexpr int32_t TutorialRuns = 10, TutorialDone = 20;
 
-  /// Where a run may be hard, it begins without the coins of the boss rush. Goes before the time away is paid, which
-  /// stays the player's.
-  void LeaveRushCoins() const;
   Task<> StartAsync(int32_t startWave = 0);
   /// Tells the first story that is due, if nothing else has the screen.
   Task<> StoryCheck(bool ignoreAutobattle);
@@ -23,10 +20,10 @@ private:
   void StartMissionsOrTutorial();
   Task<> TutorialAsync();
   Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
+  /// What it has opened, and at which difficulty the new run is played: until the player has answered that.
   Task<> FinishAscensionAsync();
-  /// Once after each ascension, also where the game was closed before the answer.
-  Task<> ChooseDifficultyAsync();
   bool IsTimeForStory(bool ignoreAutobattle) const;
 
-  bool _isInTutorial = false;  // the idle stage starts anew after each run of waves, the tutorial goes on
+  // The idle stage starts anew after each run of waves; the tutorial goes on, and so do the windows.
+  bool _isInTutorial = false, _isAscensionTold = false;
 };

@@ -14,7 +14,7 @@ Task<> ScLobbyCharacterView::InitializeAsync(Ref<UserCharacterModel> hero) {
 }
 
 Task<> ScLobbyPresenter::StartBattleAsync() {
-  return New<BattleStartUseCase>()->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
+  return New<BattleStartUseCase>()->BattleStartAsync(false, false, E_StartPanel::None);
 }
 
 Task<> ScLobbyPresenter::InitializeAsync() {

@@ -64,7 +64,7 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   OfflineSaveData::Delete();
   if (save->Raid) save->Raid->Save();
-  OpenClaim::Note(OpenClaim::Difficulty, save->OpenChoice);
+  OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
   save->Save();
 }
 

@@ -15,6 +15,7 @@
 #include "domain/data/wave/DataStageWave.h"
 #include "domain/data/wave/DataStageWaveGroup.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -112,6 +113,8 @@ void BattleClock::CheckLimit() {
   if (_battle->IsBossRushMode() || _battle->DataWorld()->WorldType() == E_WorldType::League) {
     _remainTimeForBossRush = remain;
   }
+  // The end of a rush is noted with what it pays.
+  if (_battle->IsBossRushMode()) OpenAscension::SetTimeLeft(std::max(ToInt32(std::ceil(remain)), 1));
   _subjectRemainTime.Send(std::max(0.0f, std::min(remain, _timeoutTargetTime)));
   if (_battle->PlayTime() >= _timeoutTargetTime) _battle->_subjectTimeUp.Send();
 }

@@ -9,6 +9,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -21,6 +22,8 @@
 
 void BattleTally::AddCoin(int32_t coin, float addRate) {
   if (_battle->Phase() == BattlePhase::Left) return;  // they still fly to the hero, but all has been saved
+  // Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer.
+  if (Ascension::AwaitsDifficulty()) return;
   auto& user = _battle->SceneParam()->UserModel;
   float account = float(_battle->AccountSkill()->Coin()) * 0.001f;
   float hero = float(_battle->PlayerManager()->ControlHero()->DataHero()->Coin()) * 0.001f;

@@ -42,7 +42,7 @@ void BattleTally::WatchBattle() {
 }
 
 void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
-  if (!_battle->IsBossRushMode()) _dropTreasures.Clear();
+  _dropTreasures.Clear();
   WatchMode(room, stage);
   _score = 0;
 

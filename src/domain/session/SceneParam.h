@@ -9,7 +9,6 @@ class DataDungeonBattle;
 class DataHeroSkill;
 class DataPvpBattleEntity;
 class DataRaidBattleRoom;
-class DataRewardItem;
 class DataWorld;
 class UserCharacterModel;
 class UserDataModel;
@@ -38,9 +37,6 @@ public:
   Ref<::BattleEventCollector> BattleEventCollector;  ///< Made by the battle, like the log.
   Ref<BattleLogManager> BattleLog;
   bool IsBossRushMode = false;
-  List<Ref<DataRewardItem>> AscendRewards =
-      nullptr;  ///< Of an ascension just made. The idle stage after the boss rush ends it: see `BattleStart`.
-  int32_t AscendLastStage = 0, AscendLastStageBefore = 0;
   int32_t AscendTime = 0;  ///< Seconds for the boss rush.
   bool IsLastLose = false;
   E_StartPanel StartPanel = E_StartPanel::None;
@@ -50,11 +46,9 @@ public:
 
   /// Always the idle stage; `DataWorld::SetBossStage` makes it the boss's.
   Task<> InitializeNormalStageAsync(int32_t world, int32_t index, int32_t difficulty = 0,
-                                    List<Ref<DataRewardItem>> ascendRewards = nullptr,
-                                    int32_t ascendLastStageBefore = 0, bool battleTimeAccelMode = false);
-  /// The boss rush from the stage to which an ascension at `lastWorld`-`lastStage` leads back.
-  Task<> InitializeAscendAsync(List<Ref<DataRewardItem>> rewards, int32_t lastWorld, int32_t lastStage,
-                               int64_t oldLastAscendTime, int32_t beforeLastAscendStage);
+                                    bool battleTimeAccelMode = false);
+  /// The boss rush behind the latest ascension, as it stands.
+  Task<> InitializeAscendAsync();
   // The other modes carry the player's place in the normal world with them.
   Task<> InitializeLeagueAsync(Ref<DataPvpBattleEntity> pvp);
   Task<> InitializeSpecialAsync(Ref<WorldMaster> master);

@@ -6,6 +6,7 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/Ascension.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
@@ -27,7 +28,6 @@
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
@@ -76,8 +76,7 @@ void Career::ClearStagesThrough(int32_t world) {
 void Career::Ascend() {
   auto ascension = New<Ascension>(DataWorld::GetStageCount(_user->LastWorld(), _user->LastStageIndex()));
   ascension->PerformAsync(_random).Forget();
-  OpenClaim::Drop(OpenClaim::BossRush);
-  OpenClaim::Drop(OpenClaim::Difficulty);  // the next run is a normal one, too
+  OpenAscension::End();  // the next run is a normal one, too
 }
 
 void Career::PlayADay() {

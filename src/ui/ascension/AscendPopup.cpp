@@ -73,8 +73,9 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   co_await App::ScreenFader()->FadeIn();
   // The hero has gone on picking up what flew to him.
   if (BattleManager::IsExist()) BattleManager::Instance()->SaveRepositoryWithoutServer();
-  co_await IScreenMoves::Current().LoadBattleScene(co_await ascension->BossRushAsync());
-  co_await App::ScreenFader()->FadeOut();
+  auto rush = New<SceneParam>();
+  co_await rush->InitializeAscendAsync();
+  co_await IScreenMoves::Current().LoadBattleScene(rush);
 }
 }  // namespace
 

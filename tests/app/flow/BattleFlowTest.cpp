@@ -21,7 +21,9 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -56,9 +58,11 @@ void LetTheHeroFall(BattleGame& game) {
 /// As after an ascension from this stage.
 /// Gives the stage where it begins.
 int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage) {
+  SetConfig("AscendBossTime", 600);
+  game.User().UpdateLastStage(AscendUseCase::GetAscendStageData(world, stage), 0);
+  OpenAscension::Begin(0);
   auto rush = New<SceneParam>();
-  game.Await(rush->InitializeAscendAsync({}, world, stage, 0, 0));
-  rush->AscendTime = 600;
+  game.Await(rush->InitializeAscendAsync());
   const int32_t first = rush->DataWorld->CurrentStage();
   game.Battle().Field().ReserveSceneMove();
   game.Await(game.Battle().Field().ReleaseForSceneMove());
@@ -391,6 +395,15 @@ TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), firstUnwon);
   EXPECT_EQ(game.User().LastAscendStage(), firstUnwon);
+}
+
+TEST(BattleFlow, ABossRushIsHeldInTheStageItselfWhereItsArenaIsMissing) {
+  BattleGame game(Starts::LateBattle);
+  AddRow<GlobalConfigMaster>("AscendBattleStagePrefab")->ValueString = "Missing";
+  BeginRush(game, 1, 5);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the rush");
+  EXPECT_TRUE(game.Battle().IsBossRushMode());
+  game.TakeErrors();
 }
 
 TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {

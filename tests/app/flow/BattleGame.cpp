@@ -81,6 +81,14 @@ void BattleGame::DismissUntilIdle() {
   Starts::WaitForBattle(*this);
 }
 
+void BattleGame::Ascend() {
+  DismissUntil([&] { return !Ui().Panel()->IsStoryShow() && Shows("ascend"); });
+  Wait(2);
+  Tap("ascend");
+  Tap("ascend");
+  Tap("yes");
+}
+
 void BattleGame::CloseAndRestart(TimeSpan away) {
   PutAway();
   Restart(away);

@@ -35,6 +35,8 @@ public:
   /// Taps stories, results, rewards and messages away until the condition holds.
   void DismissUntil(const std::function<bool()>& condition, double mostSeconds = 120);
   void DismissUntilIdle();
+  /// By taps; the rewards may still show.
+  void Ascend();
   /// As closing the window does; `Restart` alone is a kill.
   void CloseAndRestart(TimeSpan away = {});
 

@@ -16,14 +16,6 @@ bool TitleTellsOfHard(BattleGame& game) {
                                           world.StageIndex(), Localize::Get("WorldDifficulty_1")));
 }
 
-void Ascend(BattleGame& game) {
-  game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
-  game.Wait(2);
-  game.Tap("ascend");
-  game.Tap("ascend");
-  game.Tap("yes");
-}
-
 /// The answer leaves the player what the night has paid.
 void ClaimTheNightAndChooseHard(BattleGame& game) {
   game.Tap("claim");
@@ -39,7 +31,7 @@ void ClaimTheNightAndChooseHard(BattleGame& game) {
 
 TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRush) {
   BattleGame game(Starts::LateBattle);
-  Ascend(game);
+  game.Ascend();
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   const int32_t first = Stage(game);
   game.User().AddCoin(1000);  // such as another device or a coupon has paid meanwhile
@@ -57,13 +49,13 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   EXPECT_FALSE(game.Shows("hard"));
 }
 
-TEST(Ascending, SavesWhatTheHeroPicksUpWhileTheRewardsShow) {
+TEST(Ascending, SavesWhatComesWhileTheRewardsShow) {
   BattleGame game(Starts::LateBattle);
   const int32_t ascensions = game.User().AscendCount();
-  Ascend(game);
+  game.Ascend();
   game.WaitUntil([&] { return game.User().AscendCount() > ascensions; });
   game.Wait(1);
-  game.Battle().AddCoin(1000, 0);
+  game.User().AddCoin(1000);
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   EXPECT_GE(RepositoryStoreLocal::Load()->UserData->Coin, 1000);
 }
@@ -71,7 +63,7 @@ TEST(Ascending, SavesWhatTheHeroPicksUpWhileTheRewardsShow) {
 TEST(HardDifficulty, IsAskedForOnceHoweverOftenTheHeroFallsMeanwhile) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBossTime", 10);
-  Ascend(game);
+  game.Ascend();
   game.DismissUntil([&] { return game.Shows("hard"); }, 300);
   int32_t starts = 0;
   Link count = game.Battle().OnGameStart().Subscribe(&game.Ui(), [&] { ++starts; });
@@ -90,17 +82,18 @@ TEST(HardDifficulty, IsAskedForOnceHoweverOftenTheHeroFallsMeanwhile) {
   EXPECT_EQ(starts, 2) << "one for the waves after each fall";
 }
 
-TEST(HardDifficulty, CostsTheCoinsOfTheRushButNotThoseOfANightInTheMiddleOfIt) {
+TEST(HardDifficulty, CostsTheCoinsOfTheRushButNoneThatCameOtherwiseMeanwhile) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBossTime", 10);
-  Ascend(game);
+  game.Ascend();
   game.DismissUntil([] { return BattleManager::IsExist() && BattleGame::Battle().IsBossRushMode(); }, 60);
   game.Wait(3);
-  game.User().AddCoin(1);
+  game.Battle().AddCoin(1000, 0);
+  game.User().AddCoin(1);  // such as a gift pays
   game.Leave(TimeSpan::FromHours(8));
   game.DismissUntil([&] { return game.Shows("claim"); }, 300);
   EXPECT_FALSE(game.Battle().IsBossRushMode());
-  EXPECT_EQ(game.User().Coin(), 0);
+  EXPECT_EQ(game.User().Coin(), 1);
   ClaimTheNightAndChooseHard(game);
 }
 
@@ -111,7 +104,7 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   SetConfig("AscendJumpStage", 5);
   SetConfig("AscendBossTime", 30);  // or the rush would leave no two stages to play
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
-  Ascend(game);
+  game.Ascend();
   game.DismissUntil([&] { return game.Shows("hard"); }, 300);
   game.Tap("hard");
   game.Tap("yes");

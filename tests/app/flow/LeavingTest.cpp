@@ -9,6 +9,8 @@
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
+#include "battle/rules/BattleClock.h"
+#include "domain/TestRows.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
@@ -383,7 +385,7 @@ TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   LinkAccount(game);
   ASSERT_TRUE(game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
   const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
-  OpenClaim::Note(OpenClaim::Difficulty, std::to_string(game.User().AscendCount()));  // closed before the answer
+  OpenClaim::Note(OpenClaim::Ascension, std::to_string(game.User().AscendCount()));  // closed before the answer
   game.PutAway();
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);
@@ -565,4 +567,75 @@ TEST(Leaving, AKillCostsAMinuteOfTheIdleStageAtMost) {
   game.Wait(70);
   game.Restart();
   EXPECT_GE(game.User().Coin(), coins);
+}
+
+static bool IsInRush() { return BattleGame::IsOn(&DataWorld::IsBossStage) && BattleGame::Battle().IsBossRushMode(); }
+
+/// Into the second stage of the rush. Each victory leads one stage further.
+static void AscendAndWinOnce(BattleGame& game) {
+  SetConfig("AscendBackStageRate", 0.2);
+  SetConfig("AscendJumpStage", 1);
+  for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
+  game.Ascend();
+  game.DismissUntil(IsInRush, 60);
+  const int32_t first = game.User().LastAscendStage();
+  game.WaitUntil([&] { return IsInRush() && game.User().LastAscendStage() > first; }, 120, "the second stage");
+}
+
+TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  LinkAccount(game);
+  AscendAndWinOnce(game);
+  const int32_t reached = game.Battle().DataWorld()->CurrentStage();
+  auto comeBack = [&] {
+    game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+    game.Wait(3);
+    game.TapAndGo("start");
+  };
+  Ledger ledger;
+  ledger.Look();
+  const std::pair<const char*, std::function<void()>> ways[] = {{"a kill",
+                                                                 [&] {
+                                                                   ledger.ExpectTheSave();
+                                                                   game.Restart();
+                                                                 }},
+                                                                {"closing the game",
+                                                                 [&] {
+                                                                   game.PutAway();
+                                                                   ledger.ExpectTheSave();
+                                                                   game.Restart();
+                                                                 }},
+                                                                {"the back key",
+                                                                 [&] {
+                                                                   game.Back();
+                                                                   game.Tap("yes");
+                                                                   comeBack();
+                                                                 }},
+                                                                {"an error",
+                                                                 [&] {
+                                                                   IScenes::Current().ToTitle();
+                                                                   comeBack();
+                                                                 }},
+                                                                {"another device", [&] {
+                                                                   game.PutAway();
+                                                                   ledger.ExpectTheSave();
+                                                                   game.TakeDevice("tablet");
+                                                                   game.Restart({}, SignIn);
+                                                                 }}};
+  for (auto& [name, leave] : ways) {
+    SCOPED_TRACE(name);
+    const float timeLeft = game.Battle().Clock().RemainTimeForBossRush();
+    leave();
+    game.WaitUntil(IsInRush, 20, "the rush");
+    ledger.Look();
+    EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
+    EXPECT_NEAR(game.Battle().Clock().RemainTimeForBossRush(), timeLeft, 3);
+  }
+
+  game.Battle().SetPlayTime(600);
+  game.DismissUntil(game.IsUp<GameOverPanel>, 20);
+  game.Restart({}, Starts::LateBattle);
+  EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
 }

@@ -60,14 +60,13 @@ TEST(SceneParam, ANormalStageIsIdleAndAnAscensionIsABossRush) {
   Player player;
   auto normal = New<SceneParam>(), rush = New<SceneParam>(), league = New<SceneParam>();
   player.Run(normal->InitializeNormalStageAsync(1, 10));
-  player.Run(rush->InitializeAscendAsync({}, 2, 3, 0, 7));
+  player.Run(rush->InitializeAscendAsync());
   player.Run(league->InitializeLeagueAsync(nullptr));
 
   EXPECT_TRUE(normal->DataWorld->IsParkingStage());
   EXPECT_NEAR(normal->StartTime, App::Ntp()->UnixTime(), 1);
   EXPECT_FALSE(rush->DataWorld->IsParkingStage());
   EXPECT_TRUE(rush->IsBossRushMode);
-  EXPECT_EQ(rush->AscendLastStage, 13);
   EXPECT_EQ(league->DataWorld->WorldType(), E_WorldType::League);
 }
 

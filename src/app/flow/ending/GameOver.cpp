@@ -30,11 +30,11 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Waits.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -71,6 +71,7 @@ Task<> GameOver::GiveUpAsync() {
   const bool wasHard = User()->LastDifficulty() > 0;
   if (world.WorldType() == E_WorldType::Normal) {
     TurnIntoIdleStage();
+    OpenAscension::SetTimeLeft(0);
     if (FallsBackToNormal()) User()->SetDifficulty(0);
     StoreUser();
     App::FlashMemory()->BattleFail();  // or the boss would be called again at once
@@ -127,7 +128,6 @@ void GameOver::Freeze() {
 void GameOver::TurnIntoIdleStage() {
   World()->SetParkingStage();
   User()->UpdateLastStage(World(), User()->LastStageKill());
-  OpenClaim::Drop(OpenClaim::BossRush);
 }
 
 Task<> GameOver::RiseAgainAsync() {
@@ -138,14 +138,14 @@ Task<> GameOver::RiseAgainAsync() {
 }
 
 Task<> GameOver::ReturnFromBossAsync() {
-  co_await GameOverProcessCommon();
-  TurnIntoIdleStage();
   const bool isRush = _battle->IsBossRushMode();
   if (isRush) {
     _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin), 0);
     User()->UpdateLastAscendStage(World()->CurrentStage());
-    co_await _battle->SaveToCloud();
+    OpenAscension::SetTimeLeft(0);
   }
+  co_await GameOverProcessCommon();  // which saves all of it together
+  TurnIntoIdleStage();
   if (App::FlashMemory()->AutoBattle) App::ScreenSaver()->AutoBattleFail(*World());
   App::FlashMemory()->BattleFail();
 
@@ -194,6 +194,13 @@ Task<E_StartPanel> GameOver::SettleModeAsync() {
   co_return panel;
 }
 
+void GameOver::KeepFromRush() {
+  const Rewards found = _battle->Tally().GetDropItems();
+  Grant(found);
+  _fromRush.AddRange(found);
+  _battle->SaveRepositoryWithoutServer();
+}
+
 int64_t GameOver::RaidDamage() const {
   if (auto& room = App::Raid()->CurrentRoomInfo(); room && room->IsClosedLastChance()) return 0;
   auto boss = FieldBoss();
@@ -223,6 +230,6 @@ Task<> GameOver::GameOverProcessCommon() {
   }
   StoreUser();
   co_await _battle->SaveToCloud();
-  co_await ShowDefeatAsync(rewards);
+  co_await ShowDefeatAsync(Joined(_fromRush, rewards));
   co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
 }

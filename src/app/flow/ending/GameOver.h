@@ -14,6 +14,8 @@ public:
   Task<> GiveUpAsync();
   /// To the idle stage of the battle's world, with what the fight or the whole boss rush has brought.
   Task<> ReturnFromBossAsync();
+  /// Saves what a stage of a boss rush has brought. The window at the end tells of it.
+  void KeepFromRush();
 
 private:
   Task<> EndAsync(BattleTurn turn);
@@ -24,4 +26,6 @@ private:
   Task<E_StartPanel> SettleModeAsync();
   int64_t RaidDamage() const;
   Task<> GameOverProcessCommon();
+
+  Rewards _fromRush;
 };

@@ -110,7 +110,7 @@ Task<> ModeResults::ShowLeagueResult() {
   }
   App::ScreenFader()->SetTip(E_TipType::Common);
   co_await _battle->Field().ReleaseForSceneMove();
-  co_await New<BattleStartUseCase>()->BattleStartAsync(false, nullptr, 0, false, E_StartPanel::None);
+  co_await New<BattleStartUseCase>()->BattleStartAsync(false, false, E_StartPanel::None);
   BattleFlow::Current()->Ui()->CommonMenu()->InvokeButton(E_CommonMenu::League);
 }
 

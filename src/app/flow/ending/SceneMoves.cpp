@@ -22,9 +22,7 @@
 
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
   if (!co_await LeaveGuardedAsync(false)) co_return;
-  auto param = _battle->SceneParam();
-  co_await New<BattleStartUseCase>()->BattleStartAsync(false, param->AscendRewards, param->AscendLastStageBefore,
-                                                       isLastLose, startPanel);
+  co_await New<BattleStartUseCase>()->BattleStartAsync(false, isLastLose, startPanel);
 }
 
 Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {

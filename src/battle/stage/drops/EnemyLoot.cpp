@@ -77,8 +77,8 @@ void EnemyLoot::Drop(const Kill& kill) {
 bool EnemyLoot::PaysCoins() const {
   auto& world = *_battle->DataWorld();
   if (world.WorldType() == E_WorldType::League) return false;
+  if (Ascension::AwaitsDifficulty()) return false;  // see `BattleTally::AddCoin`
   if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
-  if (Ascension::AwaitsDifficulty()) return false;  // that run begins without coins, however long the answer takes
   return _battle->SceneParam()->UserModel->LastDifficulty() < 1 ||
          GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop) == 0;
 }

@@ -21,7 +21,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Map.h"
 #include "engine/core/Numbers.h"
@@ -154,7 +153,6 @@ Task<> AscendUseCase::RewardProcess(int32_t executeStage, AscendRewards rewards,
   }
   New<UserLogUseCase>()->GetItem(E_LogEvent::AscendReward, rewards);
   rewards.AddRange(IBattleProgress::Current().GetAscendEventItems());
-  OpenClaim::Note(OpenClaim::Difficulty, std::to_string(user->AscendCount()));
   co_await IBattleProgress::Current().SaveToCloud();
 }
 

@@ -1,7 +1,5 @@
 #include "domain/rules/growth/Ascension.h"
 
-#include <sstream>
-
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -9,9 +7,9 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
-#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
@@ -22,12 +20,10 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
-#include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
@@ -40,7 +36,6 @@ Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
   _lastWorld = user->LastWorld();
   _lastStage = user->LastStageIndex();
   _lastAscendStage = user->LastAscendStage();
-  _lastAscendTime = user->LastAscendTime();
   _useCase = New<AscendUseCase>(currentStage, _lastAscendStage);
   _points = _useCase->GetAscendPoint();
   _statusPoints = _useCase->GetAscendStatusPoint();
@@ -53,8 +48,7 @@ bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalCo
 int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem); }
 
 bool Ascension::AwaitsDifficulty() {
-  return OpenClaim::Find(OpenClaim::Difficulty) == std::to_string(PlaySession::CurrentUser()->AscendCount()) &&
-         PlaySession::IsUnlock(E_Contents::DifficultyHard);
+  return OpenAscension::Find() && PlaySession::IsUnlock(E_Contents::DifficultyHard);
 }
 
 Task<> Ascension::PerformAsync(Ref<IRandom> chests) {
@@ -111,30 +105,9 @@ void Ascension::ResetRun() {
   }
   if (isFirst && user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   New<UserStatisticsUseCase>()->Clear();
-  OpenClaim::Note(OpenClaim::BossRush,
-                  Format("{0} {1} {2} {3}", user->AscendCount(), _lastWorld, _lastStage, _lastAscendStage));
+  OpenAscension::Begin(_lastAscendStage);
   hero->ResetForAscend();
   auto heroes = New<UserCharacterUseCase>();
   heroes->Update(hero);
   heroes->Renew(hero);
-}
-
-Task<Ref<SceneParam>> Ascension::BossRushAsync() const {
-  auto param = New<SceneParam>();
-  co_await param->InitializeAscendAsync(_rewards, _lastWorld, _lastStage, _lastAscendTime, _lastAscendStage);
-  co_return param;
-}
-
-Task<Ref<SceneParam>> Ascension::BrokenOffRushAsync() {
-  int32_t ascensions = 0, world = 0, stage = 0, lastAscendStage = 0;
-  std::istringstream(OpenClaim::Find(OpenClaim::BossRush)) >> ascensions >> world >> stage >> lastAscendStage;
-  OpenClaim::Drop(OpenClaim::BossRush);
-  auto user = PlaySession::CurrentUser();
-  if (ascensions == 0 || ascensions != user->AscendCount()) co_return nullptr;
-  auto first = AscendUseCase::GetAscendStageData(world, stage);
-  if (user->LastWorld() != first->World() || user->LastStageIndex() != first->StageIndex()) co_return nullptr;
-  auto param = New<SceneParam>();
-  // Without rewards, as those have been had: the player may own coins by now that aren't the rush's.
-  co_await param->InitializeAscendAsync(nullptr, world, stage, user->LastAscendTime(), lastAscendStage);
-  co_return param;
 }

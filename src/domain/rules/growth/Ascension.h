@@ -6,7 +6,6 @@ class AscendUseCase;
 class DataRewardItem;
 class DataWorld;
 class IRandom;
-class SceneParam;
 
 /// One ascension of the player, as it is offered at a stage: what it pays, and the doing of it.
 class Ascension : public Object {
@@ -32,11 +31,8 @@ public:
   /// Resets the run, grants and saves. Nothing is waited for before the device's save is written, so that no other save
   /// can catch it halfway. Without a source the chests are drawn unseeded.
   Task<> PerformAsync(Ref<IRandom> chests = nullptr);
-  /// Afterwards: what it granted, and the boss rush that follows.
+  /// Afterwards: what it granted. The boss rush follows.
   const List<Ref<DataRewardItem>>& Rewards() const { return _rewards; }
-  Task<Ref<SceneParam>> BossRushAsync() const;
-  /// The one in which the game was closed, before it had led anywhere; or null. It is given once.
-  static Task<Ref<SceneParam>> BrokenOffRushAsync();
 
 private:
   static void KeepHeroSnapshot();
@@ -46,5 +42,4 @@ private:
   Ref<AscendUseCase> _useCase;
   List<Ref<DataRewardItem>> _rewards;
   int32_t _currentStage, _lastWorld, _lastStage, _lastAscendStage, _points, _statusPoints;
-  int64_t _lastAscendTime;
 };

@@ -10,10 +10,8 @@
 namespace OpenClaim {
 constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry",
                            RaidReward = "RaidReward";
-/// A question of the game's own: at which difficulty the run after this ascension is played.
-constexpr std::string_view Difficulty = "Difficulty";
-/// The boss rush behind an ascension, which is begun anew where the game was closed in it.
-constexpr std::string_view BossRush = "BossRush";
+/// Of the game's own: see `OpenAscension`.
+constexpr std::string_view Ascension = "Difficulty";
 
 /// Empty where nothing of this kind is under way.
 std::string Find(std::string_view kind);

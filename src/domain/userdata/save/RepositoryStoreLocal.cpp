@@ -66,7 +66,7 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   SaveTs = App::Ntp()->UnixTimeMs();
   Logins = App::Device()->Logins();
   Raid = RaidLocalCacheSaveData::Load();
-  OpenChoice = OpenClaim::Find(OpenClaim::Difficulty);
+  OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
   return Save();
 }
 

@@ -63,7 +63,7 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   List<std::string> Logins;  ///< Under which this state was played, the latest last.
   // What the device notes for the player, who may go on on another one.
   Ref<RaidLocalCacheSaveData> Raid;
-  std::string OpenChoice;  ///< `OpenClaim::Difficulty`.
+  std::string OpenChoice;  ///< `OpenClaim::Ascension`.
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.
