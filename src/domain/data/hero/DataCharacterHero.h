@@ -265,9 +265,8 @@ private:
     int32_t Critical = 0, CriticalSkill = 0, DamageReduce = 0;
   };
   struct AscendBonuses {
-    int64_t Hp = 0;
-    int32_t RecoveryHp = 0, Atk = 0, AtkSkill = 0, CriticalDamage = 0;
-    int32_t Coin = 0, Exp = 0, MaxLevel = 0, Mana = 0, DamageCut = 0;
+    int64_t Hp = 0, RecoveryHp = 0, Atk = 0, AtkSkill = 0;
+    int32_t CriticalDamage = 0, Coin = 0, Exp = 0, MaxLevel = 0, Mana = 0, DamageCut = 0;
   };
   struct Counters {
     int32_t Reroll = 0, RerollSpecial = 0, BossEquipDrop = 0, EquipStatusUp = 0, EquipStatusUpHp = 0;
