@@ -6,22 +6,13 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/define/CharacterEnums.h"
 
-namespace {
-/// The first one; of a staff, which strikes by magic, the skill attack.
-Ref<CharacterStatusEntity> MainStat(const List<Ref<CharacterStatusEntity>>& stats) {
-  auto magic = stats.Find([](auto& stat) { return stat->Type() == E_CharacterStatus::SkillDamage; });
-  return magic && magic->ValueLong() > stats.First()->ValueLong() ? magic : stats.First();
-}
-}  // namespace
-
 void EquipStatLine::Show(const Ref<DataEquip>& piece) {
   const auto stats =
       piece ? CharacterStatusEntityExtension::GetStatusEntities(piece) : List<Ref<CharacterStatusEntity>>();
   GetNode().SetActive(!stats.empty());
   if (stats.empty()) return;
-  const auto main = MainStat(stats);
-  _statusIcon->SetSprite(main->GetIcon());
-  _status->SetText(main->GetString());
+  _statusIcon->SetSprite(stats.First()->GetIcon());
+  _status->SetText(stats.First()->GetString());
 }
 
 void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t index) {
