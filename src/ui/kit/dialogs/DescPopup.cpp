@@ -1,12 +1,11 @@
 #include "ui/kit/dialogs/DescPopup.h"
 
 #include "base/screen/UIExtension.h"
-#include "ui/kit/UIExtensionIcons.h"
 
 Task<> DescPopup::ShowAsync(std::string title, std::string desc, int32_t height) {
   SetTitle(title);
   UIExtension::Set(_desc, desc);
-  UIExtension::FitHeight(*_scroll, float(height));
+  _scrollTrm->SetHeight(float(height));
   co_await AddBottomCloseButtonAsync();
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
