@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/view/overlay/FieldOverlay.h"
+#include "engine/core/Contrast.h"
 #include "engine/core/Format.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Interface.h"
@@ -16,23 +17,11 @@
 
 namespace {
 constexpr float smallestText = 26, largeText = 40, smallestTarget = 100;
-constexpr float leastContrast = 4.5f, leastContrastOfLarge = 3;
+constexpr float leastContrastOfLarge = 3;
 constexpr float rounding = 0.5f;
 constexpr int mostCovered = 4;  ///< One letter of so many: some signs are hardly as high as a letter's body.
 
 constexpr float thinnestOutline = 2;
-
-/// How light the eye takes a colour to be, 0 to 1.
-float Luminance(Color color) {
-  auto linear = [](float part) { return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); };
-  return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
-}
-
-/// 1 for the same colour, 21 for black on white.
-float Contrast(Color one, Color other) {
-  auto [low, high] = std::minmax(Luminance(one), Luminance(other));
-  return (high + 0.05f) / (low + 0.05f);
-}
 
 float Distance(Color one, Color other) {
   return std::abs(one.R - other.R) + std::abs(one.G - other.G) + std::abs(one.B - other.B);
@@ -199,7 +188,7 @@ private:
 
   /// Whether it is a fault.
   bool Judge(const Words& words, float contrast, const char* with) {
-    if (contrast >= (words.Size < largeText - rounding ? leastContrast : leastContrastOfLarge)) return false;
+    if (contrast >= (words.Size < largeText - rounding ? LeastContrast : leastContrastOfLarge)) return false;
     Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name, contrast, with));
     return true;
   }

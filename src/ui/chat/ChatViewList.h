@@ -3,6 +3,7 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/list/AnimatedListItem.h"
 #include "framework/list/ListViewBase.h"
+#include "ui/kit/LegibleText.h"
 #include "ui/kit/icons/CharacterIconView.h"
 
 class DataChat;
@@ -13,8 +14,8 @@ struct ChatViewListData {
 };
 
 /// What somebody has said, digit for digit.
-class ChatWords : public Text {
-  std::string DrawnFor(const std::string& text, bool) const override { return text; }
+class ChatWords : public LegibleText {
+  std::string DrawnFor(const std::string& text, bool) const override { return InLegibleColors(text); }
 };
 
 struct ChatViewListContext : Object {

@@ -2,6 +2,7 @@
 
 #include "engine/core/TypeRegistry.h"
 #include "ui/kit/BattlePanelBase.h"
+#include "ui/kit/LegibleText.h"
 #include "ui/kit/dialogs/AscendPopupItem.h"
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
@@ -36,7 +37,7 @@
 
 void RegisterKitTypes() {
   auto& types = TypeRegistry::Shared();
-  types.Add<BattlePanelBase, BlockRecoveryTimerView, FillAmountRecoveryTimerView>();
+  types.Add<BattlePanelBase, LegibleText, BlockRecoveryTimerView, FillAmountRecoveryTimerView>();
   types.Add<GaussianBlur, GrowthEffect, SimplePerlinNoiseAnimator, SlideToUnlockRx, SuffleTransformChild,
             ForceCameraDepthTextureMode>();
   types.Add<CurrencyView, CurrencyViewItem, HeldMoneyView, PayNeedCountView, PayNeedCountViewItem, UpgradeMaterialView,

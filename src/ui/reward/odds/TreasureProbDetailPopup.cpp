@@ -41,6 +41,9 @@ void ProbInfoPopupListViewItem::UpdateData(const ProbInfoPopupListData& data) {
   const auto color = [&] {
     return GlobalConfigMaster::GetString(Format("EquipGradeColor_{0}", data.Grade), "#ffffffff");
   };
+  _grade->SetText(data.Grade > 0
+                      ? Format("<color={0}>{1}</color>", color(), Localize::Get(Format("EquipGrade_{0}", data.Grade)))
+                      : "");
   _name->SetText(data.Grade > 0 ? Format("<color={0}>[{1}]</color>", color(), data.Name) : data.Name);
   _prob->SetText(Format(Localize::Get(E_Localize::GachaProbFormat, "{0:N4}%"), data.Prob * 100));
 }

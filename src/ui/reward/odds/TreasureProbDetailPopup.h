@@ -14,8 +14,8 @@ struct ProbInfoPopupListData {
 };
 
 class ProbInfoPopupListViewItem : public ListItemViewAnimation<ProbInfoPopupListData> {
-  Handle<Text> _name, _prob;
-  FIELDS(_name, _prob)
+  Handle<Text> _name, _grade, _prob;
+  FIELDS(_name, _grade, _prob)
 
 public:
   void UpdateData(const ProbInfoPopupListData& data) override;
