@@ -18,7 +18,6 @@ void EquipRuneSlotViewItem::Initialize(int32_t slot, Ref<UserEquipModel> rune) {
 
 void EquipRuneSlotViewItem::Initialize(Ref<DataEquip> rune) {
   _equip = rune;
-  _emptyRoot->SetActive(!rune);
   if (rune) _iconView->Initialize(rune);
   Lock(false);
   Select(false);
@@ -27,7 +26,6 @@ void EquipRuneSlotViewItem::Initialize(Ref<DataEquip> rune) {
 
 void EquipRuneSlotViewItem::UpdateView(Ref<UserEquipModel> rune) {
   _data = rune;
-  _emptyRoot->SetActive(!rune);
   if (!rune) return _iconView->SetEmpty();
   _equip = rune->DataEquip();
   _iconView->Initialize(_equip, true, rune->IsLock());

@@ -30,9 +30,9 @@ private:
   int32_t _slot = 0;
   Handle<EquipIconView> _iconView;
   Handle<Button> _button;
-  Handle<Node> _select, _lock, _emptyRoot;
+  Handle<Node> _select, _lock;
   Handle<Text> _unlockPrice;
-  FIELDS(_iconView, _button, _select, _lock, _emptyRoot, _unlockPrice)
+  FIELDS(_iconView, _button, _select, _lock, _unlockPrice)
 };
 
 /// A hero's rune slots in a row. Its piece is `RuneSlots`. Both ways to fill it have ended when they return.

@@ -19,6 +19,7 @@ Task<> EquipIconView::InitializeAsync(Ref<DataEquip> data, bool showLevel, bool 
 void EquipIconView::InitializeCommon(Ref<DataEquip> data, bool showLevel, bool islock) {
   _isShowLevel = showLevel;
   _data = data;
+  Show(_emptyRoot, false);
   UpdateView(islock);
 
   _frame->SetSprite(data->EquipType() == E_EquipType::Rune ? EquipRuneFrameTable::Get()[data->Grade()]
@@ -50,6 +51,7 @@ void EquipIconView::SetEmpty() {
   _frame->SetSprite(_emptyFrame);
   UIExtension::SetActive(_icon, false);
   for (auto& mark : {_levelRoot, _overLevelRoot, _subTypeRoot, _lock}) Show(mark, false);
+  Show(_emptyRoot, true);
   UIExtension::Set(_level, "");
 }
 

@@ -33,10 +33,10 @@ private:
 
   Handle<Image> _frame, _subType;
   Maybe<Text> _level, _overLevel;
-  Maybe<Node> _levelRoot, _overLevelRoot, _subTypeRoot, _lock;
+  Maybe<Node> _levelRoot, _overLevelRoot, _subTypeRoot, _lock, _emptyRoot;
   Handle<LongPress> _longPress;
   Handle<Effect> _shiny;
   Asset<Sprite> _emptyFrame;
   FIELDS(_frame, _subType, _subTypeRoot, _level, _overLevel, _levelRoot, _overLevelRoot, _lock, _longPress, _shiny,
-         _emptyFrame)
+         _emptyFrame, _emptyRoot)
 };
