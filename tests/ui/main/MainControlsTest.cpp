@@ -96,6 +96,7 @@ TEST(SideNotices, HandEachChestOverOnceAndNoMoreEquipmentThanTheBagTakes) {
     game.Await(view->InitializeAsync(ChestsOfKind(1, 120, itemType)));
     game.Await(view->InitializeAsync(ChestsOfKind(1, 120, itemType)));
 
+    EXPECT_EQ(game.TextOf("chest/sign"), "Wooden");
     game.Tap("chest");
     EXPECT_EQ(count, handed);
     if (handed == 0) game.Tap("ok");

@@ -6,6 +6,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -30,10 +31,17 @@ int32_t ChestsAtOnce(const SideNotificationView::Treasures& chests) {
   return std::min({chests.Count(), GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureProcessCount), most - owned + 1});
 }
 
+/// One word for all levels of a kind.
+std::string SignOf(int32_t chestId) {
+  constexpr int32_t levels = 1000;
+  const int32_t kind = chestId < levels ? chestId : chestId / levels * levels;
+  return Localize::Get(Format("ChestSign_{0}", kind), Localize::Get(E_Localize::Chest));
+}
 }  // namespace
 
 void SideNotificationViewItem::Initialize(int32_t id, Ref<IconLoader> iconLoader) {
   _id = id;
+  UIExtension::Set(_name, SignOf(id));
   UIExtension::RegistIcon(_icon, std::move(iconLoader));
   SetCount(1);
 }

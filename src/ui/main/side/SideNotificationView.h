@@ -24,9 +24,9 @@ private:
   Handle<Image> _icon;
   Handle<Button> _button;
   Handle<Node> _countRoot;
-  Handle<Text> _count;
+  Handle<Text> _name, _count;
   Maybe<Node> _effect;
-  FIELDS(_icon, _button, _countRoot, _count, _effect)
+  FIELDS(_icon, _button, _name, _countRoot, _count, _effect)
 };
 
 /// What waits for the player: chests to open, abilities to pick, and the raid room that was entered.
