@@ -180,6 +180,22 @@ TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) 
   EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "100", "1700", "MISS"}));
 }
 
+TEST_F(FieldOverlayTest, AThickCrowdOfHitsOfAllKindsLeavesFewNumbersAndLosesNoDamage) {
+  auto texts = overlay->DamageTextManager();
+  const auto dealt = {Damage, Critical, SkillDamage, CriticalSkill, SuperCritical, SuperCriticalSkill};
+  for (int round = 0; round < 5; ++round) {
+    for (auto kind : dealt) texts->Spawn(kind, head->Position(), 10);
+    texts->Spawn(PlayerDamage, head->Position(), 1);
+  }
+  player.Play(0.1);
+  int32_t sum = 0, count = 0;
+  for (auto layer : {"numbers", "bigNumbers"}) {
+    for (auto& number : Numbers(layer)) sum += std::stoi(number), ++count;
+  }
+  EXPECT_EQ(sum, 305);
+  EXPECT_LE(count, 6);
+}
+
 TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreLost) {
   auto texts = overlay->DamageTextManager();
   for (auto heal : {"+1", "+2", "+3"}) texts->SpawnQueue(1, Heal, Vec3(0), heal);

@@ -12,6 +12,17 @@
 
 namespace {
 constexpr double SecondsUntilRisen = 0.4;  // and out of the way of others
+
+/// Whether one number may tell of both: what the player's side has dealt, or what it has taken.
+bool AreSummable(BattleDamageTextManager::TextType one, BattleDamageTextManager::TextType other) {
+  using enum BattleDamageTextManager::TextType;
+  auto isDealt = [](auto type) {
+    return type == Damage || type == Critical || type == SuperCritical || type == SkillDamage ||
+           type == CriticalSkill || type == SuperCriticalSkill;
+  };
+  auto isTaken = [](auto type) { return type == PlayerDamage || type == PlayerDamageCritical; };
+  return one == other || (isDealt(one) && isDealt(other)) || (isTaken(one) && isTaken(other));
+}
 }  // namespace
 
 BattleDamageTextManager::BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera,
@@ -85,18 +96,21 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
   return standsApart ? *_root2 : *_root;
 }
 
-/// In a crowd a hit adds to the number of its kind that has just shown up beside it: a heap of numbers would hide the
-/// fight, and nobody could read one of them.
+/// In a crowd a hit adds to the number of its kind that has just shown up beside it, and in a thick one to any that
+/// it may be added to: a heap of numbers would hide the fight, and nobody could read one of them.
 bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t damage) {
-  constexpr int32_t crowd = 4;
+  constexpr int32_t crowd = 4, thickCrowd = 5;
   const float reach = 130 * _root->WorldScale().x;
   int32_t neighbours = 0;
-  Taken* latest = nullptr;
+  Taken *latest = nullptr, *latestKin = nullptr;
   for (auto& other : _taken) {
     if (glm::distance(other.Hit, point) > reach) continue;
     ++neighbours;
-    if (other.Type == type && other.Damage > 0) latest = &other;
+    if (other.Damage == 0 || !AreSummable(other.Type, type)) continue;
+    latestKin = &other;
+    if (other.Type == type) latest = &other;
   }
+  if (!latest && neighbours >= thickCrowd) latest = latestKin;
   if (neighbours < crowd || !latest) return false;
   latest->Damage += damage;
   latest->View->Rewrite(std::to_string(latest->Damage));
