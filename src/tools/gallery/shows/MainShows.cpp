@@ -10,6 +10,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -114,6 +115,20 @@ void AddMainShows(Gallery& gallery) {
     game.Wait(0.3);
   });
   AddOnMainScreen(gallery, "BattleUI-SpareViews", ShowSpareViews);
+  const std::pair<const char*, std::vector<std::string>> choices[] = {{"Dungeons", {"dungeon/button"}},
+                                                                      {"Passes", {"more/button", "passes/button"}},
+                                                                      {"Rankings", {"more/button", "ranking/button"}}};
+  for (auto& [name, taps] : choices) {
+    AddOnMainScreen(
+        gallery, Format("SelectButtonPopup-{0}", name),
+        [taps](Driver& game, BattleUI&) {
+          for (auto& control : taps) {
+            game.Tap(control);
+            game.Settle();
+          }
+        },
+        Starts::LateBattle);
+  }
   AddOnMainScreen(
       gallery, "BattleUI-Pad",
       [](Driver&, BattleUI& ui) {
