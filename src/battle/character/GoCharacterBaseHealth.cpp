@@ -56,7 +56,7 @@ int64_t GoCharacterBase::DamageByManual(const Ref<DamageParameter>& damageParame
 
 void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical,
                                   bool isSkillDamage) {
-  DamageInfo hit{{damage, isCritical}, nullptr, isSkillDamage, damageTypes, nullptr};
+  DamageInfo hit{{damage, isCritical}, nullptr, isSkillDamage, damageTypes, this};
   _subjectDamage.Send(hit);
   _lastDamageTypes = hit.DamageTypes;
   _characterStatus->Damaged(damage);

@@ -1,0 +1,31 @@
+#include "battle/rules/BattleTally.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/Field.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/data/attack/DataTimeEffect.h"
+#include "domain/session/SceneParam.h"
+#include "master/attack/TimeEffectMaster.h"
+#include "master/stage/WorldMaster.h"
+
+TEST(BattleTally, TheUndyingBossPaysForAllThatItLosesAlsoToFire) {
+  Field field{{.prepare = [](SceneParam& param) {
+    param.InitializeSpecialAsync(WorldMaster::By<&WorldMaster::WorldType>("NoDieBoss").First()).Forget();
+  }}};
+  int64_t score = 0;
+  Subscription counting = field->Tally().OnBossDamage().Subscribe([&](int64_t sum) { score = sum; });
+  Handle<GoCharacterEnemy> boss;
+  field.PlayUntil([&] {
+    for (auto& enemy : field->EnemyManager()->Characters()) boss = dynamic_cast<GoCharacterEnemy*>(enemy.get());
+    return boss && boss->IsBoss();
+  });
+  auto burn = New<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1, nullptr, 0);
+  burn->SetParent(100, E_Team::Player);
+  boss->ApplyTimeEffect(burn);
+  field.Play(5);
+  EXPECT_GT(score, 0);
+  EXPECT_EQ(score, boss->Status()->MaxHp() - boss->CurrentHp());
+}
