@@ -9,6 +9,7 @@
 #include "master/attack/MissileScriptMaster.h"
 
 enum class E_Team : int32_t;
+class DataTimeEffect;
 class GoCharacterBase;
 class GoMissileBase;
 class MissileManager;
@@ -41,14 +42,20 @@ public:
   void SetTeam(E_Team team) { _myTeam = team; }
   void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
 
-  /// Of all confirmed hits, and of what they have set on fire or poisoned.
+  /// Of all confirmed hits, and of what was dealt without a missile.
   int64_t DamageTotal() const { return _damageTotal; }
-  void CountDamage(int64_t damage) { _damageTotal += damage; }
   void ClearDamageMeter() { _damageTotal = 0; }
   // Its missiles tell of what they do.
   void TellTouch(GoCharacterBase& character, GoMissileBase& missile);
   void CountHit(GoCharacterBase& character, int64_t damage);
   void TellKill(GoCharacterBase& character);
+  // What its owner deals in other ways, by blades, thorns or fire. These tell the kill, too.
+  /// Confirmed, and about to be taken.
+  void CountBlow(GoCharacterBase& victim, int64_t damage);
+  /// Taken.
+  void CountWound(Handle<GoCharacterBase> victim, int64_t damage);
+  /// From now on it answers for what the effect does to the victim.
+  void Claim(DataTimeEffect& effect, Handle<GoCharacterBase> victim);
 
   /// It has been placed and is about to be launched.
   Observable<Handle<GoMissileBase>>& OnCreate() { return _subjectCreate; }

@@ -5,6 +5,7 @@
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/missile/MissileManager.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/skill/SkillPropertyId.h"
@@ -193,12 +194,12 @@ TEST(DamageAreas, TheyHitThoseInsideOnceACycleAndRestWhileHidden) {
   row->Radius = 300;
   row->DamageRepeatTime = 1;
   auto area = New<RadiusDamageHandler>();
-  area->SetHero(field.Hero(), 5);
+  area->SetShooter(field.Hero()->GetActiveMissileShooter(5).get());
   field.Run(area->InitializeAsync(row, TestBlow(10).Param, &field.Hero()->GetNode(), E_Team::Player));
   field.Play(2.5);
   area->Hide();
   field.Play(5);
   EXPECT_EQ(std::pair(inside->CurrentHp(), outside->CurrentHp()), (std::pair<int64_t, int64_t>(970, 1000)));
-  EXPECT_EQ(field.Hero()->GetCustomDamageCollect(5), 30);
+  EXPECT_EQ(field.Hero()->GetActiveMissileShooter(5)->DamageTotal(), 30);
 }
 }  // namespace

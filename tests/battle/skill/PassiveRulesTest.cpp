@@ -565,6 +565,27 @@ TEST(PassiveRules, WhatALeagueOpponentHasCountedInItsRunIsComplete) {
   EXPECT_GT(grown, duel.Opponent->StatusHero()->GetAttack());
 }
 
+TEST(PassiveRules, WhoFallsToTheHerosBladesFlamesOrFireIsItsKill) {
+  for (auto kind : {"RotationAround", "RadiusDamage", "Fire"}) {
+    SCOPED_TRACE(kind);
+    SkillField field;
+    auto kills = field.Count(field.Hero()->OnKill());
+    auto victim = field.Dummy("Goblin", field.Hero()->Position() + Vec3(0, 0, 1.7f));
+    victim->Status()->SetHp(1);
+    if (auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; })) {
+      field.Skills().AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
+    } else {
+      auto burn = New<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1, nullptr, 0);
+      burn->SetParent(1000, E_Team::Player);
+      field.Hero()->MissileShooter()->Claim(*burn, victim);
+      victim->ApplyTimeEffect(burn);
+    }
+    field.PlayUntil([&] { return victim->IsDie(); }, 5);
+    field.Play(0.1);
+    EXPECT_EQ(*kills, 1);
+  }
+}
+
 TEST(PassiveRules, EachEquippedSkillThatHurtsHasItsShareInTheMeterUntilThatIsCleared) {
   std::set<int32_t> cards;
   {

@@ -4,9 +4,9 @@
 
 #include "base/scene/SimplePool.h"
 #include "battle/character/GoCharacterBase.h"
-#include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/GoCollisionAttacker.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
@@ -21,11 +21,6 @@
 
 RadiusDamageArea::RadiusDamageArea() = default;
 RadiusDamageArea::~RadiusDamageArea() { Dispose(); }
-
-void RadiusDamageArea::SetHero(Handle<GoCharacterHero> hero, int32_t randomAbilityGroupId) {
-  _parentHero = std::move(hero);
-  _keyForDamageCollect = randomAbilityGroupId;
-}
 
 void RadiusDamageArea::SetHidden(bool isHidden) {
   _isHide = isHidden;
@@ -67,17 +62,11 @@ bool RadiusDamageArea::StepCycle(E_Team team) {
   return true;
 }
 
-void RadiusDamageArea::Credit(int64_t damage) const {
-  if (_parentHero) _parentHero->AddCustomDamageCollect(_keyForDamageCollect, damage);
-}
-
 void RadiusDamageArea::ApplyTimeEffect(GoCharacterBase& character, int64_t attack) const {
   if (!_timeEffect || character.IsDie()) return;
   _timeEffect->SetCustomValue(attack);
   _timeEffect->SetTeam(character.MyTeam());
-  _timeEffect->SetOnDealt([hero = _parentHero, key = _keyForDamageCollect](int64_t damage) {
-    if (hero) hero->AddCustomDamageCollect(key, damage);
-  });
+  if (_shooter) _shooter->Claim(*_timeEffect, &character);
   character.ApplyTimeEffect(_timeEffect);
 }
 
@@ -116,7 +105,8 @@ void RadiusDamageHandler::Step(const Node& parent, float radius, E_Team team) {
 
 void RadiusDamageHandler::ApplyDamage(GoCharacterBase& character) {
   if (character.IsDie() || character.IsInvincibility()) return;
-  Credit(character.DamageByManual(_damageParameter));
+  const int64_t dealt = character.DamageByManual(_damageParameter);
+  if (_shooter) _shooter->CountWound(&character, dealt);
   character.PlayEffect(_master->HitEffect);
   ApplyTimeEffect(character, _damageParameter->Attack());
 }
@@ -136,11 +126,11 @@ Task<> RadiusDamageHandlerGoAttacker::InitializeAsync(Ref<RadiusDamageMaster> ma
 
   _dispose.Add(EveryFrame().Subscribe([=, this] {
     if (!parent || !_attachEffect) return Dispose();
-    _attachEffect->SetPosition(_parentHero ? _parentHero->Position() : parent->Position());
+    _attachEffect->SetPosition(parent->Position());
     if (!_isHide && StepCycle(team)) attacker->ResetCollider();
   }));
   _dispose.Add(attacker->OnHitConfirmEvent().Subscribe([this](Handle<GoCharacterBase> character, int64_t dealt) {
-    Credit(dealt);
+    if (_shooter) _shooter->CountBlow(*character, dealt);
     ApplyTimeEffect(*character, _damageParameter->AttackWithDamageRate());
   }));
 }

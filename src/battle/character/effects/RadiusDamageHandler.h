@@ -8,8 +8,8 @@ enum class E_Team : int32_t;
 class DamageParameter;
 class DataTimeEffect;
 class GoCharacterBase;
-class GoCharacterHero;
 class GoCollisionAttacker;
+class MissileShooter;
 struct RadiusDamageMaster;
 
 /// A visible area that hurts the foes inside it once in each of its cycles, and may put a timed effect on them. Without
@@ -18,8 +18,8 @@ class RadiusDamageArea : public Object {
 public:
   ~RadiusDamageArea() override;
 
-  /// The hero's meter counts the damage for this group of abilities; 0 for none.
-  void SetHero(Handle<GoCharacterHero> hero, int32_t randomAbilityGroupId);
+  /// Who is credited with its damage and its kills; null for nobody.
+  void SetShooter(Handle<MissileShooter> shooter) { _shooter = std::move(shooter); }
   /// Hidden, it rests.
   void Hide() { SetHidden(true); }
   void Show() { SetHidden(false); }
@@ -32,13 +32,12 @@ protected:
   Task<bool> ShowVisualAsync(Ref<RadiusDamageMaster> master, Ref<DamageParameter> damage, Handle<Node> parent);
   /// True in the frame in which a cycle ends.
   bool StepCycle(E_Team team);
-  void Credit(int64_t damage) const;
   void ApplyTimeEffect(GoCharacterBase& character, int64_t attack) const;
 
   Ref<RadiusDamageMaster> _master;
   Ref<DamageParameter> _damageParameter;
   Handle<Node> _attachEffect;
-  Handle<GoCharacterHero> _parentHero;
+  Handle<MissileShooter> _shooter;
   bool _isHide = false;
   Subscriptions _dispose;
 
@@ -46,7 +45,7 @@ private:
   void SetHidden(bool isHidden);
 
   Ref<DataTimeEffect> _timeEffect;
-  int32_t _keyForDamageCollect = 0, _disposals = 0;
+  int32_t _disposals = 0;
   float _curtime = 0;
 };
 
@@ -62,7 +61,7 @@ private:
   std::vector<const GoCharacterBase*> _hashCharacters;  // hit in this cycle
 };
 
-/// Around the hero of `SetHero`. Its visual is a trigger, whose hits take the usual way.
+/// Around a character. Its visual is a trigger, whose hits take the usual way.
 class RadiusDamageHandlerGoAttacker : public RadiusDamageArea {
 public:
   Task<> InitializeAsync(Ref<RadiusDamageMaster> master, Ref<DamageParameter> damage, Handle<Node> parent, E_Team team,

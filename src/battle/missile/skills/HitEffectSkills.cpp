@@ -50,7 +50,6 @@ class MissileSkillExplosion : public MissileSkillBase {
   void OnAttackEvent(Collider* collider, GoCharacterBase* character) override {
     if (Node* touched = TouchedNode(collider, character); touched && Data()->Param1() != 0) Explode(*touched);
   }
-  void ReleaseFlight() override { _shooter = nullptr; }
 
   void Explode(Node& touched) {
     GoMissileBase& missile = Parent();
@@ -59,14 +58,11 @@ class MissileSkillExplosion : public MissileSkillBase {
     auto damage =
         New<DamageParameter>(E_DamageType::Missile, own.Attack(), &node, 0, own.Critical, own.CriticalDamageRate,
                              own.AttackRate, DamageParameter::DamageCalculateType::Normal, 0);
-    if (!_shooter) _shooter = New<MissileShooter>(missile.Manager(), missile.MyTeam(), &node);
-    _shooter
+    missile.MissileShooter()
         ->ShootAsync(node.Position(), node.Forward(), missile.Manager()->Script(Row().TargetId), damage,
                      missile.InheritCount() + 1, touched.Position(), &touched)
         .Forget();
   }
-
-  Ref<MissileShooter> _shooter;
 };
 
 /// A hurting area that travels with the missile.
@@ -76,6 +72,7 @@ class MissileSkillRadiusDamage : public MissileSkillBase {
     auto area = RadiusDamageMaster::Get(Row().TargetId);
     if (!area) return;
     _radiusHandler = New<RadiusDamageHandler>();
+    _radiusHandler->SetShooter(missile.Accountant());
     _radiusHandler->InitializeAsync(area, missile.DamageParam(), &missile.GetNode(), missile.MyTeam()).Forget();
   }
   void OnDestroyEvent(GoMissileBase&) override {

@@ -25,9 +25,8 @@ void MissileSkillBase::ApplyTimeEffect(GoCharacterBase& character) const {
   if (!effect) return;
   effect->SetCustomValue(_missile->DamageParam()->Attack());
   effect->SetTeam(_missile->MyTeam());
-  effect->SetOnDealt([shooter = _missile->Accountant()](int64_t damage) {
-    if (shooter) shooter->CountDamage(damage);
-  });
+  effect->SetOnDealt(nullptr);
+  if (auto shooter = _missile->Accountant()) shooter->Claim(*effect, &character);
   if (auto& conditions = _missile->ConditionProperties()) {
     effect->SetConditionPropertyForCC(conditions.Where([](auto& condition) { return condition->IsCC(); }));
   } else if (!effect->ConditionPropertiesByExternal().empty()) {

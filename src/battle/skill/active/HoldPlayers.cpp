@@ -184,7 +184,9 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
       SoundExtension::PlayBattleSe("hit_common_1", GlobalConfigMaster::GetFloat(E_GlobalConfig::SeHitVolume));
     });
     Listen(blades->OnHitConfirmEvent(),
-           [this](auto&&, int64_t dealt) { _hero->AddCustomDamageCollect(_data->Key(), dealt); });
+           [shooter = _hero->GetActiveMissileShooter(_data->Key())](const Handle<GoCharacterBase>& foe, int64_t dealt) {
+             shooter->CountBlow(*foe, dealt);
+           });
     co_return blades;
   }
 

@@ -1,6 +1,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleTimeScaleController.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/PassiveKind.h"
@@ -111,7 +112,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     damage->SetHeroAttackType(_attackType);
     int64_t dealt = attacker.DamageByManual(damage);
     TheBattle().Util()->CreateEffectAsync(_effect, attacker.GetPosition(E_CharacterPosition::Center), 2).Forget();
-    _hero->AddCustomDamageCollect(Data()->ConvertRandomAbilityIdGroup(), dealt);
+    Shooter()->CountWound(&attacker, dealt);
     AddActiveCount();
   }
 

@@ -3,6 +3,7 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/GoCollisionAttacker.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/PassiveKind.h"
@@ -121,7 +122,7 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
     ring->SetTime(on, off);
   }
 
-  void Arm(Node& blade) const {
+  void Arm(Node& blade) {
     blade.SetPosition(_hero->Position());
     blade.SetLayer(Const::LAYER_Missile);  // which meets heroes of both sides, and is in nobody's line of sight
     auto attacker = blade.Get<GoCollisionAttacker>();
@@ -132,7 +133,7 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
     auto effect = row ? New<DataTimeEffect>(row, 1, nullptr, 0) : nullptr;
     attacker->OnHitConfirmEvent().Subscribe(this, [this, effect](const Handle<GoCharacterBase>& foe, int64_t damage) {
       if (effect) foe->ApplyTimeEffect(effect);
-      _hero->AddCustomDamageCollect(Data()->ConvertRandomAbilityIdGroup(), damage);
+      Shooter()->CountBlow(*foe, damage);
     });
   }
 
@@ -153,7 +154,7 @@ class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest:
     _damage = MakeDamage(SkillDamageIf(Param1()), ValueRate() * Rate(row->DamageValue));
     _area = New<RadiusDamageHandlerGoAttacker>();
     _area->InitializeAsync(row, _damage, &_hero->GetNode(), _hero->MyTeam(), FoeTest()).Forget();
-    _area->SetHero(_hero, Data()->ConvertRandomAbilityIdGroup());
+    _area->SetShooter(Shooter().get());
     KeepDamageUpToDate(SkillDamageIf(Param1()), row->DamageRepeatTime);
     if (Param2() > 0 && Param3() > 0) {
       Pulse();

@@ -1,6 +1,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/skill/SkillVolley.h"
@@ -92,9 +93,6 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     auto row = TimeEffectMaster::Get(Data()->SkillId());
     if (!row) return;
     _effect = New<DataTimeEffect>(row, Data()->Level(), nullptr, 0);
-    _effect->SetOnDealt([hero = _hero, group = Data()->ConvertRandomAbilityIdGroup()](int64_t damage) {
-      if (hero) hero->AddCustomDamageCollect(group, damage);
-    });
     Listen(Foes().OnDamage(), [this, chance = Value()](const DamageInfo& hit) {
       auto& enemy = hit.DamagedCharacter;
       if (!IsOwnHit(hit) || !enemy || enemy->IsDie()) return;
@@ -108,18 +106,21 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     });
   }
 
-  void Afflict(const Handle<GoCharacterBase>& enemy) const {
+  void Afflict(const Handle<GoCharacterBase>& enemy) {
     _effect->SetParent(Status().Atk(), _hero->MyTeam());
+    Shooter()->Claim(*_effect, enemy);
     enemy->ApplyTimeEffect(_effect);
-    if (Param2() > 0) StrikeAgainAsync(enemy, MakeDamage(E_HeroAttackType::Skill, Rate(Param2())), _effect).Forget();
+    if (Param2() > 0) StrikeAgainAsync(enemy, MakeDamage(E_HeroAttackType::Skill, Rate(Param2())), Shooter()).Forget();
     ShowEffectOn(*enemy);
   }
 
   static Task<> StrikeAgainAsync(Handle<GoCharacterBase> enemy, Ref<DamageParameter> damage,
-                                 Ref<DataTimeEffect> effect) {
+                                 Ref<MissileShooter> shooter) {
     int32_t life = enemy->LifeNumber();
     co_await DelayMs(60);
-    if (enemy && enemy->LifeNumber() == life && !enemy->IsDie()) effect->OnDealt()(enemy->DamageByManual(damage));
+    if (enemy && enemy->LifeNumber() == life && !enemy->IsDie()) {
+      shooter->CountWound(enemy, enemy->DamageByManual(damage));
+    }
   }
 
   struct Victim {
