@@ -150,7 +150,8 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
   Write("Code/battle/Shots.cpp",
         "// E_GlobalConfig::CoinDrop\n"
         "auto size = E_GlobalConfig::DropIconSize;\n"
-        "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n");
+        "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n"
+        "auto buttons = Localize::Get(\"ASK_BUY\") + Localize::Get(\"ASK_BY\") + Localize::Get(\"TIP_\" + kind);\n");
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
@@ -171,7 +172,8 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
         "EnemySummonMaster.csv:1: no row uses the column Monster4",
-        "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All"}) {
+        "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All",
+        "battle/Shots.cpp:4: LocalizeMaster has no text ASK_BY\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",

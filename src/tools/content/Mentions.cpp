@@ -29,7 +29,7 @@ Mentions::Mentions(const std::string& code, const std::string& content) {
     if (path.starts_with("master/define/")) {
       AddWords(text, _members);
     } else if (IsReader(path)) {
-      ReadCode(text);
+      ReadCode(path, text);
     }
   });
   EachFile(content, {".xml", ".json"}, [this](auto&&, const std::string& text) { AddWords(text, _words); });
@@ -47,14 +47,19 @@ bool Mentions::Has(const std::string& name) const {
   return false;
 }
 
-void Mentions::ReadCode(std::string_view text) {
+void Mentions::ReadCode(const std::string& path, std::string_view text) {
   for (size_t at = 0, end = 0; at < text.size(); at = end) {
     if (text.substr(at).starts_with("//")) {
       end = std::min(text.find('\n', at), text.size());
     } else if (text[at] == '"') {
       for (end = at + 1; end < text.size() && text[end] != '"'; ++end) end += text[end] == '\\';
       std::string_view literal = text.substr(at + 1, std::min(end, text.size()) - at - 1);
-      AddLiteral(literal, text.substr(std::min(++end, text.size())).starts_with(" +"));
+      const std::string_view rest = text.substr(std::min(++end, text.size()));
+      AddLiteral(literal, rest.starts_with(" +"));
+      if (text.substr(0, at).ends_with("Localize::Get(") && rest.starts_with(')')) {
+        auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+        _texts.emplace_back(std::string(literal), path, int32_t(line));
+      }
     } else if (text[at] == '\'' && (at == 0 || !IsLetter(text[at - 1]))) {
       end = at + (text.substr(at).starts_with("'\\") ? 4 : 3);
     } else if (IsLetter(text[at])) {

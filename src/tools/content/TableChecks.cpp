@@ -72,6 +72,10 @@ void TableChecks::Run() {
     CheckColumns(*table);
   }
   CheckKinds();
+  for (auto& text : _mentions->Texts()) {
+    if (!HasRow("LocalizeMaster", text.Key))
+      _problems.Add(text.File, text.Line, "LocalizeMaster has no text " + text.Key);
+  }
 }
 
 void TableChecks::CheckKeys(const TableRows& table) {
