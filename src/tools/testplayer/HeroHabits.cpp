@@ -128,7 +128,8 @@ TestPlayer::Habit VisitingTheAscension() {
     const bool isStuck = player.IsStuck() || IsAskedToAscend(player);
     if ((!isStuck && !player.Sees("ascend/new") && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
-    if (isStuck && player.ReadNumber("rewards/points") > 0 && TapsAndGets(player, "ascend") && player.Tap("yes")) {
+    const bool isWorthIt = !player.IsNewcomer() || player.ReadNumber("rewards/points") > 0;
+    if (isStuck && isWorthIt && TapsAndGets(player, "ascend") && player.Tap("yes")) {
       player.TriesAtTheBoss = player.TriesToday = passes = 0;  // the new points are spent at the next visit
       player.TurnToTheFight();
       player.SeeOut(secondsOfARush);

@@ -106,7 +106,8 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
 void AscendPopup::Offer(int32_t world, int32_t index) {
   _ascension = New<Ascension>(DataWorld::GetStageCount(world, index));
   const std::string missing = MissingStage();
-  UIExtension::Set(_tip, missing.empty() ? Localize::Get(E_Localize::POPUP_ASCEND_TIP) : missing);
+  const std::string tip = Localize::Get(_ascension->GivesUp() ? "AscendForNothing" : "POPUP_ASCEND_TIP");
+  UIExtension::Set(_tip, missing.empty() ? tip : missing);
   ShowProgress();
   _rewards->Show(_ascension->Points(), _ascension->StatusPoints(), *_ascension->UseCase(), "+{0}");
 }
@@ -134,7 +135,7 @@ Task<> AscendPopup::OpenStatusAsync() {
 }
 
 std::string AscendPopup::MissingStage() const {
-  if (_ascension->Points() > 0) return "";
+  if (_ascension->Points() > 0 || _ascension->GivesUp()) return "";
   const int32_t needed = _ascension->LastAscendStage() + GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStageMin);
   return DataWorld::GetStageText(needed, E_Localize::NotEnoughStageAscend);
 }

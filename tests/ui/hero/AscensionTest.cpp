@@ -91,6 +91,21 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
   EXPECT_EQ(game.User()->BestRecordStageTotal(), record);
 }
 
+TEST(Ascension, GivesUpARunThatHasWonNothingForNothing) {
+  HeroGame game;
+  game.User()->UpdateLastAscendStage(DataWorld::GetStageCount(game.User()->LastWorld(), game.User()->LastStageIndex()));
+  const Standing promised = OpenAscension(game), before = Standing::Now();
+  int32_t counted = 0;
+  auto subscription = App::Session()->OnAscend().Subscribe([&](int32_t) { ++counted; });
+  game.Tap("ascend");
+  game.Tap("yes");
+  game.Wait(1);
+  EXPECT_EQ(Standing::Now(), promised);
+  EXPECT_EQ(Standing::Now().Ascensions, before.Ascensions + 1);
+  EXPECT_EQ(Standing::Now().Points, before.Points);
+  EXPECT_EQ(counted, 0);
+}
+
 TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
   HeroGame game;
   OpenAscension(game);

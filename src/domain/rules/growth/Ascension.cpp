@@ -6,6 +6,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
@@ -56,10 +57,14 @@ Task<> Ascension::PerformAsync(Ref<IRandom> chests) {
   auto hero = PlaySession::CurrentHero();
   App::Firebase()->Event()->Ascend(_currentStage, hero->DataCharacter(), user->AscendCount() + 1);
   KeepHeroSnapshot();
-  CollectRewards(chests);
+  if (!GivesUp()) CollectRewards(chests);
   ResetRun();
   New<UserLogUseCase>()->Log(E_LogEvent::Ascend, {_lastWorld, _lastStage, user->AscendCount()});
-  co_await AscendUseCase::RewardProcess(_currentStage, _rewards, user, hero);
+  if (GivesUp()) {
+    co_await IBattleProgress::Current().SaveToCloud();
+  } else {
+    co_await AscendUseCase::RewardProcess(_currentStage, _rewards, user, hero);
+  }
 }
 
 void Ascension::KeepHeroSnapshot() {

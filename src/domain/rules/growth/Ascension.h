@@ -27,6 +27,9 @@ public:
   // What it pays, whatever bonus begins or ends from now on.
   int32_t Points() const { return _points; }
   int32_t StatusPoints() const { return _statusPoints; }
+  /// A run that can't win the stage where its rush has ended may be given up. That pays nothing and counts for no
+  /// mission, or to do so again and again would be the best of all works.
+  bool GivesUp() const { return _points == 0 && _lastAscendStage > 0 && _currentStage <= _lastAscendStage; }
 
   /// Resets the run, grants and saves. Nothing is waited for before the device's save is written, so that no other save
   /// can catch it halfway. Without a source the chests are drawn unseeded.
