@@ -71,7 +71,10 @@ TestPlayer::Habit CallingTheBoss() {
                thoughtAfter = 0](TestPlayer& player) mutable {
     const double now = Time::Now(Clock::Real);
     const bool isHard = player.Sees("progress/easier");
-    if (isHard != std::exchange(wasHard, isHard)) rest = isHard ? secondsOnHard : 0;
+    if (isHard != std::exchange(wasHard, isHard)) {
+      rest = isHard ? secondsOnHard : 0;
+      if (!isHard) player.GiveUpTheRun();  // whose lost fight on hard has led back to what it has won long ago
+    }
     if (std::exchange(hasFought, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
     const double wait = player.TriesToday == 0 ? rest : secondsForATry * std::min(player.TriesToday, mostTries);
     if (now - homeSince < wait) return;

@@ -24,5 +24,5 @@ bool LeaveALongFight(TestPlayer& player) {
 void LearnToSpend(TestPlayer& player) {
   player.Add(LeaveALongFight);
   player.Add({"money", 120, BuyWithMoney});
-  player.Add({"restlessness", 120, [](TestPlayer& player) { player.TriesAtTheBoss = 4; }});
+  player.Add({"restlessness", 120, [](TestPlayer& player) { player.GiveUpTheRun(); }});
 }

@@ -64,6 +64,7 @@ public:
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
   /// A newcomer gives up sooner; later a day's growth often makes the difference.
   bool IsStuck() const { return TriesAtTheBoss >= (IsNewcomer() ? 2 : 4); }
+  void GiveUpTheRun() { TriesAtTheBoss = 4; }
   std::string Task;  ///< What the quest's card asks for.
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;

@@ -406,23 +406,24 @@ TEST(BattleFlow, ABossRushIsHeldInTheStageItselfWhereItsArenaIsMissing) {
   game.TakeErrors();
 }
 
-TEST(BattleFlow, TheBossRushLeavesAStageForTheNextAscension) {
+TEST(BattleFlow, TheBossRushLeadsUpToTheVeryLastStage) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBackStageRate", 0.97);
   LetRushesLeapFar(game, 10, 9);
   BeginRush(game, 10, 10);
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
-  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 99);
-  EXPECT_EQ(game.User().LastAscendStage(), 99);
+  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 100);
 }
 
-TEST(BattleFlow, WhoHasWonAllStagesBeginsTheLastWorldAgain) {
-  BattleGame game(Starts::LateBattle);
-  LetRushesLeapFar(game, 10, 10);
-  BeginRush(game, 10, 10);
-  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
-  EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), 91);
-  EXPECT_EQ(game.User().LastAscendStage(), 91);
+TEST(BattleFlow, WhoHasWonAllStagesIsLedToTheFirstThatIsNewOnHard) {
+  for (int32_t wonOnHard : {0, 84}) {
+    BattleGame game(Starts::LateBattle);
+    LetRushesLeapFar(game, 10, 10);
+    if (wonOnHard > 0) game.User().CheckBestStage(New<DataWorld>(9, 4, 1, true), 1, true, 0, 0);
+    BeginRush(game, 10, 10);
+    game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
+    EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), std::max(wonOnHard, 70) + 1);
+  }
 }
 
 TEST(BattleFlow, ADoubleTapClaimsOneQuestWhichAKillDoesNotBringBack) {

@@ -151,15 +151,14 @@ Task<> StageClear::JumpInBossRushAsync() {
   const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate);
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
-  // A stage that was never won has to be won in earnest: there the rush is over, and one stage before the last, as the
-  // next ascension asks a run to get further than it began. Who has won them all finds what is new on hard, and begins
-  // with the last world there.
+  // A stage that was never won has to be won in earnest: there the rush is over. Who has won them all finds what is new
+  // on hard.
   const int32_t before = World()->CurrentStage(), all = DataWorld::GetStageTotalCount();
-  const int32_t firstUnwon = User()->BestRecordStageTotal() + 1;
-  const int32_t lastWorld = DataWorld::GetStageToWorld(all).World;
-  const int32_t end =
-      firstUnwon <= all ? std::min(firstUnwon, all - 1) : DataWorld::GetStageTotalCount(lastWorld - 1) + 1;
-  const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, std::max(before, end)));
+  const bool hasWonAll = User()->BestRecordStageTotal() >= all;
+  const int32_t won =
+      hasWonAll ? DataWorld::StagesBeforeHard() + User()->StagesWonOnHard() : User()->BestRecordStageTotal();
+  const int32_t end = std::min(won + 1, all);
+  const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, end));
   _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
   User()->UpdateLastStage(World(), 0);
   User()->UpdateLastAscendStage(World()->CurrentStage());

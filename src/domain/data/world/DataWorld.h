@@ -104,6 +104,8 @@ public:
   static int32_t GetStageCount(int32_t world);
   static int32_t GetStageTotalCount(int32_t world);
   static int32_t GetStageTotalCount();
+  /// Hard begins with the last three worlds: who opens it is far too strong for the others.
+  static int32_t StagesBeforeHard();
   /// To the absolute number and back. One beyond the end lands in the last block.
   static int32_t GetStageCount(int32_t world, int32_t stage) { return GetStageTotalCount(world - 1) + stage; }
   static WorldStage GetStageToWorld(int32_t stage);

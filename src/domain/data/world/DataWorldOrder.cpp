@@ -74,6 +74,11 @@ int32_t DataWorld::GetStageTotalCount() {
   return GetStageTotalCount(GetStageToWorld(beyondAny).World);
 }
 
+int32_t DataWorld::StagesBeforeHard() {
+  const int32_t lastWorld = GetStageToWorld(GetStageTotalCount()).World;
+  return GetStageTotalCount(lastWorld - 3);
+}
+
 WorldStage DataWorld::GetStageToWorld(int32_t stage) {
   Ref<WorldMaster> block;
   int32_t toSkip = BlockOf(stage) - 1;

@@ -96,6 +96,7 @@ public:
   void SetDifficulty(int32_t difficulty);
   /// The overall number of the highest stage that was cleared.
   int32_t BestRecordStageTotal() const;
+  int32_t StagesWonOnHard() const;
   int32_t GetBestStageByDifficulty(int32_t difficulty) const;
   int32_t GetBestStageByCurrentDifficulty() const { return GetBestStageByDifficulty(LastDifficulty()); }
   /// Records a finished stage of any mode and tells whether this was its first clear. The last two are the shares of

@@ -55,6 +55,10 @@ void UserDataModel::SetDifficulty(int32_t difficulty) {
 
 int32_t UserDataModel::BestRecordStageTotal() const { return LadderBest(_saved).ClearedStage(); }
 
+int32_t UserDataModel::StagesWonOnHard() const {
+  return std::max(GetBestStageByDifficulty(1) - DataWorld::StagesBeforeHard(), 0);
+}
+
 int32_t UserDataModel::GetBestStageByDifficulty(int32_t difficulty) const {
   if (difficulty == 0) return BestRecordStageTotal();
   auto record = FindBest(_difficultyRecords, difficulty);
