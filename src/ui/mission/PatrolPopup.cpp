@@ -74,8 +74,7 @@ void PatrolPopup::Tick() {
 }
 
 void PatrolPopup::ShowRates() {
-  const auto user = PlaySession::CurrentUser();
-  const auto rows = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->Masters();
+  const auto rows = PatrolPay()->Masters();
   auto show = [this](size_t line, const Ref<PatrolRewardMaster>& row, const auto& icon) {
     _rateRoots[line]->SetActive(true);
     UIExtension::LoadIcon(_rateIcons[line], icon);

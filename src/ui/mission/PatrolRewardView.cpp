@@ -25,9 +25,13 @@ std::string TimeOut(int32_t minutes) {
                       : ProjectUtil::GetTimeStringHour(TimeSpan::FromMinutes(minutes));
 }
 
-Task<> PatrolRewardView::InitializeAsync(int32_t minutes, int64_t seed) {
+Ref<DataPatrolReward> PatrolPay() {
   const auto user = PlaySession::CurrentUser();
-  _rewardItems = New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex())->GetReward(minutes, seed);
+  return New<DataPatrolReward>(user->BestRecordWorld(), user->BestRecordStageIndex() + user->StagesWonOnHard());
+}
+
+Task<> PatrolRewardView::InitializeAsync(int32_t minutes, int64_t seed) {
+  _rewardItems = PatrolPay()->GetReward(minutes, seed);
   const auto shown = ProjectUtil::Summed(_rewardItems);
   _empty->SetActive(shown.empty());
   _caches.Resize(_template, shown.size());

@@ -4,10 +4,14 @@
 #include "ui/kit/RowCopies.h"
 #include "ui/reward/RewardIconView.h"
 
+class DataPatrolReward;
 class DataRewardItem;
 
 /// How long the squad is out: "10m", "4h" or "5h 12m".
 std::string TimeOut(int32_t minutes);
+
+/// What patrols bring at the player's best stage.
+Ref<DataPatrolReward> PatrolPay();
 
 /// What a patrol has gathered, and would grant: a cell for each item, and one for all chests of a kind.
 class PatrolRewardView : public Component {

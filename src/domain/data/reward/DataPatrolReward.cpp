@@ -10,6 +10,8 @@
 #include "master/mission/PatrolRewardMaster.h"
 
 namespace {
+constexpr int32_t StagesOfARow = 10;
+
 /// A row of the group that pays for a stage: its own, else the last before it in its world, else of an earlier world.
 Ref<PatrolRewardMaster> PayingRow(int32_t world, int32_t group) {
   Ref<PatrolRewardMaster> sameWorld, earlierWorld;
@@ -23,11 +25,23 @@ Ref<PatrolRewardMaster> PayingRow(int32_t world, int32_t group) {
 }  // namespace
 
 DataPatrolReward::DataPatrolReward(int32_t world, int32_t index) {
-  auto paying = PayingRow(world, (index + 9) / 10);
+  auto paying = PayingRow(world, (index + StagesOfARow - 1) / StagesOfARow);
   if (!paying) return;
   _masters = PatrolRewardMaster::By<&PatrolRewardMaster::World>(paying->World).Where([&](auto& row) {
     return row->Index == paying->Index;
   });
+  if (paying->World == world) _stagesBehind = index - StagesOfARow * std::max(paying->Index, 1);
+}
+
+double DataPatrolReward::RiseOf(const PatrolRewardMaster& row) const {
+  const E_ItemType type = ConstExtension::ConvertItemType(row.ItemType);
+  if (type != E_ItemType::Coin && type != E_ItemType::AscendPoint) return 1;
+  Ref<PatrolRewardMaster> before;
+  for (auto& other : PatrolRewardMaster::GetList()) {
+    const bool isEarlier = std::pair(other->World, other->Index) < std::pair(row.World, row.Index);
+    if (isEarlier && other->ItemType == row.ItemType) before = other;
+  }
+  return before ? std::pow(double(row.Min) / before->Min, double(_stagesBehind) / StagesOfARow) : 1;
 }
 
 List<Ref<DataRewardItem>> DataPatrolReward::GetReward(int32_t totalMin, int64_t patrolTs) const {
@@ -36,10 +50,11 @@ List<Ref<DataRewardItem>> DataPatrolReward::GetReward(int32_t totalMin, int64_t 
   List<Ref<DataRewardItem>> rewards;
   for (auto& row : _masters) {
     if (row->Time < 1) continue;
-    float units = float(totalMin) / float(row->Time);
+    const float units = float(totalMin) / float(row->Time);
+    const double rise = RiseOf(*row);
     // A day in the last worlds brings thousands of millions of coins.
-    const auto least = ToInt64(std::floor(units * float(row->Min))),
-               most = ToInt64(std::floor(units * float(row->Max)));
+    const auto least = ToInt64(std::floor(rise * double(units * float(row->Min)))),
+               most = ToInt64(std::floor(rise * double(units * float(row->Max))));
     int64_t count = least + random.Range(0, ToInt32(most - least));
     if (count < 1) continue;
 

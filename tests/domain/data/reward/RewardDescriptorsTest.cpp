@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "domain/Player.h"
@@ -74,6 +75,20 @@ TEST(RewardDescriptors, EveryRowCanBeShownInEveryLanguage) {
     }
   }
   Localize::SetLanguage(before);
+}
+
+TEST(RewardDescriptors, EachStageRaisesThePayOfPatrolsAlsoOnHard) {
+  Player player;
+  std::map<E_ItemType, int64_t> before;
+  for (int32_t stage = 41, last = 100, onHard = 30; stage <= last + onHard; ++stage) {
+    const int32_t world = std::min((stage - 1) / 10 + 1, 10);
+    for (auto& item : New<DataPatrolReward>(world, stage - 10 * (world - 1))->GetReward(1440, 1)) {
+      if (item->ItemType() != E_ItemType::Coin && item->ItemType() != E_ItemType::AscendPoint) continue;
+      EXPECT_GT(item->ItemValue(), before[item->ItemType()]) << stage;
+      before[item->ItemType()] = item->ItemValue();
+    }
+  }
+  EXPECT_EQ(before.size(), 2);
 }
 
 TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
