@@ -22,7 +22,11 @@ bool TakeRewards(TestPlayer& player) {
 }
 
 bool TakeResults(TestPlayer& player) {
-  if (player.TapAny({"clear/next", "rushOver/next"})) return true;
+  if (player.Tap("clear/next")) return true;
+  if (player.Tap("rushOver/next")) {
+    player.DoNext("ascension");  // there are points to spend
+    return true;
+  }
   if (!player.Tap("defeat/next")) return false;
   player.LookEverywhere();
   return true;
