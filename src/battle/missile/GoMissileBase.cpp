@@ -155,7 +155,7 @@ void GoMissileBase::Update() {
   if (_isLifeOver) return DestroyProcess(false);
   if (_lifeTime > 0 && (_curLifeTime += delta) > _lifeTime) EndAfterContacts();
   if (_motion.Grows() && !_motion.Grow(GetNode(), Row(), delta)) EndAfterContacts();
-  if (_motion.Spins()) _motion.Spin(*this, Row(), delta);
+  if (_motion.Spins()) OnRotation(_motion.Spin(Row(), delta), delta);
   if (_firesVolleys) FireVolleysInTurn();
   if (IsStill(flight)) Fly(delta);
 }

@@ -54,6 +54,9 @@ public:
   /// An immediate end leaves out the effect and the volley. A second end does nothing.
   void ForceDestroy(bool immediate) { DestroyProcess(immediate); }
 
+  /// Its places in the factory and in the manager, who keep them.
+  int32_t Shelf = -1, FieldIndex = -1;
+
   // ---- What it is
   virtual bool FliesAs(E_MissileLogicType type) const = 0;
   const Ref<DataMissile>& Data() const { return _data; }
@@ -170,10 +173,7 @@ protected:
   float _elapsedTime = 0;
 
 private:
-  friend class MissileFactory;
   friend class MissileHits;
-  friend class MissileManager;
-  friend class MissileMotion;
 
   struct AttachedEffect {
     std::string Name;
@@ -230,7 +230,6 @@ private:
   Vec3 _startPositionByShoot{0};
   int32_t _inheritCount = 0;
   float _shootSeVolume = 1, _shotIndexProgress = 1;
-  int32_t _shelf = -1, _fieldIndex = -1;  // its places in the factory and in the manager
 
   Subject<Handle<GoMissileBase>> _subjectDestroyEvent, _subjectShootEvent;
   Subject<Handle<Collider>, Handle<GoCharacterBase>> _subjectDamageEvent;

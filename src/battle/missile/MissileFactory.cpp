@@ -68,12 +68,12 @@ GoMissileBase* MissileFactory::Get(const DataMissile& data) {
     if (idle.Missile) idle.Missile->Destroy();
     idle.Missile = AddFlight(*idle.Object, data.MissileType());
   }
-  if (idle.Missile) idle.Missile->_shelf = place->second;
+  if (idle.Missile) idle.Missile->Shelf = place->second;
   return idle.Missile.get();
 }
 
 void MissileFactory::Return(GoMissileBase& missile) {
-  int32_t shelf = std::exchange(missile._shelf, -1);
+  int32_t shelf = std::exchange(missile.Shelf, -1);
   if (shelf < 0 || missile.IsDestroyed() || !_holder) return;
   Node& object = missile.GetNode();
   object.SetActive(false);

@@ -46,17 +46,17 @@ GoMissileBase* MissileManager::Get(E_Team team, const Ref<DataMissile>& data, Re
   GoMissileBase* missile = _factory->Get(*data);
   if (!missile) return nullptr;
   missile->Initiailze(this, team, data, std::move(damageParameter), targetPos, inheritCount);
-  missile->_fieldIndex = int32_t(_fieldMissiles.size());
+  missile->FieldIndex = int32_t(_fieldMissiles.size());
   _fieldMissiles.emplace_back(missile);
   return missile;
 }
 
 void MissileManager::OnDestroyMissileEvent(GoMissileBase& missile) {
-  int32_t index = std::exchange(missile._fieldIndex, -1);
+  int32_t index = std::exchange(missile.FieldIndex, -1);
   if (index < 0) return;
   std::swap(_fieldMissiles[index], _fieldMissiles.back());
   _fieldMissiles.pop_back();
-  if (size_t(index) < _fieldMissiles.size() && _fieldMissiles[index]) _fieldMissiles[index]->_fieldIndex = index;
+  if (size_t(index) < _fieldMissiles.size() && _fieldMissiles[index]) _fieldMissiles[index]->FieldIndex = index;
   _factory->Return(missile);
 }
 
@@ -69,7 +69,7 @@ void MissileManager::ClearFieldMissile() {
   }
   // Objects that went with their scene never came back.
   std::erase_if(_fieldMissiles, [](auto& missile) { return !missile; });
-  for (int32_t index = 0; auto& missile : _fieldMissiles) missile->_fieldIndex = index++;
+  for (int32_t index = 0; auto& missile : _fieldMissiles) missile->FieldIndex = index++;
 }
 
 const Ref<DataMissileScript>& MissileManager::Script(const std::string& id) {

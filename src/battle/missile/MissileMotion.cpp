@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/missile/GoMissileBase.h"
 #include "engine/core/Numbers.h"
 #include "master/attack/MissileMaster.h"
 
@@ -40,23 +39,26 @@ bool MissileMotion::Grow(Node& node, const MissileMaster& row, float delta) {
   return _scale > 0.01f;
 }
 
-void MissileMotion::Spin(GoMissileBase& missile, const MissileMaster& row, float delta) {
+float MissileMotion::Spin(const MissileMaster& row, float delta) {
   _curRotationDelayTime += delta;
-  if (_curRotationDelayTime < row.RotationStartDelay) return;
+  if (_curRotationDelayTime < row.RotationStartDelay) return 0;
 
+  float speed = 0;
   if (AboutEqual(row.RotationLifeTime, 0) || _curRotationLifeTime <= row.RotationLifeTime) {
     if (row.RotationAccel != 0) {
       float acceleration = float(_isInverse ? -row.RotationAccel : row.RotationAccel) * 0.1f;
       _spinSpeed =
           WithinBounds(_spinSpeed + delta * acceleration, float(row.RotationMin) * 0.1f, float(row.RotationMax) * 0.1f);
     }
-    missile.OnRotation(_spinSpeed, delta);
+    speed = _spinSpeed;
   }
   _curRotationLifeTime += delta;
 
-  if (AboutEqual(row.RotationInverseTime, 0)) return;
+  if (AboutEqual(row.RotationInverseTime, 0)) return speed;
   _curRotationInverseAccelTime += delta;
-  if (_curRotationInverseAccelTime <= row.RotationInverseTime) return;
-  _curRotationInverseAccelTime = _spinSpeed = 0;
-  _isInverse = !_isInverse;
+  if (_curRotationInverseAccelTime > row.RotationInverseTime) {
+    _curRotationInverseAccelTime = _spinSpeed = 0;
+    _isInverse = !_isInverse;
+  }
+  return speed;
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/scene/Node.h"
 
-class GoMissileBase;
 struct MissileMaster;
 
 /// What any missile may do on top of its way of flight: follow whom it comes from, grow or shrink, and spin.
@@ -12,7 +11,8 @@ public:
   void Follow(Node& node, const MissileMaster& row, const Node& parent);
   /// False once it has shrunk to nothing.
   bool Grow(Node& node, const MissileMaster& row, float delta);
-  void Spin(GoMissileBase& missile, const MissileMaster& row, float delta);
+  /// By how many degrees a second it turns in this frame.
+  float Spin(const MissileMaster& row, float delta);
 
   bool Follows() const { return _follows; }
   bool Grows() const { return _grows; }
