@@ -1,6 +1,5 @@
 #include "app/title/LoginUseCase.h"
 
-#include "app/battle/OfflineRewardManager.h"
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
@@ -18,6 +17,7 @@
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -62,7 +62,7 @@ bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>
 
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
-  OfflineSaveData::Delete();
+  (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) save->Raid->Save();
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
   save->Save();

@@ -300,21 +300,26 @@ static void SignIn(Driver& title) {
   Starts::WaitForBattle(title);
 }
 
+static void Confirm(Driver& title, E_Localize notice) {
+  title.WaitUntil([&] { return title.Shows(Localize::Get(notice)); }, 20, "the notice");
+  title.TapAndGo("ok");
+}
+
+static void ComeBack(Driver& title) {
+  Starts::Title(title);
+  title.TapAndGo("start");
+  Confirm(title, E_Localize::AskLatestDeviceDataLoad);
+  Starts::WaitForBattle(title);
+}
+
 TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
-  auto comeBack = [](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("start");
-    title.WaitUntil([&] { return title.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
-    title.TapAndGo("ok");
-    Starts::WaitForBattle(title);
-  };
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   LinkAccount(game);
   Ledger ledger;
   ledger.Look();
   uint32_t experience = 0;
-  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", SignIn), {"", comeBack}}) {
+  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", SignIn), {"", ComeBack}}) {
     game.Wait(40);
     if (*device == '\0') game.GoToBoss();  // whose fight is lost, but not what came before
     game.PutAway();
@@ -348,9 +353,19 @@ TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
   EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
-static void Confirm(Driver& title, E_Localize notice) {
-  title.WaitUntil([&] { return title.Shows(Localize::Get(notice)); }, 20, "the notice");
-  title.TapAndGo("ok");
+TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  LinkAccount(game);
+  game.CloseAndRestart(TimeSpan::FromHours(8));
+  game.Wait(1);
+  ASSERT_TRUE(game.Shows("claim"));
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  game.Wait(1);
+  ASSERT_TRUE(game.Shows("claim"));
+  EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
 }
 
 /// What the player has on the device at this moment, and how it is set back to that.
@@ -359,10 +374,7 @@ static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
   for (auto& key : keys) old.emplace_back(key, SaveDataManager::Store().GetText(key));
   return [old](Driver& title) {
     for (auto& [key, text] : old) SaveDataManager::Store().SetText(key, text);
-    Starts::Title(title);
-    title.TapAndGo("start");
-    Confirm(title, E_Localize::AskLatestDeviceDataLoad);
-    Starts::WaitForBattle(title);
+    ComeBack(title);
   };
 }
 
@@ -396,12 +408,7 @@ TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   game.Tap("yes");
   game.PutAway();
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("start");
-    Confirm(title, E_Localize::AskLatestDeviceDataLoad);
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, ComeBack);
   EXPECT_EQ(game.User().LastDifficulty(), 1);
   game.Wait(5);
   EXPECT_FALSE(game.Shows("hard"));

@@ -11,6 +11,7 @@
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Numbers.h"
@@ -99,6 +100,7 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   children.emplace_back("/Logins", JsonValue::Read(Json::Write(store->Logins)));
   children.emplace_back("/Raid", JsonValue::Read(Json::Write(*store->Raid)));
   children.emplace_back("/OpenChoice", store->OpenChoice);
+  children.emplace_back("/Away", JsonValue::Read(Json::Write(*store->Away)));
   if (std::string session = App::Device()->SessionProof(); !session.empty()) children.emplace_back(sessionKey, session);
   bool isWritten = co_await _db->UpdateChildAsync(_root.Child(uid), std::move(children), isShowConnect);
   if (isWritten) changes.MarkWritten();

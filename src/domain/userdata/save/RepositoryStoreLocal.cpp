@@ -5,6 +5,7 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "engine/core/Log.h"
@@ -67,6 +68,7 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   Logins = App::Device()->Logins();
   Raid = RaidLocalCacheSaveData::Load();
   OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
+  Away = OfflineSaveData::Load();
   return Save();
 }
 
@@ -89,5 +91,5 @@ void RepositoryStoreLocal::ForgetFuture(DateTime now) {
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
-       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice)
+       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice, Away)
 }

@@ -3,6 +3,7 @@
 
 class DateTime;
 class IRepository;
+struct OfflineSaveData;
 struct RaidLocalCacheSaveData;
 struct UserAscendCharacterEntity;
 struct UserAscendStatusEntity;
@@ -64,6 +65,7 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   // What the device notes for the player, who may go on on another one.
   Ref<RaidLocalCacheSaveData> Raid;
   std::string OpenChoice;  ///< `OpenClaim::Ascension`.
+  Ref<OfflineSaveData> Away;
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.

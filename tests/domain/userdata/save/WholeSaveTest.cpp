@@ -17,6 +17,7 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/DummyLoginUseCase.h"
+#include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -51,6 +52,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->Logins = App::Device()->Logins();
   save->Raid = RaidLocalCacheSaveData::Load();
   save->OpenChoice.clear();
+  save->Away = OfflineSaveData::Load();
   return save;
 }
 
@@ -96,7 +98,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 4, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and two notes";
+  EXPECT_EQ(sent + 5, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and three notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
