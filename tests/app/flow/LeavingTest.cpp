@@ -16,10 +16,12 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -257,7 +259,8 @@ static void PlayElsewhereUntil(BattleGame& game, DateTime end) {
   const char* login = R"({"Device":"phone","Common":{"Server":1}})";
   ASSERT_EQ(client.Ask("POST", "/game/live_qv/login", login, header).Status, 200);
   const std::string time = std::to_string(end.UnixMs());
-  for (auto& [name, value] : {std::pair<std::string, std::string>{"SaveTs", time}, {"Logins", R"(["the phone's"])"}}) {
+  for (auto& [name, value] :
+       {std::pair<std::string, std::string>{"SaveTs", time}, {"Logins", R"(["the phone's"])"}, {"Away", "null"}}) {
     ASSERT_EQ(client.Ask("PUT", "/db/1/userinfo/" + uid + "/" + name + ".json?auth=" + token, value).Status, 200);
   }
 }
@@ -366,6 +369,27 @@ TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
   game.Wait(1);
   ASSERT_TRUE(game.Shows("claim"));
   EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
+}
+
+TEST(Leaving, ACouponOfWhichOnlyTheDeviceHasHeardIsPaidAgainAfterAnotherDeviceHasPlayedOn) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  game.Battle().SetDisableSave();  // a kill comes before the cloud's
+  ASSERT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME1")));
+  ASSERT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems + 100);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  EXPECT_EQ(game.User().Gem(), gems);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.Restart({}, Starts::NewBattle);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
 /// What the player has on the device at this moment, and how it is set back to that.

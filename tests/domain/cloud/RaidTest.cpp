@@ -324,6 +324,24 @@ TEST_F(Raids, ARewardThatIsAnsweredWhenAnotherDeviceHasTakenOverIsHadAtTheNextLo
   EXPECT_FALSE(player.Run(raid->FailReward()));
 }
 
+TEST_F(Raids, ARewardThatOnlyTheLastDeviceHasSavedIsHadByTheNextOneAndByNoSecondEntry) {
+  const std::string id = CreateAndWait(), before = OpenClaim::Find(OpenClaim::RaidReward);
+  EXPECT_TRUE(player.Run(raid->FailReward()));
+  OpenClaim::Note(OpenClaim::RaidReward, before);  // comes with the earlier save from which the next device goes on
+  for (bool isOwed : {true, false}) {
+    player.Run(raid->InitializeAsync(player.Db()));
+    player.PlayUntil([&] { return raid->Users().Count() == 1; });
+    EXPECT_EQ(player.Run(raid->FailReward()), isOwed);
+  }
+
+  OpenClaim::Note(OpenClaim::RaidReward, "5");  // of a later raid
+  RaidLocalCacheSaveData::Delete();
+  player.Run(raid->InitializeAsync(player.Db()));
+  EXPECT_TRUE(player.Run(Join(id)));
+  player.PlayUntil([&] { return raid->Users().Count() == 1; });
+  EXPECT_FALSE(player.Run(raid->FailReward()));
+}
+
 TEST_F(Raids, ServersThatShareTheirRaidsTagTheNamesInTheChat) {
   player.ChangeSettings([](JsonValue& settings) {
     settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1,"RaidPath":"raids"}]})");

@@ -8,6 +8,7 @@
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntityExtension.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
@@ -34,7 +35,8 @@
 namespace {
 constexpr int32_t roomIdAttempts = 3;
 
-std::optional<int64_t> OpenRewardClaim() { return ParseInt64(OpenClaim::Find(OpenClaim::RaidReward)); }
+/// The mark of the reward that the player has had, or 0. It enters the save together with the reward.
+void NoteReward(int64_t mark) { OpenClaim::Note(OpenClaim::RaidReward, std::to_string(mark)); }
 
 /// Whatever else a player types could lead to any place of the database.
 bool IsRoomId(std::string_view id) {
@@ -94,7 +96,9 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
     if (result == WriteResult::Cancelled) roomId = NewRoomId();
     if (result != WriteResult::Done) continue;
     const bool isMember = co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
-    co_return isMember ? New<DataRaidRoom>(dto, roomId) : nullptr;
+    if (!isMember) co_return nullptr;
+    NoteReward(0);
+    co_return New<DataRaidRoom>(dto, roomId);
   }
   co_return nullptr;
 }
@@ -107,12 +111,14 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
     int64_t server = member.Value()["server"].ToInteger();
     if (server != 0 && server != _db->Server()) co_return Entry{RoomEnterResult::InvalidServer, nullptr};
     auto room = co_await ReEnterRoom(roomId);
+    if (room) NoteReward(member.Value()["reward"].ToInteger());
     co_return Entry{room ? RoomEnterResult::Success : RoomEnterResult::NotFoundRoom, room};
   }
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
   if (entry.second && !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
     co_return Entry{RoomEnterResult::Failed, nullptr};
+  if (entry.second) NoteReward(0);
   co_return entry;
 }
 
@@ -160,25 +166,28 @@ Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& 
 }
 
 Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
-  // Where the answer is lost, the next attempt finds the device's mark in the database, and knows that the reward is
-  // still owed.
-  int64_t mark = OpenRewardClaim().value_or(App::Ntp()->UnixTimeMs());
-  if (!OpenClaim::NoteNow(OpenClaim::RaidReward, std::to_string(mark)))
-    LogWarning("the claim of a raid reward won't outlive a restart");
-
+  const int64_t now = App::Ntp()->UnixTimeMs();
+  int64_t mark = 0;
   Connecting connecting;
-  WriteResult write = co_await GetMemberReference(roomid).Child("reward").TransactAsync([mark](JsonValue& taken) {
-    if (taken != JsonValue(0) && taken != JsonValue(mark)) return false;
-    taken = mark;
-    return true;
+  WriteResult write = co_await GetMemberReference(roomid).Child("reward").TransactAsync([&](JsonValue& taken) {
+    if (taken == JsonValue(0)) taken = now;
+    mark = taken.ToInteger();
+    return mark != 0;
   });
-  if (write != WriteResult::Done || !OpenClaim::Settle(OpenClaim::RaidReward, std::to_string(mark))) co_return false;
+  // Between two logins nobody goes on from the state that it would be granted to.
+  const bool isHad = OpenClaim::Find(OpenClaim::RaidReward) == std::to_string(mark);
+  if (write != WriteResult::Done || App::Device()->HasEnded() || isHad || (mark != now && !IsRewardOwed(mark)))
+    co_return false;
 
+  NoteReward(mark);
   if (isClear) GetRoomReference(roomid).Child("ClearTs").SetAsync(App::Ntp()->UnixTimeMs()).Forget();
   co_return true;
 }
 
-bool DB_RaidRoomUseCase::IsRewardOwed(int64_t rewardTs) { return OpenRewardClaim() == rewardTs; }
+bool DB_RaidRoomUseCase::IsRewardOwed(int64_t mark) {
+  const std::string had = OpenClaim::Find(OpenClaim::RaidReward);
+  return mark != 0 && !had.empty() && had != std::to_string(mark);
+}
 
 Task<> DB_RaidRoomUseCase::StartRaid(std::string roomId) {
   co_await _db->UpdateChildAsync(GetRoomReference(roomId), {{"/StartTs", App::Ntp()->UnixTimeMs()}}, true);

@@ -35,8 +35,9 @@ public:
   /// Marks the player's reward as taken, and with a clear the room as cleared. True exactly once: then the caller
   /// grants it.
   Task<bool> Reward(std::string roomid, bool isClear);
-  /// Whether this mark of a reward is one that the device has sent without ever learning that it arrived.
-  static bool IsRewardOwed(int64_t rewardTs);
+  /// Whether the player has never had the reward that bears this mark: its answer was lost, or the only device whose
+  /// save holds it is no longer the one that is played on.
+  static bool IsRewardOwed(int64_t mark);
 
   Task<> StartRaid(std::string roomId);
   Task<> Public(std::string roomId);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/App.h"
+#include "base/device/UserAccount.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
@@ -79,7 +80,7 @@ void RaidManager::JoinRoomEventRegist(Ref<DataRaidRoom> room) {
 void RaidManager::HearUser(const DatabaseSnapshot& child) {
   auto dto = RaidRecordOf<DataRaidUser::DTO>(child);
   if (!dto) return;
-  if (DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
+  if (dto->uid == UserAccount::Instance()->Uid && DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
   auto user = New<DataRaidUser>(dto);
   _raid.Users.Add(user);
   AddLine(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), JoinedAt(*dto));

@@ -12,6 +12,7 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Log.h"
@@ -26,12 +27,20 @@ bool IsFor(std::string_view claim, std::string_view code) {
   const auto upper = [](unsigned char c) { return std::toupper(c); };
   return middle != std::string_view::npos && std::ranges::equal(claim.substr(middle + 1), code, {}, upper, upper);
 }
+
+/// The save remembers each that was paid, among the gifts. The claim itself stays on the device: where another one has
+/// gone on from an earlier save, the gems are owed once more.
+std::string MarkOf(const std::string& claim) { return "Coupon " + claim; }
+
+std::string FindOwed() {
+  const std::string claim = OpenClaim::Find(OpenClaim::Coupon);
+  return claim.contains(' ') && !PlaySession::CurrentUser()->IsGiftOpened(MarkOf(claim)) ? claim : "";
+}
 }  // namespace
 
 Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
   // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
-  if (const std::string open = OpenClaim::Find(OpenClaim::Coupon); IsFor(open, code))
-    co_return co_await ConnectAsync(open, false);
+  if (const std::string open = FindOwed(); IsFor(open, code)) co_return co_await ConnectAsync(open, false);
   co_await FinishAsync();
   const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
   if (!OpenClaim::NoteNow(OpenClaim::Coupon, claim)) LogWarning("the attempt at a coupon won't outlive a restart");
@@ -39,8 +48,7 @@ Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
 }
 
 Task<> CouponUseCase::FinishAsync() {
-  if (const std::string claim = OpenClaim::Find(OpenClaim::Coupon); claim.contains(' '))
-    co_await ConnectAsync(claim, true);
+  if (const std::string claim = FindOwed(); !claim.empty()) co_await ConnectAsync(claim, true);
 }
 
 Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string claim, bool isQuiet) {
@@ -60,12 +68,14 @@ Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string claim, bool is
     response = co_await request->ConnectAsync();
   } catch (const CompletedException&) {
   }
-  if (!response || !OpenClaim::Settle(OpenClaim::Coupon, claim)) co_return nullptr;
+  // Between two logins it stays owed: nobody goes on from the state that would have the gems.
+  const auto user = PlaySession::CurrentUser();
+  if (!response || App::Device()->HasEnded() || !user->GiftOpen(MarkOf(claim))) co_return nullptr;
 
   auto reward = New<DataRewardItem>(E_ItemType::Gem, response->Gem);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(reward);
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->ApplyAndSave(reward);
   New<UserLogUseCase>()->GetItem(E_LogEvent::Coupon, reward);
-  // The server has struck the code off: a login on another device would lose gems that only this one knows of.
+  // The server has struck the code off: who goes on elsewhere would have to wait for the gems until they are back.
   IBattleProgress::Current().SendToCloud().Forget();
   co_return reward;
 }

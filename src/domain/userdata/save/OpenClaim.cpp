@@ -1,7 +1,5 @@
 #include "domain/userdata/save/OpenClaim.h"
 
-#include "base/App.h"
-#include "domain/session/DeviceManager.h"
 #include "framework/save/SaveDataManager.h"
 
 namespace {
@@ -21,9 +19,3 @@ bool OpenClaim::NoteNow(std::string_view kind, std::string text) {
 }
 
 void OpenClaim::Drop(std::string_view kind) { SaveDataManager::Store().Delete(ClaimKey(kind)); }
-
-bool OpenClaim::Settle(std::string_view kind, std::string_view text) {
-  if (App::Device()->HasEnded() || Find(kind) != text) return false;
-  Drop(kind);
-  return true;
-}

@@ -8,8 +8,9 @@
 /// The note is written before the far side is asked, and enters or leaves the device together with the save that pays
 /// or grants. What the next start finds is still owed, and is finished then.
 namespace OpenClaim {
-constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry",
-                           RaidReward = "RaidReward";
+constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry";
+/// Which of its rewards the player has had: see `DB_RaidRoomUseCase`.
+constexpr std::string_view RaidReward = "RaidReward";
 /// Of the game's own: see `OpenAscension`.
 constexpr std::string_view Ascension = "Difficulty";
 
@@ -21,7 +22,4 @@ void Note(std::string_view kind, std::string text);
 [[nodiscard]] bool NoteNow(std::string_view kind, std::string text);
 /// Reaches the device with the next save.
 void Drop(std::string_view kind);
-/// For whoever is about to grant what it stands for: drops it, where it is still the one that was noted. Between two
-/// logins it stays, as the next one finishes it: on another device, the player has gone on from an earlier state.
-[[nodiscard]] bool Settle(std::string_view kind, std::string_view text);
 }  // namespace OpenClaim

@@ -68,6 +68,7 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   Logins = App::Device()->Logins();
   Raid = RaidLocalCacheSaveData::Load();
   OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
+  RaidReward = OpenClaim::Find(OpenClaim::RaidReward);
   Away = OfflineSaveData::Load();
   return Save();
 }
@@ -91,5 +92,6 @@ void RepositoryStoreLocal::ForgetFuture(DateTime now) {
 void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
-       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice, Away)
+       Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice,
+       RaidReward, Away)
 }

@@ -65,6 +65,7 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   // What the device notes for the player, who may go on on another one.
   Ref<RaidLocalCacheSaveData> Raid;
   std::string OpenChoice;  ///< `OpenClaim::Ascension`.
+  std::string RaidReward;  ///< `OpenClaim::RaidReward`.
   Ref<OfflineSaveData> Away;
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next

@@ -52,6 +52,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->Logins = App::Device()->Logins();
   save->Raid = RaidLocalCacheSaveData::Load();
   save->OpenChoice.clear();
+  save->RaidReward.clear();
   save->Away = OfflineSaveData::Load();
   return save;
 }
@@ -98,7 +99,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 5, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and three notes";
+  EXPECT_EQ(sent + 6, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and four notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
