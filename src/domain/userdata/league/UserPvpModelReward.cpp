@@ -6,6 +6,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IRuleWindows.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -65,7 +66,7 @@ Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
   }
   auto myRank = (co_await cloud->GetPvpScoreTopRakingAsync(year, week))->myRank;
   auto band = myRank ? LeagueBand(myRank->Rank) : nullptr;
-  if (!band || isRewarded()) co_return;
+  if (!band || isRewarded() || App::Device()->HasEnded()) co_return;
 
   score->Rewarded();
   score->UpdateMyInfo();

@@ -12,6 +12,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/score/Formula.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -211,6 +212,18 @@ TEST_F(League, TheCloudMarksNoRewardThatItsSaveLacks) {
   }
   EXPECT_EQ(player.Get(myWeek + "/rwd").ToInteger(), 0);
   IBattleProgress::Set(nullptr);
+}
+
+TEST_F(League, ARewardThatIsKnownOnlyAfterALoginElsewhereIsLeftToThat) {
+  Win(Begin("a"), 300);
+  player.SkipDays(7);
+  LetServerRank();
+  App::Device()->Initialize(player.Db());
+  auto reward = Books()->GetModel()->CheckRewardPreviousWeek();
+  App::Device()->ReleaseEvent();
+  player.Run(reward);
+  EXPECT_EQ(player.Gems(), 0);
+  EXPECT_EQ(player.Get(myWeek + "/rwd").ToInteger(), 0);
 }
 
 TEST_F(League, TheSaveKeepsThreeWeeks) {
