@@ -49,6 +49,8 @@ void DeviceManager::On() {
                   if (child.Key() == "Login") HearLogin(child);
                 }),
                 _root->OnChildChanged([this](auto& child) { HearLogin(child); }),
+                // Each login sets it back, so what is there already was written while the game was still being loaded.
+                _statusRoot->OnChildAdded([this](auto& child) { HearStatus(child); }),
                 _statusRoot->OnChildChanged([this](auto& child) { HearStatus(child); })};
 }
 

@@ -123,6 +123,14 @@ TEST_F(CloudAccount, AnOperatorEndsTheSessionOnOneServer) {
   EXPECT_EQ(player.Scenes().TitleMoves, 1);
 }
 
+TEST_F(CloudAccount, AnOperatorReachesAGameThatIsStillLoading) {
+  player.Put("account/" + player.Uid() + "/server_status/1", 0);  // by the login
+  App::Device()->Initialize(player.Db());
+  player.Put("account/" + player.Uid() + "/server_status/1", 1);
+  App::Device()->Start();
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::MoveTitleByAdmin)));
+}
+
 TEST_F(CloudAccount, EachCommandOfTheOperatorsRunsOnce) {
   for (auto [key, name] :
        {std::pair("WatchLog", "WatchLog"), {"a", "RemoveWorldRecord"}, {"b", "SaveLog"}, {"c", "?"}}) {
