@@ -426,7 +426,8 @@ void GameServer::ChangeNick(const Request& request) {
 
 /// A purchase counts once. Where the answer was lost, or the game closed before it gave out the goods, the same player
 /// may ask again until the purchase stands in their save. Even then the answer names the product to them alone,
-/// so that their game knows that it may close the purchase at the store.
+/// so that their game knows that it may close the purchase at the store. The goods belong to the game server on which
+/// they were bought, also where the player has gone on to another one before the store heard of them.
 void GameServer::CheckReceipt(const Request& request) {
   std::string product = request.Text("PurchaseKey"), receipt = request.Text("Receipt");
   auto answer = [=](int64_t code, bool isOwn = true) {
@@ -445,13 +446,18 @@ void GameServer::CheckReceipt(const Request& request) {
 
   const DataPath place = PlaceOfReceipt(receipt);
   if (auto* known = _database.Find(place)) {
-    bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
+    const std::string server = (*known)["Server"].ToText();
+    bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product &&
+                  (server.empty() || server == request.server);
     bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),
                                          [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
     return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame)));
   }
-  _database.Set(place, JsonValue(Members{{"Uid", request.uid}, {"Product", product}, {"Ts", Calendar::UnixMs()}}),
-                request.Then(answer(Confirmed)));
+  _database.Set(
+      place,
+      JsonValue(
+          Members{{"Uid", request.uid}, {"Product", product}, {"Server", request.server}, {"Ts", Calendar::UnixMs()}}),
+      request.Then(answer(Confirmed)));
 }
 
 void GameServer::TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const {

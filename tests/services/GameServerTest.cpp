@@ -156,6 +156,20 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
   EXPECT_EQ(Code(Game(ann, "receipt_and", {{"PurchaseKey", "gems_1"}})), 2);
 }
 
+TEST_F(GameServerTest, GoodsBelongToTheServerOnWhichTheyWereBought) {
+  ASSERT_TRUE(
+      Files::Write(File("settings.json"), R"({"ServerLive":{"Servers":[{"ServerIndex":1},{"ServerIndex":2}]}})"));
+  Calendar::Skip(TimeSpan::FromSeconds(2));
+  for (int server : {1, 2}) ASSERT_EQ(Game(ann, "create", {{"Nick", "Ann"}}, server).Status, 200);
+  auto check = [&](int server) {
+    return Game(ann, "receipt_and", {{"PurchaseKey", "gems_1"}, {"Receipt", "tx-1"}}, server).Json();
+  };
+  EXPECT_EQ(check(1)["Code"].ToInteger(-1), 0);
+  EXPECT_EQ(check(2)["Code"].ToInteger(-1), 1);
+  EXPECT_TRUE(check(2)["Product"].IsNull());
+  EXPECT_EQ(check(1)["Code"].ToInteger(-1), 0);
+}
+
 TEST_F(GameServerTest, OfTwoDevicesThatAskForACouponInTheSameSecondOneIsPaid) {
   Game(ann, "create", {{"Nick", "Ann"}});
   ASSERT_TRUE(Files::Write(File("coupons.json"), R"({"ONE":{"Gem":100},"TWO":{"Gem":50}})"));
