@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/device/UserAccount.h"
+#include "base/util/ProjectUtilFiles.h"
 #include "domain/cloud/account/DB_DeviceCheckUseCase.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -11,7 +12,6 @@
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Numbers.h"
-#include "engine/data/Ciphers.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "master/PopupExtension.h"
@@ -27,6 +27,11 @@ bool IsSessionChecked() {
 
 bool IsOneLoginOnly() {
   return !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::DeviceCheckSystem) != 0;
+}
+
+/// Earlier games wrote bytes, with which a hosted database refuses the whole save.
+bool IsPlainText(const std::string& login) {
+  return std::ranges::all_of(login, [](char c) { return ' ' <= c && c <= '~'; });
 }
 }  // namespace
 
@@ -69,8 +74,8 @@ void DeviceManager::GoOnFrom(List<std::string> logins) {
   constexpr int32_t most = 100;  // a server that was restored may have a save of weeks ago
   _logins = {};
   if (SessionProof().empty()) return;
-  if (logins) _logins.AddRange(logins);
-  _logins.Add(Ciphers::Md5(SessionProof()).substr(0, 8));  // which proves nothing to anybody
+  if (logins) _logins.AddRange(logins.Where(IsPlainText));
+  _logins.Add(ProjectUtil::ToMD5(SessionProof()).substr(0, 8));  // which proves nothing to anybody
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
 

@@ -184,6 +184,11 @@ TEST_F(CloudSave, ADeviceGoesOnFromWhatItSavedWeeksAgo) {
   EXPECT_TRUE(RepositoryStoreLocal::Load()->GoesOnFrom(*inAnOldCopy));
 }
 
+TEST_F(CloudSave, LoginsAreTextForAnyDatabase) {
+  App::Device()->GoOnFrom({"\x8f\f"});  // of an earlier game
+  EXPECT_THAT(App::Device()->Logins().Items(), testing::ElementsAre(testing::MatchesRegex("[0-9a-f]+")));
+}
+
 TEST_F(CloudSave, WithoutALineNobodyTakesItThatNothingWasHandedOver) {
   for (double secondsOfLine : {0, 2}) {
     player.LogInElsewhere();
