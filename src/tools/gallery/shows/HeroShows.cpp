@@ -74,6 +74,10 @@ void AddHeroWindows(Gallery& gallery) {
     game.Wait(0.3);
   });
   gallery.Add("PetSelectPopup", [](Driver& game) { game.Open<PetSelectPopup>(0); });
+  gallery.Add("PetSelectPopup-Flyer", [](Driver& game) {
+    game.Open<PetSelectPopup>(0);
+    game.Tap("list/pet[1]");
+  });
   gallery.Add("PresetPopup", [](Driver& game) {
     auto presets = New<UserPresetUseCase>();
     presets->Set(1, PlaySession::CurrentHero(), PlaySession::CurrentUser());

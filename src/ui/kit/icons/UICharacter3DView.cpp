@@ -21,11 +21,13 @@
 #include "engine/ui/input/PointerHandler.h"
 #include "framework/assets/IAssetLoader.h"
 #include "framework/ui/EventTriggerHandler.h"
+#include "master/define/CharacterEnums.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {
 constexpr float tapPixels = 1.2f;
 constexpr float petZoom = 1.5f;  // the camera frames a hero
+constexpr float hover = 0.8f;    // a flyer's middle is its root: on the ground it would lie half below the picture
 
 std::vector<Handle<UICharacter3DView>>& LiveViews() {
   static std::vector<Handle<UICharacter3DView>> views;
@@ -94,6 +96,7 @@ Task<> UICharacter3DView::InitializeAsync(Ref<DataCharacterPet> pet, Handle<RawI
   if (!figure) co_return;
 
   figure->SetLocalScale(figure->LocalScale() * petZoom);
+  if (pet->MoveType() == E_MoveType::Flying) figure->Child("CharacterRoot")->SetLocalPosition(Up * hover);
   _characterAnimation = figure->Ensure<CharacterAnimation>();
   _characterAnimation->Initialize(&GetNode());
   ShowIn(target, touchBox);
