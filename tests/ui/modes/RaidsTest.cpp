@@ -69,7 +69,12 @@ struct RaidRooms : testing::Test {
       return !room->IsRaidBoss() && (stage->TargetMonsterKill == 0) == hasBoss;
     });
   }
-  static std::string CardOf(const Ref<DataRaidBattleRoom>& room) { return Format("stage[{0}]", room->Index() - 1); }
+  /// By its number: the first stages stand at the bottom.
+  std::string CardOf(const Ref<DataRaidBattleRoom>& room) {
+    int32_t card = 0;
+    while (game.TextOf(Format("raidPanel/stage[{0}]/number", card)) != std::to_string(room->Index())) ++card;
+    return Format("stage[{0}]", card);
+  }
 };
 
 TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
