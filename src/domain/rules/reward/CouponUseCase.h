@@ -4,7 +4,7 @@
 class DataRewardItem;
 
 /// Turns coupons into gems. The server strikes a code off before the player has the gems, so the device remembers the
-/// attempt until they are in the save: an attempt that is repeated gets the same answer.
+/// attempt: one that is repeated gets the same answer. The save tells whether it holds the gems.
 class CouponUseCase : public Object {
 public:
   /// What the coupon has brought, saved already. Null where the server refuses it or doesn't answer, which the player
