@@ -121,7 +121,7 @@ Task<> BattleStart::FinishAscensionAsync() {
   if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
   _battle->Contents()->StampBeforeAscend();
   co_await _battle->Contents()->CheckUnlockMessage(false);
-  User()->SetDifficulty(Ascension::AwaitsDifficulty() ? co_await OpenWindow<WorldDifficultySelectPopup>(User()) : 0);
+  if (Ascension::AwaitsDifficulty()) User()->SetDifficulty(co_await OpenWindow<WorldDifficultySelectPopup>(User()));
   OpenAscension::End();
   _battle->SaveRepositoryWithoutServer();
 }

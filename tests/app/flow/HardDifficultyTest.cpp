@@ -147,3 +147,16 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
   EXPECT_EQ(game.User().LastDifficulty(), 0);
 }
+
+TEST(HardDifficulty, EndsWithAnAscensionAndWithoutWordOfADefeat) {
+  BattleGame game(Starts::LateBattle);
+  SetConfig("AscendBossTime", 10);
+  game.User().SetDifficulty(1);
+  game.Ascend();
+  game.DismissUntil(
+      [&] {
+        EXPECT_FALSE(game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)));
+        return game.Shows("hard");
+      },
+      300);
+}

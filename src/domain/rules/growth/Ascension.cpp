@@ -101,6 +101,7 @@ void Ascension::ResetRun() {
   user->UpdateLastAscendStage(restart->CurrentStage());
   user->ResetForAscend(App::Ntp()->UnixTimeMs());
   user->UpdateLastStage(restart, 0);
+  user->SetDifficulty(0);  // until the player chooses: the boss rush is no hard run that could be lost
   New<UserDataUseCase>()->Update(user);
 
   auto equips = New<UserEquipUseCase>();
