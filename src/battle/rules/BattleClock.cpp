@@ -33,6 +33,10 @@ void BattleClock::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
   }));
   if (_battle->DataWorld()->IsParkingStage() || _battle->IsBossRushMode()) _battle->SetPlayTime(0);
   stage.Add(_battle->OnGameStart().Subscribe([this, room, &stage] { Begin(room, stage); }));
+  if (!_battle->IsBossRushMode()) return;
+  // With each save, so that a kill undoes a fight together with its time. What ends the rush notes that by itself.
+  stage.Add(_battle->OnSaving().Subscribe(
+      [this] { OpenAscension::SetTimeLeft(std::max(ToInt32(std::ceil(_remainTimeForBossRush)), 1)); }));
 }
 
 void BattleClock::Begin(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
@@ -113,8 +117,6 @@ void BattleClock::CheckLimit() {
   if (_battle->IsBossRushMode() || _battle->DataWorld()->WorldType() == E_WorldType::League) {
     _remainTimeForBossRush = remain;
   }
-  // The end of a rush is noted with what it pays.
-  if (_battle->IsBossRushMode()) OpenAscension::SetTimeLeft(std::max(ToInt32(std::ceil(remain)), 1));
   _subjectRemainTime.Send(std::max(0.0f, std::min(remain, _timeoutTargetTime)));
   if (_battle->PlayTime() >= _timeoutTargetTime) _battle->_subjectTimeUp.Send();
 }

@@ -5,6 +5,7 @@
 #include "app/flow/ending/SceneMoves.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "base/device/OptionSaveData.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
@@ -626,9 +627,12 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   };
   Ledger ledger;
   ledger.Look();
-  const std::pair<const char*, std::function<void()>> ways[] = {{"a kill",
+  const std::pair<const char*, std::function<void()>> ways[] = {{"a kill, which undoes the fight and its time",
                                                                  [&] {
                                                                    ledger.ExpectTheSave();
+                                                                   game.Battle().SetPlayTime(20);
+                                                                   game.Wait(0.1);
+                                                                   OptionSaveData::Instance()->Save();
                                                                    game.Restart();
                                                                  }},
                                                                 {"closing the game",

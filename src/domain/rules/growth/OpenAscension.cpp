@@ -27,7 +27,7 @@ OpenAscension OpenAscension::Find() {
 
 void OpenAscension::SetTimeLeft(int32_t seconds) {
   OpenAscension open = Find();
-  if (!open || open.TimeLeft == seconds) return;
+  if (!open || open.TimeLeft == 0) return;
   open.TimeLeft = seconds;
   open.Note();
 }

@@ -9,7 +9,7 @@ struct OpenAscension {
   static void Begin(int32_t stageBefore);
   /// An empty one where nothing is left to come.
   static OpenAscension Find();
-  /// Of the boss rush, in seconds. With 0 it is over.
+  /// Of the boss rush, in seconds. With 0 it is over, for good.
   static void SetTimeLeft(int32_t seconds);
   static void End();
 
