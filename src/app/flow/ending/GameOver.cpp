@@ -219,6 +219,7 @@ Task<> GameOver::GameOverProcessCommon() {
     rewards.AddRange(DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
   }
   Grant(rewards);
+  rewards = Joined(_fromRush, rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
   co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
@@ -230,6 +231,6 @@ Task<> GameOver::GameOverProcessCommon() {
   }
   StoreUser();
   co_await _battle->SaveToCloud();
-  co_await ShowDefeatAsync(Joined(_fromRush, rewards));
+  co_await ShowDefeatAsync(rewards);
   co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
 }
