@@ -198,6 +198,20 @@ TEST(SettingPopup, ACouponWhoseAnswerWasLostIsPaidWhereItIsEnteredAgain) {
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
 }
 
+TEST(SettingPopup, ACouponWhoseAnswerWasLostIsNotForgottenForAnother) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"FIRST":{"Gem":100}})"));
+  App::Device()->Initialize(App::Firebase()->Database());
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  auto redeeming = New<CouponUseCase>()->RedeemAsync("FIRST");
+  App::Device()->ReleaseEvent();  // another one has taken over
+  EXPECT_FALSE(game.Await(redeeming));
+  EXPECT_FALSE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")));
+  game.Restart();
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+  game.TakeErrors();
+}
+
 TEST(SettingPopup, AMistakeInTheListOfCouponsKeepsNobodyFromPlaying) {
   for (const char* coupons : {R"({"EMPTY":{"Coin":100}})", R"({"EMPTY":{"Gem":100})"}) {
     SCOPED_TRACE(coupons);
