@@ -93,8 +93,9 @@ Task<> MainPanelSwitch::SwitchAsync(E_CommonMenu menu) {
 
   if (menu == E_CommonMenu::Battle) {
     battle->SetBattleScreenMode(true);
-    IBattleProgress::Current().StoryCheck(false).Forget();
-    co_await WhenAll(previous.Select([](auto& panel) { return panel->HideAsync(); }).Items());
+    auto hiding = previous.Select([](auto& panel) { return panel->HideAsync(); }).Items();
+    IBattleProgress::Current().StoryCheck(false).Forget();  // behind a panel that shows none is told
+    co_await WhenAll(std::move(hiding));
   } else {
     if (Tab* tab = _tabs.Find(menu)) {
       previous.Remove(tab->Panel);

@@ -10,6 +10,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Task.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Starts.h"
 #include "ui/Purse.h"
@@ -21,6 +22,8 @@ class HeroGame : public TestGame, public Purse {
 public:
   explicit HeroGame(Step start = Starts::FirstWorldBattle) : TestGame({.Start = std::move(start)}) {
     Starts::SkipStory(*this);
+    // Stories that are due would come between the taps.
+    for (auto& row : ContentsControlMaster::GetList()) User()->AddStoryStamp(row->StoryStamp);
   }
 
   static Ref<UserDataModel> User() { return PlaySession::CurrentUser(); }

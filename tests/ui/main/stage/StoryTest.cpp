@@ -2,14 +2,19 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "battle/root/BattleManager.h"
 #include "domain/TestRows.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/input/BackKey.h"
 #include "master/define/AppEnums.h"
 #include "master/text/CharacterTextMaster.h"
+#include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/CommonMenuButtonView.h"
 
 TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   TestGame game;
@@ -40,4 +45,16 @@ TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   game.Await(sameAgain, 1);
   EXPECT_FALSE(panels->IsStoryShow());
   EXPECT_TRUE(App::Repository()->User()->Get()->StoryStamp.Contains(int32_t(E_StoryStamp::FirstLab)));
+}
+
+TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
+  TestGame game{{.Start = Starts::FirstWorldBattle}};
+  Starts::SkipStory(game);
+  ASSERT_TRUE(BattleManager::Instance()->Contents()->GetStoryContents(PlaySession::CurrentUser()));
+  auto menu = BattleUI::Instance()->CommonMenu();
+  for (auto tab : {E_CommonMenu::Character, E_CommonMenu::Battle}) {
+    menu->InvokeButton(tab);
+    game.Wait(1);
+  }
+  EXPECT_TRUE(PanelManager::Instance()->IsStoryShow());
 }
