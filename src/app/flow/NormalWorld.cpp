@@ -158,6 +158,7 @@ Task<> NormalWorld::CallBossAsync() {
 }
 
 Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
+  User()->UpdateLastStage(boss, User()->LastStageKill());  // before any wait, in which the player may ascend
   InputBlock block;
   std::optional<Connecting> sign(std::in_place);
   // Word of a missing network has to be answered.
@@ -167,6 +168,5 @@ Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
   });
   co_await App::Firebase()->Reported(New<UserPvpUseCase>()->AutoUpload());
   App::FlashMemory()->ClearAutoBattleFail();
-  User()->UpdateLastStage(boss, User()->LastStageKill());
   co_await _battle->SaveInPassing();
 }

@@ -2,9 +2,12 @@
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/net/Network.h"
+#include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 
 namespace {
@@ -159,4 +162,26 @@ TEST(HardDifficulty, EndsWithAnAscensionAndWithoutWordOfADefeat) {
         return game.Shows("hard");
       },
       300);
+}
+
+TEST(Ascending, IsNotUndoneByABossThatWasCalledOnASlowLineBefore) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntil([&] { return !game.Ui().Panel()->IsStoryShow() && game.Shows("ascend"); });
+  game.Wait(2);
+  Network::SetSignal(Network::Signal::Silent);
+  game.Ui().StageProgress()->InvokeBossButton();
+  game.Wait(0.2);
+  PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();  // lets the player tap again
+  game.Wait(0.5);
+  for (const char* button : {"ok", "ascend", "ascend", "yes"}) {
+    game.TapAndGo(button);
+    game.Wait(0.8);
+  }
+  auto stage = [&] { return std::pair(game.User().LastWorld(), game.User().LastStageIndex()); };
+  const auto start = stage();
+  ASSERT_LT(start.first, 10) << "nobody has ascended";
+  Network::SetSignal(Network::Signal::Good);
+  game.Wait(5);
+  EXPECT_EQ(stage(), start);
+  game.TakeErrors();
 }
