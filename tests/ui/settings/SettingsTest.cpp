@@ -212,6 +212,32 @@ TEST(SettingPopup, ACouponWhoseAnswerWasLostIsNotForgottenForAnother) {
   game.TakeErrors();
 }
 
+TEST(SettingPopup, WhoCannotUseACouponBeforeAnEarlierOneIsPaidHearsWhy) {
+  MainScreen game;
+  ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 FIRST"));
+  App::Device()->SetSessionToken("outdated");  // as after a login elsewhere, of which this device hasn't heard
+  EXPECT_FALSE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")));
+  game.Wait(1.5);
+  game.Tap("ok");
+  WaitForTitle(game);
+}
+
+TEST(SettingPopup, AMessageThatIsPastedForACouponKeepsNoLaterOneFromBeingPaid) {
+  MainScreen game;
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  PlaySession::CurrentUser()->SetBestRecordWorld(2);
+  OpenSettings(game);
+  for (const std::string& code : {std::string(300, 'A'), std::string("WELCOME1")}) {
+    game.Tap("coupon");
+    game.Type("code", code);
+    game.Press("Return");
+    game.Wait(1.5);
+    if (code != "WELCOME1") game.Tap("ok");
+  }
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+}
+
 TEST(SettingPopup, AMistakeInTheListOfCouponsKeepsNobodyFromPlaying) {
   for (const char* coupons : {R"({"EMPTY":{"Coin":100}})", R"({"EMPTY":{"Gem":100})"}) {
     SCOPED_TRACE(coupons);

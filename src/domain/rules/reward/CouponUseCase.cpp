@@ -42,7 +42,8 @@ Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
   // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
   if (const std::string open = FindOwed(); IsFor(open, code)) co_return co_await ConnectAsync(open, false);
   co_await FinishAsync();
-  if (!FindOwed().empty()) co_return nullptr;  // the device notes only one
+  // The device notes only one: where that can't be finished yet, the player hears why.
+  if (const std::string open = FindOwed(); !open.empty()) co_return co_await ConnectAsync(open, false);
   const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
   if (!OpenClaim::NoteNow(OpenClaim::Coupon, claim)) LogWarning("the attempt at a coupon won't outlive a restart");
   co_return co_await ConnectAsync(claim, false);
