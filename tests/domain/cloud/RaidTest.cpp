@@ -342,6 +342,21 @@ TEST_F(Raids, ARewardThatOnlyTheLastDeviceHasSavedIsHadByTheNextOneAndByNoSecond
   EXPECT_FALSE(player.Run(raid->FailReward()));
 }
 
+TEST_F(Raids, ARewardThatIsOwedIsHadWhereTheLineWasDownAtTheLoginAndTheRoomIsEnteredByItsNumber) {
+  const std::string id = CreateAndWait(), before = OpenClaim::Find(OpenClaim::RaidReward);
+  EXPECT_TRUE(player.Run(raid->FailReward()));
+  OpenClaim::Note(OpenClaim::RaidReward, before);  // comes with the earlier save from which the next device goes on
+  player.StopServer();
+  player.Run(raid->InitializeAsync(player.Db()));
+  ASSERT_FALSE(raid->IsRaidEntered());
+  player.StartServer();
+  for (bool isOwed : {true, false}) {
+    ASSERT_TRUE(player.Run(Join(id)));
+    player.PlayUntil([&] { return raid->Users().Count() == 1; });
+    EXPECT_EQ(player.Run(raid->FailReward()), isOwed);
+  }
+}
+
 TEST_F(Raids, ServersThatShareTheirRaidsTagTheNamesInTheChat) {
   player.ChangeSettings([](JsonValue& settings) {
     settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1,"RaidPath":"raids"}]})");

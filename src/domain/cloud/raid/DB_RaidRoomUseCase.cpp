@@ -18,6 +18,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
@@ -111,7 +112,9 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
     int64_t server = member.Value()["server"].ToInteger();
     if (server != 0 && server != _db->Server()) co_return Entry{RoomEnterResult::InvalidServer, nullptr};
     auto room = co_await ReEnterRoom(roomId);
-    if (room) NoteReward(member.Value()["reward"].ToInteger());
+    // Of the raid that the save knows as its last, it also knows whether it holds the reward.
+    const bool isLast = RaidLocalCacheSaveData::Load()->RaidId == roomId;
+    if (room && !isLast) NoteReward(member.Value()["reward"].ToInteger());
     co_return Entry{room ? RoomEnterResult::Success : RoomEnterResult::NotFoundRoom, room};
   }
 
