@@ -114,13 +114,17 @@ void BattleStart::TutorialMark(Handle<Node> pointer) const {
   });
 }
 
-Task<> BattleStart::FinishAscensionAsync() {
-  const auto open = OpenAscension::Find();
-  if (!open || std::exchange(_isAscensionTold, true)) co_return;
-  auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())->GetUnlockAbilitiesByAscend(open.StageBefore);
+Task<> BattleStart::TellWhatHasOpenedAsync(int32_t stageBefore) {
+  auto gained = New<DeckRandomAbililtyUseCase>(User(), Character())->GetUnlockAbilitiesByAscend(stageBefore);
   if (!gained.empty()) co_await OpenWindow<GetRandomAbilityPopup>(gained);
   _battle->Contents()->StampBeforeAscend();
   co_await _battle->Contents()->CheckUnlockMessage(false);
+}
+
+Task<> BattleStart::FinishAscensionAsync() {
+  const auto open = OpenAscension::Find();
+  if (!open || std::exchange(_isAscensionTold, true)) co_return;
+  if (!open.IsGivenUp) co_await TellWhatHasOpenedAsync(open.StageBefore);
   if (Ascension::AwaitsDifficulty()) User()->SetDifficulty(co_await OpenWindow<WorldDifficultySelectPopup>(User()));
   OpenAscension::End();
   _battle->SaveRepositoryWithoutServer();

@@ -22,6 +22,7 @@ private:
   Task<> UntilHeroDoes(Observable<>& (GoCharacterHero::*action)()) const;
   /// What it has opened, and at which difficulty the new run is played: until the player has answered that.
   Task<> FinishAscensionAsync();
+  Task<> TellWhatHasOpenedAsync(int32_t stageBefore);
   bool IsTimeForStory(bool ignoreAutobattle) const;
 
   // The idle stage starts anew after each run of waves; the tutorial goes on, and so do the windows.

@@ -22,8 +22,7 @@
 
 void BattleTally::AddCoin(int32_t coin, float addRate) {
   if (_battle->Phase() == BattlePhase::Left) return;  // they still fly to the hero, but all has been saved
-  // Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer.
-  if (Ascension::AwaitsDifficulty()) return;
+  if (!Ascension::PaysCoins()) return;
   auto& user = _battle->SceneParam()->UserModel;
   float account = float(_battle->AccountSkill()->Coin()) * 0.001f;
   float hero = float(_battle->PlayerManager()->ControlHero()->DataHero()->Coin()) * 0.001f;

@@ -57,10 +57,10 @@ void LetTheHeroFall(BattleGame& game) {
 
 /// As after an ascension from this stage.
 /// Gives the stage where it begins.
-int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage) {
+int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage, bool isGivenUp = false) {
   SetConfig("AscendBossTime", 600);
   game.User().UpdateLastStage(AscendUseCase::GetAscendStageData(world, stage), 0);
-  OpenAscension::Begin(0);
+  OpenAscension::Begin(0, isGivenUp);
   auto rush = New<SceneParam>();
   game.Await(rush->InitializeAscendAsync());
   const int32_t first = rush->DataWorld->CurrentStage();
@@ -395,6 +395,20 @@ TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), firstUnwon);
   EXPECT_EQ(game.User().LastAscendStage(), firstUnwon);
+}
+
+TEST(BattleFlow, ABossRushPaysNothingBehindARunThatWasGivenUp) {
+  for (bool isGivenUp : {false, true}) {
+    BattleGame game(Starts::LateBattle);
+    LetRushesLeapFar(game, 1, 9);
+    game.User().SetAscendCount(5);
+    auto owned = [] { return std::pair(BattleGame::User().Coin(), App::Repository()->Treasure()->GetAll().Count()); };
+    BeginRush(game, 1, 5, isGivenUp);
+    const auto before = owned();
+    game.WaitUntil(game.IsUp<GameOverPanel>, 120, "the rush's end");
+    EXPECT_EQ(owned() == before, isGivenUp);
+    EXPECT_EQ(game.User().LastAscendStage(), game.User().BestRecordStageTotal() + 1);
+  }
 }
 
 TEST(BattleFlow, ABossRushIsHeldInTheStageItselfWhereItsArenaIsMissing) {

@@ -94,14 +94,15 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
 TEST(Ascension, GivesUpARunThatHasWonNothingForNothing) {
   HeroGame game;
   game.User()->UpdateLastAscendStage(DataWorld::GetStageCount(game.User()->LastWorld(), game.User()->LastStageIndex()));
-  const Standing promised = OpenAscension(game), before = Standing::Now();
+  Standing promised = OpenAscension(game);
+  const Standing before = Standing::Now();
+  promised.Ascensions = before.Ascensions;  // their number opens gear and abilities
   int32_t counted = 0;
   auto subscription = App::Session()->OnAscend().Subscribe([&](int32_t) { ++counted; });
   game.Tap("ascend");
   game.Tap("yes");
   game.Wait(1);
   EXPECT_EQ(Standing::Now(), promised);
-  EXPECT_EQ(Standing::Now().Ascensions, before.Ascensions + 1);
   EXPECT_EQ(Standing::Now().Points, before.Points);
   EXPECT_EQ(counted, 0);
 }

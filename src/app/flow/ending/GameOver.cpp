@@ -215,7 +215,9 @@ Task<> GameOver::GameOverProcessCommon() {
   const int32_t levelBefore = User()->Level();
   Rewards rewards = _battle->Tally().GetDropItems();
   StoreCharacter();
-  if (_battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec))) {
+  const bool isLongEnough =
+      _battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec));
+  if (isLongEnough && !OpenAscension::Find().IsGivenUp) {
     rewards.AddRange(DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
   }
   Grant(rewards);

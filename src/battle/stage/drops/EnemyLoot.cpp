@@ -14,6 +14,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/Ascension.h"
+#include "domain/rules/growth/OpenAscension.h"
 #include "domain/rules/reward/StageLoot.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/SceneParam.h"
@@ -77,7 +78,7 @@ void EnemyLoot::Drop(const Kill& kill) {
 bool EnemyLoot::PaysCoins() const {
   auto& world = *_battle->DataWorld();
   if (world.WorldType() == E_WorldType::League) return false;
-  if (Ascension::AwaitsDifficulty()) return false;  // see `BattleTally::AddCoin`
+  if (!Ascension::PaysCoins()) return false;
   if (world.WorldType() != E_WorldType::Normal || !world.IsParkingStage()) return true;
   return _battle->SceneParam()->UserModel->LastDifficulty() < 1 ||
          GlobalConfigMaster::GetInt(E_GlobalConfig::BattleDifficultyNoCoinDrop) == 0;
@@ -94,6 +95,7 @@ void EnemyLoot::DropPickUp(Vec3 position) {
 }
 
 EnemyLoot::Treasures EnemyLoot::TreasuresOf(const Kill& kill) {
+  if (OpenAscension::Find().IsGivenUp) return {};
   const StageLoot loot(*_battle->DataWorld());
   Treasures treasures = loot.ChestsOf(*kill.Enemy);
   if (kill.Enemy->Grade() != E_EnemyGrade::Boss) {

@@ -48,6 +48,8 @@ bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalCo
 
 int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem); }
 
+bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find().IsGivenUp; }
+
 bool Ascension::AwaitsDifficulty() {
   return OpenAscension::Find() && PlaySession::IsUnlock(E_Contents::DifficultyHard);
 }
@@ -100,6 +102,7 @@ void Ascension::ResetRun() {
   const bool isFirst = user->AscendCount() == 0;
   user->UpdateLastAscendStage(restart->CurrentStage());
   user->ResetForAscend(App::Ntp()->UnixTimeMs());
+  if (GivesUp()) user->SetAscendCount(user->AscendCount() - 1);  // it opens gear and abilities
   user->UpdateLastStage(restart, 0);
   user->SetDifficulty(0);  // until the player chooses: the boss rush is no hard run that could be lost
   New<UserDataUseCase>()->Update(user);
@@ -111,7 +114,7 @@ void Ascension::ResetRun() {
   }
   if (isFirst && user->IAP().empty()) New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::INTERSTITIAL_AD);
   New<UserStatisticsUseCase>()->Clear();
-  OpenAscension::Begin(_lastAscendStage);
+  OpenAscension::Begin(_lastAscendStage, GivesUp());
   hero->ResetForAscend();
   auto heroes = New<UserCharacterUseCase>();
   heroes->Update(hero);

@@ -14,6 +14,9 @@ public:
 
   static bool HasStatusPoints();
   static int32_t StatusPointItem();
+  /// Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer. A
+  /// rush behind a run that was given up pays none either.
+  static bool PaysCoins();
   /// Whether the run since the last one still waits for the player's choice of a difficulty.
   static bool AwaitsDifficulty();
 
@@ -27,8 +30,8 @@ public:
   // What it pays, whatever bonus begins or ends from now on.
   int32_t Points() const { return _points; }
   int32_t StatusPoints() const { return _statusPoints; }
-  /// A run that can't win the stage where its rush has ended may be given up. That pays nothing and counts for no
-  /// mission, or to do so again and again would be the best of all works.
+  /// A run that can't win the stage where its rush has ended may be given up. That pays nothing, opens nothing and
+  /// counts for no mission, or to do so again and again would be the best of all works.
   bool GivesUp() const { return _points == 0 && _lastAscendStage > 0 && _currentStage <= _lastAscendStage; }
 
   /// Resets the run, grants and saves. Nothing is waited for before the device's save is written, so that no other save

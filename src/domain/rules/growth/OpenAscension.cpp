@@ -9,11 +9,12 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
-void OpenAscension::Begin(int32_t stageBefore) {
+void OpenAscension::Begin(int32_t stageBefore, bool isGivenUp) {
   OpenAscension open;
   open.Ascensions = PlaySession::CurrentUser()->AscendCount();
   open.StageBefore = stageBefore;
   open.TimeLeft = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossTime);
+  open.IsGivenUp = isGivenUp;
   open.Note();
 }
 
@@ -21,7 +22,8 @@ OpenAscension OpenAscension::Find() {
   auto user = PlaySession::CurrentUser();
   OpenAscension open;
   open.StageBefore = user->LastAscendStage();  // an older save has only the first number
-  std::istringstream(OpenClaim::Find(OpenClaim::Ascension)) >> open.Ascensions >> open.StageBefore >> open.TimeLeft;
+  std::istringstream(OpenClaim::Find(OpenClaim::Ascension)) >> open.Ascensions >> open.StageBefore >> open.TimeLeft >>
+      open.IsGivenUp;
   return open.Ascensions == user->AscendCount() ? open : OpenAscension();
 }
 
@@ -35,5 +37,6 @@ void OpenAscension::SetTimeLeft(int32_t seconds) {
 void OpenAscension::End() { OpenClaim::Drop(OpenClaim::Ascension); }
 
 void OpenAscension::Note() const {
-  OpenClaim::Note(OpenClaim::Ascension, Format("{0} {1} {2}", Ascensions, StageBefore, TimeLeft));
+  OpenClaim::Note(OpenClaim::Ascension,
+                  Format("{0} {1} {2} {3}", Ascensions, StageBefore, TimeLeft, int32_t(IsGivenUp)));
 }
