@@ -427,7 +427,8 @@ void GameServer::ChangeNick(const Request& request) {
 /// A purchase counts once. Where the answer was lost, or the game closed before it gave out the goods, the same player
 /// may ask again until the purchase stands in their save. Even then the answer names the product to them alone,
 /// so that their game knows that it may close the purchase at the store. The goods belong to the game server on which
-/// they were bought, also where the player has gone on to another one before the store heard of them.
+/// they were bought, also where the player has gone on to another one before the store heard of them. That one may
+/// close the purchase, too, once they are given.
 void GameServer::CheckReceipt(const Request& request) {
   std::string product = request.Text("PurchaseKey"), receipt = request.Text("Receipt");
   auto answer = [=](int64_t code, bool isOwn = true) {
@@ -446,12 +447,21 @@ void GameServer::CheckReceipt(const Request& request) {
 
   const DataPath place = PlaceOfReceipt(receipt);
   if (auto* known = _database.Find(place)) {
-    const std::string server = (*known)["Server"].ToText();
-    bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product &&
-                  (server.empty() || server == request.server);
-    bool isGranted = std::ranges::any_of(_database[request.Own("userinfo") / "UserData/IAP"].Children(),
-                                         [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
-    return _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame)));
+    const std::string noted = (*known)["Server"].ToText(), server = noted.empty() ? request.server : noted;
+    const bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
+    const DataPath save = DataPath(server) / "userinfo" / DataPath(request.uid);
+    return _database.Fetch({save}, [=, this](bool isFetched) {
+      if (!isFetched) return request.exchange->Answer(HttpAnswer::Error(503, "The database doesn't answer."));
+      const bool isGranted = std::ranges::any_of(_database[save / "UserData/IAP"].Children(),
+                                                 [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
+      if (isSame && server != request.server) {
+        return request.Answer([=](JsonWriter& writer) {
+          writer.Field("Code", int64_t(AlreadyUsed));
+          writer.Field("GivenElsewhere", int64_t(isGranted));
+        });
+      }
+      _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame)));
+    });
   }
   _database.Set(
       place,

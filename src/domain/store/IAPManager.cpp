@@ -129,6 +129,7 @@ Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending
     auto verdict = Refused;
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
     if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
+    if (verdict == GivenElsewhere) Confirm(product);
     isAccepted = verdict == Accepted;
     if (isAccepted) {
       if (!PurchaseDelivery::IsGiven(transactionId)) {

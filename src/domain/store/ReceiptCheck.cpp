@@ -74,6 +74,7 @@ Task<ReceiptCheck::Verdict> ReceiptCheck::SendAsync(std::string productId, std::
   }
   auto answer = co_await AskAboutReceiptAsync(productId, transactionId);
   if (!answer) co_return Verdict::Unanswered;
+  if (answer->GivenElsewhere == 1) co_return Verdict::GivenElsewhere;
 
   std::string log = Format("{0}Res Code:{1}", productId, answer->Code);
   // The server names the purchase only to the player who has made it.

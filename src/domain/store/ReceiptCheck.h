@@ -6,7 +6,8 @@
 /// Has the game server judge a receipt.
 struct ReceiptCheck {
   enum class Verdict {
-    Accepted,  ///< Also where the server has it from this player already.
+    Accepted,        ///< Also where the server has it from this player already.
+    GivenElsewhere,  ///< On another game server: all that is left is to close it at the store.
     Refused,
     Unanswered
   };

@@ -13,6 +13,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/network/Request.h"
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -150,6 +151,24 @@ TEST_F(Purchases, TheReceiptOfAnotherPlayerGivesNothing) {
   App::IAP()->ForceConfirmPendingProduct();
   EXPECT_FALSE(IsOpenAtStore());
   EXPECT_EQ(player.Gems(), 0);
+}
+
+TEST_F(Purchases, OneThatWasGivenOnAnotherGameServerIsOnlyClosed) {
+  player.ChangeSettings([](JsonValue& settings) {
+    settings.Ensure("ServerLive") = JsonValue::Read(R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
+  });
+  int32_t& server = Request::GetCommonRequest()->Server;
+  server = 2;
+  EXPECT_EQ(player.Run(ReceiptCheck::SendAsync(key, "paid")), ReceiptCheck::Verdict::Accepted);
+  server = 1;
+  for (bool isGiven : {false, true}) {
+    if (isGiven) player.Put("2/userinfo/" + player.Uid() + "/UserData/IAP", JsonValue::Read(R"([{"Tid":"paid"}])"));
+    LeavePaid("paid");
+    Start();
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    EXPECT_EQ(IsOpenAtStore(), !isGiven);
+    EXPECT_EQ(player.Gems(), 0);
+  }
 }
 
 TEST_F(Purchases, AStoreThatAnswersTooLateServesAllTheSame) {

@@ -11,7 +11,8 @@ struct Product : Record {
 struct Response : ::Response {
   Ref<Purchase::Product> Product;
   int32_t Code = 0;  ///< 0 or less: confirmed. 1: used already. 2: no valid receipt. 3: the service is unavailable.
-  FIELDS(Product, Code)
+  int32_t GivenElsewhere = 0;  ///< 1: the player has had the goods on another game server.
+  FIELDS(Product, Code, GivenElsewhere)
 };
 
 struct Request : ::Request {
