@@ -1,6 +1,7 @@
 #include "domain/data/reward/DataPatrolReward.h"
 
 #include <cmath>
+#include <limits>
 
 #include "domain/data/reward/DataRewardItem.h"
 #include "engine/core/Numbers.h"
@@ -55,7 +56,8 @@ List<Ref<DataRewardItem>> DataPatrolReward::GetReward(int32_t totalMin, int64_t 
     // A day in the last worlds brings thousands of millions of coins.
     const auto least = ToInt64(std::floor(rise * double(units * float(row->Min)))),
                most = ToInt64(std::floor(rise * double(units * float(row->Max))));
-    int64_t count = least + random.Range(0, ToInt32(most - least));
+    const int64_t step = (most - least) / std::numeric_limits<int32_t>::max() + 1;  // the source draws 32 bits
+    int64_t count = least + step * random.Range(0, int32_t((most - least) / step));
     if (count < 1) continue;
 
     E_ItemType type = ConstExtension::ConvertItemType(row->ItemType);

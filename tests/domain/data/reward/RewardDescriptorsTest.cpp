@@ -91,6 +91,19 @@ TEST(RewardDescriptors, EachStageRaisesThePayOfPatrolsAlsoOnHard) {
   EXPECT_EQ(before.size(), 2);
 }
 
+TEST(RewardDescriptors, ADayOfPatrolBringsUpToTheMostCoinsAlsoOnHard) {
+  Player player;
+  for (int32_t index : {1, 10, 40}) {
+    std::set<int64_t> days;
+    for (int32_t seed = 0; seed < 50; ++seed) {
+      for (auto& item : New<DataPatrolReward>(10, index)->GetReward(1440, seed)) {
+        if (item->ItemType() == E_ItemType::Coin) days.insert(item->ItemValue());
+      }
+    }
+    EXPECT_GT(double(*days.rbegin()), 1.15 * double(*days.begin())) << index;  // the row says 1.2
+  }
+}
+
 TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
   Player player;
   const std::set<int32_t> useless{14, 1003, 1004};  // for the offers of a revival and of two buffs, which nobody makes
