@@ -9,6 +9,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/EquipMaster.h"
 #include "ui/equipment/SideEquipBoxView.h"
@@ -27,6 +28,7 @@ TEST(SideEquipBox, MarksNewGearUntilItsSlotIsTappedAndIgnoresOrdersWhileItSlides
   ring->EquipId = EquipMaster::By<&EquipMaster::EquipType>("Ring").First()->id;
   App::Repository()->Equip()->Add(ring);
   auto slot = root->Find("ring");
+  EXPECT_EQ(slot->Find("empty")->Get<Text>()->GetText(), "");  // a tap fills nothing here
   EXPECT_TRUE(mark->IsSelfActive() && slot->Find("new")->IsSelfActive());
 
   auto showing = box->ShowAsync();
