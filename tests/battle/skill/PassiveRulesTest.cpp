@@ -3,6 +3,7 @@
 
 #include "battle/character/DamageIntake.h"
 #include "battle/character/Sparring.h"
+#include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
@@ -582,6 +583,22 @@ TEST(PassiveRules, WhoFallsToTheHerosBladesFlamesOrFireIsItsKill) {
     }
     field.PlayUntil([&] { return victim->IsDie(); }, 5);
     field.Play(0.1);
+    EXPECT_EQ(*kills, 1);
+  }
+}
+
+TEST(PassiveRules, ThornsKillAnArcherOnceThoughItsLastArrowComesLater) {
+  SkillField field;
+  auto kills = field.Count(field.Hero()->OnKill());
+  auto archer = field.Dummy("Goblin", field.Hero()->Position() + Vec3(0, 0, 3));
+  archer->Status()->SetHp(1);
+  field.Give("Thorns", [](HeroSkillMaster& row) { row.SkillValue = 1000; });
+  for (int32_t arrows = 0; arrows < 2; ++arrows) {
+    auto arrow = Node::Create("arrow")->Add<GoCollisionAttacker>();
+    arrow->Initialize(New<DamageParameter>(E_DamageType::Missile, 30, &archer->GetNode()), 0,
+                      [](auto) { return true; });
+    field.Hero()->CollisionEventHandler()->Receive(*arrow, *archer->Collider());
+    EXPECT_TRUE(archer->IsDie());
     EXPECT_EQ(*kills, 1);
   }
 }

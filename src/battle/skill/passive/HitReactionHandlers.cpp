@@ -97,7 +97,8 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType));
     Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
       if (!hit.Executor || !CanActive() || !PassesAnyChance(Param1())) return;
-      if (auto attacker = hit.Executor->Get<GoCharacterBase>()) ThrowBack(*attacker, hit.Damage);
+      auto attacker = hit.Executor->Get<GoCharacterBase>();
+      if (attacker && !attacker->IsDie()) ThrowBack(*attacker, hit.Damage);  // its last arrow may outlive an archer
     });
   }
 
