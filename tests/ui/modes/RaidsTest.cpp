@@ -56,6 +56,27 @@ TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
   EXPECT_EQ(game.User().Ruby(), paid);
 }
 
+TEST(RaidWindows, AHighRaidOpensWhereItsNextStageStands) {
+  ModeGame game;
+  RaidMaster::Get(1)->RoomCount = 13;
+  game.CreateRaid();
+  auto isInSight = [&](int32_t card) {
+    const Vec3 middle = game.Find(Format("raidPanel/stage[{0}]", card))->Position();
+    auto window = Box::Of(*game.Find("raidPanel/stages"))->Corners();
+    return window[0].y < middle.y && middle.y < window[2].y;
+  };
+  const int32_t highest = 0, lowest = 12;  // cards are counted from above
+  EXPECT_TRUE(isInSight(lowest));
+  EXPECT_FALSE(isInSight(highest));
+
+  for (int32_t room = 1; room <= 12; ++room) game.Await(App::Raid()->BattleResult(room, true, 0, 60));
+  game.Back();
+  game.Wait(1);
+  game.Tap("raid/button");
+  game.Wait(2);
+  EXPECT_TRUE(isInSight(highest));
+}
+
 struct RaidRooms : testing::Test {
   ModeGame game;
 

@@ -1,6 +1,7 @@
 #include "ui/modes/raid/RaidPanel.h"
 
 #include <map>
+#include <optional>
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
@@ -13,6 +14,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -78,16 +80,20 @@ void RaidPanel::BuildCards() {
   for (auto& row : std::exchange(_rows, {})) row->Destroy();
   auto stages = _data->BattleRooms().Where([](auto& room) { return !room->IsRaidBoss(); });
   size_t next = 0;
+  std::optional<size_t> rowToFight;
   for (const int32_t cards : CardsPerRow(stages.Count())) {
     _rows.push_back(_battleRoomRoot->CopyTo(*_battleRoomRoot->Parent()));
     _rows.back()->SetActive(true);
     for (int32_t i = 0; i < cards; ++i) {
+      if (!rowToFight && !stages[next]->IsClear()) rowToFight = _rows.size() - 1;
       auto card = _battleRoomTemplate->GetNode().CopyTo(*_rows.back())->Get<RaidPanelBattleRoomItem>();
       card->Initialize(stages[next++]);
       card->OnClick().Subscribe(
           &*card, [this, room = card->Data()] { return RunAloneAsync([this, room] { return BattleProcess(room); }); });
     }
   }
+  const size_t last = std::max<size_t>(_rows.size(), 2) - 1;
+  _battleRoomRoot->GetAbove<ScrollView>()->SetVerticalPosition(float(rowToFight.value_or(last)) / float(last));
 }
 
 void RaidPanel::ShowMembers() {
