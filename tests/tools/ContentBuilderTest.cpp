@@ -151,7 +151,8 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "// E_GlobalConfig::CoinDrop\n"
         "auto size = E_GlobalConfig::DropIconSize;\n"
         "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n"
-        "auto buttons = Localize::Get(\"ASK_BUY\") + Localize::Get(\"ASK_BY\") + Localize::Get(\"TIP_\" + kind);\n");
+        "auto buttons = Localize::Get(\"ASK_BUY\") + Localize::Get(\"ASK_BY\") + Localize::Get(\"TIP_\" + kind);\n"
+        "auto most = GlobalConfigMaster::GetInt(\"MaxCoins\") + GlobalConfigMaster::GetInt(\"MaxGems\", 9);\n");
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
@@ -173,11 +174,12 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
         "EnemySummonMaster.csv:1: no row uses the column Monster4",
         "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All",
-        "battle/Shots.cpp:4: LocalizeMaster has no text ASK_BY\n"}) {
+        "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
+        "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
-                           "Monster2", "column HpMin", "E_EnemyGrade.Boss"}) {
+                           "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -17,7 +17,7 @@ void Tables::AddConfig() {
       .OneValue("ValueString", {"ValueInt", "ValueFloat"})
       .NeedEach<E_GlobalConfig>("Key", {"UrlTimeServer", "DropIconSize", "EquipChangeSkillSystem", "ContinueTime"})
       .Need("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4",
-                    "VarkelAbilitySlotLevel_1..3", "RaidNickPrefix", "ReduceDamageStopRate"})
+                    "VarkelAbilitySlotLevel_1..3", "RaidNickPrefix"})
       .Else()  // a slip in a number would be read as 0
       .Number({"ValueString"})
       .Where("Key", {"EquipGradeColor_1..7", "RuneGradeColor_1..7", "AbilityGradeColor_1..4", "CharacterTextOutColor"})

@@ -28,11 +28,19 @@ const GlobalConfigMaster& RowOf(E_GlobalConfig key) {
   if (!row) row = ShippedRow(ToText(key));
   return *row;
 }
+
+const GlobalConfigMaster& RowOf(const std::string& name) {
+  auto row = GlobalConfigMaster::Get(name);
+  return row ? *row : *ShippedRow(name);
+}
 }  // namespace
 
 int32_t GlobalConfigMaster::GetInt(E_GlobalConfig key) { return RowOf(key).ValueInt; }
 float GlobalConfigMaster::GetFloat(E_GlobalConfig key) { return RowOf(key).ValueFloat; }
 std::string GlobalConfigMaster::GetString(E_GlobalConfig key) { return RowOf(key).ValueString; }
+
+int32_t GlobalConfigMaster::GetInt(const std::string& key) { return RowOf(key).ValueInt; }
+float GlobalConfigMaster::GetFloat(const std::string& key) { return RowOf(key).ValueFloat; }
 
 int32_t GlobalConfigMaster::GetInt(const std::string& key, int32_t absent) {
   auto row = Get(key);

@@ -15,11 +15,15 @@ struct GlobalConfigMaster : MasterBase<std::string, GlobalConfigMaster> {
   float ValueFloat = 0;
   FIELDS(id, Key, ValueString, ValueInt, ValueFloat)
 
-  // Each member has a row: the build sees to it. Tables of an older game may lack it; then the one that came with this
-  // program counts.
+  // Whatever is asked for without a default has a row: the build sees to it. Tables of an older game may lack it; then
+  // the one that came with this program counts.
   static int32_t GetInt(E_GlobalConfig key);
   static float GetFloat(E_GlobalConfig key);
   static std::string GetString(E_GlobalConfig key);
+
+  // The same by name. A setting that few ask for needs no member then, which would compile half of the game anew.
+  static int32_t GetInt(const std::string& key);
+  static float GetFloat(const std::string& key);
 
   // By names that are built, such as "EquipGradeColor_" with a grade, and of rows that may be missing. An empty text in
   // the row is an empty text, not the default.

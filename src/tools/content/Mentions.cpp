@@ -14,6 +14,15 @@ bool IsReader(const std::string& path) {
   return !path.starts_with("tools/") && !path.ends_with("Master.h") && !path.ends_with("Tables.cpp");
 }
 
+/// By the call that these words end with. Null for any other.
+const char* TableAskedBy(std::string_view code) {
+  if (code.ends_with("Localize::Get(")) return "LocalizeMaster";
+  for (auto call : {"GlobalConfigMaster::GetInt(", "GlobalConfigMaster::GetFloat("}) {
+    if (code.ends_with(call)) return "GlobalConfigMaster";
+  }
+  return nullptr;
+}
+
 template <class Visit>
 void EachFile(const std::string& folder, std::initializer_list<const char*> endings, Visit visit) {
   std::error_code missing;
@@ -56,9 +65,9 @@ void Mentions::ReadCode(const std::string& path, std::string_view text) {
       std::string_view literal = text.substr(at + 1, std::min(end, text.size()) - at - 1);
       const std::string_view rest = text.substr(std::min(++end, text.size()));
       AddLiteral(literal, rest.starts_with(" +"));
-      if (text.substr(0, at).ends_with("Localize::Get(") && rest.starts_with(')')) {
+      if (auto table = TableAskedBy(text.substr(0, at)); table && rest.starts_with(')')) {
         auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
-        _texts.emplace_back(std::string(literal), path, int32_t(line));
+        _rows.emplace_back(table, std::string(literal), path, int32_t(line));
       }
     } else if (text[at] == '\'' && (at == 0 || !IsLetter(text[at - 1]))) {
       end = at + (text.substr(at).starts_with("'\\") ? 4 : 3);

@@ -9,9 +9,9 @@
 /// no false alarm.
 class Mentions {
 public:
-  /// `Localize::Get("KEY")` in the code.
-  struct Text {
-    std::string Key, File;
+  /// What the code asks for by its name, as in `Localize::Get("KEY")`, and has no default for.
+  struct Row {
+    std::string Table, Key, File;
     int32_t Line;
   };
 
@@ -21,7 +21,7 @@ public:
 
   bool Has(const std::string& name) const;
   const std::unordered_set<std::string>& Words() const { return _words; }
-  const std::vector<Text>& Texts() const { return _texts; }
+  const std::vector<Row>& Rows() const { return _rows; }
 
 private:
   using WordSet = std::unordered_set<std::string>;
@@ -30,7 +30,7 @@ private:
   void AddLiteral(std::string_view text, bool goesOn);
 
   WordSet _words;
-  std::vector<Text> _texts;
+  std::vector<Row> _rows;
   // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.
   WordSet _beginnings, _members;
 };

@@ -72,9 +72,8 @@ void TableChecks::Run() {
     CheckColumns(*table);
   }
   CheckKinds();
-  for (auto& text : _mentions->Texts()) {
-    if (!HasRow("LocalizeMaster", text.Key))
-      _problems.Add(text.File, text.Line, "LocalizeMaster has no text " + text.Key);
+  for (auto& row : _mentions->Rows()) {
+    if (!HasRow(row.Table, row.Key)) _problems.Add(row.File, row.Line, row.Table + " has no row " + row.Key);
   }
 }
 

@@ -152,8 +152,8 @@ Task<bool> RecoverySelectPopup::RefillWithItemAsync() {
 Task<bool> RecoveryChargePopup::ShowAsync(Ref<SceneHeaderViewModel> header) {
   SetTitle("스태미너 구매");
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_payByGemButton).First(), int32_t(E_RecoveryBuyType::Gem));
-  UIExtension::Set(_payByGemCountText, Format("x {0}", GlobalConfigMaster::GetInt("StaminaChargeByGem", 20)));
-  UIExtension::Set(_payByGemPriceText, Format("x {0}", GlobalConfigMaster::GetInt("GemCountForStaminaCharge", 100)));
+  UIExtension::Set(_payByGemCountText, Format("x {0}", GlobalConfigMaster::GetInt("StaminaChargeByGem")));
+  UIExtension::Set(_payByGemPriceText, Format("x {0}", GlobalConfigMaster::GetInt("GemCountForStaminaCharge")));
   co_await AddBottomCloseButtonAsync();
   co_await PopupBase::ShowAsync();
   const auto buyType = E_RecoveryBuyType(co_await WaitInputAsync());

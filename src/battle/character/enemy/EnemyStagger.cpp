@@ -14,10 +14,9 @@ void EnemyStagger::Begin(float length) {
   _isStoped = true;
   _stopDamageTargetTime = length;
   _curTimeForStopByDamage = 0;
-  _untilReset = GlobalConfigMaster::GetFloat("ReduceDamageStopResetTime", 2);
-  float grown = _reduceStopByDamageRate + GlobalConfigMaster::GetFloat("ReduceDamageStopRate", 0.2f);
-  _reduceStopByDamageRate =
-      std::max(0.0f, std::min(grown, GlobalConfigMaster::GetFloat("MaxReduceDamageStopRate", 0.8f)));
+  _untilReset = GlobalConfigMaster::GetFloat("ReduceDamageStopResetTime");
+  float grown = _reduceStopByDamageRate + GlobalConfigMaster::GetFloat("ReduceDamageStopRate");
+  _reduceStopByDamageRate = std::max(0.0f, std::min(grown, GlobalConfigMaster::GetFloat("MaxReduceDamageStopRate")));
 }
 
 bool EnemyStagger::Step(float seconds) {
