@@ -24,7 +24,6 @@ public:
   void Play() { _emitter.Play(); }
   /// Ends emitting; what flies lives out its time.
   void Stop() { _emitter.Stop(); }
-  void Clear() { _emitter.Clear(); }
   bool IsPlaying() const { return _emitter.IsEmitting(); }
   bool IsAlive() const { return _emitter.IsAlive(); }
 

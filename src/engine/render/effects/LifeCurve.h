@@ -15,7 +15,6 @@ struct ValueSpan {
   ValueSpan(float value) : Min(value), Max(value) {}
   ValueSpan(float min, float max) : Min(min), Max(max) {}
 
-  float At(float share) const { return Min + (Max - Min) * share; }
   ValueSpan operator*(float factor) const { return {Min * factor, Max * factor}; }
   bool operator==(const ValueSpan&) const = default;
 

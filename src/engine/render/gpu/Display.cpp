@@ -136,8 +136,6 @@ void Display::SetTyping(const std::optional<Rect>& line) {
 void Display::Hide() { SDL_HideWindow(_impl->Window); }
 void Display::Present() { SDL_GL_SwapWindow(_impl->Window); }
 
-std::string Display::Renderer() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
-
 std::vector<DisplayEvent> Display::Poll() {
   using Kind = DisplayEvent::Kind;
   std::vector<DisplayEvent> events;

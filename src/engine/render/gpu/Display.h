@@ -56,9 +56,6 @@ public:
   /// For a window that the player has closed, while the program still has something to do.
   void Hide();
 
-  /// The name of the GPU or of the software that draws in its place.
-  std::string Renderer() const;
-
 private:
   struct Impl;
   explicit Display(std::unique_ptr<Impl> impl);
