@@ -92,8 +92,7 @@ bool GoCharacterBase::CanOverlapAttack(const Node& executor) const {
 }
 
 std::optional<Vec3> GoCharacterBase::ControlHeroPosition() const {
-  auto& players = BattleManager::Instance()->PlayerManager();
-  auto hero = players ? players->ControlHero() : nullptr;
+  auto hero = BattleManager::PlayersHero();
   return hero ? std::optional(hero->Position()) : std::nullopt;
 }
 

@@ -59,6 +59,10 @@ BattleTurn BattleManager::Go(BattlePhase phase) {
   return turn;
 }
 
+Handle<GoCharacterHero> BattleManager::PlayersHero() {
+  return _instance && _instance->_playerManager ? _instance->_playerManager->ControlHero() : nullptr;
+}
+
 void BattleManager::PlayBgm() const {
   auto& world = SceneParam()->DataWorld;
   App::Sound()->PlayBGM(world->IsParkingStage() ? world->BgmParking() : world->Bgm());

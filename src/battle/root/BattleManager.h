@@ -46,6 +46,8 @@ public:
   /// From the start of a battle's set-up until `Clear`.
   static const Handle<BattleManager>& Instance() { return _instance; }
   static bool IsExist() { return bool(_instance); }
+  /// Whom the player controls in the running battle. Null also without a battle, and before it has heroes.
+  static Handle<GoCharacterHero> PlayersHero();
 
   BattleManager();
   ~BattleManager() override;

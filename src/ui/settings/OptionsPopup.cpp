@@ -24,9 +24,8 @@ constexpr std::array offeredProfiles{PerformanceType::LowQuality, PerformanceTyp
 constexpr std::array offeredDashes{E_AutoDashType::Back, E_AutoDashType::Balance, E_AutoDashType::Foward};
 
 void SteerInTheChosenWay() {
-  auto& battle = BattleManager::Instance();
-  if (!battle || !battle->PlayerManager()->ControlHero()) return;
-  battle->PlayerManager()->ControlOn();
+  if (!BattleManager::PlayersHero()) return;
+  BattleManager::Instance()->PlayerManager()->ControlOn();
   BattleUI::Instance()->UpdateTouchMode();
 }
 

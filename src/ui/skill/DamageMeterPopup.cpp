@@ -33,7 +33,7 @@ Task<> DamageMeterPopupItemEquip::InitializeAsync(Ref<DataEquip> equip, int64_t 
 }
 
 Task<> DamageMeterPopup::OpenForControlHero(bool showTip) {
-  Handle<GoCharacterHero> hero = BattleManager::Instance()->PlayerManager()->ControlHero();
+  Handle<GoCharacterHero> hero = BattleManager::PlayersHero();
   return OpenWindow<DamageMeterPopup>(hero, hero->DataHero()->DataEquipWeapon(), hero->GetDamageMeterList(), showTip);
 }
 

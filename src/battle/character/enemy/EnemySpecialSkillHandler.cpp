@@ -66,15 +66,14 @@ EnemySpecialSkillHandler::Shot EnemySpecialSkillHandler::PrepareShot(float attac
 }
 
 void EnemySpecialSkillHandler::ShootAtHero(const Shot& shot) const {
-  auto& battle = BattleManager::Instance();
-  auto hero = battle && battle->Phase() < BattlePhase::Moving ? battle->PlayerManager()->ControlHero() : nullptr;
-  if (!hero) return;
+  auto hero = BattleManager::PlayersHero();
+  if (!hero || BattleManager::Instance()->Phase() >= BattlePhase::Moving) return;
   const Vec3 way = hero->Position() - shot.Centre;
   Shoot(shot, Normalize(Vec3(way.x, 0, way.z)));
 }
 
 void EnemySpecialSkillHandler::Shoot(const Shot& shot, Vec3 direction) const {
-  auto hero = BattleManager::Instance()->PlayerManager()->ControlHero();
+  auto hero = BattleManager::PlayersHero();
   _missileShooter
       ->ShootAsync(shot.From, direction, _script, shot.Damage, 0, shot.Centre, hero ? &hero->GetNode() : nullptr)
       .Forget();

@@ -19,11 +19,6 @@
 
 namespace {
 
-Handle<GoCharacterHero> Collector() {
-  auto& battle = BattleManager::Instance();
-  return battle && battle->PlayerManager() ? battle->PlayerManager()->ControlHero() : nullptr;
-}
-
 void ShowPart(const Handle<Node>& part, bool shows) {
   if (part) part->SetActive(shows);
 }
@@ -102,7 +97,7 @@ void GoDropItem::WatchForHero() {
     });
     return;
   }
-  _awaitedHero = Collector();
+  _awaitedHero = BattleManager::PlayersHero();
   _range = float(GlobalConfigMaster::GetInt(E_GlobalConfig::BaseItemRange)) * 0.01f;
   _frameSkip = GlobalConfigMaster::GetInt(E_GlobalConfig::DropItemFrameSkipCount);
   _framesSkipped = 0;
@@ -137,19 +132,19 @@ Task<> GoDropItem::MoveToPlayerAsync() {
 }
 
 Task<> GoDropItem::FlyAsync(int32_t number) {
-  auto goesOn = [&] { return number == _throw && (_isSent = bool(Collector())); };
+  auto goesOn = [&] { return number == _throw && (_isSent = bool(BattleManager::PlayersHero())); };
   co_await Delay(Random::Shared().Range(0.0f, 0.25f));
   if (!goesOn()) co_return;
 
   SetPhase(Phase::MoveToPlayer);
   Handle<Node> node = &GetNode();
-  Vec3 direction = Collector()->GetNode().Position() - node->Position();
+  Vec3 direction = BattleManager::PlayersHero()->GetNode().Position() - node->Position();
   co_await MoveTo(node, node->Position() + Vec3(0, 2, 1), 0.25f);
   if (!goesOn()) co_return;
 
   ChaseMoveHelper chase(node, direction, 20, 5);
   node->SetForward({direction.x, 0, direction.z});
-  while (chase.Update(BattleTime::DeltaTime(), Collector()->GetNode().Position())) {
+  while (chase.Update(BattleTime::DeltaTime(), BattleManager::PlayersHero()->GetNode().Position())) {
     co_await NextFrame();
     if (!goesOn()) co_return;
   }

@@ -47,7 +47,7 @@ Task<> GoGimmickRandomBox::OpenAsync(GimmickCreatorRandomBox::E_RewardType rewar
   if (rewardType == E_BoxRewardType::Random) rewardType = E_BoxRewardType(Random::Shared().Range(0, 2));
   if (rewardType == E_BoxRewardType::Soul) {
     DropCoins(rewardValue * BattleManager::Instance()->DataWorld()->BaseCoin());
-  } else if (auto hero = BattleManager::Instance()->PlayerManager()->ControlHero()) {
+  } else if (auto hero = BattleManager::PlayersHero()) {
     hero->HealByRate(float(GlobalConfigMaster::GetInt(E_GlobalConfig::HealKit)) * 0.001f);
   }
   co_await _boxAnimation->PlayAsync();

@@ -33,11 +33,6 @@
 
 namespace {
 
-Handle<GoCharacterHero> HeroToHunt() {
-  auto& battle = BattleManager::Instance();
-  return battle && battle->PlayerManager() ? battle->PlayerManager()->ControlHero() : nullptr;
-}
-
 void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
   auto& world = *battle.DataWorld();
   if (world.WorldType() == E_WorldType::NoDieBoss) {
@@ -110,7 +105,7 @@ Task<> EnemyManager::PreloadAsync(Ref<DataStagwWaveGroupManager> waveGroupManage
 
 void EnemyManager::Start() {
   _isReleaseForSceneMove = false;
-  auto hero = HeroToHunt();
+  auto hero = BattleManager::PlayersHero();
   if (!hero) return;
   _loot->BeginStage(*BattleManager::Instance()->DataWorld());
   SetAiTarget(hero);
@@ -171,7 +166,7 @@ void EnemyManager::EnemySetting(Handle<GoCharacterEnemy> enemy, Vec3 position) {
 
   node.SetTag(Const::TAG_Enemy);
   node.SetParent(battle.WorldRoot().get());
-  if (auto hero = HeroToHunt()) enemy->SetAiTarget(hero);
+  if (auto hero = BattleManager::PlayersHero()) enemy->SetAiTarget(hero);
   node.SetActive(true);
 }
 

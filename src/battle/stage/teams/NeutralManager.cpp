@@ -9,15 +9,6 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/define/CharacterEnums.h"
 
-namespace {
-
-Handle<GoCharacterHero> PlayersControlHero() {
-  auto battle = BattleManager::Instance();
-  return battle && battle->PlayerManager() ? battle->PlayerManager()->ControlHero() : nullptr;
-}
-
-}  // namespace
-
 NeutralManager::NeutralManager(Handle<BattlePrefabCache>, Handle<MissileManager> missileManager)
     : HeroTeam(std::move(missileManager)) {}
 
@@ -59,7 +50,7 @@ void NeutralManager::AddMember(Handle<GoCharacterHero> hero, Vec3 pos) {
   WatchMember(hero);
   hero->SetMyTeam(E_Team::Neutral);
   node.SetTag("Neutral");
-  hero->SetAiTarget(PlayersControlHero());
+  hero->SetAiTarget(BattleManager::PlayersHero());
   node.SetActive(true);
 }
 
@@ -81,7 +72,7 @@ void NeutralManager::WatchMember(Handle<GoCharacterBase> member) {
 }
 
 void NeutralManager::Start() {
-  auto opponent = PlayersControlHero();
+  auto opponent = BattleManager::PlayersHero();
   if (!opponent) return;
   SetAiTarget(opponent);
   for (auto& member : _teams) {

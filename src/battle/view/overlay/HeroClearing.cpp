@@ -9,10 +9,9 @@
 #include "master/define/CharacterEnums.h"
 
 void HeroClearing::LateUpdate() {
-  auto& battle = BattleManager::Instance();
-  const auto hero = battle && battle->PlayerManager() ? battle->PlayerManager()->ControlHero() : nullptr;
+  const auto hero = BattleManager::PlayersHero();
   const bool isOfGauge = _room != Vec2(0);
-  if (hero && !isOfGauge && battle->Camera()) return CoverFigure(*hero);
+  if (hero && !isOfGauge && BattleManager::Instance()->Camera()) return CoverFigure(*hero);
   if (hero && isOfGauge && hero->HpBar() && hero->HpBar()->IsActive()) return CoverGauge(hero->HpBar()->GetNode());
   Box::Of(GetNode())->SetSize({});
 }
