@@ -33,7 +33,6 @@ class PlayerManager;
 class StageManager;
 class WarningAttackGuideManager;
 struct BattleDamageLog;
-struct RandomAbilityBreak;
 
 /// The root of one battle, through which everything on the field reaches everything else:
 /// `BattleManager::Instance()->EnemyManager()`. Its scene owns it. `Field()` builds, starts and takes down what it
@@ -135,7 +134,6 @@ public:
 
   E_CommonMenu CurrentMenu;
   int32_t BreakCount = 0;
-  List<Ref<RandomAbilityBreak>> RandomAbilityLog, SpecialAbilityLog;
   List<Ref<BattleDamageLog>> BattleDamageLogs;
 
 private:

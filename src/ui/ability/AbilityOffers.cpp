@@ -2,7 +2,6 @@
 
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTimeScaleController.h"
-#include "battle/rules/BattleBreakSaveData.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -43,19 +42,6 @@ Ref<SeedRandom> RunGenerator(const UserDataModel& user, const UserCharacterModel
   for (int32_t draw = 0; draw < draws; ++draw) generator->RandomForSeedIndex();
   return generator;
 }
-
-/// What the battle remembers of an offer that was interrupted; null for nothing.
-Ref<RandomAbilityBreak> InterruptedOffer(int32_t index, OfferGroup group) {
-  auto battle = BattleManager::Instance();
-  if (!battle) return nullptr;
-  const bool isSpecial = group == OfferGroup::Special;
-  for (auto& offer : isSpecial ? battle->SpecialAbilityLog : battle->RandomAbilityLog) {
-    if (offer->Level == index && (isSpecial || offer->Group == int32_t(group))) return offer;
-  }
-  return nullptr;
-}
-
-int32_t DrawsOf(const Ref<RandomAbilityBreak>& offer) { return offer ? offer->RerollCount + offer->RerollAds : 0; }
 
 void GivePick(UserCharacterModel& character, const Ref<UserCharacterRandomAbility>& pick) {
   character.AddSelectRandomAbility(pick);
@@ -118,13 +104,12 @@ Task<> AbilityOffers::ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharac
       RandomAbilityLevelTableMaster::GetList(group == OfferGroup::Default ? character->Level() : chosen + 1, group);
   if (chosen >= rows.Count() || (group != OfferGroup::Special && character->IsRandomAbilityMax())) co_return;
 
-  auto interrupted = InterruptedOffer(index, group);
-  int32_t draws = DrawsOf(interrupted);
+  int32_t draws = 0;
   for (auto& pick : mine) draws += pick->RerollCount + 1;
 
   auto panel = PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>();
   auto pick = co_await panel->ShowAsync(group, user, character, index, RunGenerator(*user, *character, group, draws),
-                                        rows[chosen], interrupted);
+                                        rows[chosen]);
   if (!pick) co_return;
   pick->Group = int32_t(group);
   GivePick(*character, pick);
@@ -151,10 +136,9 @@ Task<> AbilityOffers::ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserChara
   auto rows = RandomAbilityLevelTableMaster::GetList(character->Level(), OfferGroup::Special);
   if (chosen >= rows.Count()) co_return;
 
-  auto interrupted = InterruptedOffer(index, OfferGroup::Special);
-  auto generator = RunGenerator(*user, *character, OfferGroup::Special, chosen + DrawsOf(interrupted));
+  auto generator = RunGenerator(*user, *character, OfferGroup::Special, chosen);
   auto panel = PanelManager::Instance()->GetPanel<SpecialAbilitySelectPanel>();
-  if (auto pick = co_await panel->ShowAsync(user, character, index, generator, rows[chosen], interrupted)) {
+  if (auto pick = co_await panel->ShowAsync(user, character, index, generator, rows[chosen])) {
     GivePick(*character, pick);
   }
 }

@@ -5,7 +5,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
 #include "battle/root/BattleManager.h"
-#include "battle/rules/BattleBreakSaveData.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -93,15 +92,17 @@ void RandomAbilitySelectPanel::Awake() {
   RandomAbilityInfoPopup::OpenFrom(*_randomAbilityInventoryView, false);
 }
 
-Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(
-    E_RandomAbilityTableType group, Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> characterModel,
-    int32_t index, Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m, Ref<RandomAbilityBreak> breakData) {
+Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_RandomAbilityTableType group,
+                                                                          Ref<UserDataModel> userDataModel,
+                                                                          Ref<UserCharacterModel> characterModel,
+                                                                          int32_t index, Ref<SeedRandom> seed,
+                                                                          Ref<RandomAbilityLevelTableMaster> m) {
   _userDataModel = userDataModel;
   _characterModel = characterModel;
   _index = index;
   _seed = seed;
   _row = m;
-  _rerolls = breakData ? New<RandomAbilityBreak>(*breakData) : New<RandomAbilityBreak>();
+  _freeRerolls = _paidRerolls = 0;
 
   const Drawn drawn = RandomAbility();
   if (!drawn || drawn.Count() == 0) co_return nullptr;
@@ -169,18 +170,16 @@ void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
 }
 
 int32_t RandomAbilitySelectPanel::GetRerollCount() const {
-  int32_t left = _characterModel->DataCharacter()->RerollCount() - _rerolls->RerollCount;
+  int32_t left = _characterModel->DataCharacter()->RerollCount() - _freeRerolls;
   for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount;
   return left;
 }
 
 int32_t RandomAbilitySelectPanel::RerollPrice() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice) * (1 + _rerolls->RerollGem);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice) * (1 + _paidRerolls);
 }
 
-int32_t RandomAbilitySelectPanel::RerollsMade() const {
-  return _rerolls->RerollCount + _rerolls->RerollGem + _rerolls->RerollAds;
-}
+int32_t RandomAbilitySelectPanel::RerollsMade() const { return _freeRerolls + _paidRerolls; }
 
 void RandomAbilitySelectPanel::ShowRerolls() {
   const bool sellsRerolls = GlobalConfigMaster::GetInt(E_GlobalConfig::RerollGemSystem) == 1;
@@ -188,7 +187,7 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
 
   UIExtension::SetActive(_rerollButtonCount, showsFree);
-  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _rerolls->RerollCount > 0));
+  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _freeRerolls > 0));
   UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, std::max(0, GetRerollCount()));
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
@@ -206,7 +205,7 @@ Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
   if (RerollsMade() >= RerollLimit()) co_return co_await TellRerollLimit();
   if (!CanRerollCount()) co_return;
 
-  const int32_t made = ++_rerolls->RerollCount;
+  const int32_t made = ++_freeRerolls;
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, made);
   Deal(RandomAbility());
   New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), made});
@@ -225,8 +224,8 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   const int32_t price = RerollPrice();
   if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
-  ++_rerolls->RerollGem;
-  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _rerolls->RerollGem);
+  ++_paidRerolls;
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _paidRerolls);
   auto user = _userDataModel;
   co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());

@@ -14,7 +14,6 @@ enum class E_RandomAbilityTableType : int32_t;
 class SeedRandom;
 class UserCharacterModel;
 class UserDataModel;
-struct RandomAbilityBreak;
 struct RandomAbilityLevelTableMaster;
 
 /// A card in the colour of its kind, with a pip for each level that the ability has.
@@ -37,12 +36,11 @@ private:
 /// Offers the hero a few abilities, and others in their place: for free as far as its allowance goes, then for gems.
 class RandomAbilitySelectPanel : public AbilityOfferPanel {
 public:
-  /// Each set of cards takes one number from `seed`. `index` counts the picks of the run; `breakData` may be null.
+  /// Each set of cards takes one number from `seed`. `index` counts the picks of the run.
   /// Answers the pick without its group, or null at once where there is nothing to offer.
   Task<Ref<UserCharacterRandomAbility>> ShowAsync(E_RandomAbilityTableType group, Ref<UserDataModel> userDataModel,
                                                   Ref<UserCharacterModel> characterModel, int32_t index,
-                                                  Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m,
-                                                  Ref<RandomAbilityBreak> breakData);
+                                                  Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m);
 
   /// The free ones that are left. Rerolls of earlier picks count against them, also those that were paid.
   int32_t GetRerollCount() const;
@@ -73,7 +71,7 @@ private:
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
   int32_t _index = 0;
-  Ref<RandomAbilityBreak> _rerolls;  // of this pick
+  int32_t _freeRerolls = 0, _paidRerolls = 0;  // of this pick
 
   Handle<RandomAbilitySelectPanelItem> _cardTemplate;
   Handle<Button> _rerollGem, _rerollButtonCount;

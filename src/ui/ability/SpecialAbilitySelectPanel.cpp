@@ -2,7 +2,6 @@
 
 #include "base/screen/UIExtension.h"
 #include "battle/root/BattleManager.h"
-#include "battle/rules/BattleBreakSaveData.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
@@ -51,18 +50,13 @@ void SpecialAbilitySelectPanel::Awake() {
 Task<Ref<UserCharacterRandomAbility>> SpecialAbilitySelectPanel::ShowAsync(Ref<UserDataModel> userDataModel,
                                                                            Ref<UserCharacterModel> characterModel,
                                                                            int32_t index, Ref<SeedRandom> seed,
-                                                                           Ref<RandomAbilityLevelTableMaster> m,
-                                                                           Ref<RandomAbilityBreak> breakData) {
+                                                                           Ref<RandomAbilityLevelTableMaster> m) {
   _userDataModel = userDataModel;
   _characterModel = characterModel;
   _index = index;
   _seed = seed;
   _row = m;
   _hasRerolled = false;
-  if (breakData) {
-    _rerollCount = breakData->RerollCount + breakData->RerollAds + breakData->RerollGem;
-    _rerollCountCharacter = breakData->RerollCount;
-  }
 
   const Drawn drawn = Draw();
   if (!drawn || drawn.Count() == 0) co_return nullptr;
@@ -106,10 +100,9 @@ void SpecialAbilitySelectPanel::ShowRerolls() {
 
 void SpecialAbilitySelectPanel::Reroll() {
   if (IsBusy() || GetRerollCount() < 1) return;
-  ++_rerollCountCharacter;
-  if (auto battle = BattleManager::Instance()) battle->SendSpecialAbilityRerollCount(_index, _rerollCountCharacter);
   ++_rerollCount;
+  if (auto battle = BattleManager::Instance()) battle->SendSpecialAbilityRerollCount(_index, _rerollCount);
   _hasRerolled = true;
   Deal(Draw());
-  New<UserLogUseCase>()->Log(E_LogEvent::UseSpecialSkillReroll, {GetRerollCount(), _rerollCountCharacter});
+  New<UserLogUseCase>()->Log(E_LogEvent::UseSpecialSkillReroll, {GetRerollCount(), _rerollCount});
 }

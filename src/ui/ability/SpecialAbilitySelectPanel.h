@@ -9,7 +9,6 @@
 class SeedRandom;
 class UserCharacterModel;
 class UserDataModel;
-struct RandomAbilityBreak;
 struct RandomAbilityLevelTableMaster;
 
 /// A special ability with its description. Its piece is `SpecialAbilityCard`.
@@ -30,12 +29,10 @@ private:
 /// picks.
 class SpecialAbilitySelectPanel : public AbilityOfferPanel {
 public:
-  /// Each set of cards takes one number from `seed`; `breakData` may be null. Answers null at once where there is
-  /// nothing to offer.
+  /// Each set of cards takes one number from `seed`. Answers null at once where there is nothing to offer.
   Task<Ref<UserCharacterRandomAbility>> ShowAsync(Ref<UserDataModel> userDataModel,
                                                   Ref<UserCharacterModel> characterModel, int32_t index,
-                                                  Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m,
-                                                  Ref<RandomAbilityBreak> breakData);
+                                                  Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m);
   /// Those that are left.
   int32_t GetRerollCount() const;
 
@@ -53,7 +50,7 @@ private:
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
   int32_t _index = 0;
-  int32_t _rerollCount = 0, _rerollCountCharacter = 0;  // against the allowance; as told to the battle
+  int32_t _rerollCount = 0;
   bool _hasRerolled = false;
 
   Handle<SpecialAbilitySelectPanelItem> _cardTemplate;

@@ -1,7 +1,5 @@
-#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/skill/HeroSkillApplyStatusUpBase.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/session/SceneParam.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsRepository.h"
 #include "domain/userdata/team/UserStatisticsUseCase.h"
@@ -92,14 +90,6 @@ private:
     auto key = Data()->GetKey();
     auto counter = IsForThisBattle() ? New<UserStatisticsModel>() : CountSoFar(key);
     _thisGameStatistics = New<UserStatisticsModel>(key);
-    if (auto& record = TheBattle().SceneParam()->BreakSaveData; record && record->Statistics) {
-      auto isOwn = [&](auto& entry) { return entry->Key == key; };
-      if (auto saved = record->Statistics.Find(isOwn)) {
-        counter->Add(saved->Count);
-        _thisGameStatistics->Add(saved->Count);
-        record->Statistics.RemoveIf(isOwn);
-      }
-    }
     _maxCount = MaxCount();
     if (!IsForThisBattle()) ActiveSkill(StacksOf(*counter));
     return counter;

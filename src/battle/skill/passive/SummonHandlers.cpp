@@ -2,12 +2,10 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/skill/PassiveKind.h"
 #include "battle/stage/teams/HeroTeam.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
-#include "domain/session/SceneParam.h"
 #include "engine/core/Random.h"
 #include "master/companion/PetMaster.h"
 #include "master/companion/SupporterMaster.h"
@@ -34,14 +32,9 @@ protected:
     return places[size_t(Random::Shared().Range(0, places.Count()))];
   }
 
-  /// False, and gone again, where the skill has left while the companion was being made.
-  bool Enlist(GoCharacterCompanion& companion, int32_t creditedGroup) {
-    if (_isRelease || !_hero) {
-      Dismiss();
-      return false;
-    }
-    companion.Serve(_hero, creditedGroup);
-    return true;
+  /// Gone again where the skill has left while the companion was being made.
+  void Enlist(GoCharacterCompanion& companion, int32_t creditedGroup) {
+    _isRelease || !_hero ? Dismiss() : companion.Serve(_hero, creditedGroup);
   }
 
   Handle<HeroTeam> _team;
@@ -83,12 +76,7 @@ class HeroSkillApplySummonSupporter : public Summoner {
     auto row = SupporterMaster::Get(id);
     if (!row) co_return;
     _supporter = co_await _team->CreateSupporterAsync(MakeData<DataCharacterSupporter>(row), AnyPlaceOf(6));
-    if (!Enlist(*_supporter, Data()->ConvertRandomAbilityIdGroup())) co_return;
-
-    auto& record = TheBattle().SceneParam()->BreakSaveData;
-    if (!record || !record->SupporterStatus) co_return;
-    auto saved = record->SupporterStatus.Find([&](auto& status) { return status->Uid == uint32_t(id); });
-    if (saved) _supporter->Status()->SetHp(saved->RemainHp);
+    Enlist(*_supporter, Data()->ConvertRandomAbilityIdGroup());
   }
   void Dismiss() override { _team->RemoveSuppoter(std::exchange(_supporter, {})); }
 
