@@ -18,7 +18,7 @@ std::string NameOf(const GoodsMove& move) {
 
 void Ledger::Look() {
   const Handle<PlaySession>& battle = App::Session();
-  if (battle == _battle) return;
+  if (battle == _battle && !_battle.IsDestroyed()) return;
   if (_battle) CompareSave("when a battle was left");
   _battle = battle;
   if (!battle) return;
@@ -48,7 +48,8 @@ void Ledger::ExpectAfterClosing() {
 }
 
 void Ledger::ExpectTheSave() {
-  if (App::Session() && !_counted.IsEmpty()) _counted = Holdings::Saved();
+  const bool isPlaying = App::Session() || _battle.IsDestroyed();  // or was until now: closing may lead to the title
+  if (isPlaying && !_counted.IsEmpty()) _counted = Holdings::Saved();
 }
 
 void Ledger::Expect(const RepositoryStoreLocal& save) { _counted = Holdings(save); }
