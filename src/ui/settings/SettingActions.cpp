@@ -76,8 +76,11 @@ Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
   const std::string code = co_await OpenWindow<CouponPopup>(_user);
   if (code.empty()) co_return;
-  if (const auto reward = co_await New<CouponUseCase>()->RedeemAsync(code))
-    co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  const auto payments = co_await New<CouponUseCase>()->RedeemAsync(code);
+  for (auto& [of, gems] : payments) {
+    const std::string title = payments.size() > 1 ? of : "";  // one from earlier may be among them
+    co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), gems, title);
+  }
 }
 
 Task<> SettingActions::ChangeNickAsync() {

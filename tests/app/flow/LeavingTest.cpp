@@ -372,15 +372,17 @@ TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
   EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
 }
 
-TEST(Leaving, ACouponOfWhichOnlyTheDeviceHasHeardIsPaidAgainAfterAnotherDeviceHasPlayedOn) {
+TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceHasPlayedOn) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
+  ASSERT_TRUE(
+      Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60},"WELCOME2":{"Gem":40}})"));
   LinkAccount(game);
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   game.Battle().SetDisableSave();  // a kill comes before the cloud's
-  ASSERT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME1")));
+  for (const char* code : {"WELCOME1", "WELCOME2"})
+    ASSERT_EQ(game.Await(New<CouponUseCase>()->RedeemAsync(code)).size(), 1);
   ASSERT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems + 100);
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);

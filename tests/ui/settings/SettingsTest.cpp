@@ -194,32 +194,45 @@ TEST(SettingPopup, ACouponWhoseAnswerWasLostIsPaidWhereItIsEnteredAgain) {
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"ONCEMORE":{"Gem":100}})"));
   ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 ONCEMORE"));
   const int32_t gems = PlaySession::CurrentUser()->Gem();
-  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("OnceMore"))) << "what is shown to the player";
+  EXPECT_EQ(game.Await(New<CouponUseCase>()->RedeemAsync("OnceMore")).size(), 1) << "what is shown to the player";
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
 }
 
-TEST(SettingPopup, ACouponWhoseAnswerWasLostIsNotForgottenForAnother) {
+TEST(SettingPopup, CouponsWhoseAnswersWereLostArePaidUnderTheirOwnNamesBeforeAnotherOne) {
   MainScreen game;
-  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"FIRST":{"Gem":100}})"));
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
+                           R"({"FIRST":{"Gem":100},"SECOND":{"Gem":20},"THIRD":{"Gem":3}})"));
   App::Device()->Initialize(App::Firebase()->Database());
   const int32_t gems = PlaySession::CurrentUser()->Gem();
   auto redeeming = New<CouponUseCase>()->RedeemAsync("FIRST");
   App::Device()->ReleaseEvent();  // another one has taken over
-  EXPECT_FALSE(game.Await(redeeming));
-  EXPECT_FALSE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")));
+  EXPECT_TRUE(game.Await(redeeming).empty());
+  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")).empty());
+  App::Device()->Initialize(App::Firebase()->Database());
+  std::string paid;
+  for (auto& [code, reward] : game.Await(New<CouponUseCase>()->RedeemAsync("THIRD")))
+    paid += Format("{0} {1} ", code, reward->ItemValue());
+  EXPECT_EQ(paid, "FIRST 100 SECOND 20 THIRD 3 ");
   game.Restart();
-  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 123);
   game.TakeErrors();
 }
 
-TEST(SettingPopup, WhoCannotUseACouponBeforeAnEarlierOneIsPaidHearsWhy) {
+TEST(SettingPopup, WhoCannotUseACouponBehindAnEarlierOneHearsWhy) {
   MainScreen game;
   ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 FIRST"));
   App::Device()->SetSessionToken("outdated");  // as after a login elsewhere, of which this device hasn't heard
-  EXPECT_FALSE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")));
+  EXPECT_TRUE(game.Await(New<CouponUseCase>()->RedeemAsync("SECOND")).empty());
   game.Wait(1.5);
   game.Tap("ok");
   WaitForTitle(game);
+}
+
+TEST(SettingPopup, ALongMessageThatWasTakenForACouponIsForgotten) {
+  MainScreen game;
+  ASSERT_TRUE(OpenClaim::NoteNow(OpenClaim::Coupon, "5 " + std::string(300, 'A')));
+  game.Restart();
+  EXPECT_EQ(OpenClaim::Find(OpenClaim::Coupon), "");
 }
 
 TEST(SettingPopup, AMessageThatIsPastedForACouponKeepsNoLaterOneFromBeingPaid) {
@@ -259,7 +272,7 @@ TEST(SettingPopup, ACouponThatIsAnsweredWhenAnotherDeviceHasTakenOverIsPaidAtThe
   const int32_t gems = PlaySession::CurrentUser()->Gem();
   auto redeeming = New<CouponUseCase>()->RedeemAsync("LATECOMER");
   App::Device()->ReleaseEvent();
-  EXPECT_FALSE(game.Await(redeeming));
+  EXPECT_TRUE(game.Await(redeeming).empty());
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
   game.Restart();
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);

@@ -6,6 +6,7 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "base/util/ProjectUtilText.h"
 #include "domain/cloud/api/UserApi.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
@@ -22,47 +23,64 @@
 
 namespace {
 /// A claim is the time of the first attempt, and the code. Capital letters don't count, as for the server.
-bool IsFor(std::string_view claim, std::string_view code) {
-  const size_t middle = claim.find(' ');
+std::string CodeOf(const std::string& claim) { return claim.substr(claim.find(' ') + 1); }
+
+bool IsFor(const std::string& claim, std::string_view code) {
   const auto upper = [](unsigned char c) { return std::toupper(c); };
-  return middle != std::string_view::npos && std::ranges::equal(claim.substr(middle + 1), code, {}, upper, upper);
+  return std::ranges::equal(CodeOf(claim), code, {}, upper, upper);
+}
+
+/// All that were made on this device, a line each. Only refused ones are dropped.
+std::vector<std::string> Claims() { return ProjectUtil::GetStringSplit(OpenClaim::Find(OpenClaim::Coupon), '\n'); }
+
+void Drop(const std::string& claim) {
+  std::string rest;
+  for (auto& other : Claims()) {
+    if (other != claim) rest += (rest.empty() ? "" : "\n") + other;
+  }
+  OpenClaim::Note(OpenClaim::Coupon, rest);
 }
 
 /// The save remembers each that was paid, among the gifts. The claim itself stays on the device: where another one has
 /// gone on from an earlier save, the gems are owed once more.
 std::string MarkOf(const std::string& claim) { return "Coupon " + claim; }
 
-std::string FindOwed() {
-  const std::string claim = OpenClaim::Find(OpenClaim::Coupon);
-  return claim.contains(' ') && !PlaySession::CurrentUser()->IsGiftOpened(MarkOf(claim)) ? claim : "";
+std::vector<std::string> FindOwed() {
+  std::vector<std::string> claims = Claims();
+  std::erase_if(claims, [](auto& claim) { return PlaySession::CurrentUser()->IsGiftOpened(MarkOf(claim)); });
+  return claims;
 }
 }  // namespace
 
-Task<Ref<DataRewardItem>> CouponUseCase::RedeemAsync(std::string code) {
+Task<std::vector<CouponUseCase::Payment>> CouponUseCase::RedeemAsync(std::string code) {
+  std::vector<std::string> owed = FindOwed();
   // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
-  if (const std::string open = FindOwed(); IsFor(open, code)) co_return co_await ConnectAsync(open, false);
-  co_await FinishAsync();
-  // The device notes only one: where that can't be finished yet, the player hears why.
-  if (const std::string open = FindOwed(); !open.empty()) co_return co_await ConnectAsync(open, false);
-  const std::string claim = std::to_string(App::Ntp()->UnixTimeMs()) + " " + code;
-  if (!OpenClaim::NoteNow(OpenClaim::Coupon, claim)) LogWarning("the attempt at a coupon won't outlive a restart");
-  co_return co_await ConnectAsync(claim, false);
+  if (std::ranges::none_of(owed, [&](auto& claim) { return IsFor(claim, code); })) {
+    owed.push_back(std::to_string(App::Ntp()->UnixTimeMs()) + " " + code);
+    const std::string earlier = OpenClaim::Find(OpenClaim::Coupon);
+    if (!OpenClaim::NoteNow(OpenClaim::Coupon, earlier + (earlier.empty() ? "" : "\n") + owed.back()))
+      LogWarning("the attempt at a coupon won't outlive a restart");
+  }
+  std::vector<Payment> payments;
+  for (auto& claim : owed) {
+    if (const auto gems = co_await ConnectAsync(claim, !IsFor(claim, code))) payments.push_back({CodeOf(claim), gems});
+  }
+  co_return payments;
 }
 
 Task<> CouponUseCase::FinishAsync() {
-  if (const std::string claim = FindOwed(); !claim.empty()) co_await ConnectAsync(claim, true);
+  for (auto& claim : FindOwed()) co_await ConnectAsync(claim, true);
 }
 
 Task<Ref<DataRewardItem>> CouponUseCase::ConnectAsync(std::string claim, bool isQuiet) {
-  const size_t middle = claim.find(' ');
   auto request = New<Api::User::Coupon::Request>();
-  request->Coupon = claim.substr(middle + 1);
+  request->Coupon = CodeOf(claim);
   request->Device = UserAccount::Load()->Device;
   request->Session = App::Device()->SessionProof();
-  request->Attempt = ParseInt64(claim.substr(0, middle)).value_or(0);
-  request->ErrorHandler = [isQuiet](const Error& error) {
+  request->Attempt = ParseInt64(claim.substr(0, claim.find(' '))).value_or(0);
+  request->ErrorHandler = [claim, isQuiet](const Error& error) {
     // A login elsewhere is no word about the coupon, which an earlier attempt may have used up.
-    if (error.Code != uint32_t(ErrorCode::UnknownError)) OpenClaim::Drop(OpenClaim::Coupon);
+    if (error.Code != uint32_t(ErrorCode::UnknownError)) Drop(claim);
     return isQuiet;
   };
   Ref<Api::User::Coupon::Response> response;
