@@ -1,6 +1,7 @@
 #include "services/GameServer.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/Calendar.h"
 #include "engine/core/Entropy.h"
@@ -65,11 +66,13 @@ bool IsReserved(const std::string& nick) {
   return isReserved || std::ranges::count(words, letters) > 0 || letters == "raid";
 }
 
-/// Most of what a game says is kept.
+/// Most of what a game says is kept. A coupon is only looked up: games repeat one until they hear that it doesn't
+/// exist.
 bool HasShortTexts(const JsonValue& body) {
   auto* members = body.As<JsonValue::Members>();
   return members && std::ranges::all_of(*members, [](auto& member) {
-           return member.second.ToString().size() <= (member.first == "Receipt" ? LongestReceipt : LongestText);
+           return member.first == "Coupon" ||
+                  member.second.ToString().size() <= (member.first == "Receipt" ? LongestReceipt : LongestText);
          });
 }
 
@@ -447,20 +450,30 @@ void GameServer::CheckReceipt(const Request& request) {
 
   const DataPath place = PlaceOfReceipt(receipt);
   if (auto* known = _database.Find(place)) {
-    const std::string noted = (*known)["Server"].ToText(), server = noted.empty() ? request.server : noted;
     const bool isSame = (*known)["Uid"].ToText() == request.uid && (*known)["Product"].ToText() == product;
-    const DataPath save = DataPath(server) / "userinfo" / DataPath(request.uid);
-    return _database.Fetch({save}, [=, this](bool isFetched) {
+    const std::string noted = (*known)["Server"].ToText();
+    std::map<std::string, DataPath> saves;  // of the player, by their game servers
+    for (auto& server : _database[request.Player()]["Servers"].Children()) saves[server.first];
+    if (!noted.empty()) saves[noted];
+    for (auto& [server, save] : saves) save = DataPath(server) / "userinfo" / DataPath(request.uid);
+    const auto places = std::views::values(saves);
+    return _database.Fetch({places.begin(), places.end()}, [=, this](bool isFetched) {
       if (!isFetched) return request.exchange->Answer(HttpAnswer::Error(503, "The database doesn't answer."));
-      const bool isGranted = std::ranges::any_of(_database[save / "UserData/IAP"].Children(),
-                                                 [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
+      const auto holder = std::ranges::find_if(saves, [&](auto& save) {
+        return std::ranges::any_of(_database[save.second / "UserData/IAP"].Children(),
+                                   [&](auto& log) { return log.second["Tid"].ToText() == receipt; });
+      });
+      const bool isGranted = holder != saves.end();
+      const std::string server = !noted.empty() ? noted : isGranted ? holder->first : request.server;
+      auto done = request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame));
       if (isSame && server != request.server) {
-        return request.Answer([=](JsonWriter& writer) {
+        done = request.Then([=](JsonWriter& writer) {
           writer.Field("Code", int64_t(AlreadyUsed));
           writer.Field("GivenElsewhere", int64_t(isGranted));
         });
       }
-      _database.WhenSafe(request.Then(answer(isSame && !isGranted ? Confirmed : AlreadyUsed, isSame)));
+      // Older versions didn't note the server.
+      isSame&& noted.empty() ? _database.Set(place / "Server", JsonValue(server), done) : _database.WhenSafe(done);
     });
   }
   _database.Set(

@@ -126,6 +126,7 @@ TEST_F(GameServerTest, TakesCouponsAndReceiptsOnce) {
                                                      "OLD":{"Gem":1,"Until":1000},"EMPTY":{"Coin":5}})"));
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "empty"}})), 30) << "the operator's mistake, told in the log";
   EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", "old"}})), 33);
+  EXPECT_EQ(Code(Game(ann, "coupon", {{"Coupon", std::string(300, 'A')}})), 30);
   JsonValue::Members hello{{"Coupon", "hello"},
                            {"Common", JsonValue::Members{{"Server", 1}, {"UnixTime", 1800000000}}}};
   EXPECT_EQ(Game(ann, "coupon", hello).Json()["Gem"].ToInteger(), 100);
@@ -168,6 +169,20 @@ TEST_F(GameServerTest, GoodsBelongToTheServerOnWhichTheyWereBought) {
   EXPECT_EQ(check(2)["Code"].ToInteger(-1), 1);
   EXPECT_TRUE(check(2)["Product"].IsNull());
   EXPECT_EQ(check(1)["Code"].ToInteger(-1), 0);
+
+  // Older versions haven't noted the server.
+  auto forget = [&] {
+    Restart([](DatabaseHost& database) {
+      for (auto& receipt : std::map(database[".receipts"].Children()))
+        database.Set(DataPath(".receipts") / DataPath(receipt.first) / "Server", {});
+    });
+  };
+  forget();
+  EXPECT_EQ(check(2)["Code"].ToInteger(-1), 0) << "the first that asks";
+  EXPECT_EQ(check(1)["Code"].ToInteger(-1), 1);
+  forget();
+  Ask("PUT", "/db/1/userinfo/" + ann.Uid + "/UserData/IAP.json" + ann.Auth(), R"([{"Tid":"tx-1"}])");
+  EXPECT_EQ(check(2)["GivenElsewhere"].ToInteger(), 1) << "a save holds the goods";
 }
 
 TEST_F(GameServerTest, OfTwoDevicesThatAskForACouponInTheSameSecondOneIsPaid) {

@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 #include "services/Client.h"
 #include "services/Services.h"
+#include "services/data/DatabaseHost.h"
 
 /// For tests in which time passes: `Calendar::Skip` ends when the server has done all that is due by then. It stands
 /// before the server among the bases.
@@ -25,8 +26,12 @@ public:
 
   const std::string& Address() const { return _services->Address(); }
   std::string File(const char* name) const { return _folder / (std::string("data/") + name).c_str(); }
-  void Restart() {
+  void Restart(const std::function<void(DatabaseHost&)>& change = {}) {
     _services.reset();
+    if (change) {
+      DatabaseHost database(File("players.db"), [](auto) {});
+      change(database);
+    }
     _services = std::make_unique<Services>(MakeOptions());
     _client = std::make_unique<Client>(Address());
   }
