@@ -78,6 +78,11 @@ MasterTable& MasterTable::Unless(const char* field, Fields values) {
   return *this;
 }
 
+MasterTable& MasterTable::And(const char* field, Fields values) {
+  _where.Also.push_back({FieldsMeant(field).front(), ValuesMeant(values)});
+  return *this;
+}
+
 MasterTable& MasterTable::Else() {
   _where.IsRest = true;
   return *this;

@@ -9,7 +9,8 @@ struct RowFilter {
   std::string Field;  ///< Empty where all rows count.
   std::vector<std::string> Values;
   bool IsInverse = false;
-  bool IsRest = false;  ///< All rows of which no other rule for the same field speaks.
+  bool IsRest = false;               ///< All rows of which no other rule for the same field speaks.
+  std::vector<RowFilter> Also = {};  ///< All of these must let the row pass as well.
 };
 
 /// Something that must exist because a field's value names it. An empty text names nothing, nor does a number below 1
@@ -48,6 +49,8 @@ struct MasterReference {
   std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
   bool IsList = false;                    ///< Several names, with "/" between them.
   int32_t Block = 0, BlockFirst = 0;      ///< Not 0: the last multiple of it, and this, serves as well.
+  /// Not empty: the member is a kind, and these sources carry the kinds out ("battle/skill/" for all in a folder).
+  std::vector<std::string> Sources = {};
 };
 
 /// One table, for whoever handles all of them without knowing their classes. Rows are filled by the names of their
@@ -132,6 +135,13 @@ public:
   MasterTable& Member(Fields fields) {
     return Add(MasterReference::Kind::Member, "*", fields, &MembersOf(E{}));
   }
+  /// A kind that code carries out in these sources. One that they don't name is refused: a row of it would do nothing.
+  /// The comments there tell in docs/fields.md what each kind does.
+  template <NamedEnum E>
+  MasterTable& Kind(const char* field, std::vector<std::string> sources) {
+    Member<E>({field}).References.back().Sources = std::move(sources);
+    return *this;
+  }
   /// A colour, or a member that stands for one.
   template <NamedEnum E>
   MasterTable& Color(Fields fields) {
@@ -144,6 +154,8 @@ public:
   /// The same for all other rows.
   MasterTable& Unless(const char* field, Fields values);
 
+  /// And only to those in which another field has one of these values.
+  MasterTable& And(const char* field, Fields values);
   /// And to rows of which no other rule for the field speaks.
   MasterTable& Else();
 

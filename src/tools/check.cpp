@@ -28,9 +28,10 @@ int main() {
   Gaps gaps(Csv::Parse(Files::Read(content + "/Gaps.csv").value_or(""), "Gaps.csv"), problems);
   UnusedClasses unused(content + "/../src", content, gaps);
   for (auto& fault : unused.Faults()) std::printf("content/%s\n", fault.c_str());
-  std::fputs(gaps.Closed({"Class", "Field"}).c_str(), stdout);
+  gaps.ReportClosed({"Class", "Field"}, problems);
+  std::fputs(problems.Text().c_str(), stdout);
 
-  const size_t count = check.Faults().size() + unused.Faults().size();
+  const size_t count = check.Faults().size() + unused.Faults().size() + problems.Count();
   std::printf("%zu files of content, %zu faults\n", check.FileCount(), count);
   return count == 0 ? 0 : 1;
 }

@@ -48,7 +48,6 @@ int main(int count, char** arguments) {
       std::fprintf(stderr, "%s%zu problems in %s/Table\n", builder.Found().Text().c_str(), problems, content.c_str());
       return 1;
     }
-    std::fputs(builder.ClosedGaps().c_str(), stderr);
     if (!builder.Write(output)) return 1;
     if (stamp.empty()) {
       std::printf("%s\n", builder.Summary().c_str());

@@ -98,6 +98,7 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   Write("Table/EnemyMaster.csv", "Key\nBat\nWolf\n");
   Write("Table/SkillPropertyMaster.csv", "SkillType\nFire\n");
   Write("Table/L_HeroActiveSkillMaster.csv", "id\n21\n");
+  Write("Table/HeroActiveSkillMaster.csv", "id\n21\n");
   Write("Table/MissileScriptMaster.csv", "Key\nRay_Fire\nRay_Ice\nRay_Electric\nRay_Earth\nWave_Fire\n");
   Write("Table/EquipSkillTableMaster.csv", "TargetId\n100\n");
 
@@ -133,6 +134,8 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "SkillId: there is no Wave_Ice in MissileScriptMaster"},
            {"HeroSkillMaster", "SkillType,SkillId", "Thorns,", "Thorns,Ray",
             "SkillId: nothing reads Ray here: SkillType is Thorns"},
+           {"HeroSkillMaster", "SkillType,Param1,Param2", "CooltimeReduce,1,2", "CooltimeReduce,2,77",
+            "Param2: there is no 77 in HeroActiveSkillMaster"},
            {"EquipSkillMaster", "id,SkillType,SkillId,RandomAbilityType", "100,Status,A,1", "200,Status,A,1",
             "id: there is no 200 in EquipSkillTableMaster"},
        }) {
@@ -156,7 +159,7 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
-        "Column,EnemySummonMaster.Monster2 Monster3 EnemyMaster.Hp*,not yet\n"
+        "Column,EnemySummonMaster.Monster2 Monster3 EnemyMaster.HpMin,not yet\n"
         "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
   Write("Table/GlobalConfigMaster.csv", "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\n");
@@ -166,7 +169,6 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
 
   ContentBuilder builder(content, content + "/Code");
   std::string found = builder.Found().Text();
-  EXPECT_EQ(builder.ClosedGaps(), "../Gaps.csv:3, column Names: Kind E_MoveType.Walk is in use by now: take it out\n");
   for (const char* row :
        {"GlobalConfigMaster.csv:2, column Key: nothing names CoinDrop",
         "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
@@ -174,6 +176,7 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
         "EnemySummonMaster.csv:1: no row uses the column Monster4",
         "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All",
+        "Gaps.csv:3: Kind E_MoveType.Walk is no gap any more",
         "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
         "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
@@ -182,6 +185,34 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
                            "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
+}
+
+TEST_F(ContentBuilderTest, KindsByWhichNothingHappensAreRefused) {
+  Write("Code/battle/rules/BattleTallyWiring.cpp",
+        "void PickUp() {\n"
+        "  using enum E_BattleFieldDropType;\n"
+        "  switch (type) {\n"
+        "    case Heal: case Star: return;\n"
+        "    case Mana: item.Treasure(); Item(); E_ItemType::BigCoin; \"Thunder\";  // Boom, and (Freeze)\n"
+        "  }\n}\n");
+  Write("Code/domain/Drops.cpp", "E_BattleFieldDropType::Magnet;");
+  Write("Gaps.csv",
+        "What,Names,Why\n"
+        "Uncoded,E_BattleFieldDropType.Boom Mana,not yet\n"
+        "Idle,E_BattleFieldDropType.Star,it only shines\n");
+  Write("Table/BattleFieldDropMaster.csv", "id,Type\n1,Heal\n2,Boom\n3,Star\n4,Magnet\n");
+
+  std::string found = ContentBuilder(content, content + "/Code").Found().Text();
+  for (const char* problem : {"BattleFieldDropMaster.csv:3, column Type: nothing happens by the kind Boom",
+                              "BattleFieldDropMaster.csv:4, column Type: nothing happens by the kind Star: it only",
+                              "BattleFieldDropMaster.csv:5, column Type: nothing happens by the kind Magnet",
+                              "Gaps.csv:2: Uncoded E_BattleFieldDropType.Mana is no gap any more",
+                              "no row is of the kind E_BattleFieldDropType.Mana"}) {
+    EXPECT_THAT(found, HasSubstr(problem));
+  }
+  for (const char* name : {"Magnet", "Freeze", "Treasure", "Item", "BigCoin", "Thunder"})
+    EXPECT_THAT(found, HasSubstr("no code carries out the kind E_BattleFieldDropType." + std::string(name)));
+  EXPECT_THAT(found, Not(HasSubstr("Heal")));
 }
 
 TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {

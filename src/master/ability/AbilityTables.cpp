@@ -31,7 +31,7 @@ void Tables::AddAbilities() {
       .OrRow("LabAbilityMaster.EquipSkillId")
       .Filled({"SkillType", "SkillId"})
       .NeedEach<E_AbilitySkillType>("SkillType", {"Missile"})  // does nothing
-      .Member<E_AbilitySkillType>({"SkillType"})
+      .Kind<E_AbilitySkillType>("SkillType", {"domain/data/hero/DataCharacterHeroAbilities"})
       .Where("SkillType", {"HeroSkill"})
       .Row("HeroSkillMaster", {"SkillId"})
       .Where("SkillType", {"Status", "StatusByLevel", "StatusByRubyLevel", "StatusByEquipLevel",
@@ -56,7 +56,7 @@ void Tables::AddAbilities() {
 
   Add<&UnlockRandomAbilityMaster::id>()
       .Member<E_RandomAbilityTableType>({"GroupId"})
-      .Member<E_UnlockCondition>({"ConditionType"})
+      .Kind<E_UnlockCondition>("ConditionType", {"domain/data/ability/DataUnlockRandomAbility"})
       .Where("ConditionType", {"AbilityMaxLevel", "HasSkill"})
       .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})
       .Row("EquipSkillMaster", {"EquipSkill"});

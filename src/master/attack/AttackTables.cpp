@@ -24,7 +24,7 @@ void Tables::AddAttacks() {
       .Named({"MissileId"})
       .Filled({"Prefab", "BulletType"})
       .Prefab("Missile/*", {"Prefab"})
-      .Member<E_MissileLogicType>({"BulletType"})
+      .Kind<E_MissileLogicType>("BulletType", {"battle/missile/MissileFactory"})
       .Member<E_MissileSpawnPosition>({"SpawnPosition"})
       .Row("MissileScriptMaster.Key", {"DestroyMissileScript", "MoveMissileScript"})
       .Row("MissilePropertyMaster.SkillId", {"MissileProperty#"})
@@ -35,7 +35,7 @@ void Tables::AddAttacks() {
   Add<&MissilePropertyMaster::id>()
       .Named({"SkillId"})
       .Filled({"SkillType"})
-      .Member<E_MissileSkillType>({"SkillType"})
+      .Kind<E_MissileSkillType>("SkillType", {"battle/missile/skills/"})
       .Where("SkillType", {"Explosion"})
       .Row("MissileScriptMaster.Key", {"TargetId"})
       .Where("SkillType", {"RadiusDamage"})
@@ -58,7 +58,7 @@ void Tables::AddAttacks() {
       .Need("SkillId", {"Invincibility1sForTag", "InvincibilityForBattleItem", "InvincibilityForRevive",
                         "MoveSpeedDownSlowTile", "StunForBattleItem"})
       .Filled({"SkillType"})
-      .Member<E_TimeEffect>({"SkillType"})
+      .Kind<E_TimeEffect>("SkillType", {"battle/character/effects/TimeEffect"})
       .Where("SkillType", {"DotDamage"})
       .Member<E_DotDamageType>({"SkillTypeParam"})
       .Where("SkillType", {"SkillPropertyUp"})
@@ -75,7 +75,10 @@ void Tables::AddAttacks() {
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Prefab("Effect/*", {"AttachEffect", "HitEffect"});
 
-  Add<&DamageReduceMaster::id>().Named({"Key"}).Filled({"SkillType"}).Member<E_DamageReduceType>({"SkillType"});
+  Add<&DamageReduceMaster::id>()
+      .Named({"Key"})
+      .Filled({"SkillType"})
+      .Kind<E_DamageReduceType>("SkillType", {"domain/data/character/DataDamageReduce"});
   Add<&MonsterDamageBonusMaster::SkillId>()
       .Named({"SkillId"})
       .Member<E_EnemyGrade>({"MonsterGrade"})

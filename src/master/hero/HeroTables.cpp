@@ -34,7 +34,8 @@ void Tables::AddHeroes() {
       .Row("SkillPropertyMaster.GroupId", {"Property"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Filled({"SkillType"})
-      .Member<E_HeroSkillType>({"SkillType"})
+      .Kind<E_HeroSkillType>(
+          "SkillType", {"battle/skill/passive/", "battle/skill/triggered/", "domain/data/hero/HeroAbilityBuilder"})
       .Prefab("Effect/*", {"PenaltyKey"})
       // What these two name depends on the kind. One that isn't listed leaves them empty.
       .Where("SkillType", {"AttackCountMissile",
@@ -146,7 +147,17 @@ void Tables::AddHeroes() {
               "ChangeActiveSkillTimeEffectNormal", "ChangeActiveSkillTimeEffectNormalNoMotion"})
       .Row("HeroActiveSkillMaster", {"Param1"})
       .Where("SkillType", {"RandomAbilityUpgrade"})
-      .Row("EquipSkillMaster", {"Param1"});
+      .Row("EquipSkillMaster", {"Param1"})
+      .Where("SkillType", {"ActiveSkillMissileTarget", "ActiveSkillMissileTargetRandom",
+                           "ActiveSkillMissileHoldRepeatTime", "ActiveSkillMissileHoldRepeatTimeRandom"})
+      .Row("HeroActiveSkillMaster", {"Param1"})
+      .Or({"1000", "2000", "3000"})  // all of a category
+      .Where("SkillType", {"CooltimeReduce"})
+      .And("Param1", {"1"})
+      .Member<E_ActiveSkillCategory>({"Param2"})
+      .Where("SkillType", {"CooltimeReduce"})
+      .And("Param1", {"2"})
+      .Row("HeroActiveSkillMaster", {"Param2"});
 
   Add<&HeroActiveSkillMaster::id>()
       .Named({"id"})
@@ -155,7 +166,7 @@ void Tables::AddHeroes() {
       .OrFirstOfBlock(10)
       .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_ActiveSkillCategory>({"Category"})
-      .Member<E_ActiveSkillType>({"SkillType"})
+      .Kind<E_ActiveSkillType>("SkillType", {"battle/skill/active/"})
       .Row("MissileScriptMaster.Key", {"MissileScript"})
       .Row("TimeEffectMaster", {"TimeEffect"})
       .Where("SkillType", {"SummonPet"})
@@ -203,7 +214,8 @@ void Tables::AddHeroes() {
       .Need("SkillType",
             {"PropertyUpFire", "PropertyUpIce", "PropertyUpElectric", "PropertyUpEarth", "PropertyUpAutoCast",
              "PropertyUpTrigger", "PropertyUpCategoryActive", "PropertyCooltimeAutoCast", "PropertyManaCategoryActive"})
-      .Member<E_StatusSkillType>({"SkillType"})
+      .Kind<E_StatusSkillType>("SkillType",
+                               {"domain/rules/ability/StatusSkillManager", "domain/data/hero/HeroAbilityBuilder"})
       .OrBefore("SkillPropertyMaster.SkillType", {"PropertyUp", "PropertyCooltime", "PropertyMana"})
       .OneOf({"Percent", "Default", "Ten"}, {"Apply"});
   Add<&SkillPropertyMaster::id>()

@@ -65,7 +65,7 @@ void Tables::AddItems() {
 
   Add<&BattleFieldDropMaster::id>()
       .Named({"Key"})
-      .Member<E_BattleFieldDropType>({"Type"})
+      .Kind<E_BattleFieldDropType>("Type", {"battle/rules/BattleTallyWiring"})
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});
 

@@ -16,7 +16,7 @@ void Tables::AddMissions() {
       .WithoutGap({"Category", "Group"}, "index")
       .Member<E_MissionCategory>({"Category"})
       .Filled({"Category", "MissionType"})
-      .Member<E_Mission>({"MissionType"})
+      .Kind<E_Mission>("MissionType", {"battle/missions/"})
       .Unless("MissionType", {"UpgradeEquip", "UpgradeEquipTarget", "UseShopPayGacha", "GetEquip"})
       .Text("Mission*", {"MissionType"})
       .Where("MissionType", {"UpgradeEquip"})

@@ -36,7 +36,7 @@ void Tables::AddStages() {
       .Named({"Key"}, {"Hush"})
       .Need("Key", {"ChainCharacterForAI"})
       .Filled({"SkillType"})
-      .Member<E_EnemySpecialSkill>({"SkillType"})
+      .Kind<E_EnemySpecialSkill>("SkillType", {"battle/character/enemy/"})
       .Text("*", {"NameKey"})
       .Prefab("Effect/*", {"ActiveEffect"})
       .Where("SkillType", {"DestroyClone", "TimeClone"})
@@ -99,7 +99,7 @@ void Tables::AddStages() {
 
   Add<&StageWaveMaster::id>()
       .Named({"Key"})
-      .Member<E_StageWaveConditionType>({"ConditionType"})
+      .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce"});
 
   Add<&StageEnvMaster::Key>()

@@ -23,8 +23,6 @@ public:
 
   /// Files and folders whose change asks for another run.
   std::vector<std::string> Sources() const;
-  /// Gaps that have closed, a line each: no reason to stop.
-  std::string ClosedGaps() const { return _gaps.Closed({"Column", "Unread", "Kind"}); }
   /// For whoever started the program.
   const std::string& Summary() const { return _summary; }
 

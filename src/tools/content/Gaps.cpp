@@ -6,7 +6,7 @@
 #include "engine/data/Csv.h"
 #include "tools/content/Problems.h"
 
-Gaps::Gaps(const Csv& file, Problems& problems) {
+Gaps::Gaps(const Csv& file, Problems& problems) : _file(file.File) {
   const int32_t what = file.ColumnOf("What"), names = file.ColumnOf("Names"), why = file.ColumnOf("Why");
   if (what < 0 || names < 0 || why < 0) {
     problems.Add(file.File, 1, "the columns What, Names and Why are needed");
@@ -23,28 +23,24 @@ Gaps::Gaps(const Csv& file, Problems& problems) {
       } else {
         name = owner + name;
       }
-      _entries[row.Cells[size_t(what)] + " " + name].Place = file.PlaceOf(row, size_t(names));
+      const std::string& reason = row.Cells[size_t(why)];
+      if (!_entries.try_emplace(row.Cells[size_t(what)] + " " + name, reason, row.Line).second)
+        problems.Add(file, row, size_t(names), name + " stands in another line too");
     }
   }
 }
 
-bool Gaps::Has(const std::string& what, const std::string& name) {
-  const std::string key = what + " " + name;
-  auto found = _entries.find(key);
-  for (size_t length = key.size(); found == _entries.end() && length > what.size(); --length) {
-    found = _entries.find(key.substr(0, length) + "*");
-  }
-  if (found == _entries.end()) return false;
+const std::string* Gaps::Find(const std::string& what, const std::string& name) {
+  auto found = _entries.find(what + " " + name);
+  if (found == _entries.end()) return nullptr;
   found->second.IsOpen = true;
-  return true;
+  return &found->second.Why;
 }
 
-std::string Gaps::Closed(std::initializer_list<std::string_view> whats) const {
-  std::string text;
+void Gaps::ReportClosed(std::initializer_list<std::string_view> whats, Problems& problems) const {
   for (auto& [name, entry] : _entries) {
     const std::string_view what = std::string_view(name).substr(0, name.find(' '));
     if (!entry.IsOpen && std::ranges::count(whats, what))
-      text += entry.Place + ": " + name + " is in use by now: take it out\n";
+      problems.Add(_file, entry.Line, name + " is no gap any more: take it out");
   }
-  return text;
 }

@@ -33,7 +33,7 @@ void EachFile(const std::string& folder, std::initializer_list<const char*> endi
 }
 }  // namespace
 
-Mentions::Mentions(const std::string& code, const std::string& content) {
+Mentions::Mentions(const std::string& code, const std::string& content) : _code(code) {
   EachFile(code, {".h", ".cpp"}, [this](const std::string& path, const std::string& text) {
     if (path.starts_with("master/define/")) {
       AddWords(text, _members);

@@ -19,6 +19,7 @@ public:
   /// don't count.
   Mentions(const std::string& code, const std::string& content);
 
+  const std::string& Code() const { return _code; }
   bool Has(const std::string& name) const;
   const std::unordered_set<std::string>& Words() const { return _words; }
   const std::vector<Row>& Rows() const { return _rows; }
@@ -29,6 +30,7 @@ private:
   static void AddWords(std::string_view text, WordSet& words);
   void AddLiteral(std::string_view text, bool goesOn);
 
+  std::string _code;
   WordSet _words;
   std::vector<Row> _rows;
   // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.

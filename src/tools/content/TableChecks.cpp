@@ -9,6 +9,7 @@
 #include "tools/content/ContentNames.h"
 #include "tools/content/Gaps.h"
 #include "tools/content/Mentions.h"
+#include "tools/content/NamedMembers.h"
 #include "tools/content/Problems.h"
 
 namespace {
@@ -35,6 +36,7 @@ std::multiset<std::string> PlacesOf(std::string_view text) {
 }
 
 bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where, const std::string& field = "") {
+  if (!std::ranges::all_of(where.Also, [&](auto& other) { return IsMeant(table, row, other); })) return false;
   if (where.IsRest) {
     return std::ranges::none_of(table.Table.References, [&](const MasterReference& other) {
       return other.Field == field && !other.Where.IsRest && IsMeant(table, row, other.Where);
@@ -254,24 +256,44 @@ void TableChecks::CheckColumns(const TableRows& table) {
   }
 }
 
-/// The members of an enumeration by which rows tell their kind.
+/// The members of an enumeration by which rows tell their kind. Each is met somewhere, or listed as a gap; one that no
+/// code carries out is met nowhere.
 void TableChecks::CheckKinds() {
-  std::map<std::string, std::pair<const EnumMembers*, std::set<std::string>>> kinds;
+  struct Kinds {
+    const EnumMembers* Members;
+    std::optional<std::set<std::string>> Coded;
+    std::set<std::string> Used;
+  };
+  std::map<std::string, Kinds> all;
   for (auto& [_, table] : _tables) {
     for (const MasterReference& reference : table->Table.References) {
       const TableRows::Field& field = table->FieldOf(reference.Field);
       if (reference.What != ReferenceKind::Member || field.Type->GetKind() != FieldType::Kind::Text) continue;
-      auto& [members, used] = kinds[reference.Members->EnumName()];
-      members = reference.Members;
+      Kinds& kinds = all[reference.Members->EnumName()];
+      kinds.Members = reference.Members;
+      if (!reference.Sources.empty())
+        kinds.Coded = NamedMembers(*reference.Members, _mentions->Code(), reference.Sources);
       for (const TableRows::Row& row : table->Rows) {
-        if (IsMeant(*table, row, reference.Where, reference.Field)) used.insert(TableRows::TextOf(row, field));
+        if (!IsMeant(*table, row, reference.Where, reference.Field)) continue;
+        const std::string member = TableRows::TextOf(row, field), name = reference.Members->EnumName() + "." + member;
+        kinds.Used.insert(member);
+        if (!kinds.Coded || !reference.Members->Find(member)) continue;
+        const std::string* why = _gaps.Find("Idle", name);
+        if (why || !kinds.Coded->contains(member))
+          table->Report(_problems, row, field, "nothing happens by the kind " + member + (why ? ": " + *why : ""));
       }
     }
   }
-  for (auto& [name, kind] : kinds) {
-    for (const EnumMembers::Member& member : kind.first->All()) {
-      if (kind.second.contains(member.Name) || _gaps.Has("Kind", name + "." + member.Name)) continue;
-      _problems.Add("Gaps.csv", 0, "no row is of the kind " + name + "." + member.Name + ": list it, with the reason");
+  for (auto& [enumName, kinds] : all) {
+    for (const EnumMembers::Member& member : kinds.Members->All()) {
+      const std::string name = enumName + "." + member.Name;
+      if (kinds.Coded && !kinds.Coded->contains(member.Name)) {
+        if (!_gaps.Has("Uncoded", name))
+          _problems.Add("../Gaps.csv", 0,
+                        "no code carries out the kind " + name + ": list it as Uncoded, with the reason");
+      } else if (!kinds.Used.contains(member.Name) && !_gaps.Has("Idle", name) && !_gaps.Has("Kind", name)) {
+        _problems.Add("../Gaps.csv", 0, "no row is of the kind " + name + ": list it, with the reason");
+      }
     }
   }
 }

@@ -17,6 +17,7 @@
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
+#include "master/define/E_StatusSkillType.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
@@ -130,11 +131,12 @@ void HeroAbilityBuilder::ResetSideEffects() {
 }
 
 void HeroAbilityBuilder::SumEquipStatusUp() {
+  static const std::string kind = ToText(E_StatusSkillType::EquipStatusUp);
   for (const auto& ability : _hero._abilities) {
     if (ability->SkillType() != E_AbilitySkillType::Status) continue;
     DataStatusSkillGroup group(ability->SkillId());
     for (const auto& row : group.Skills()) {
-      if (row->SkillType != "EquipStatusUp") continue;
+      if (row->SkillType != kind) continue;
       DataStatusSkill skill(row, ability->Level(), ability->UserValue(), ability->AwakenLevel());
       _hero._counters.EquipStatusUp += skill.GetPureSkillValue();
     }

@@ -119,8 +119,10 @@ bool DataStageWave::CheckCondition(int32_t monsterCount, int32_t monsterKill, co
     case ClearGroup: return clearGroups.Contains(value);
     case KillOver: return monsterKill >= value;
     case KillUnder: return monsterKill <= value;
-    default: return true;
+    case Always:
+    case TimeOver: return true;
   }
+  return true;
 }
 
 bool DataStageWave::IsActive() const {

@@ -19,16 +19,26 @@ struct WeaponBound {
 };
 
 std::optional<WeaponBound> WeaponBoundOf(E_StatusSkillType type) {
-  // The enum lists five weapons for each of three stats.
-  using Type = E_StatusSkillType;
+  using enum E_StatusSkillType;
   using enum E_WeaponType;
-  constexpr Type stats[] = {Type::AttackNormal, Type::AttackSpeed, Type::AttackSkill};
-  constexpr E_WeaponType weapons[] = {Sword, Dagger, Axe, Bow, Hammer};
-  static_assert(int32_t(Type::AttackSkillHammer) - int32_t(Type::AttackSword) == 14);
-
-  if (type < Type::AttackSword || type > Type::AttackSkillHammer) return std::nullopt;
-  int32_t place = int32_t(type) - int32_t(Type::AttackSword);
-  return WeaponBound{stats[place / 5], weapons[place % 5]};
+  switch (type) {
+    case AttackSword: return {{AttackNormal, Sword}};
+    case AttackDagger: return {{AttackNormal, Dagger}};
+    case AttackAxe: return {{AttackNormal, Axe}};
+    case AttackBow: return {{AttackNormal, Bow}};
+    case AttackHammer: return {{AttackNormal, Hammer}};
+    case AttackSpeedSword: return {{AttackSpeed, Sword}};
+    case AttackSpeedDagger: return {{AttackSpeed, Dagger}};
+    case AttackSpeedAxe: return {{AttackSpeed, Axe}};
+    case AttackSpeedBow: return {{AttackSpeed, Bow}};
+    case AttackSpeedHammer: return {{AttackSpeed, Hammer}};
+    case AttackSkillSword: return {{AttackSkill, Sword}};
+    case AttackSkillDagger: return {{AttackSkill, Dagger}};
+    case AttackSkillAxe: return {{AttackSkill, Axe}};
+    case AttackSkillBow: return {{AttackSkill, Bow}};
+    case AttackSkillHammer: return {{AttackSkill, Hammer}};
+    default: return std::nullopt;
+  }
 }
 }  // namespace
 
