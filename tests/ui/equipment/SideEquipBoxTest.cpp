@@ -28,7 +28,7 @@ TEST(SideEquipBox, MarksNewGearUntilItsSlotIsTappedAndIgnoresOrdersWhileItSlides
   ring->EquipId = EquipMaster::By<&EquipMaster::EquipType>("Ring").First()->id;
   App::Repository()->Equip()->Add(ring);
   auto slot = root->Find("ring");
-  EXPECT_EQ(slot->Find("empty")->Get<Text>()->GetText(), "");  // a tap fills nothing here
+  EXPECT_FALSE(slot->Find("plus")->IsActive());  // a tap fills nothing here
   EXPECT_TRUE(mark->IsSelfActive() && slot->Find("new")->IsSelfActive());
 
   auto showing = box->ShowAsync();
