@@ -177,3 +177,15 @@ TEST_F(WidgetTest, AnotherLanguageReachesTextsOnACanvasThatIsSwitchedOff) {
   EXPECT_NE(text->Lines().Glyphs()[0].Id, japanese);
   Text::SetLanguage("Eng");
 }
+
+TEST_F(WidgetTest, ANameWithoutRoomIsCutBeforeItIsTooSmallToRead) {
+  auto name = Add<PlainText>(*canvas, {{0, 0}, {200, 50}});
+  *static_cast<float*>(FindField(*name, "_smallestSize").Value) = 12;
+  *static_cast<bool*>(FindField(*name, "_wrap").Value) = false;
+  for (auto [given, drawn] :
+       {std::pair{"Marigold", "Marigold"}, {"용감한감자용감한감자용감한감자", "용감한감자용감한…"}}) {
+    name->SetText(given);
+    EXPECT_GE(name->Lines().Size(), 26);
+    EXPECT_EQ(name->DrawnText(), drawn);
+  }
+}

@@ -10,8 +10,13 @@
 #include "engine/ui/text/Figures.h"
 
 namespace {
+constexpr float legible = 26;  // at arm's length: no text shrinks below it
+
 std::string language = "Eng";
 std::function<std::string(const std::string&)> textDictionary;
+
+/// A byte of UTF-8 that begins no letter.
+bool IsInsideLetter(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
 }  // namespace
 
 void Text::SetLanguage(const std::string& font) {
@@ -65,7 +70,7 @@ TextStyle Text::Style() const {
   if (!face) face = Font::Find(language, _bold);
   return {.Face = face.value_or(Font{.Bold = _bold}),
           .Size = _fontSize,
-          .SmallestSize = _smallestSize,
+          .SmallestSize = _smallestSize > 0 ? std::max(_smallestSize, legible) : 0,
           .LineSpacing = _lineSpacing,
           .Align = _align.At,
           .Wrap = _wrap,
@@ -81,13 +86,18 @@ float Text::ContentSize(int axis) {
 
 const TextLayout& Text::Lines() {
   if (!std::exchange(_isOld, false)) return _lines;
-  auto setIn = [this](std::string drawn) {
+  const Vec2 room = GetBox().Size() + 0.5f;
+  auto fits = [&](std::string drawn) {
     _drawn = std::move(drawn);
     _lines = TextLayout(Interface::Letters(), _drawn, Style(), GetBox().Size());
+    const Vec2 taken = _lines.Area().Size;
+    return _smallestSize <= 0 || (taken.x <= room.x && taken.y <= room.y);
   };
-  constexpr float legible = 26;
-  setIn(DrawnFor(_text, false));
-  if (_lines.Size() < std::min(legible, _fontSize)) setIn(DrawnFor(_text, true));
+  if (fits(DrawnFor(_text, false)) || fits(DrawnFor(_text, true)) || HasTags()) return _lines;
+  for (std::string rest = _drawn; !rest.empty() && !fits(rest + "…");) {
+    while (IsInsideLetter(rest.back())) rest.pop_back();
+    rest.pop_back();
+  }
   return _lines;
 }
 
