@@ -156,13 +156,19 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "auto color = \"EquipGradeColor_\" + std::to_string(grade);\n"
         "auto buttons = Localize::Get(\"ASK_BUY\") + Localize::Get(\"ASK_BY\") + Localize::Get(\"TIP_\" + kind);\n"
         "auto most = GlobalConfigMaster::GetInt(\"MaxCoins\") + GlobalConfigMaster::GetInt(\"MaxGems\", 9);\n");
+  Write("Code/battle/Price.h", "struct Price { int Sum(); int Tax(); int Fee() { return Base(); } int Base(); };");
+  Write("Code/battle/Price.cpp",
+        "int Price::Tax() {  // SaleRate\n  return E_GlobalConfig::TaxRate;\n}\n"
+        "int Price::Sum() { return Tax(); }\n"
+        "int Price::Base() { return E_GlobalConfig::BasePrice + E_GlobalConfig::SaleRate; }\n");
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
         "Column,EnemySummonMaster.Monster2 Monster3 EnemyMaster.HpMin,not yet\n"
         "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
-  Write("Table/GlobalConfigMaster.csv", "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\n");
+  Write("Table/GlobalConfigMaster.csv",
+        "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\nTaxRate\nBasePrice\nSaleRate\n");
   Write("Table/LocalizeMaster.csv", "Key\nASK_BUY\nASK_SELL\nEnemy_Bat\n");
   Write("Table/EnemyMaster.csv", "Key,NameKey,SummonKey,MoveType\nBat,Enemy_Bat,Few,Walk\nOwl,,,\n");
   Write("Table/EnemySummonMaster.csv", "Key,Monster1\nFew,Bat\nMany,Bat\n");
@@ -172,6 +178,7 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
   for (const char* row :
        {"GlobalConfigMaster.csv:2, column Key: nothing names CoinDrop",
         "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
+        "GlobalConfigMaster.csv:6, column Key: nothing names TaxRate",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
         "EnemySummonMaster.csv:1: no row uses the column Monster4",
@@ -181,8 +188,9 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
-  for (const char* name : {"DropIconSize", "EquipGradeColor_9", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
-                           "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
+  for (const char* name :
+       {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
+        "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -1,6 +1,6 @@
 #include "tools/check/UnusedClasses.h"
 
-#include <set>
+#include <map>
 #include <unordered_set>
 
 #include "engine/core/Fields.h"
@@ -28,10 +28,10 @@ struct FieldNames : FieldVisitor {
 
 UnusedClasses::UnusedClasses(const std::string& code, const std::string& content, Gaps& gaps) {
   std::unordered_set<std::string> used;
-  for (auto& word : Mentions("", content).Words()) used.insert(Plain(word));
+  for (auto& [word, _] : Mentions("", content).Words()) used.insert(Plain(word));
 
   const Mentions sources(code, "");
-  for (const std::string& name : std::set(sources.Words().begin(), sources.Words().end())) {
+  for (auto& [name, _] : std::map(sources.Words().begin(), sources.Words().end())) {
     auto object = std::isupper(static_cast<unsigned char>(name[0])) ? TypeRegistry::Shared().Create(name) : nullptr;
     if (!object) continue;
     // Trees write "Sequence" for `TreeSequence`.

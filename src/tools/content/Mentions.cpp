@@ -24,6 +24,19 @@ const char* TableAskedBy(std::string_view code) {
 }
 
 template <class Visit>
+void EachWord(std::string_view text, Visit visit) {
+  for (auto at = text.begin(); at != text.end();) {
+    auto end = std::find_if_not(at, text.end(), IsLetter);
+    if (end == at) {
+      ++at;
+      continue;
+    }
+    visit(std::string(at, end));
+    at = end;
+  }
+}
+
+template <class Visit>
 void EachFile(const std::string& folder, std::initializer_list<const char*> endings, Visit visit) {
   std::error_code missing;
   for (auto& entry : fs::recursive_directory_iterator(folder, missing)) {
@@ -34,14 +47,55 @@ void EachFile(const std::string& folder, std::initializer_list<const char*> endi
 }  // namespace
 
 Mentions::Mentions(const std::string& code, const std::string& content) : _code(code) {
-  EachFile(code, {".h", ".cpp"}, [this](const std::string& path, const std::string& text) {
+  EachFile(code, {".h", ".cpp"}, [this](const std::string& path, std::string text) {
     if (path.starts_with("master/define/")) {
-      AddWords(text, _members);
+      EachWord(text, [this](std::string word) { _members.insert(std::move(word)); });
     } else if (IsReader(path)) {
       ReadCode(path, text);
+      _sources.push_back(std::move(text));
+      if (path.ends_with(".cpp")) FindMethods(_sources.size() - 1);
     }
   });
-  EachFile(content, {".xml", ".json"}, [this](auto&&, const std::string& text) { AddWords(text, _words); });
+  EachFile(content, {".xml", ".json"}, [this](auto&&, const std::string& text) {
+    EachWord(text, [this](const std::string& word) { ++_words[word]; });
+  });
+  LeaveOutUncalled();
+}
+
+/// Definitions of the form `int32_t Formula::Price(…) … {`, up to the brace at the beginning of a line.
+void Mentions::FindMethods(size_t file) {
+  const std::string_view text = _sources[file];
+  for (size_t line = 0, next = 0; line < text.size(); line = next) {
+    next = std::min(text.find('\n', line), text.size() - 1) + 1;
+    const std::string_view head = text.substr(line, next - line);
+    const size_t bracket = head.find('('), name = head.rfind("::", bracket) + 2;
+    if (!IsLetter(head[0]) || bracket == head.npos || name < 2 || name >= bracket) continue;
+    if (!std::ranges::all_of(head.substr(name, bracket - name), IsLetter)) continue;
+    const size_t start = text.find('{', line);
+    if (start == text.npos || text.find(';', line) < start) continue;
+    size_t close = text.find('\n', start);
+    if (!text.substr(start, close - start).ends_with('}')) close = text.find("\n}", start);
+    if (close == text.npos) continue;
+    _methods.emplace_back(std::string(head.substr(name, bracket - name)), file, start, close);
+    next = close + 1;
+  }
+}
+
+/// A method whose name stands in its declaration and its definition alone is called by nobody, and what it mentions is
+/// mentioned by nobody. That may concern others in turn.
+void Mentions::LeaveOutUncalled() {
+  constexpr int32_t itsOwn = 2;
+  for (size_t left = 0; left != _methods.size();) {
+    left = _methods.size();
+    std::erase_if(_methods, [this](const Method& method) {
+      if (_words[method.Name] > itsOwn) return false;
+      const std::string_view body =
+          std::string_view(_sources[method.File]).substr(method.Start, method.End - method.Start);
+      CountWords(body, -1, [](auto&&...) {});
+      return true;
+    });
+  }
+  std::erase_if(_words, [](auto& word) { return word.second <= 0; });
 }
 
 bool Mentions::Has(const std::string& name) const {
@@ -56,46 +110,40 @@ bool Mentions::Has(const std::string& name) const {
   return false;
 }
 
-void Mentions::ReadCode(const std::string& path, std::string_view text) {
+template <class Visit>
+void Mentions::CountWords(std::string_view text, int32_t step, Visit visit) {
   for (size_t at = 0, end = 0; at < text.size(); at = end) {
     if (text.substr(at).starts_with("//")) {
       end = std::min(text.find('\n', at), text.size());
     } else if (text[at] == '"') {
       for (end = at + 1; end < text.size() && text[end] != '"'; ++end) end += text[end] == '\\';
       std::string_view literal = text.substr(at + 1, std::min(end, text.size()) - at - 1);
-      const std::string_view rest = text.substr(std::min(++end, text.size()));
-      AddLiteral(literal, rest.starts_with(" +"));
-      if (auto table = TableAskedBy(text.substr(0, at)); table && rest.starts_with(')')) {
-        auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
-        _rows.emplace_back(table, std::string(literal), path, int32_t(line));
-      }
+      EachWord(literal, [&](const std::string& word) { _words[word] += step; });
+      if (!std::ranges::all_of(literal, IsLetter)) _words[std::string(literal)] += step;
+      visit(literal, at, text.substr(std::min(++end, text.size())));
     } else if (text[at] == '\'' && (at == 0 || !IsLetter(text[at - 1]))) {
       end = at + (text.substr(at).starts_with("'\\") ? 4 : 3);
     } else if (IsLetter(text[at])) {
       end = size_t(std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsLetter) - text.begin());
-      _words.emplace(text.substr(at, end - at));
+      _words[std::string(text.substr(at, end - at))] += step;
     } else {
       end = at + 1;
     }
   }
 }
 
-void Mentions::AddWords(std::string_view text, WordSet& words) {
-  for (auto at = text.begin(); at != text.end();) {
-    auto end = std::find_if_not(at, text.end(), IsLetter);
-    if (end == at) {
-      ++at;
-      continue;
-    }
-    words.emplace(at, end);
-    at = end;
-  }
+void Mentions::ReadCode(const std::string& path, std::string_view text) {
+  CountWords(text, 1, [&](std::string_view literal, size_t at, std::string_view rest) {
+    NoteBeginning(literal, rest.starts_with(" +"));
+    const char* table = TableAskedBy(text.substr(0, at));
+    if (!table || !rest.starts_with(')')) return;
+    auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+    _rows.emplace_back(table, std::string(literal), path, int32_t(line));
+  });
 }
 
-void Mentions::AddLiteral(std::string_view text, bool goesOn) {
-  AddWords(text, _words);
-  _words.emplace(text);
-  std::string_view beginning = text.substr(0, text.find('{'));
-  goesOn |= beginning.size() < text.size() || text.ends_with('_');
+void Mentions::NoteBeginning(std::string_view literal, bool goesOn) {
+  std::string_view beginning = literal.substr(0, literal.find('{'));
+  goesOn |= beginning.size() < literal.size() || literal.ends_with('_');
   if (goesOn && std::ranges::all_of(beginning, IsLetter)) _beginnings.emplace(beginning);
 }

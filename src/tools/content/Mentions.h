@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -15,24 +16,37 @@ public:
     int32_t Line;
   };
 
-  /// `code` is the folder of the sources. Members of enumerations, the tables' own records and rules, and the tools
-  /// don't count.
+  /// `code` is the folder of the sources. Members of enumerations, the tables' own records and rules, the tools, and
+  /// methods that nobody calls don't count.
   Mentions(const std::string& code, const std::string& content);
 
   const std::string& Code() const { return _code; }
   bool Has(const std::string& name) const;
-  const std::unordered_set<std::string>& Words() const { return _words; }
+  /// With how often each stands there.
+  const std::unordered_map<std::string, int32_t>& Words() const { return _words; }
   const std::vector<Row>& Rows() const { return _rows; }
 
 private:
   using WordSet = std::unordered_set<std::string>;
+  struct Method {
+    std::string Name;
+    size_t File, Start, End;  // of its body
+  };
+
   void ReadCode(const std::string& path, std::string_view text);
-  static void AddWords(std::string_view text, WordSet& words);
-  void AddLiteral(std::string_view text, bool goesOn);
+  /// Counts the words outside comments, or takes them back where `step` is -1. `visit` gets each literal, its place,
+  /// and what follows it.
+  template <class Visit>
+  void CountWords(std::string_view text, int32_t step, Visit visit);
+  void NoteBeginning(std::string_view literal, bool goesOn);
+  void FindMethods(size_t file);
+  void LeaveOutUncalled();
 
   std::string _code;
-  WordSet _words;
+  std::unordered_map<std::string, int32_t> _words;
   std::vector<Row> _rows;
   // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.
   WordSet _beginnings, _members;
+  std::vector<std::string> _sources;
+  std::vector<Method> _methods;
 };

@@ -309,7 +309,8 @@ void TableChecks::CheckNamed(const TableRows& table, const MasterTable::NamedRow
     if (!IsMeant(table, row, names.Where)) continue;
     if (std::ranges::any_of(names.Fields, [&](auto& by) { return isNamed(row, by); })) continue;
     const TableRows::Field& field = table.FieldOf(names.Fields.front());
-    table.Report(_problems, row, field, "nothing names " + TableRows::TextOf(row, field));
+    const std::string name = TableRows::TextOf(row, field);
+    if (!_gaps.Has("Row", table.Table.Name + "." + name)) table.Report(_problems, row, field, "nothing names " + name);
   }
 }
 
