@@ -4,7 +4,7 @@
 /// How much less damage of some kind a character takes, in thousandths; all rows of a key count.
 struct DamageReduceMaster : MasterBase<int32_t, DamageReduceMaster> {
   int32_t id = 0;
-  std::string Key;
+  std::string Key;               ///< By which skills and abilities name it.
   std::string SkillType;         ///< `E_DamageReduceType`.
   int32_t Min = 0, Max = 0;      ///< The range of a rolled value.
   int32_t SkillValue = 0;        ///< The value without a roll.

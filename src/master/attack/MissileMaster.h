@@ -20,7 +20,7 @@ struct MissileMaster : MasterBase<std::string, MissileMaster> {
   int32_t SkillRate = 0;                           ///< Damage in thousandths of the attack.
   int32_t AddCritical = 0;                         ///< More critical chance, in thousandths.
   int32_t IgnoreChildSpawn = 0;                    ///< 1: calls no further shots forth.
-  int32_t SpeedStartMin = 0;                       ///< `SpeedStartMax` stands further below.
+  int32_t SpeedStartMin = 0;                       ///< The least speed that it may start with.
   int32_t SpeedAccel = 0;                          ///< For each second.
   /// Bounds of a speed that changes.
   int32_t LimitSpeedMin = 0, LimitSpeedMax = 0;
@@ -45,7 +45,7 @@ struct MissileMaster : MasterBase<std::string, MissileMaster> {
   /// Seconds from the shot to its start.
   float StartDelayTime = 0;
   int32_t CustomParam1 = 0;  ///< By the way of flight: milliseconds, a launch angle in degrees, or hundredths.
-  /// With `SpeedStartMin` the range that its speed is drawn from.
+  /// The most. Each draws its own between the two.
   int32_t SpeedStartMax = 0;
   int32_t ForceKnockBack = 0;  ///< Not 0: counts instead of the shooter's.
   /// Nothing reads these: the values themselves switch it on.
@@ -62,7 +62,7 @@ struct MissileMaster : MasterBase<std::string, MissileMaster> {
   float RotationLifeTime = 0;                       ///< Seconds that it spins; 0 for always.
   float RotationStartDelay = 0;                     ///< Seconds before it spins.
   float RotationInverseTime = 0;                    ///< Turns the other way after.
-  std::string WarningPrefab = "GroundWarning";      ///< Empty means the same.
+  std::string WarningPrefab = "GroundWarning";      ///< The mark on the ground.
   int32_t IsRemoveMissile = 0;                      ///< 1: ends the projectiles that it touches.
   std::string MoveMissileScript;                    ///< `MissileScriptMaster::Key`, fired again and again on its way.
   /// Seconds before the first and between two of these volleys.

@@ -4,7 +4,7 @@
 /// More damage against some grade and kinds of monsters.
 struct MonsterDamageBonusMaster : MasterBase<std::string, MonsterDamageBonusMaster> {
   int32_t id = 0;
-  std::string SkillId;
+  std::string SkillId;  ///< By which skills and abilities name it.
   std::string MonsterGrade;                                                          ///< `E_EnemyGrade`.
   int32_t StartMin = 0, StartMax = 0;                                                ///< The range of a rolled value.
   int32_t SkillValue = 0;                                                            ///< The value without a roll.

@@ -4,9 +4,11 @@
 /// Damage to all around a character or a point.
 struct RadiusDamageMaster : MasterBase<std::string, RadiusDamageMaster> {
   int32_t id = 0;
-  std::string SkillId;
-  std::string TimeEffectId;  ///< `TimeEffectMaster` key.
-  std::string AttachEffectPos, AttachEffect, HitEffect;
+  std::string SkillId;          ///< By which skills name it.
+  std::string TimeEffectId;     ///< `TimeEffectMaster` key.
+  std::string AttachEffectPos;  ///< Nothing reads it.
+  std::string AttachEffect;     ///< In "Effect/": the area itself. Without it there is none.
+  std::string HitEffect;        ///< In "Effect/", at whoever is hurt.
   int32_t Radius = 0;           ///< Hundredths of a unit; around a hero, thousandths of the effect's own size.
   int32_t DamageValue = 0;      ///< Thousandths of the skill's own.
   float DamageRepeatTime = 0;   ///< Seconds; 0 means `UpdateDamageParamTime`.
