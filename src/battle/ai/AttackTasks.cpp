@@ -193,6 +193,7 @@ private:
   }
 };
 
+/// Heals somebody.
 class NcHeal : public NcSupportAction {
 public:
   NcHeal() : NcSupportAction(E_TargetForAI::MyTeamHero) {}
@@ -206,6 +207,7 @@ private:
   void OnStop() override { Agent().ClearReserveHealByShootEvent(); }
 };
 
+/// Puts a timed effect on somebody.
 class NcTimeEffect : public NcSupportAction {
 public:
   NcTimeEffect() : NcSupportAction(E_TargetForAI::Player) {}

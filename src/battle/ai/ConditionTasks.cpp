@@ -15,10 +15,12 @@
 #include "engine/trees/Parameter.h"
 #include "master/define/CharacterEnums.h"
 
+/// Whether it may attack, and has a target.
 class NcCanAttack : public NcCondition {
   bool OnCheck() override { return Agent().CanAttack() && Agent().IsExistTarget(); }
 };
 
+/// Whether a pet's special skill is ready, and it has a target.
 class NcCanPetSkill : public NcCondition {
   std::string OnInit() override {
     _pet = dynamic_cast<GoCharacterPet*>(&Agent());
@@ -34,6 +36,7 @@ class NcIsDamaged : public NcCondition {
   bool OnCheck() override { return Agent().IsDamagedForAI(); }
 };
 
+/// Whether it has a target.
 class NcIsExistTarget : public NcCondition {
   bool OnCheck() override { return Agent().IsExistTarget(); }
 };
@@ -68,6 +71,7 @@ private:
   }
 };
 
+/// How many enemies are on the field.
 class NcCheckEnemyCount : public NcComparison {
 public:
   Parameter<int32_t> Count;
@@ -79,6 +83,7 @@ private:
   }
 };
 
+/// The character's hit points, in percent.
 class NcCheckHp : public NcComparison {
 public:
   Parameter<float> HpPercent;
@@ -88,6 +93,7 @@ private:
   bool OnCheck() override { return Holds(Agent().Status()->GetHpInfo().Rate, HpPercent * 0.01f); }
 };
 
+/// The age of the battle, in seconds.
 class NcCheckPlayTime : public NcComparison {
 public:
   Parameter<float> Time;

@@ -21,6 +21,7 @@ protected:
   }
 };
 
+/// At its target.
 class NcShootTarget : public NcShootAction {
 public:
   float AttackRate = 1;
@@ -53,6 +54,7 @@ class NcShootClosestEnemy : public NcShootAction {
   }
 };
 
+/// Straight ahead.
 class NcShootForward : public NcShootAction {
   void OnExecute() override {
     Animation().ClearLocomotionSpeed();

@@ -166,6 +166,7 @@ private:
   bool _isLooping = false;
 };
 
+/// Plays a special motion to its end.
 class NcSpecialAnimation : public NcAction {
 public:
   int32_t Index = 1;

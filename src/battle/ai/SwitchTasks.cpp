@@ -21,6 +21,7 @@
 
 // What these tasks switch stays so until another run switches it back.
 
+/// From now on hits, or damage over time, do nothing to it; a run with 0 ends that.
 class NcIgnoreDamage : public NcAction {
 public:
   bool IgnoreHitDamage = true, IgnoreDotDamage = true;

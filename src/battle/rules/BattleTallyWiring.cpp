@@ -127,18 +127,22 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
   if (!DataBattleFieldDrop::IsBattleFieldItem(item)) return;
   auto hero = _battle->PlayerManager()->ControlHero();
   switch (DataBattleFieldDrop::ConvertType(item)) {
+    /// Heals by the setting `HealKit`.
     case E_BattleFieldDropType::Heal:
       SoundExtension::PlayBattleSe("se_heal");
       hero->HealByRate(SettingAsRate(E_GlobalConfig::HealKit));
       break;
+    /// Draws in all that lies on the field.
     case E_BattleFieldDropType::Magnet:
       SoundExtension::PlayBattleSe("se_get_magnet");
       _battle->FieldDrop()->MoveToPlayerOnce();
       break;
+    /// Gives mana by the setting `ManaRecoveryKit`.
     case E_BattleFieldDropType::Mana:
       SoundExtension::PlayBattleSe("se_get_mana");
       hero->HealMana(SettingAsRate(E_GlobalConfig::ManaRecoveryKit));
       break;
+    /// Stuns all monsters.
     case E_BattleFieldDropType::Thunder:
       SoundExtension::PlayBattleSe("se_get_thunder");
       for (auto& enemy : _battle->EnemyManager()->Characters()) {
@@ -146,6 +150,7 @@ void BattleTally::PickUpItem(const Ref<DataItem>& item) {
           enemy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("StunForBattleItem"), 1, nullptr, 0));
       }
       break;
+    /// Nothing hurts the hero for a while.
     case E_BattleFieldDropType::Star:
       SoundExtension::PlayBattleSe("se_get_star");
       hero->InvincibilityByBattleFieldItem();

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/skill/PassiveKind.h"
 
-/// The skills that act on every so many normal attacks, or on one motion of the chain. Attacks that come during the
-/// cool-down still count.
+/// Acts on every `Param1` normal attacks, every `Param5` ms at the most. Attacks that come during the cool-down still
+/// count.
 class HeroSkillApplyNormalAttackCountBase : public PassiveKind {
 public:
   bool IsOverlapSameId() const override { return false; }

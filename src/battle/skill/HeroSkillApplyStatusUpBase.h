@@ -5,8 +5,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/define/CharacterEnums.h"
 
-/// The skills that raise the stat of their `SkillId` in stacks, and show their number on the skill's icon. Each change
-/// works the whole raise out anew.
+/// Raises the stat of its `SkillId` in stacks, and shows their number on the skill's icon.
 class HeroSkillApplyStatusUpBase : public PassiveKind {
 public:
   void Initialize(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill, Ref<DataCharacterHero> dataHero) override;

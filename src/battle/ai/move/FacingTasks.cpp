@@ -57,6 +57,7 @@ class NcLookAtClosestEnemy : public NcLookAtAction {
   void OnUpdate() override { Turn(ClosestFoe()); }
 };
 
+/// Turns to any side.
 class NcRandomDirection : public NcAction {
 public:
   bool Direction4 = true;  ///< Along the axes only,

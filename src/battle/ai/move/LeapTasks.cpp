@@ -17,6 +17,7 @@
 
 // ---- Gone here, there at once
 
+/// Stands at once at a free place around, as far away as there is.
 class NcDirectMoveAround : public NcAction {
 public:
   int32_t SearchArea = 5000;
@@ -49,6 +50,7 @@ private:
   }
 };
 
+/// Stands at once at a place of the field.
 class NcDirectMoveByCoordinate : public NcAction {
 public:
   Vec2 Coordinate{0.5f, 0.5f};  ///< Shares of the field, from its near left corner.
@@ -135,6 +137,7 @@ private:
   }
 };
 
+/// Jumps on the spot.
 class NcJumpVertical : public NcAction {
 public:
   float Time = 1;

@@ -50,17 +50,25 @@ StatChange SettleHeroStat(CharacterStatus& status, const DataTimeEffect& data) {
   if (!hero) return nullptr;
   int32_t value = data.SkillValue();
   switch (data.EffectType()) {
+    /// The normal attack of a hero, in thousandths.
     case AttackNormal: return HeroAttackUp(*hero, E_HeroAttackType::Normal, value);
+    /// The skill attack of a hero, in thousandths.
     case AttackSkill: return HeroAttackUp(*hero, E_HeroAttackType::Skill, value);
+    /// The dash attack of a hero, in thousandths.
     case AttackDash: return HeroAttackUp(*hero, E_HeroAttackType::Dash, value);
+    /// Both attacks of a hero, in thousandths.
     case AttackAll:
       return Both(HeroAttackUp(*hero, E_HeroAttackType::Normal, value),
                   HeroAttackUp(*hero, E_HeroAttackType::Skill, value));
+    /// The damage of a hero's weapon, in thousandths.
     case AttackWeaponBonus: return Adds(*hero, &Hero::ApplyAttackWeaponUp, value);
+    /// The critical chance of a hero's skills, in thousandths.
     case CriticalSkill: return Adds(*hero, &Hero::ApplyCriticalSkill, value);
+    /// The mana that comes back to a hero, in thousandths.
     case RecoveryMana:
       return Adds(status, &CharacterStatus::ApplyRecoveryMana,
                   RoundEven(DataCharacterExtension::ConvertIntToRate(value) * hero->BaseManaRecovery()));
+    /// The power of a hero's skills that have the property of `SkillTypeParam`, in thousandths.
     case SkillPropertyUp:
       return [hero, value, property = SkillPropertyId(data.Master()->SkillTypeParam)](int32_t sign) {
         hero->ApplySkillPropertyUp(property, value * sign);
@@ -76,18 +84,36 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
   int32_t value = data.SkillValue();
   float rate = DataCharacterExtension::ConvertIntToRate(value);
   switch (data.EffectType()) {
+    /// The attack, in thousandths.
     case Attack: return Adds(status, &Status::ApplyAttackUp, PerMille(value, status.BaseAtk()));
+    /// The attack speed, in thousandths.
     case AttackSpeedUp: return Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.BaseAtkSpeed()));
+    /// The critical chance, in thousandths.
     case Critical: return Adds(status, &Status::ApplyCriticalUp, value);
+    /// The critical damage, in thousandths.
     case CriticalDamage: return Adds(status, &Status::ApplyCriticalDamageUp, rate);
+    /// The chance of super-critical hits, in thousandths.
     case SuperCritical: return Adds(status, &Status::ApplySuperCriticalUp, value);
+    /// Less damage taken, in thousandths.
     case DamageReduce: return Adds(status, &Status::ApplyDamageReduce, rate);
+    /// The chance to dodge a hit, in thousandths.
     case Evasion: return Adds(status, &Status::ApplyEvasion, value);
+    /// The hit points that come back by themselves, in thousandths.
     case RecoveryHp: return Adds(status, &Status::ApplyRecoveryHp, PerMille(value, status.BaseHpRecovery()));
+    /// The moving speed, in thousandths; below 0 it is a slowing.
     case MoveSpeed: return Adds(status, &Status::ApplyMoveSpeedUp, rate * status.BaseMoveSpeed());
+    /// The speed of moves and attacks, in thousandths of what they are at its start.
     case SpeedUp:
       return Both(Adds(status, &Status::ApplyMoveSpeedUp, rate * status.MoveSpeed()),
                   Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.AtkSpeed())));
+    /// Holds it to its place.
+    case Snare: return nullptr;
+    /// Nothing hurts it.
+    case Invincibility: return nullptr;
+    /// Its shots make no sound.
+    case SilenceShootSE: return nullptr;
+    /// Nothing stuns, freezes, holds or burns it.
+    case StatusImmune: return nullptr;
     default: return SettleHeroStat(status, data);
   }
 }
@@ -110,6 +136,7 @@ class TimeEffectStat : public TimeEffectBase {
   StatChange _change;
 };
 
+/// It can't act or move.
 class TimeEffectStun : public TimeEffectBase {
   void Apply() override {
     TimeEffectBase::Apply();
@@ -121,6 +148,7 @@ class TimeEffectStun : public TimeEffectBase {
   }
 };
 
+/// It stands still like ice.
 class TimeEffectFreeze : public TimeEffectBase {
   void Apply() override {
     TimeEffectBase::Apply();

@@ -13,7 +13,8 @@
 #include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
-/// It vanishes, and a ring of others stands in its place. A boss falls among them, and is beaten when they are.
+/// It vanishes, and a ring of `CustomValue1` others stands in its place. A boss falls among them, and is beaten when
+/// they are.
 class EnemySpecialSkillDestroyClone : public EnemyCloningSkill {
   void Apply(GoCharacterEnemy& enemy) override {
     enemy.SetCustomDieAnimation([this] { return SplitAsync(); });
@@ -40,7 +41,7 @@ class EnemySpecialSkillDestroyClone : public EnemyCloningSkill {
   }
 };
 
-/// A last shot at the hero, from where it falls.
+/// A last shot at the hero, from where it falls, `TimeValue` seconds after its death.
 class EnemySpecialSkillDestroyMissile : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(true);
@@ -56,7 +57,8 @@ class EnemySpecialSkillDestroyMissile : public EnemySpecialSkillHandler {
   }
 };
 
-/// Before its death, or in place of it where it is no boss, it blinks inside a warning circle and fires.
+/// Before its death, or in place of it where it is no boss, it blinks for `TimeValue` seconds inside a warning circle,
+/// whose size is `CustomValue1` thousandths, and fires.
 class EnemyCountdownSkill : public EnemySpecialSkillHandler {
 protected:
   virtual Task<> ActiveSkillAsync() = 0;
@@ -97,7 +99,7 @@ class EnemySpecialSkillDestroyExplosion : public EnemyCountdownSkill {
   }
 };
 
-/// Swells and bursts.
+/// Swells and bursts, for `CustomValue2` thousandths of its attack.
 class EnemySpecialSkillBomb : public EnemyCountdownSkill {
   Task<> ActiveSkillAsync() override {
     Enemy().Animation()->SetTrigger("ReadyToExplode", false);

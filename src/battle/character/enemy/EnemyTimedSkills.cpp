@@ -17,7 +17,7 @@
 #include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
-/// One more stands beside it after each interval, up to a number. The time rests while it can't act.
+/// One more stands beside it every `TimeValue` seconds, up to `CustomValue1`. The time rests while it can't act.
 class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   void Apply(GoCharacterEnemy&) override {
     EachFrame([this](float) {
@@ -40,7 +40,7 @@ class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   int32_t _curCloneCount = 0;
 };
 
-/// Fires straight ahead at intervals. A shot that is due while it jumps or hides comes right afterwards.
+/// Fires straight ahead every `TimeValue` seconds. A shot that is due while it jumps or hides comes right afterwards.
 class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     MakeShooter(false);
@@ -55,7 +55,8 @@ class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
   float _time = 0;
 };
 
-/// Answers a hit by chance with a shot at the hero, and then needs some time.
+/// Answers a hit with a shot at the hero, by a chance of `CustomValue2` thousandths, and then needs `TimeValue`
+/// seconds.
 class EnemySpecialSkillCounterAttack : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(false);
@@ -76,7 +77,7 @@ class EnemySpecialSkillCounterAttack : public EnemySpecialSkillHandler {
   bool _isCounter = true;
 };
 
-/// Fades out of reach and comes back, in turn.
+/// Fades out of reach for `CustomValue1` ms and comes back for `CustomValue2` ms, in turn.
 class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     EachFrame([this](float seconds) {
@@ -107,7 +108,8 @@ class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
   bool _isHidden = false;
 };
 
-/// Puts a timed effect on itself: after a first interval, then after ones that are drawn.
+/// Puts a timed effect on itself: after `TimeValue` seconds, and then again and again after `CustomValue1` to
+/// `CustomValue2` ms.
 class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     auto effect = TimeEffectMaster::Get(Row().TargetId);
@@ -125,6 +127,7 @@ class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   float _time = 0, _interval = 0;
 };
 
+/// Regains `CustomValue1` thousandths of its hit points every `TimeValue` seconds.
 class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     EachFrame([this](float seconds) {

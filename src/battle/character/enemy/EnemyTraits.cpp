@@ -26,7 +26,8 @@
 #include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
-/// A chain that hurts runs from it to the nearest enemy that has none yet.
+/// A chain runs from it to the nearest enemy that has none yet. Who touches it takes `CustomValue1` thousandths of its
+/// attack, again after each `TimeValue` seconds.
 class EnemySpecialSkillChainCharacter : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override { ApplyAsync().Forget(); }
 
@@ -73,7 +74,8 @@ class EnemySpecialSkillChainCharacter : public EnemySpecialSkillHandler {
   Ref<Prefab> _chain;
 };
 
-/// Things that hurt circle around it, until it falls or the battle ends.
+/// `CustomValue2` things circle around it and hurt for `CustomValue1` thousandths of its attack, until it falls or the
+/// battle ends.
 class EnemySpecialSkillRotationAround : public EnemySpecialSkillHandler {
 public:
   ~EnemySpecialSkillRotationAround() override { Remove(); }
@@ -131,7 +133,8 @@ private:
   Handle<Node> _ring;
 };
 
-/// Its size is a share of the enemy's health, and what grows back in a second is a share of its size.
+/// A shield of `CustomValue1` thousandths of its hit points. After `TimeValue` seconds without a hit, `CustomValue2`
+/// thousandths of that grow back each second.
 class EnemySpecialSkillShield : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     const float size = Thousandths(Row().CustomValue1) * float(enemy.Status()->MaxHp());
@@ -146,6 +149,7 @@ class EnemySpecialSkillHpLink : public EnemySpecialSkillHandler {
   }
 };
 
+/// It takes less damage of some kinds.
 class EnemySpecialSkillDamageReduce : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     auto group = New<DataDamageReduceGroup>(Row().TargetId, 0, 1, 1);
@@ -156,6 +160,7 @@ class EnemySpecialSkillDamageReduce : public EnemySpecialSkillHandler {
   }
 };
 
+/// Nothing stuns, freezes or holds it.
 class EnemySpecialSkillCCIgnore : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override { enemy.SetIgnoreCC(true); }
 };
@@ -176,6 +181,7 @@ private:
   Handle<PlayerManager> _locked;
 };
 
+/// For a name over the gauge: what it tells of is done by other columns.
 class EnemySpecialSkillNone : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {}
 };

@@ -20,7 +20,8 @@
 
 namespace {
 
-/// Hangs beams on the missile, which reach for the nearest foes for a while. Their hits count as the missile's.
+/// Hangs `Param1` beams on the missile, which reach for the nearest foes for a while. Their hits count as the
+/// missile's, for `SkillValue` thousandths of it. They hurt every `Param2` ms and are up to `Param3` hundredths long.
 class MissileSkillMoveLazer : public MissileSkillBase {
   static constexpr float AimInterval = 0.1f, SweepSeconds = 10, ReturnSeconds = 2;
 

@@ -38,7 +38,7 @@ protected:
   int32_t Value() const { return Data()->SkillValue(); }
 };
 
-/// More damage against targets in a state.
+/// `SkillValue` thousandths more damage against targets in a state.
 template <E_Condition State>
 class StateBonusSkill : public BonusSkill {
   void AddBonuses() override { Add(State, 0, E_Property::DamageUp, Value()); }
@@ -48,6 +48,7 @@ using MissileSkillFreezeDamageUp = StateBonusSkill<E_Condition::CCFreeze>;
 using MissileSkillStunDamageUp = StateBonusSkill<E_Condition::CCStun>;
 using MissileSkillChampionDamageUp = StateBonusSkill<E_Condition::Champion>;
 
+/// `Param1` thousandths more damage against targets on one side of a distance, `SkillValue` in hundredths.
 template <E_Condition Range>
 class DistanceBonusSkill : public BonusSkill {
   void AddBonuses() override { Add(Range, Value(), E_Property::DamageUp, Row().Param1); }
@@ -55,7 +56,8 @@ class DistanceBonusSkill : public BonusSkill {
 using MissileSkillDistanceOverDamageUp = DistanceBonusSkill<E_Condition::DistanceOver>;
 using MissileSkillDistanceUnderDamageUp = DistanceBonusSkill<E_Condition::DistanceUnder>;
 
-/// By the element that the row names; fire where it names none.
+/// `SkillValue` thousandths more damage by the element of `TargetId`: `DotDamageUp` for what burns over time itself,
+/// `HasDotDamageUp` for hits on whoever suffers from it already.
 template <E_Condition Fire, E_Condition Poison, E_Condition Lightning>
 class ElementBonusSkill : public BonusSkill {
   E_Condition Element() const {
@@ -71,7 +73,8 @@ using MissileSkillDotDamageUp =
 using MissileSkillHasDotDamageUp =
     ElementBonusSkill<E_Condition::CCHasDotFire, E_Condition::CCHasDotPoison, E_Condition::CCHasDotLightning>;
 
-/// By the target's share of its hit points; skills have a bonus of their own.
+/// A bonus by the target's share of its hit points, on one side of `SkillValue` thousandths: `Param1` for normal
+/// attacks, `Param2` for skills.
 template <E_Condition Share, E_Property Property>
 class HpBonusSkill : public BonusSkill {
   void AddBonuses() override {
@@ -83,6 +86,8 @@ using MissileSkillTargetHpUnderDamageUp = HpBonusSkill<E_Condition::TargetHpUnde
 using MissileSkillTargetHpOverDamageUp = HpBonusSkill<E_Condition::TargetHpOver, E_Property::DamageUpByNoShield>;
 using MissileSkillTargetHpOverCriticalUp = HpBonusSkill<E_Condition::TargetHpOver, E_Property::Critical>;
 
+/// Against targets with at most `SkillValue` thousandths of their hit points, `Param1` more critical chance and
+/// `Param2` more critical damage.
 class MissileSkillTargetHpUnderCriticalUp : public BonusSkill {
   void AddBonuses() override {
     Add(E_Condition::TargetHpUnder, Value(), E_Property::Critical, Row().Param1);
@@ -90,13 +95,14 @@ class MissileSkillTargetHpUnderCriticalUp : public BonusSkill {
   }
 };
 
+/// `SkillValue` thousandths more critical chance for charged attacks.
 class MissileSkillChargeAttackCriticalUp : public BonusSkill {
   void AddBonuses() override {
     if (Parent().DamageParam()->IsChargeAttack()) Add(E_Condition::Always, 0, E_Property::Critical, Value());
   }
 };
 
-/// Grows and gains damage while it flies.
+/// Grows by `SkillValue` thousandths a second, and gains damage up to `Param1` thousandths after `Param2` ms of flight.
 class MissileSkillSnowball : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
@@ -106,7 +112,8 @@ class MissileSkillSnowball : public MissileSkillBase {
   }
 };
 
-/// More damage for each earlier hit in a row on the same target.
+/// More damage for each earlier hit in a row on the same target: `Param1` thousandths for the first, `Param2` more for
+/// each further one, and `Param3` from the fifth on. `SkillValue` is how long a row waits for its next hit, in ms.
 class MissileSkillOverlapAttack : public BonusSkill {
   static constexpr int32_t FullStreak = 5;
 
@@ -128,7 +135,8 @@ class MissileSkillOverlapAttack : public BonusSkill {
   }
 };
 
-/// More damage by chance. Once that has come true, the side's next missiles go without for a while.
+/// `SkillValue` thousandths more damage, which fail with the chance of `Param1`. Once they have come true, the side's
+/// next missiles go without for `Param2` ms.
 class MissileSkillDamageUpByProb : public BonusSkill {
   void AddBonuses() override {
     const E_Team team = Parent().MyTeam();

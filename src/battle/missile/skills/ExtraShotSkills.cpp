@@ -13,7 +13,8 @@
 
 namespace {
 
-/// Fires more of the missile's own kind when it starts. Those carry the skill again, one generation further on.
+/// Fires more of the missile's own kind when it starts, with `SkillValue` thousandths of its damage. Those carry the
+/// skill again, one generation further on.
 class ExtraShotSkill : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) final {
     MissileSkillBase::OnShootEvent(missile);
@@ -27,7 +28,8 @@ protected:
   Ref<DamageParameter> CopyOfDamage() const { return Parent().DamageParam()->Copy(&Parent().GetNode(), Rate()); }
 };
 
-/// A row side by side, in which the missile itself takes the first place.
+/// A row side by side, in which the missile itself takes the first place: as many more as the skill's level, each with
+/// `SkillValue` thousandths of the damage.
 class MissileSkillAddForward : public ExtraShotSkill {
   float Spacing() const {
     switch (Level()) {
@@ -83,23 +85,27 @@ protected:
   }
 };
 
+/// To the back: `Param2` missiles over `Param1` degrees, `Param3` hundredths apart.
 class MissileSkillAddBack : public VolleySkill {
   void Fire(GoMissileBase& missile) override {
     FireFan({Data()->Param1(), Data()->Param2(), Data()->Param3(), 180}, missile.StartPositionByShoot(), true);
   }
 };
 
+/// One to either side.
 class MissileSkillAddSide : public VolleySkill {
   void Fire(GoMissileBase& missile) override { FireFan({180, 2}, missile.GetNode().Position(), false); }
 };
 
+/// `Param2` missiles over `Param1` degrees ahead.
 class MissileSkillAddDiagonal : public VolleySkill {
   void Fire(GoMissileBase& missile) override {
     FireFan({Data()->Param1(), Data()->Param2()}, missile.GetNode().Position(), true);
   }
 };
 
-/// By chance, a stream that follows from where the missile started, for as long as that flies.
+/// With the chance of `Param2`, a stream of `Param1` that follow from where the missile started, `Param3` ms apart, for
+/// as long as that flies.
 class MissileSkillAddStrafe : public ExtraShotSkill {
   void Fire(GoMissileBase& missile) override {
     if (!Random::Shared().Chance(Data()->Param2())) return;

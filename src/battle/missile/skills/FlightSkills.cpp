@@ -19,6 +19,7 @@
 
 namespace {
 
+/// `SkillValue` thousandths larger.
 class MissileSkillAddScale : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
@@ -26,6 +27,7 @@ class MissileSkillAddScale : public MissileSkillBase {
   }
 };
 
+/// `SkillValue` thousandths faster.
 class MissileSkillAddSpeed : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
@@ -33,6 +35,7 @@ class MissileSkillAddSpeed : public MissileSkillBase {
   }
 };
 
+/// Grows by `SkillValue` thousandths a second.
 class MissileSkillScaleAccelation : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
@@ -40,11 +43,13 @@ class MissileSkillScaleAccelation : public MissileSkillBase {
   }
 };
 
+/// Goes through one more target a level.
 class MissileSkillPenetrait : public MissileSkillBase {
   void OnShootEvent(GoMissileBase& missile) override { missile.AddMaxPentraitCount(Level()); }
 };
 
-/// Bounces off walls. The row's parameters are factors on its attack: for the first bounce, the second, and all others.
+/// Bounces off `SkillValue` walls a level. Factors on its attack, in thousandths: `Param1` for the first bounce,
+/// `Param2` for the second, `Param3` for all others; 0 leaves it.
 class MissileSkillReflect : public MissileSkillBase {
   static constexpr float RayLength = 10, FarthestWall = 5, ColliderPause = 0.1f;
 
@@ -87,7 +92,7 @@ class MissileSkillReflect : public MissileSkillBase {
   std::vector<float> _damageRateTable;
 };
 
-/// After a hit it turns to the nearest foe that it hasn't hit yet.
+/// After a hit it turns to the nearest foe that it hasn't hit yet, `SkillValue` times.
 class MissileSkillAutoChangeDirection : public MissileSkillBase {
   static constexpr float Sight = 10;
 

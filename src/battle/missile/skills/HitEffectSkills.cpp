@@ -33,7 +33,9 @@
 namespace {
 
 // Their rows name all that they do: an effect to carry, and a timed effect for those they hit.
+/// Puts the row's timed effect on whoever is hit, and its effect on the missile.
 using MissileSkillDrainHp = MissileSkillBase;
+/// Puts the row's timed effect on whoever is hit, and its effect on the missile.
 using MissileSkillEnchant = MissileSkillBase;
 
 /// Where a contact was. A hit of the second hit box has no collider, but its victim.
@@ -145,8 +147,8 @@ Task<> SummonForAWhileAsync(Ref<DataCharacterPet> data, Vec3 position, E_Team te
   if (figure) figure->Destroy();
 }
 
-/// By chance a pet appears beside the target. The row's parameters: the chance that none does, its life in
-/// milliseconds, and how many there may be at once.
+/// A pet appears beside the target for `Param2` ms, with `SkillValue` thousandths of its master's attack; it fails with
+/// the chance of `Param1`. There may be `Param3` at once.
 class MissileSkillSummonPet : public MissileSkillBase {
   void OnAttackEvent(Collider* collider, GoCharacterBase* character) override {
     GoMissileBase& missile = Parent();

@@ -33,7 +33,7 @@
 #include "master/define/SkillEnums.h"
 
 namespace {
-/// Lasts while its button is held and the hero can pay for one more beat.
+/// Lasts while its button is held and the hero can pay for one more beat of `Param1` ms; 0 means a second.
 class HoldPlayer : public ActiveSkillPlayerBase {
 protected:
   float BeatSeconds() const { return Row().Param1 == 0 ? 1 : DataCharacterExtension::ConvertIntToTime(Row().Param1); }
@@ -135,7 +135,8 @@ protected:
   bool _isStart = false;
 };
 
-/// Spins after its target and hurts all around.
+/// Spins after its target and hurts all around, inside the effect of `ParamString`. The hero takes `Param2` thousandths
+/// less damage.
 class AcitveSkillPlayerWhirlwind : public HoldPlayer {
   int32_t Shelter() const { return Row().Param2; }
   const std::string& Effect() const { return Row().ParamString; }
@@ -204,7 +205,8 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
   bool _isSteered = false;
 };
 
-/// Heals more at each beat.
+/// Heals at each beat: by `Param2` thousandths, and by `Param3` more each time. The hero takes `Param4` thousandths
+/// less damage.
 class ActiveSkillPlayerHoldHeal : public HoldPlayer {
   float FirstHeal() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
   float HealRise() const { return DataCharacterExtension::ConvertIntToRate(Row().Param3); }
@@ -233,7 +235,8 @@ class ActiveSkillPlayerHoldHeal : public HoldPlayer {
   }
 };
 
-/// Gains a level at each of three beats, with a script of its own and more damage, and fires at the release.
+/// Gains a level at each of three beats, with a script of its own and `Param2` thousandths more damage, and fires at
+/// the release.
 class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
   static constexpr int32_t FullCharge = 3;
   float DamageRise() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
@@ -279,7 +282,7 @@ class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
   int32_t _level = 0;
 };
 
-/// Fires again at each beat, or keeps one missile alive.
+/// Fires again at each beat, or with `Param5` 1 keeps one missile alive.
 class ActiveSkillPlayerHoldMissile : public HoldPlayer {
   enum class Mode { Repeated, Channelled };
   static constexpr float MissileWait = 2, FadeSeconds = 0.5f;

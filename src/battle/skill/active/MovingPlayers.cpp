@@ -53,7 +53,8 @@ protected:
   }
 };
 
-/// Away from its target, with a shot before or after. It may make another skill cheaper, and shorten the cool-downs.
+/// Away from its target, with a shot after it, or with `Param1` 1 before. By a chance of `Param3` it makes another
+/// skill cheaper. `Param2`: 1 shortens all cool-downs by the skill's value in thousandths, 2 in ms.
 class ActiveSkillPlayerBackJump : public LeapingPlayer {
   static constexpr float Reach = 6;
   enum class Haste { None, Share, Time };
@@ -126,7 +127,8 @@ class ActiveSkillPlayerJumpAttack : public LeapingPlayer {
   }
 };
 
-/// Charges at its target, and strikes when it sets out and when it arrives.
+/// Charges at its target for `Param5` ms at least, at `Param1` thousandths of its speed, and strikes when it sets out
+/// and when it arrives.
 class ActiveSkillPlayerRunToTarget : public ActiveSkillPlayerBase {
   float SpeedRate() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
   float ShortestCharge() const { return DataCharacterExtension::ConvertIntToTime(Row().Param5); }

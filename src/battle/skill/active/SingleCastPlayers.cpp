@@ -33,7 +33,8 @@ class ActiveSkillPlayerDefault : public ActiveSkillPlayerBase {
   }
 };
 
-/// Heals a share of the hero's hit points, and more when few are left.
+/// Heals a share of the hero's hit points, `Param2` thousandths of that where no more than `Param1` thousandths are
+/// left.
 class ActiveSkillPlayerHeal : public ActiveSkillPlayerDefault {
   float FewHp() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
   float FactorAtFewHp() const { return DataCharacterExtension::ConvertIntToRate(Row().Param2); }
@@ -77,7 +78,8 @@ protected:
   float LifeTime() const { return DataCharacterExtension::ConvertIntToTime(Row().Param4); }
 };
 
-/// On the target.
+/// On the target. It pulls foes in with the speed `Param2` and hurts them by the attack, with `Param1` 1 by the skill
+/// attack.
 class ActiveSkillPlayerBlackHole : public FieldPlacingPlayer {
   E_HeroAttackType AttackType() const { return Row().Param1 == 1 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal; }
   int32_t PullSpeed() const { return Row().Param2; }
@@ -96,7 +98,7 @@ class ActiveSkillPlayerBlackHole : public FieldPlacingPlayer {
   }
 };
 
-/// Under the hero. It heals its side, and shelters those inside.
+/// Under the hero. It heals its side, and those inside take `Param1` thousandths less damage.
 class ActiveSkillPlayerHealField : public FieldPlacingPlayer {
   float DamageCut() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
 

@@ -22,7 +22,8 @@
 #include "master/define/E_ActiveSkillType.h"
 
 namespace {
-/// Each skill event of its motion calls a companion for a while.
+/// Each skill event of its motion calls the companion with the id `Param1` for `Param3` ms. `ParamString` and
+/// `ParamString2` show its coming and its going.
 class SummonPlayer : public ActiveSkillPlayerBase {
 protected:
   int32_t CompanionId() const { return Row().Param1; }
@@ -57,7 +58,7 @@ private:
   void OnEventSkill(Vec3, Handle<Node>) final { SummonAsync().Forget(); }
 };
 
-/// It attacks with a share of the hero's attack.
+/// It attacks with a share of the hero's attack: the skill's value, or `Param2` where that is 0.
 class ActiveSkillPlayerSummonPet : public SummonPlayer {
   int32_t AttackShare() const { return _data->SkillValue() > 0 ? _data->SkillValue() : Row().Param2; }
 
@@ -75,6 +76,8 @@ class ActiveSkillPlayerSummonPet : public SummonPlayer {
   }
 };
 
+/// Its place by `Param2`: 0 ahead of the hero, 1 beside the target, 2 on it, above 100 near any foe, if possible within
+/// so many hundredths. With `Param4` 1 it falls before it goes. `Param5` hundredths are its own range.
 class ActiveSkillPlayerSummonSupporter : public SummonPlayer {
   /// Above `NearFoes` it is a distance within which it prefers a foe.
   enum Placement { BesideTarget = 1, OnTarget = 2, NearFoes = 100 };

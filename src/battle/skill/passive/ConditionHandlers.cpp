@@ -190,6 +190,7 @@ protected:
   }
 };
 
+/// The stat is that of the kind's name.
 class HeroSkillApplyMoveStatusUp : public MovingBonus {
 public:
   enum class E_Status { RecoveryHp, RecoveryMana, DamageReduce };

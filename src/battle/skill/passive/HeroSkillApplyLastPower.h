@@ -3,8 +3,8 @@
 #include "battle/skill/PassiveKind.h"
 #include "domain/data/skill/DataHeroSkill.h"
 
-/// Once in a life, a hit that would kill leaves one hit point and brings the row's two timed effects. Not in the
-/// league, where shared hit points see to it.
+/// Once in each life, a hit that would kill leaves one hit point, and puts the skill's two timed effects on the hero.
+/// Not in the league.
 class HeroSkillApplyLastPower : public Passive<Stacking::OnePerType, Strongest::Param1> {
 public:
   static void ActiveSkill(const Handle<GoCharacterHero>& hero, const Ref<DataHeroSkill>& skill);

@@ -36,18 +36,21 @@ protected:
 template <Stacking Rule>
 using OnPlayerHit = Passive<Rule, Strongest::Level, HitReaction>;
 
+/// Heals by the skill's value, every `Param1` ms at the most.
 class HeroSkillApplyPlayerHitHeal : public OnPlayerHit<Stacking::OnePerId> {
   void Begin() override {
     OnHit([this, rate = ValueRate()] { _hero->HealByRate(rate); });
   }
 };
 
+/// Gives mana by the skill's value, every `Param1` ms at the most.
 class HeroSkillApplyPlayerHitManaHeal : public OnPlayerHit<Stacking::OnePerId> {
   void Begin() override {
     OnHit([this, rate = ValueRate()] { _hero->HealMana(rate); });
   }
 };
 
+/// Heals the other hero by `Param1` thousandths, every `Param3` ms at the most.
 class HeroSkillApplyPlayerHitPartnerHeal : public OnPlayerHit<Stacking::OnePerId> {
   void Begin() override {
     OnHitUncounted(Param3(), [this, partner = Partner()] {
@@ -56,19 +59,23 @@ class HeroSkillApplyPlayerHitPartnerHeal : public OnPlayerHit<Stacking::OnePerId
   }
 };
 
+/// Takes the skill's value off all cool-downs, in ms or with `Param3` 1 in thousandths of their length, every `Param1`
+/// ms at the most.
 class HeroSkillApplyPlayerHitReduceCooltime : public OnPlayerHit<Stacking::OnePerType> {
   void Begin() override {
     OnHit([this] { CutCooltimes(Param3() == 1); });
   }
 };
 
+/// Puts its timed effect on the hero, every `Param1` ms at the most.
 class HeroSkillApplyPlayerHitTimeEffect : public OnPlayerHit<Stacking::Free> {
   void Begin() override {
     if (auto effect = MakeEffect()) OnHit([this, effect] { _hero->ApplyTimeEffect(effect); });
   }
 };
 
-/// Its chance is `Param1`, its beat `Param2`.
+/// A hit on the hero takes the skill's value in ms off the dash's cool-down, with the chance of `Param1`, every
+/// `Param2` ms at the most.
 class HeroSkillApplyPlayerHitDashCooltime : public Passive<> {
   void Begin() override {
     SetCooltimeChecker(Param2());
@@ -88,7 +95,8 @@ class HeroSkillApplyTimeStopByDamage : public Passive<Stacking::OnePerType> {
   }
 };
 
-/// Returns a share of each hit to the character who dealt it.
+/// Returns a share of each hit to the character who dealt it, with the chance of `Param1`. Against heroes only `Param2`
+/// thousandths of the share count, against bosses `Param3`; 0 leaves it whole.
 class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   void Begin() override {
     _damageRate = ValueRate();
@@ -122,7 +130,8 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   E_HeroAttackType _attackType = E_HeroAttackType::Normal;
 };
 
-/// Fires at whatever has dealt a hit, with the chance of `Param3`; at one character `Param4` times at the most.
+/// Fires at whatever has dealt a hit, with the chance of `Param3` and for `Param2` thousandths of the attack, with
+/// `Param1` 1 of the skill attack; at one character `Param4` times at the most.
 class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
   void Begin() override {
     SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), &_hero->GetNode()),
@@ -149,6 +158,7 @@ class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
   Map<int32_t, Answers> _checker;
 };
 
+/// Each hit that the hero dodges takes the skill's value in ms off all cool-downs.
 class HeroSkillApplyEvasionReduceCooltime : public Passive<Stacking::OnePerType> {
   void Begin() override {
     Listen(_hero->OnEvasion(), [this] {
@@ -157,6 +167,7 @@ class HeroSkillApplyEvasionReduceCooltime : public Passive<Stacking::OnePerType>
   }
 };
 
+/// Puts its timed effect on the hero when that dodges a hit.
 class HeroSkillApplyEvasionTimeEffect : public Passive<> {
   void Begin() override {
     Listen(_hero->OnEvasion(), [this, effect = MakeEffect()] { Act([&] { Renew(effect); }); });

@@ -86,7 +86,9 @@ class HeroSkillApplyAttachCharacter : public Surrounding {
   std::vector<Handle<Node>> _guardians;
 };
 
-/// A ring of `Param1` blades. It goes with the hero's death and the game's end, and comes back with a new start.
+/// A ring of `Param1` blades, `Param3` hundredths from the hero, that turns by `Param4` degrees a second. They hurt for
+/// a share of the attack, with `Param2` 1 of the skill attack. `Param5` 1234 shows them for 1.2 seconds and hides them
+/// for 3.4; 0 always shows them. It goes with the hero's death and the game's end, and comes back with a new start.
 class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Strongest::Level, Surrounding> {
   void Begin() override {
     auto create = [this](auto&&...) { CreateAsync().Forget(); };
@@ -140,8 +142,9 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
   Handle<Node> _rotation;
 };
 
-/// An area around the hero: in pulses of `Param2` ms on and `Param3` ms off, else always. With a `Param4` only while it
-/// is the hero whom the player leads, which matters where there are several.
+/// An area around the hero that hurts for a share of the attack, with `Param1` 1 of the skill attack: in pulses of
+/// `Param2` ms on and `Param3` ms off, else always. With a `Param4` only while it is the hero whom the player leads,
+/// which matters where there are several.
 class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest::Level, Surrounding> {
   int32_t CompareValue() const override {
     auto row = RadiusDamageMaster::Get(Data()->SkillId());

@@ -30,13 +30,14 @@ protected:
   }
 };
 
-/// Of hit points, or with `Param2` 1 of mana.
+/// Heals by the skill's value, or with `Param2` 1 gives mana.
 class HeroSkillApplyRecoveryHealSec : public SteadyBeat {
   void Begin() override {
     OnEachBeat([this] { Param2() == 1 ? _hero->HealMana(ValueRate()) : _hero->HealByRateLikeRecoveryHp(ValueRate()); });
   }
 };
 
+/// Puts its timed effect on the hero.
 class HeroSkillApplyTimeEffectBySec : public SteadyBeat {
   void Begin() override {
     if (auto effect = MakeEffect()) OnEachBeat([this, effect] { _hero->ApplyTimeEffect(effect); });
@@ -85,7 +86,8 @@ class HeroSkillApplyRangeTimeEffect : public Passive<Stacking::OnePerId, Stronge
   Ref<DataTimeEffect> _effect;
 };
 
-/// At `Param2` enemies, `Param5` ms apart.
+/// Fires at `Param2` enemies, `Param5` ms apart, with `Param3` 1 as a skill. `Param4` ms of the period can't be taken
+/// off.
 class HeroSkillApplyMissileBySec : public Passive<Stacking::OnePerId, Strongest::Level, HastenedBeat> {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param3()); }
   float GetCooltimeForBattleRate() const override { return Period(); }
@@ -94,7 +96,9 @@ class HeroSkillApplyMissileBySec : public Passive<Stacking::OnePerId, Strongest:
   bool OnBeat() override { return Load(AnyScriptId()).FireAround(GroundPosition(), Param2(), Param5()); }
 };
 
-/// Fires the script "`SkillId`_Element" of the element that most main skills have, and counts as that element.
+/// Fires the script "`SkillId`_Element" of the element that most main skills have, and counts as that element: at
+/// `Param2` enemies, with `Param3` 1 as a skill. `Param4` is the bonus for skills that share the properties of
+/// `SkillId2`.
 class HeroSkillApplySkillSameElementMissile : public HastenedBeat {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param3()); }
   float GetCooltimeForBattleRate() const override { return Period(); }
@@ -140,7 +144,7 @@ class HeroSkillApplyRepeatMissileRandomTarget : public Passive<Stacking::OnePerI
 };
 
 /// For a hero who lives and is off the field, which none is at present: a shot at the nearest monster every `Param1`
-/// ms.
+/// ms, for `Param2` thousandths of its attack.
 class HeroSkillApplyPartnerAttackByTime : public Passive<Stacking::OnePerType> {
   void Begin() override {
     Handle<Node> node = &_hero->GetNode();

@@ -23,6 +23,7 @@ class HeroSkillApplyFixedBodyAttackDamage : public Passive<Stacking::OnePerId> {
   }
 };
 
+/// Damage over time of this kind does nothing to the hero.
 class HeroSkillApplyIgnoreDotDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
     Grant([this](Sign sign) { _hero->Intake().SetIgnoreDotDamage(Data()->SkillId(), sign.Factor > 0); });
@@ -43,15 +44,17 @@ class HeroSkillApplyIgnoreFirstDamage : public Passive<Stacking::OnePerId> {
 };
 
 // These two last as long as the hero.
+/// Nothing slows the hero down.
 class HeroSkillApplyIgnoreMoveSpeedDown : public Passive<Stacking::OnePerType> {
   void Begin() override { _hero->SetIgnoreMoveSpeedDown(true); }
 };
 
+/// The hero floats over obstacles, water and pits.
 class HeroSkillApplyLevitation : public Passive<Stacking::OnePerType> {
   void Begin() override { _hero->SetLevitationMode(); }
 };
 
-/// Heals when it is gained, once for each row of its group of stats.
+/// Heals by `Param1` thousandths when it is gained, once for each row of its group of stats.
 class HeroSkillApplyMaxHpUpWithHeal : public Passive<> {
   void Begin() override {
     if (!IsFirstApply()) return;
@@ -74,6 +77,7 @@ protected:
   }
 };
 
+/// The hero takes less damage of some kinds.
 class HeroSkillApplyDamageReduce : public DamageReducer {
   void Begin() override {
     auto reductions = MakeReductions();

@@ -8,7 +8,8 @@
 
 namespace {
 
-/// A stack for each `Param1` ms on the move, one less for each `Param2` ms of standing; `Param4` 1 swaps the two.
+/// A stack for each `Param1` ms on the move, up to `Param3`, and one less for each `Param2` ms of standing; `Param4` 1
+/// swaps the two.
 class HeroSkillApplyMoveStatusUpBySec : public HeroSkillApplyStatusUpBase {
   void Begin() override {
     _maxCount = Param3();
@@ -117,26 +118,32 @@ private:
   int32_t _oldCount = 0;
 };
 
+/// Counts casts.
 class HeroSkillApplyStatisticsActiveSkill : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(_hero->OnActiveSkill()); }
 };
 
+/// Counts dashes.
 class HeroSkillApplyStatisticsDash : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(_hero->OnDashStart()); }
 };
 
+/// Counts monsters that die.
 class HeroSkillApplyStatisticsEnemyKill : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(Enemies().OnEnemyDieBefore()); }
 };
 
+/// Counts kills by active skills.
 class HeroSkillApplyStatisticsKillByActiveSkill : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(_hero->OnKillByActiveSkill()); }
 };
 
+/// Counts kills by normal attacks.
 class HeroSkillApplyStatisticsKillByAttackNormal : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(_hero->MissileShooter()->OnKillEnemy()); }
 };
 
+/// Counts hits on the hero.
 class HeroSkillApplyStatisticsPlayerHit : public HeroSkillApplyStatisticsBase {
   void Begin() override { Count(_hero->OnDamage()); }
 };

@@ -17,9 +17,13 @@ class StatConversion : public Passive<Stacking::Free, Strongest::Value> {
     Grant([this, share = Value()](Sign sign) { (Status().*Convert)(sign * share); });
   }
 };
+/// Gives the skill attack so many thousandths of the normal attack.
 using HeroSkillApplyConvertAttackToSkill = StatConversion<&CharacterStatusHero::ApplyConvertAttackToSkill>;
+/// Gives the normal attack so many thousandths of the skill attack.
 using HeroSkillApplyConvertSkillToAttack = StatConversion<&CharacterStatusHero::ApplyConvertSkillToAttack>;
+/// Gives the normal attack by so many thousandths of the bonus on the moving speed.
 using HeroSkillApplyMoveToAttack = StatConversion<&CharacterStatusHero::ApplyMoveToAttack>;
+/// Gives the skill attack by so many thousandths of the bonus on the moving speed.
 using HeroSkillApplyMoveToSkill = StatConversion<&CharacterStatusHero::ApplyMoveToSkill>;
 
 /// Helps the skills that have the property of `SkillId`.
@@ -29,10 +33,13 @@ class PropertyBonus : public Passive<> {
     Grant([this](Sign sign) { (Status().*Raise)(SkillPropertyId(Data()->SkillId()), sign * PureValue()); });
   }
 };
+/// More power, in thousandths.
 using HeroSkillApplySkillPropertyUp = PropertyBonus<&CharacterStatusHero::ApplySkillPropertyUp>;
+/// Shorter cool-downs, in thousandths.
 using HeroSkillApplySkillPropertyCooltimeReduce = PropertyBonus<&CharacterStatusHero::ApplySkillPropertyCooltimeReduce>;
 
-/// The same for each main skill that shares the property.
+/// More power for the skills with one of the properties of `SkillId`, in thousandths for each main skill that shares
+/// it.
 class HeroSkillApplySkillSamePropertyUp : public Passive<> {
   void Begin() override {
     Grant([this](Sign sign) {
@@ -41,7 +48,8 @@ class HeroSkillApplySkillSamePropertyUp : public Passive<> {
   }
 };
 
-/// Stronger properties and attacks, for `Param1` thousandths dearer casts.
+/// More power for the properties of `SkillId`, for `Param1` thousandths dearer casts. The hero's attack gains `Param4`
+/// thousandths, its skill attack `Param5`; where one is 0, `Param2` and `Param3` thousandths of the skill's value.
 class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerId> {
   void Begin() override {
     int32_t normal = Gain(Param2(), Param4(), Status().BaseAtk());
@@ -63,7 +71,8 @@ class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerI
   }
 };
 
-/// More attack, for dearer casts of each category.
+/// More attack, for dearer casts: by `Param1` thousandths for normal skills, `Param2` for held ones, `Param3` for
+/// special ones.
 class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
   void Begin() override {
     int32_t normal = PerMille(Value(), Status().BaseAtk()), skill = PerMille(Value(), Status().BaseAtkSkill());
@@ -77,7 +86,8 @@ class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
   }
 };
 
-/// More power and a shorter cool-down for the family of abilities in `Param1`.
+/// More power and `Param2` thousandths less cool-down for the family of abilities in `Param1`. With a `Param4` the cut
+/// is rolled between `Param3` and that.
 class HeroSkillApplyRandomAbilityUpgrade : public Passive<Stacking::OnePerId> {
   void Begin() override {
     int32_t cut =
@@ -89,6 +99,7 @@ class HeroSkillApplyRandomAbilityUpgrade : public Passive<Stacking::OnePerId> {
   }
 };
 
+/// More damage against some monsters.
 class HeroSkillApplyMonsterDamageBonus : public Passive<Stacking::OnePerId> {
   void Begin() override {
     auto row = MonsterDamageBonusMaster::Get(Data()->SkillId());
@@ -117,7 +128,9 @@ class HeroSkillApplyAllCharacterMoveSpeedUp : public Passive<Stacking::OnePerTyp
 };
 
 // What these give, the hero's data or its skill manager works out; their handlers only stand in its list.
+/// The hero's missiles have these properties.
 using HeroSkillApplyMissile = Passive<>;
+/// The hero's missiles have these properties, like those of `Missile`.
 using HeroSkillApplyMissileAndStatus = Passive<>;
 using HeroSkillEquipLevelUp = Passive<Stacking::Free, Strongest::Value>;
 // And these give nothing.

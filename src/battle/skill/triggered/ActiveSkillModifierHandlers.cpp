@@ -8,7 +8,7 @@
 
 namespace {
 
-/// The hero's data grants the active skill; this makes the running hero take it over, and give it up again.
+/// The hero can cast this active skill.
 class HeroSkillApplyActiveSkillAdd : public Passive<Stacking::Free, Strongest::Value> {
   void Begin() override {
     Grant([this](Sign) {
@@ -20,16 +20,17 @@ class HeroSkillApplyActiveSkillAdd : public Passive<Stacking::Free, Strongest::V
   }
 };
 
-/// The hero's data gives the levels.
+/// Only stands in the list of skills.
 using HeroSkillApplyActiveSkillLevelUp = Passive<Stacking::Free, Strongest::Value>;
 
-/// For the active skill of `Param1`.
+/// The active skill of `Param1` costs less mana, in thousandths.
 class HeroSkillApplyActiveSkillManaReduce : public Passive<Stacking::OnePerId, Strongest::Param1> {
   void Begin() override {
     Grant([this, rate = ValueRate()](Sign sign) { Status().ApplyActiveSkillManaReduce(Param1(), sign * rate); });
   }
 };
 
+/// The active skills of a category, or all of them, cost less mana, in thousandths.
 class HeroSkillApplyActiveSkillManaReduceByCategory : public Passive<Stacking::OnePerType, Strongest::Value> {
 public:
   template <class... Categories>
@@ -45,7 +46,8 @@ private:
   std::vector<E_ActiveSkillCategory> _categories;
 };
 
-/// `Param1` tells whose cool-down is shorter, `Param2` the category or the id.
+/// Shorter cool-downs, in thousandths. `Param1` tells whose: 0 of all skills but held ones, 1 of the category whose
+/// number is `Param2`, 2 of the skill whose id is `Param2`, 3 of the dash.
 class HeroSkillApplyCooltimeReduce : public Passive<Stacking::OnePerType, Strongest::Param1> {
   enum class ReduceType { ActiveSkillAll, ActiveSkillCategory, ActiveSkillId, Dash };
 

@@ -27,6 +27,7 @@ protected:
   }
 };
 
+/// Puts its timed effect on the hero.
 class HeroSkillApplyAttackCountTimeEffect : public AttackCountEffect {
   void Begin() override {
     AttackCountEffect::Begin();
@@ -37,11 +38,13 @@ class HeroSkillApplyAttackCountTimeEffect : public AttackCountEffect {
   Ref<DataTimeEffect> _timeEffect;
 };
 
+/// Takes the skill's value off all cool-downs, in ms or with `Param2` 1 in thousandths of their length.
 class HeroSkillApplyAttackCountReduceCooltime
     : public Passive<Stacking::OnePerType, Strongest::Level, AttackCountEffect> {
   void OnActive(Vec3, bool) override { CutCooltimes(Param2() == 1); }
 };
 
+/// Takes the skill's value in ms off the dash's cool-down.
 class HeroSkillApplyAttackCountReduceDashCooltime
     : public Passive<Stacking::OnePerType, Strongest::Level, AttackCountEffect> {
   void OnActive(Vec3, bool) override { CutDashCooltime(); }
@@ -70,7 +73,8 @@ private:
   int32_t _amount = 0;
 };
 
-/// One motion of the chain gets `Param2` more critical chance, and the skill's value as critical damage.
+/// The motion `Param1` of the chain gets `Param2` thousandths more critical chance, and the skill's value as critical
+/// damage.
 class HeroSkillApplyAttackCountCritical : public AttackBoost {
 public:
   HeroSkillApplyAttackCountCritical() { _isMotionCheck = true; }
@@ -97,7 +101,8 @@ class HeroSkillApplyAttackNormalUseMana : public AttackBoost {
   }
 };
 
-/// At the target, or at `Param3` enemies, with `Param4` 1 at a boss first; then the timed effect of `SkillId2`.
+/// Fires at the target, or at `Param3` enemies, with `Param4` 1 at a boss first, and with `Param2` 1 as a skill; then
+/// comes the timed effect of `SkillId2`. `AttackCountMissileMotion` does so at the motion `Param1` of the chain.
 class HeroSkillApplyAttackCountMissile : public HeroSkillApplyNormalAttackCountBase {
 public:
   HeroSkillApplyAttackCountMissile(SkillExecutor executor, bool isMotionCheck) : _executor(executor) {
@@ -135,7 +140,8 @@ private:
   Ref<DataTimeEffect> _timeEffect;
 };
 
-/// Fires the script "`SkillId`_Weapon" as an attack of the weapon, which with a `Param4` gets the credit too.
+/// Fires the script "`SkillId`_Weapon" as an attack of the weapon, which with a `Param4` gets the credit too. With
+/// `Param3` 1 `Param1` is a motion of the chain.
 class HeroSkillApplyAttackCountMissileByWeapon : public HeroSkillApplyNormalAttackCountBase {
   E_HeroAttackType GetDamageType() const override { return E_HeroAttackType::Normal; }
   float GetUsageWeight() const override { return UsageWeightOr(300); }
@@ -159,8 +165,8 @@ class HeroSkillApplyAttackCountMissileByWeapon : public HeroSkillApplyNormalAtta
   Ref<MissileShooter> _ownShooter;
 };
 
-/// By chance at the target, or at `Param2` enemies. Its value is the chance and `Param1` the damage; `Param4` 1 swaps
-/// them.
+/// Normal attacks fire by chance at the target, or at `Param2` enemies, every `Param5` ms at the most. The skill's
+/// value is the chance and `Param1` the damage; `Param4` 1 swaps them. With `Param3` 1 it is a skill's shot.
 class HeroSkillApplyAttackProbMissile : public Passive<Stacking::OnePerId> {
   int32_t Chance() const { return Param4() == 1 ? Param1() : Value(); }
   float GetDamageRate() const override { return Rate(Param4() == 1 ? Value() : Param1()); }
@@ -185,8 +191,9 @@ class HeroSkillApplyAttackProbMissile : public Passive<Stacking::OnePerId> {
   }
 };
 
-/// Lends skill attack to normal attacks, makes a hero whose skills are the stronger faster and keener, and follows
-/// every `Param1` attacks with a shot.
+/// Lends normal attacks `Param2` thousandths of the skill's value in skill attack, and makes a hero whose skills are
+/// the stronger faster by `Param3` and keener by `Param4` thousandths. A shot follows the attacks, and then the timed
+/// effect of `SkillId2`.
 class HeroSkillApplyConvertSkillToAttackSpecial
     : public Passive<Stacking::OnePerType, Strongest::Value, HeroSkillApplyNormalAttackCountBase> {
   void Begin() override {

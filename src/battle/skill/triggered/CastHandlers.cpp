@@ -31,6 +31,7 @@ private:
   float _curCooltime = 0;
 };
 
+/// Puts its timed effect on the hero.
 class HeroSkillApplyActiveSkillTimeEffect : public SpacedCastReaction {
   void Begin() override {
     StartSpacing(E_Team::Player);
@@ -40,6 +41,7 @@ class HeroSkillApplyActiveSkillTimeEffect : public SpacedCastReaction {
   }
 };
 
+/// Takes the skill's value in ms off the dash's cool-down, with the chance of `Param1`.
 class HeroSkillApplyActiveSkillDashCooltime : public SpacedCastReaction {
   void Begin() override {
     StartSpacing(_hero->MyTeam());
@@ -49,7 +51,8 @@ class HeroSkillApplyActiveSkillDashCooltime : public SpacedCastReaction {
   }
 };
 
-/// Every `Param3` casts make the next cast of another skill cheaper; with `Param4` 1 only one at a time.
+/// Every `Param3` casts, with the chance of `Param1`, make the next cast of another skill cheaper; with `Param4` 1 only
+/// one at a time.
 class HeroSkillApplyActiveSkillBless : public SpacedCastReaction {
   void Begin() override {
     StartSpacing(_hero->MyTeam());
@@ -71,7 +74,8 @@ class HeroSkillApplyActiveSkillBless : public SpacedCastReaction {
   }
 };
 
-/// Its chance is `Param3`, or with `Param1` 1 its value.
+/// A cast puts a timed effect on the hero, every `Param2` ms at the most. The chance is `Param3`, or with `Param1` 1
+/// the skill's value.
 class HeroSkillApplyActiveSkillTimeEffectProb : public Passive<> {
   void Begin() override {
     auto effect = MakeEffect();
@@ -85,13 +89,14 @@ class HeroSkillApplyActiveSkillTimeEffectProb : public Passive<> {
   }
 };
 
+/// Each cast takes the skill's value off all cool-downs, in ms or with `Param1` 1 in thousandths of their length.
 class HeroSkillApplyActiveSkillReduceCooltime : public Passive<> {
   void Begin() override {
     Listen(_hero->OnActiveSkillForHeroSkill(), [this](CastSkill) { Act([&] { CutCooltimes(Param1() == 1); }); });
   }
 };
 
-/// Its value is the chance; it fires at `Param2` enemies for `Param1` thousandths.
+/// Casts fire by chance, which is the skill's value: at `Param2` enemies for `Param1` thousandths.
 class HeroSkillApplyActiveSkillMissileProb : public Passive<Stacking::OnePerId> {
   void Begin() override {
     Listen(_hero->OnActiveSkillForMissileProb(), [this, chance = Value()](CastSkill) {
@@ -103,7 +108,9 @@ class HeroSkillApplyActiveSkillMissileProb : public Passive<Stacking::OnePerId> 
   }
 };
 
-/// One shot for each cast that `Param1` lets pass. `Param3` slows the hero while it casts.
+/// One shot for each cast that `Param1` lets pass: 0 all, 1000 normal ones, 2000 held ones, 3000 special ones, else the
+/// skill with this id. With `Param2` 1 it is a skill's shot. `Param3` slows the hero by so many thousandths while it
+/// casts. With a `Param5`, `Param4` is the chance.
 class HeroSkillApplyActiveSkillMissileTarget : public Passive<Stacking::OnePerId> {
 public:
   HeroSkillApplyActiveSkillMissileTarget(bool isHoldRepeat, bool isRandomEnemy)
@@ -148,7 +155,8 @@ private:
   bool _isHoldRepeat, _isRandomEnemy;
 };
 
-/// Every `Param1` casts at `Param3` enemies, with `Param4` 1 at a boss first.
+/// A shot every `Param1` casts and `Param5` ms at the most, at the target or at `Param3` enemies, with `Param4` 1 at a
+/// boss first. With `Param2` 1 it is a skill's shot.
 class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId> {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param2()); }
 
@@ -174,7 +182,10 @@ class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId>
   }
 };
 
-/// Trades the price of casts for power, and follows each with a shot that grows with its mana.
+/// Casts cost `Param1` thousandths more, and each is followed by a shot, which gains up to `Param3` thousandths with
+/// the skill's mana. In return come skill attack by `Param2`, power for the properties of `SkillId2` by `Param4`, and
+/// `Param5` thousandths less damage taken. `Param2` and `Param4` up to 1000 are thousandths of the skill's value, above
+/// that of the stat itself.
 class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OnePerId> {
   void Begin() override {
     SetCooltimeChecker(GlobalConfigMaster::GetInt(E_GlobalConfig::ActiveSkillMissileByManaCool));

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Fires for a dash, heading as `Param2` says.
+/// Fires for a dash, with `Param1` 1 as a skill. `Param2`: 0 at the target, 1 ahead, 2 to the back.
 class DashMissile : public Passive<Stacking::OnePerId> {
 protected:
   float GetCooltimeForBattleRate() const override { return GetDashCooltime(); }
@@ -77,7 +77,8 @@ class HeroSkillApplyDashMoveMissile : public DashMissile {
   bool _isDash = false;
 };
 
-/// By `Param3`: 0 at the start, 1 at the end, 2 at both. At the target, or at `Param4` enemies.
+/// By `Param3`: 0 at the start, 1 at the end, 2 at both, every `Param5` ms at the most. At the target, or at `Param4`
+/// enemies.
 class HeroSkillApplyDashStartEndMissile : public DashMissile {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param1()); }
   float GetUsageWeight() const override { return UsageWeightOr(700); }
@@ -91,7 +92,7 @@ class HeroSkillApplyDashStartEndMissile : public DashMissile {
 };
 
 /// Ends each dash with the weapon's dash attack and fires with that, followed by the timed effect of `SkillId2`.
-/// `Param3` shortens the dash's cool-down.
+/// `Param3` thousandths shorten the dash's cool-down.
 class HeroSkillApplyDashSkillMissile : public DashMissile {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param2()); }
 
@@ -117,6 +118,7 @@ class HeroSkillApplyDashSkillMissile : public DashMissile {
 
 // These have a beat of `Param5` ms.
 
+/// Puts its timed effect on the hero at the end of a dash, every `Param5` ms at the most.
 class HeroSkillApplyDashTimeEffect : public Passive<Stacking::Free, Strongest::Param1> {
   void Begin() override {
     SetCooltimeChecker(Param5());
@@ -124,6 +126,7 @@ class HeroSkillApplyDashTimeEffect : public Passive<Stacking::Free, Strongest::P
   }
 };
 
+/// Heals or gives mana at the start of a dash, every `Param5` ms at the most.
 class HeroSkillApplyDashHeal : public Passive<Stacking::OnePerType, Strongest::Param1> {
 public:
   explicit HeroSkillApplyDashHeal(bool isMana) : _isMana(isMana) {}
@@ -138,6 +141,8 @@ private:
   bool _isMana;
 };
 
+/// A dash takes the skill's value off all cool-downs, in ms or with `Param1` 1 in thousandths of their length, every
+/// `Param5` ms at the most.
 class HeroSkillApplyDashReduceCooltime : public Passive<Stacking::OnePerType, Strongest::Param1> {
   void Begin() override {
     SetCooltimeChecker(Param5());
@@ -145,7 +150,7 @@ class HeroSkillApplyDashReduceCooltime : public Passive<Stacking::OnePerType, St
   }
 };
 
-/// With the chance of `Param1`, the next cast of one skill is cheaper.
+/// With the chance of `Param1`, a dash makes the next cast of one skill cheaper, every `Param5` ms at the most.
 class HeroSkillApplyDashSkillBless : public Passive<Stacking::Free, Strongest::Param1> {
   void Begin() override {
     SetCooltimeChecker(Param5());

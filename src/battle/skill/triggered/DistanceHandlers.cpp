@@ -139,12 +139,14 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public Passive<Stacking::OnePerT
   bool _isOver = false;
 };
 
+/// It attacks less hard, by the skill's value in thousandths.
 class HeroSkillApplyDistanceUnderAttackDown : public HeroSkillApplyDistanceUnderApplyAllBase {
   Change OnActive(CharacterStatus& enemy) const override {
     return [&enemy, loss = PerMille(Value(), enemy.Atk())](Sign sign) { enemy.ApplyAttackUp(sign * -loss); };
   }
 };
 
+/// It moves `Param2` thousandths more slowly.
 class HeroSkillApplyDistanceUnderMoveSpeedDown : public HeroSkillApplyDistanceUnderApplyAllBase {
   Change OnActive(CharacterStatus& enemy) const override {
     return [&enemy, loss = Rate(Param2())](Sign sign) { enemy.AddMoveSpeedRate(sign * -loss); };

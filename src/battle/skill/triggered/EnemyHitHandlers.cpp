@@ -20,7 +20,8 @@
 
 namespace {
 
-/// By `Param4`: 0 on critical normal hits, 1 on critical skill hits, 2 on both, 3 on super-critical ones.
+/// The hero's critical hits fire at `Param2` enemies, `Param5` ms apart, every `Param1` ms at the most, with `Param3` 1
+/// as a skill. `Param4` tells which hits: 0 normal ones, 1 those of skills, 2 both, 3 super-critical ones.
 class HeroSkillApplyCriticalMissile : public Passive<Stacking::OnePerId> {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param3()); }
   float GetCooltimeForBattleRate() const override {
@@ -49,7 +50,8 @@ class HeroSkillApplyCriticalMissile : public Passive<Stacking::OnePerId> {
   }
 };
 
-/// By `Param2`: 1 on super-critical hits, 2 on critical skill hits, else on all critical ones.
+/// The hero's critical hits put a timed effect on it. `Param2` tells which: 1 super-critical ones, 2 those of skills,
+/// else all.
 class HeroSkillApplyCriticalHitTimeEffect : public Passive<Stacking::OnePerId, Strongest::Param1> {
   void Begin() override {
     auto effect = MakeEffect();
@@ -61,7 +63,8 @@ class HeroSkillApplyCriticalHitTimeEffect : public Passive<Stacking::OnePerId, S
   }
 };
 
-/// Whoever has dealt the hit; what hurts without one, such as a whirl's pull, doesn't count.
+/// A critical hit on a monster takes the skill's value off all cool-downs, in ms or with `Param1` 1 in thousandths of
+/// their length. It counts whoever has dealt it; what hurts without a dealer, such as a whirl's pull, doesn't.
 class HeroSkillApplyCriticalReduceCooltime : public Passive<Stacking::OnePerType> {
   void Begin() override {
     Listen(Foes().OnDamage(), [this](const DamageInfo& hit) {
@@ -154,7 +157,8 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
   }
 };
 
-/// Hits that are no skill's heal by a share of their damage, or with a `Param2` of the hero's most hit points.
+/// With the chance of `Param1`, hits that are no skill's heal by a share of their damage, or with a `Param2` of the
+/// hero's most hit points.
 class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Strongest::Level, EnemyHitReaction> {
   void Begin() override {
     Listen(Foes().OnDamage(), [this, rate = ValueRate()](const DamageInfo& hit) {
@@ -176,7 +180,8 @@ class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Stronge
   }
 };
 
-/// Anybody's hit, with the chance of `Param2`, every `Param1` ms at the most.
+/// Anybody's hit on a monster puts a timed effect on the hero, with the chance of `Param2`, every `Param1` ms at the
+/// most.
 class HeroSkillApplyEnemyHitTimeEffect : public Passive<> {
   void Begin() override {
     auto effect = MakeEffect();
@@ -188,7 +193,8 @@ class HeroSkillApplyEnemyHitTimeEffect : public Passive<> {
   }
 };
 
-/// A `Param1` is the chance that an attack on a boss counts as a kill.
+/// A monster's death puts a timed effect on the hero. A `Param1` is the chance that an attack on a boss counts as a
+/// kill.
 class HeroSkillApplyEnemyKillTimeEffect : public Passive<> {
   void Begin() override {
     auto effect = MakeEffect();
@@ -213,14 +219,17 @@ class KillReward : public Passive<Stacking::OnePerType> {
   }
 };
 
+/// Heals.
 class HeroSkillApplyEnemyKillHeal : public KillReward {
   void Reward() const override { _hero->HealByRate(ValueRate()); }
 };
 
+/// Takes the skill's value in ms off all cool-downs.
 class HeroSkillApplyEnemyKillReduceCooltime : public KillReward {
   void Reward() const override { CutCooltimes(false); }
 };
 
+/// Gives mana, where the last hit was that of such a skill.
 class HeroSkillApplyEnemyKillManaHealBySkill : public KillReward {
 public:
   /// The killing hit must be a skill's, and of this kind.

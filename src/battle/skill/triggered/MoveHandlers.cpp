@@ -11,8 +11,10 @@
 
 namespace {
 
-/// While the hero moves it is stronger and fires its weapon, at the skill's value times its attack speed. Once it has
-/// stopped, its normal attacks bring the skill's timed effect.
+/// While the hero moves it fires its weapon, at the skill's value times its attack speed. Meanwhile `Param1` and
+/// `Param2` thousandths of the skill's value are added to its two attacks, `Param3` thousandths of its moving speed
+/// become attack, and the properties of `SkillId2` gain power by `Param4` and shorter cool-downs by `Param5`. Once it
+/// has stopped, its normal attacks bring the skill's timed effect.
 class HeroSkillApplyMoveAutoAttack : public Passive<Stacking::OnePerId> {
   void Begin() override {
     _moving = &MakeShownBonus(Boost());
@@ -93,8 +95,8 @@ protected:
   }
 };
 
-/// Steering the hero for `Param3` ms charges its next normal attack, which then fires straight ahead. With `Param5` 1
-/// that attack is `Param2` thousandths faster instead, and takes the missile along.
+/// Steering the hero for `Param3` ms charges its next normal attack, which then fires straight ahead, with `Param1` 1
+/// as a skill. With `Param5` 1 that attack is `Param2` thousandths faster instead, and takes the missile along.
 class HeroSkillApplyMoveChargeAttack : public MoveMissile {
   void Begin() override {
     if (Param3() <= 0) return;
@@ -156,7 +158,8 @@ class HeroSkillApplyMoveChargeAttack : public MoveMissile {
   bool _isReady = false;
 };
 
-/// For every `Param3` hundredths walked or dashed, heading as `Param2` says. A mark reached between two beats is lost.
+/// For every `Param3` hundredths walked or dashed, every `Param5` ms at the most, with `Param1` 1 as a skill. `Param2`:
+/// 0 at the target, 1 ahead, 2 to the back.
 class HeroSkillApplyMoveMissileByDistance : public MoveMissile {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param1()); }
   float GetCooltimeForBattleRate() const override { return Units(Param3()) / float(DataHero()->MoveSpeed()); }
@@ -185,7 +188,8 @@ class HeroSkillApplyMoveMissileByDistance : public MoveMissile {
   float _currentDistance = 0;
 };
 
-/// For every `Param1` ms on the move, at `Param2` enemies, `Param5` ms apart.
+/// Fires for every `Param1` ms on the move, of which `Param4` can't be taken off, at `Param2` enemies, `Param5` ms
+/// apart, with `Param3` 1 as a skill.
 class HeroSkillApplyMoveMissileBySec : public Passive<Stacking::OnePerId> {
   E_HeroAttackType GetDamageType() const override { return SkillDamageIf(Param3()); }
   float GetCooltimeForBattleRate() const override { return Period(); }

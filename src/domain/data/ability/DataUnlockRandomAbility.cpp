@@ -14,12 +14,19 @@ DataUnlockRandomAbility::DataUnlockRandomAbility(const Ref<UnlockRandomAbilityMa
 bool DataUnlockRandomAbility::IsActive(int32_t clearWorld, int32_t stageCount, const Ref<UserDataModel>& userModel,
                                        const List<int32_t>& maxSkillIds, const List<int32_t>& hasSkillIds) const {
   switch (_condition) {
+    /// From this level of the player on.
     case E_UnlockCondition::UserLevel: return userModel->Level() >= _conditionValue;
+    /// Once so many stages are cleared.
     case E_UnlockCondition::StageClear: return stageCount >= _conditionValue;
+    /// Once this world is cleared.
     case E_UnlockCondition::WorldClear: return clearWorld >= _conditionValue;
+    /// While these abilities are held at their highest level.
     case E_UnlockCondition::AbilityMaxLevel: return AreAllIn(maxSkillIds);
+    /// While these abilities are held.
     case E_UnlockCondition::HasSkill: return AreAllIn(hasSkillIds);
+    /// After an ascension from this stage on; with a `ConditionValue2` also after so many ascensions.
     case E_UnlockCondition::AscendBestWorld: return HasAscendedFarEnough(*userModel);
+    /// After so many ascensions.
     case E_UnlockCondition::AscendCount: return userModel->AscendCount() >= _conditionValue;
   }
   return false;

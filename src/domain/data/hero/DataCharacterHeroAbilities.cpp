@@ -71,21 +71,31 @@ void DataCharacterHero::ApplyAbilitySkill(const Ref<DataCharacterAbility>& abili
                                           const Ref<StatusSkillManager>& manager) {
   using Type = E_AbilitySkillType;
   switch (ability->SkillType()) {
+    /// The stats of these `StatusSkillMaster` rows.
     case Type::Status: return ApplyStatus(*manager, *ability);
+    /// The same, times the hero's level.
     case Type::StatusByLevel:
+    /// The same, times the ruby level of the piece that brings it.
     case Type::StatusByRubyLevel:
+    /// The same, times the level of the piece that brings it.
     case Type::StatusByEquipLevel:
+    /// The same, times the average ruby level of all pieces.
     case Type::StatusByRubyLevelAverage:
+    /// The same, times the average level of all pieces.
     case Type::StatusByEquipLevelAverage: return ApplyTimesLevel(*manager, *ability, "Grow", GrowthLevelOf(*ability));
+    /// More damage against some monsters.
     case Type::MonsterDamageBonus:
       if (auto row = MonsterDamageBonusMaster::Get(ability->SkillId())) {
         _damageBonus.Add(New<DataMonsterDamageBonus>(row, ability));
       }
       return;
+    /// Less damage of some kinds.
     case Type::DamageReduce:
       return _damageReduceList.AddRange(DataDamageReduceGroup(ability->SkillId(), ability).Datas());
+    /// A passive skill, or by `ActiveSkillAdd` an active one.
     case Type::HeroSkill:
     case Type::Missile:
+    /// A run begins with this ability.
     case Type::StartRandomAbility: return;
   }
 }

@@ -163,28 +163,49 @@ void HeroAbilityBuilder::ApplyHeroSkill(const DataHeroSkill& skill) {
   int32_t value = skill.SkillValue();
   DataCharacterHero::Counters& counters = _hero._counters;
   switch (skill.SkillType()) {
+    /// The cards of a slot have so many levels more; all, where `SkillId` names none.
     case MainSkillLevelUp: RaiseMainSkills(skill.SkillId(), value); break;
+    /// All pieces that are worn have so many levels more.
     case EquipLevelAll: RaiseEquipment({Piece::Armor, Piece::Boots, Piece::Helmet, Piece::Weapon}, value); break;
+    /// The weapon has so many levels more.
     case EquipLevelWeapon: RaiseEquipment({Piece::Weapon}, value); break;
+    /// The armour has so many levels more.
     case EquipLevelArmor: RaiseEquipment({Piece::Armor}, value); break;
+    /// The helmet has so many levels more.
     case EquipLevelHelmet: RaiseEquipment({Piece::Helmet}, value); break;
+    /// The boots have so many levels more.
     case EquipLevelBoots: RaiseEquipment({Piece::Boots}, value); break;
+    /// All runes have so many levels more.
     case EquipLevelRunes:
       for (const auto& rune : _hero._runes) rune->AddLevelByEquipSkill(value);
       break;
+    /// A run has room for so many more abilities of each sort.
     case RandomAbilitySlotAdd: AddSlots({Slot::Attack, Slot::Support, Slot::ActiveSkill}, value); break;
+    /// Room for so many more attacking abilities.
     case RandomAbilitySlotAttack: AddSlots({Slot::Attack}, value); break;
+    /// Room for so many more supporting abilities.
     case RandomAbilitySlotSupport: AddSlots({Slot::Support}, value); break;
+    /// Room for so many more active skills.
     case RandomAbilitySlotActive: AddSlots({Slot::ActiveSkill}, value); break;
+    /// So many more rerolls in a run.
     case RerollCountAdd: counters.Reroll += value; break;
+    /// So many more rerolls of special abilities.
     case RerollCountSpecialAdd: counters.RerollSpecial += value; break;
+    /// A run begins with so many abilities.
     case StartRandomSkillAdd: counters.StartRandomSkill += value; break;
+    /// A run begins with so many attacking abilities.
     case StartAttackSkillAdd: counters.StartAttackSkill += value; break;
+    /// A run begins with so many active skills.
     case StartActiveSkillAdd: counters.StartActiveSkill += value; break;
+    /// A run begins with so many supporting abilities.
     case StartSupportSkillAdd: counters.StartSupportSkill += value; break;
+    /// A run begins with so many choices of an ability.
     case RandomAbilitySelectAll: counters.StartSelectAll += value; break;
+    /// The chance of one more chest from the last boss.
     case BossEquipDrop: counters.BossEquipDrop += value; break;
+    /// So many thousandths more of all that equipment gives.
     case EquipStatusUp: counters.EquipStatusUp += value; break;
+    /// So many thousandths more of the hit points that equipment gives.
     case EquipStatusUpHp: counters.EquipStatusUpHp += value; break;
     default: break;
   }

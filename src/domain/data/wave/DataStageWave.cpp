@@ -112,14 +112,23 @@ bool DataStageWave::CheckCondition(int32_t monsterCount, int32_t monsterKill, co
   using enum E_StageWaveConditionType;
   int32_t value = ConditionValue();
   switch (_conditionType) {
+    /// While so many enemies or fewer are there.
     case CountUnder: return monsterCount <= value;
+    /// While the group isn't beaten.
     case NotClearGroup: return !clearGroups.Contains(value);
+    /// While the group hasn't come.
     case NotStartGroup: return !startGroups.Contains(value);
+    /// Once the group has come.
     case StartGroup: return startGroups.Contains(value);
+    /// Once the group is beaten.
     case ClearGroup: return clearGroups.Contains(value);
+    /// From so many kills on.
     case KillOver: return monsterKill >= value;
+    /// Up to so many kills.
     case KillUnder: return monsterKill <= value;
+    /// At its time.
     case Always:
+    /// At its time; only such a wave can bring the death reaper.
     case TimeOver: return true;
   }
   return true;
