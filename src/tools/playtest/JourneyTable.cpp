@@ -145,16 +145,19 @@ Aim QuestCardOf(const Journey& journey) {
 
 /// On the normal road, where hard hasn't opened yet.
 Aim LeapsOf(const Journey& journey) {
-  int32_t count = 0, tooFar = 0, falls = 0;
+  int32_t count = 0, tooFar = 0, falls = 0, lost = 0;
   for (auto& run : journey.Ascensions) {
     if (run.Landed == 0 || run.FirstUnwon > DataWorld::GetStageTotalCount()) continue;
     ++count;
     if (run.Landed > run.FirstUnwon) ++tooFar;
     falls += run.Falls;
+    lost += run.LostFights;
   }
   return {"where an ascension's leap ends",
-          Format("{0} of {1} beyond the first stage never won, {2} falls within 5 min", tooFar, count, falls),
-          "not beyond it, no fall", tooFar == 0 && falls == 0};
+          Format("{0} of {1} beyond the first stage never won; within 5 min {2} falls on the idle stage, {3} in fights "
+                 "with bosses",
+                 tooFar, count, falls, lost),
+          "not beyond it, no fall on the idle stage", tooFar == 0 && falls == 0};
 }
 
 /// Who plays an hour a day shall have a road for four weeks.
