@@ -24,6 +24,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
@@ -57,7 +58,10 @@ Task<> HaltFieldAsync() {
 /// The device holds the player from before or from after: whatever lies between is dropped.
 Task<> GiveUpAsync(std::string message) {
   IScenes::Current().LeaveBattle(Leaving::Discard);
-  if (auto saved = RepositoryStoreLocal::Load(); saved->UserData) App::Repository()->Set(saved);
+  if (auto saved = RepositoryStoreLocal::Load(); saved->UserData) {
+    App::Repository()->Set(saved);
+    OpenClaim::Note(OpenClaim::Ascension, saved->OpenChoice);
+  }
 
   auto log = New<UserLogUseCase>();
   log->Log(E_LogEvent::AscendError, message);

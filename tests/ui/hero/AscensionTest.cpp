@@ -163,23 +163,32 @@ TEST(Ascension, IsWholeThoughTheNetworkFails) {
 }
 
 TEST(Ascension, AFailureHalfwayIsUndone) {
-  HeroGame game;
-  OpenAscension(game);
-  const Standing before = Standing::Now();
-  struct FailingAfterTheGrant : IBattleProgress {
+  struct FailingHalfway : IBattleProgress {
     List<Ref<DataRewardItem>> GetAscendEventItems() override { throw std::runtime_error("no passes"); }
+    Task<bool> SaveRepository(bool, bool, bool) override { throw std::runtime_error("no save"); }
   };
-  IBattleProgress::Set(New<FailingAfterTheGrant>());
-  game.Tap("ascend");
-  game.Tap("yes");
-  game.WaitUntil([&] { return game.Shows("ok"); });
-  game.Battle().SaveRepositoryWithoutServer();
-  EXPECT_EQ(Standing::Now(), before);
-  game.Tap("ok");
-  game.WaitUntil([] { return !BattleManager::IsExist(); });
-  game.Restart();
-  EXPECT_EQ(Standing::Now(), before);
-  game.TakeErrors();
+  for (bool isGivenUp : {false, true}) {
+    SCOPED_TRACE(isGivenUp);
+    HeroGame game;
+    if (isGivenUp) {
+      auto user = game.User();
+      user->UpdateLastAscendStage(DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()));
+    }
+    OpenAscension(game);
+    const Standing before = Standing::Now();
+    IBattleProgress::Set(New<FailingHalfway>());
+    game.Tap("ascend");
+    game.Tap("yes");
+    game.WaitUntil([&] { return game.Shows("ok"); });
+    game.Battle().SaveRepositoryWithoutServer();
+    EXPECT_EQ(Standing::Now(), before);
+    game.Tap("ok");
+    game.WaitUntil([] { return !BattleManager::IsExist(); });
+    game.Restart();
+    EXPECT_EQ(Standing::Now(), before);
+    EXPECT_FALSE(game.Battle().IsBossRushMode());
+    game.TakeErrors();
+  }
 }
 
 TEST(Ascension, IsRefusedBeforeTheFirstStep) {
