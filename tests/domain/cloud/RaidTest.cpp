@@ -325,21 +325,24 @@ TEST_F(Raids, ARewardThatIsAnsweredWhenAnotherDeviceHasTakenOverIsHadAtTheNextLo
 }
 
 TEST_F(Raids, ARewardThatOnlyTheLastDeviceHasSavedIsHadByTheNextOneAndByNoSecondEntry) {
-  const std::string id = CreateAndWait(), before = OpenClaim::Find(OpenClaim::RaidReward);
-  EXPECT_TRUE(player.Run(raid->FailReward()));
-  OpenClaim::Note(OpenClaim::RaidReward, before);  // comes with the earlier save from which the next device goes on
-  for (bool isOwed : {true, false}) {
-    player.Run(raid->InitializeAsync(player.Db()));
-    player.PlayUntil([&] { return raid->Users().Count() == 1; });
-    EXPECT_EQ(player.Run(raid->FailReward()), isOwed);
-  }
+  // Older versions noted 0 when a raid began.
+  for (const std::string& before : {OpenClaim::Find(OpenClaim::RaidReward), std::string("0")}) {
+    SCOPED_TRACE(before);
+    const std::string id = CreateAndWait();
+    EXPECT_TRUE(player.Run(raid->FailReward()));
+    OpenClaim::Note(OpenClaim::RaidReward, before);  // comes with the earlier save from which the next device goes on
+    for (bool isOwed : {true, false}) {
+      player.Run(raid->InitializeAsync(player.Db()));
+      player.PlayUntil([&] { return raid->Users().Count() == 1; });
+      EXPECT_EQ(player.Run(raid->FailReward()), isOwed);
+    }
 
-  OpenClaim::Note(OpenClaim::RaidReward, "5");  // of a later raid
-  RaidLocalCacheSaveData::Delete();
-  player.Run(raid->InitializeAsync(player.Db()));
-  EXPECT_TRUE(player.Run(Join(id)));
-  player.PlayUntil([&] { return raid->Users().Count() == 1; });
-  EXPECT_FALSE(player.Run(raid->FailReward()));
+    RaidLocalCacheSaveData::Delete();
+    player.Run(raid->InitializeAsync(player.Db()));
+    EXPECT_TRUE(player.Run(Join(id)));
+    player.PlayUntil([&] { return raid->Users().Count() == 1; });
+    EXPECT_FALSE(player.Run(raid->FailReward()));
+  }
 }
 
 TEST_F(Raids, ARewardThatIsOwedIsHadWhereTheLineWasDownAtTheLoginAndTheRoomIsEnteredByItsNumber) {
@@ -350,6 +353,19 @@ TEST_F(Raids, ARewardThatIsOwedIsHadWhereTheLineWasDownAtTheLoginAndTheRoomIsEnt
   player.Run(raid->InitializeAsync(player.Db()));
   ASSERT_FALSE(raid->IsRaidEntered());
   player.StartServer();
+  for (bool isOwed : {true, false}) {
+    ASSERT_TRUE(player.Run(Join(id)));
+    player.PlayUntil([&] { return raid->Users().Count() == 1; });
+    EXPECT_EQ(player.Run(raid->FailReward()), isOwed);
+  }
+}
+
+TEST_F(Raids, ARewardOfARaidThatTheSaveHasNeverKnownIsHadWhereItsRoomIsEnteredByItsNumber) {
+  const std::string before = OpenClaim::Find(OpenClaim::RaidReward), id = CreateAndWait();
+  EXPECT_TRUE(player.Run(raid->FailReward()));
+  OpenClaim::Note(OpenClaim::RaidReward, before);  // comes with the earlier save from which the next device goes on
+  RaidLocalCacheSaveData::Delete();
+  player.Run(raid->InitializeAsync(player.Db()));
   for (bool isOwed : {true, false}) {
     ASSERT_TRUE(player.Run(Join(id)));
     player.PlayUntil([&] { return raid->Users().Count() == 1; });

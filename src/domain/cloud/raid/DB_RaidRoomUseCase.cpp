@@ -1,6 +1,8 @@
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 
 #include <algorithm>
+#include <iterator>
+#include <sstream>
 
 #include "base/App.h"
 #include "base/device/UserAccount.h"
@@ -36,8 +38,22 @@
 namespace {
 constexpr int32_t roomIdAttempts = 3;
 
-/// The mark of the reward that the player has had, or 0. It enters the save together with the reward.
-void NoteReward(int64_t mark) { OpenClaim::Note(OpenClaim::RaidReward, std::to_string(mark)); }
+/// The marks of the latest rewards that the player has had, in their order; older ones count as had, too.
+std::vector<int64_t> RewardsHad() {
+  std::istringstream text(OpenClaim::Find(OpenClaim::RaidReward));
+  return {std::istream_iterator<int64_t>(text), {}};
+}
+
+/// It enters the save together with the reward.
+void NoteReward(int64_t mark) {
+  constexpr size_t most = 20;
+  std::vector<int64_t> had = RewardsHad();
+  had.insert(std::ranges::upper_bound(had, mark), mark);
+  if (had.size() > most) had.erase(had.begin());
+  std::string text;
+  for (int64_t one : had) text += std::to_string(one) + " ";
+  OpenClaim::Note(OpenClaim::RaidReward, text);
+}
 
 /// Whatever else a player types could lead to any place of the database.
 bool IsRoomId(std::string_view id) {
@@ -97,9 +113,7 @@ Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::CreateRoom(Ref<UserDataModel> user, 
     if (result == WriteResult::Cancelled) roomId = NewRoomId();
     if (result != WriteResult::Done) continue;
     const bool isMember = co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true);
-    if (!isMember) co_return nullptr;
-    NoteReward(0);
-    co_return New<DataRaidRoom>(dto, roomId);
+    co_return isMember ? New<DataRaidRoom>(dto, roomId) : nullptr;
   }
   co_return nullptr;
 }
@@ -112,16 +126,12 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
     int64_t server = member.Value()["server"].ToInteger();
     if (server != 0 && server != _db->Server()) co_return Entry{RoomEnterResult::InvalidServer, nullptr};
     auto room = co_await ReEnterRoom(roomId);
-    // Of the raid that the save knows as its last, it also knows whether it holds the reward.
-    const bool isLast = RaidLocalCacheSaveData::Load()->RaidId == roomId;
-    if (room && !isLast) NoteReward(member.Value()["reward"].ToInteger());
     co_return Entry{room ? RoomEnterResult::Success : RoomEnterResult::NotFoundRoom, room};
   }
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
   if (entry.second && !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
     co_return Entry{RoomEnterResult::Failed, nullptr};
-  if (entry.second) NoteReward(0);
   co_return entry;
 }
 
@@ -178,7 +188,7 @@ Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
     return mark != 0;
   });
   // Between two logins nobody goes on from the state that it would be granted to.
-  const bool isHad = OpenClaim::Find(OpenClaim::RaidReward) == std::to_string(mark);
+  const bool isHad = std::ranges::count(RewardsHad(), mark) > 0;
   if (write != WriteResult::Done || App::Device()->HasEnded() || isHad || (mark != now && !IsRewardOwed(mark)))
     co_return false;
 
@@ -188,8 +198,16 @@ Task<bool> DB_RaidRoomUseCase::Reward(std::string roomid, bool isClear) {
 }
 
 bool DB_RaidRoomUseCase::IsRewardOwed(int64_t mark) {
-  const std::string had = OpenClaim::Find(OpenClaim::RaidReward);
-  return mark != 0 && !had.empty() && had != std::to_string(mark);
+  const std::vector<int64_t> had = RewardsHad();
+  return !had.empty() && mark > had.front() && std::ranges::count(had, mark) == 0;
+}
+
+void DB_RaidRoomUseCase::BeginToNoteRewards() {
+  const std::vector<int64_t> had = RewardsHad();
+  if (!had.empty() && had.front() > 0) return;
+  // With 0, an older version told that the last raid's reward was still to come.
+  const int64_t last = had.empty() ? 0 : RaidLocalCacheSaveData::Load()->Ts;
+  OpenClaim::Note(OpenClaim::RaidReward, std::to_string(last > 0 ? last : App::Ntp()->UnixTimeMs()));
 }
 
 Task<> DB_RaidRoomUseCase::StartRaid(std::string roomId) {

@@ -67,6 +67,7 @@ Task<> RaidManager::InitializeAsync(Ref<SDKFirebaseDatabase> db) {
   _listListeners.clear();
   _rooms.Clear();
   ReleaseCurrentRaid(false);
+  DB_RaidRoomUseCase::BeginToNoteRewards();
   ReturnCreationPoint();
   TakeEntryPoint();
   co_await ReturnAsync();
