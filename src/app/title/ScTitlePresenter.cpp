@@ -42,6 +42,7 @@
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "platform/account/CloudUser.h"
+#include "platform/account/DeviceAccount.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/settings/SettingPopup.h"
 #include "ui/settings/account/ServerButton.h"
@@ -170,7 +171,11 @@ Task<> ScTitlePresenter::AttemptAsync(std::function<Task<>()> step) {
 }
 
 Task<> ScTitlePresenter::SignInAsGuestAsync() {
-  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::WarningPopupTitle, E_Localize::WarningGuestMode))
+  const bool canLink = App::Platform().DeviceAccount->OpensElsewhere();
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
+                                          Localize::Get(canLink ? "WarningGuestMode" : "WarningGuestAlone"),
+                                          Localize::Get(E_Localize::SYSTEM_POPUP_YES),
+                                          Localize::Get(E_Localize::SYSTEM_POPUP_NO)))
     co_return;
   auto auth = App::Firebase()->Auth();
   if (auth->IsSignIn()) auth->SignOut();

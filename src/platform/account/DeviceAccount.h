@@ -25,6 +25,8 @@ public:
   Task<bool> SignInAsync();
   std::optional<Credential> GetCredential() const;
   void SignOut();
+  /// Whether it opens the player's account on other devices.
+  bool OpensElsewhere() const { return bool(_ask); }
   /// Whether an account with this address can be entered from where the player is asked for it.
   bool IsGood(const std::string& email) const;
   /// Nothing where the device has never made one up.

@@ -11,6 +11,8 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "platform/Platform.h"
+#include "platform/account/DeviceAccount.h"
 #include "platform/device/Device.h"
 #include "ui/kit/UIExtensionIcons.h"
 
@@ -49,7 +51,7 @@ void SettingPopup::ShowAccount(const Ref<UserDataModel>& user) {
   UIExtension::SetWithAutoFont(_txtNick, user ? user->NickName() : "-");
   UIExtension::Set(_uid, user ? user->OpenId() : "-");
   const bool isLinked = App::Firebase()->Auth()->IsPlatformLink();
-  UIExtension::SetActive(_link, bool(user));
+  UIExtension::SetActive(_link, user && App::Platform().DeviceAccount->OpensElsewhere());
   UIExtension::Set(_txtlink, user && isLinked ? E_Localize::GooglePlayLink : E_Localize::LinkAccount);
   _link->SetInteractable(!isLinked);
 }

@@ -38,6 +38,8 @@
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 #include "platform/Platform.h"
+#include "platform/account/DeviceAccount.h"
+#include "platform/account/Keychain.h"
 #include "services/ServicesFixture.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
@@ -196,6 +198,17 @@ TEST(SettingPopup, ACouponWhoseAnswerWasLostIsPaidWhereItIsEnteredAgain) {
   const int32_t gems = PlaySession::CurrentUser()->Gem();
   EXPECT_EQ(game.Await(New<CouponUseCase>()->RedeemAsync("OnceMore")).size(), 1) << "what is shown to the player";
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
+}
+
+TEST(SettingPopup, OffersNoLinkWhereItWouldOpenTheAccountNowhereElse) {
+  MainScreen game;
+  for (bool opensElsewhere : {true, false}) {
+    if (!opensElsewhere)
+      App::Platform().DeviceAccount = New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/own"));
+    OpenSettings(game);
+    EXPECT_EQ(game.Shows("link"), opensElsewhere);
+    game.Back();
+  }
 }
 
 TEST(SettingPopup, CouponsWhoseAnswersWereLostArePaidUnderTheirOwnNamesBeforeAnotherOne) {
