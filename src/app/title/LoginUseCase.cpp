@@ -21,6 +21,7 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
 #include "framework/network/Request.h"
@@ -36,6 +37,35 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   if (code == E_StatusCode::Repair) return E_Localize::RepairUserData;
   if (code == E_StatusCode::DifferentDevice && hasLocalSave) return E_Localize::AskLatestDeviceDataLoad;
   return {};
+}
+
+/// Seconds of play that only this device has: what came after the moment from which another one has gone on. Nothing
+/// where that one has brought goods that were paid for.
+int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
+  if (!here.UserData || !here.Logins || !there.Logins) return 0;
+  bool hasCommon = false;
+  std::string next;  // login behind those that they have in common
+  for (auto& login : there.Logins) {
+    if (here.Logins.Contains(login)) {
+      hasCommon = true;
+      next.clear();
+    } else if (hasCommon && next.empty()) {
+      next = login;
+    }
+  }
+  for (auto& bought : there.UserData->IAP) {
+    if (!here.UserData->IAP.Find([&](auto& own) { return own->Tid == bought->Tid; })) return 0;
+  }
+  const size_t middle = next.find(' ');
+  if (middle == std::string::npos) return 0;
+  return here.UserData->PlayTime - ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
+}
+
+/// Who has played without a line, and then looked into the game elsewhere, may want to go on from here.
+Task<bool> AskForSaveOfThisDeviceAsync(int32_t seconds) {
+  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
+                                   Localize::WithArgs(Localize::Get("AskWhichSave"), seconds / 60),
+                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server
@@ -111,7 +141,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   OfflineSaveData::Load()->Leave(save->SaveTs);
   save->ForgetFuture(App::Ntp()->UtcNow());
   App::Repository()->Set(save);
-  App::Device()->GoOnFrom(save->Logins);
+  App::Device()->GoOnFrom(save->Logins, save->UserData->PlayTime);
   account->LCount = answer->LCount;
   account->Save();
   co_return answer;
@@ -138,8 +168,15 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
+  constexpr int32_t worthAsking = 60;
+  const int32_t seconds = code == E_StatusCode::DifferentDevice ? PlayOfThisDevice(*here, *answer->UserData) : 0;
+  if (seconds >= worthAsking && co_await AskForSaveOfThisDeviceAsync(seconds)) {
+    here->UserData->Nickname = answer->UserData->UserData->Nickname;  // which is the server's
+    here->Save();
+    co_return true;
+  }
   TakeOver(answer->UserData);
-  if (notice) co_await PopupExtension::ShowOk(App::Popup(), *notice);
+  if (notice && seconds < worthAsking) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;
 }
 

@@ -11,6 +11,7 @@
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/ports/IScenes.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
@@ -70,12 +71,13 @@ void DeviceManager::SendSave() const {
 
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
-void DeviceManager::GoOnFrom(List<std::string> logins) {
+void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
   constexpr int32_t most = 100;  // a server that was restored may have a save of weeks ago
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins.Where(IsPlainText));
-  _logins.Add(ProjectUtil::ToMD5(SessionProof()).substr(0, 8));  // which proves nothing to anybody
+  // The sum proves nothing to anybody.
+  _logins.Add(Format("{0} {1}", ProjectUtil::ToMD5(SessionProof()).substr(0, 8), playTime));
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
 

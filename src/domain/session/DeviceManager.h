@@ -27,10 +27,11 @@ public:
 
   const std::string& SessionToken() const { return _sessionToken; }
   void SetSessionToken(std::string token) { _sessionToken = std::move(token); }
-  /// Those under which the player's present state was played, this one too. Empty where logins aren't told apart.
+  /// Those under which the player's present state was played, this one too, each with the `PlayTime` at which it began.
+  /// Empty where logins aren't told apart.
   const List<std::string>& Logins() const { return _logins; }
   /// At a login, with those of the save that is gone on from.
-  void GoOnFrom(List<std::string> logins);
+  void GoOnFrom(List<std::string> logins, int32_t playTime = 0);
   /// What a cloud save brings along, so that the server can refuse it after a later login. Empty where the settings let
   /// several logins play on.
   std::string SessionProof() const;

@@ -24,6 +24,8 @@ void Ledger::Look() {
   if (!battle) return;
   const std::string before = std::exchange(_player, PlaySession::CurrentUser()->OpenId());
   if (before != _player) _counted = {};
+  if (const Holdings other = std::exchange(_other, {}); !other.IsEmpty() && other.Differences(Holdings::Now()).empty())
+    _counted = other;
   // What was asked for last, such as an ascension, may have come to its end behind the battle.
   if (!_counted.IsEmpty()) _counted.RaiseMarks(Holdings::Now());
   Report("when a battle began", Holdings::Now());

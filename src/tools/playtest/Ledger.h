@@ -29,6 +29,8 @@ public:
   void ExpectTheSave();
   /// The player is about to go on from this one, perhaps on another device.
   void Expect(const RepositoryStoreLocal& save);
+  /// Or from this one, as they choose.
+  void OrExpect(const RepositoryStoreLocal& save) { _other = Holdings(save); }
   /// It has to hold what was counted.
   void Compare(const std::string& when, const RepositoryStoreLocal& save) { Report(when, Holdings(save)); }
 
@@ -38,6 +40,7 @@ private:
   std::string LastMover(const std::string& name) const;
 
   Holdings _counted;  ///< Empty until somebody plays.
+  Holdings _other;
   std::string _player;
   std::map<std::string, Trace> _moves;
   Handle<PlaySession> _battle;

@@ -395,6 +395,38 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
+TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) {
+  for (bool keepsThisOne : {false, true}) {
+    SCOPED_TRACE(keepsThisOne);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    LinkAccount(game);
+    game.Await(game.Battle().SaveToCloud());
+    const int32_t gems = game.User().Gem();
+    Network::SetSignal(Network::Signal::None);
+    game.User().AddGem(100, false);
+    game.Wait(90);
+    game.PutAway();
+    Network::SetSignal(Network::Signal::Good);
+    game.TakeDevice("tablet");
+    game.Restart({}, SignIn);
+    EXPECT_EQ(game.User().Gem(), gems);
+    game.PutAway();
+    game.TakeDevice("");
+    game.Restart({}, [=](Driver& title) {
+      Starts::Title(title);
+      title.TapAndGo("start");
+      title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question");
+      title.TapAndGo(keepsThisOne ? "yes" : "no");
+      Starts::WaitForBattle(title);
+    });
+    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 100 : 0));
+    game.PutAway();
+    game.Restart({}, Starts::NewBattle);
+    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 100 : 0));
+  }
+}
+
 /// What the player has on the device at this moment, and how it is set back to that.
 static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
   std::vector<std::pair<std::string, std::string>> old;

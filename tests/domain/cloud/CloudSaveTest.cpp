@@ -186,7 +186,7 @@ TEST_F(CloudSave, ADeviceGoesOnFromWhatItSavedWeeksAgo) {
 
 TEST_F(CloudSave, LoginsAreTextForAnyDatabase) {
   App::Device()->GoOnFrom({"\x8f\f"});  // of an earlier game
-  EXPECT_THAT(App::Device()->Logins().Items(), testing::ElementsAre(testing::MatchesRegex("[0-9a-f]+")));
+  EXPECT_THAT(App::Device()->Logins().Items(), testing::ElementsAre(testing::MatchesRegex("[0-9a-f]+ [0-9]+")));
 }
 
 TEST_F(CloudSave, WithoutALineNobodyTakesItThatNothingWasHandedOver) {

@@ -25,6 +25,7 @@ void Monkey::LinkAccount() {
 /// Closes the game, and opens it at once on the player's other device. There the line may be lost on the way in.
 void Monkey::ChangeDevice() {
   const bool isSent = App::Session() && _isLineGood;
+  isSent ? void(_unsent.erase(_device)) : void(_unsent.insert(_device));
   Note(_device.empty() ? "went on on another device" : "came back to the first device");
   ++_habits[_actions.front()];
   _game.PutAway();
@@ -38,6 +39,7 @@ void Monkey::ChangeDevice() {
   if (isSent) _ledger.Compare("after a change of device, in the cloud,", *inCloud);
   const auto here = RepositoryStoreLocal::Load();
   _ledger.Expect(here->SaveTs > inCloud->SaveTs ? *here : *inCloud);  // what can't be sent waits on its device
+  if (_unsent.contains(_device) && here->UserData) _ledger.OrExpect(*here);
   LogIn();
   _game.Wait(_whim.Range(0.0f, 5.0f));
   if (_whim.Range(0, 2) == 0) LoseTheLineFor(_whim.Range(1.0f, 60.0f));

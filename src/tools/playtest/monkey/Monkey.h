@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <map>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -84,6 +85,7 @@ private:
   std::deque<std::string> _actions;  // the latest first
   std::map<std::string, int32_t> _touches, _habits;
   std::string _device, _uid;
+  std::set<std::string> _unsent;  ///< Devices that were left without a line.
   LogListener _errorsHeard{[this](LogLevel level, std::string_view) {
     if (level == LogLevel::Error) TellLastActions();
   }};
