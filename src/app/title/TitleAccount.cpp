@@ -162,9 +162,9 @@ Task<TitleAccount::LoginEnd> TitleAccount::LoginAsync() {
 Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   auto database = App::Firebase()->Database();
   if ((co_await database->ReadAsync(database->GetCollection("userid").Child(uid))).Exists()) {
-    const int64_t localSaveTs = RepositoryStoreLocal::IsExist() ? RepositoryStoreLocal::Load()->SaveTs : -1;
     if (auto copy = co_await New<DB_UserDataUseCase>()->GetAsync()) {
-      if (localSaveTs < copy->SaveTs) copy->Save();
+      const auto here = RepositoryStoreLocal::Load();
+      if (!here->UserData || here->SaveTs < copy->SaveTs) copy->Save();
       co_await ReadAccountsAsync();
       co_return false;
     }

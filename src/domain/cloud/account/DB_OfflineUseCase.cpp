@@ -25,7 +25,7 @@ Task<int64_t> DB_OfflineUseCase::GetOffTime() { return GetOffTime(UserAccount::L
 
 Task<int64_t> DB_OfflineUseCase::GetOffTime(std::string uid) {
   try {
-    DatabaseSnapshot node = co_await _root.Child(uid).GetAsync();
+    DatabaseSnapshot node = co_await _db->ReadAsync(_root.Child(uid));
     auto* time = node.Value().As<int64_t>();
     co_return time ? *time : 0;
   } catch (const Cancelled&) {

@@ -8,7 +8,8 @@
 DB_AdminUseCase::DB_AdminUseCase() : _db(App::Firebase()->Database()) {}
 
 Task<List<Ref<ChangeNickLog>>> DB_AdminUseCase::GetChangNickLog(int32_t server, std::string uid) {
-  DatabaseSnapshot node = co_await _db->Root().Child(std::to_string(server)).Child("change_nick").Child(uid).GetAsync();
+  DatabaseSnapshot node =
+      co_await _db->ReadAsync(_db->Root().Child(std::to_string(server)).Child("change_nick").Child(uid));
   List<Ref<ChangeNickLog>> logs;
   for (auto& [key, entry] : node.ToMap()) {
     if (entry["from"].IsNull() || entry["to"].IsNull() || !entry["time"].As<int64_t>()) {

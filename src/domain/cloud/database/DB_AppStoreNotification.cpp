@@ -24,7 +24,7 @@ std::string StoreTransaction::ToString() const {
 DB_AppStoreNotification::DB_AppStoreNotification() : _db(App::Firebase()->Database()) {}
 
 Task<List<Ref<AppStoreNotification>>> DB_AppStoreNotification::LoadAllNotificationsAsync() {
-  DatabaseSnapshot node = co_await _db->Root().Child(Collection).GetAsync();
+  DatabaseSnapshot node = co_await _db->ReadAsync(_db->Root().Child(Collection));
   List<Ref<AppStoreNotification>> notifications;
   for (auto& child : node.Children()) {
     auto notification = SDKFirebaseDatabase::Decode<AppStoreNotification>(child);

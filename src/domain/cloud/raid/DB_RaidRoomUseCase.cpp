@@ -122,7 +122,7 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
                                                               Ref<UserCharacterModel> character) {
   if (!IsRoomId(roomId)) co_return Entry{RoomEnterResult::NotFoundRoom, nullptr};
   Connecting connecting;
-  if (DatabaseSnapshot member = co_await GetMemberReference(roomId).GetAsync(); member.Exists()) {
+  if (DatabaseSnapshot member = co_await _db->ReadAsync(GetMemberReference(roomId)); member.Exists()) {
     int64_t server = member.Value()["server"].ToInteger();
     if (server != 0 && server != _db->Server()) co_return Entry{RoomEnterResult::InvalidServer, nullptr};
     auto room = co_await ReEnterRoom(roomId);
