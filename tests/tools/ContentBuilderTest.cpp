@@ -183,14 +183,12 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "EnemySummonMaster.csv:3, column Key: nothing names Many",
         "EnemySummonMaster.csv:1: no row uses the column Monster4",
         "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All",
-        "Gaps.csv:3: Kind E_MoveType.Walk is no gap any more",
-        "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
+        "Gaps.csv:3: Kind E_MoveType.Walk is no gap any more", "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
         "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
-  for (const char* name :
-       {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat", "names Bat", "names Few",
-        "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
+  for (const char* name : {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat",
+                           "names Bat", "names Few", "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -4,9 +4,9 @@
 /// Bonuses to stats that an ability grants; one ability may have several rows.
 struct StatusSkillMaster : MasterBase<int32_t, StatusSkillMaster> {
   int32_t id = 0;
-  std::string SkillId;                 ///< The group that an ability names.
-  std::string SkillType;               ///< `E_StatusSkillType`, or a name with one of the prefixes that abilities know.
-  std::string Apply;                   ///< "Percent" of the stat, "Default" for a plain value, or "Ten".
+  std::string SkillId;    ///< The group that an ability names.
+  std::string SkillType;  ///< `E_StatusSkillType`
+  std::string Apply;  ///< The value is "Percent": thousandths of the stat, "Ten": a tenth of that, "Default": a number.
   int32_t StartMin = 0, StartMax = 0;  ///< The range of a rolled value.
   int32_t SkillValue = 0;              ///< The value without a roll.
   int32_t AddSkillByLevel = 0;         ///< For each level above 1.

@@ -4,7 +4,7 @@
 #include "master/define/E_MissileLogicType.h"
 
 /// Flies along its facing, may home on a foe or circle its start, and never skips a target between two frames. It ends
-/// where it leaves the stage.
+/// where it leaves the stage. It homes from `CustomParam1` ms on, and with a `DistanceDivision` only until so many ms.
 class GoMissileLinear : public GoMissileBase {
 public:
   bool FliesAs(E_MissileLogicType type) const override { return type == E_MissileLogicType::Linear; }

@@ -9,8 +9,8 @@
 enum class E_Team : int32_t;
 class Body;
 
-/// Is lobbed at a point on the ground and ends there: along an arc of its own, or thrown as a body where its row says
-/// so.
+/// Is lobbed at a point on the ground and ends there: along an arc, flatter the lower `CustomParam1` is, in hundredths;
+/// or with a `ForceSplashRate` thrown as a body, at `CustomParam1` degrees. 0 suits all distances.
 class GoMissileParabola : public GoMissileBase {
 public:
   bool FliesAs(E_MissileLogicType type) const override { return type == E_MissileLogicType::Parabola; }

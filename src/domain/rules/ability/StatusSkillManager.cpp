@@ -141,7 +141,7 @@ void StatusSkillManager::AddPure(const DataStatusSkill& skill) {
     case CriticalDamageSkill: return add(_totals.CriticalDamageSkill);
     /// Chance that a critical normal attack is a super-critical one, in thousandths.
     case SuperCritical: return add(_totals.SuperCritical);
-    /// The same chance of skills, in thousandths.
+    /// Chance that a critical hit of a skill is a super-critical one, in thousandths.
     case SuperCriticalSkill: return add(_totals.SuperCriticalSkill);
     /// Chance to dodge a hit, in thousandths.
     case Evasion: return add(_totals.Evasion);
