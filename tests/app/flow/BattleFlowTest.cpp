@@ -152,7 +152,7 @@ TEST(BattleFlow, TheChestsOfElitesOnTheIdleStageWaitAtItsSideAlsoAfterARestart) 
   BattleGame game(Starts::LateBattle);
   SetConfig("ReinforceEnemyTreasureProb", 1000);
   for (auto& wave : StageWaveMaster::GetList()) {
-    if (wave->Key == "Wilds") wave->ConditionValue = 0;
+    if (wave->ConditionType == "KillOver") wave->ConditionValue = 0;
   }
   auto waiting = [] {
     const int32_t kind = BattleGame::Battle().DataWorld()->Master()->ReinforceTreasureGroupKey;

@@ -103,7 +103,8 @@ TEST_F(UserLogTest, RecordsReachTheDeviceWithTheNextFrameAndComeBackInTheOrderOf
   ASSERT_EQ(all.Count(), 3);
   EXPECT_EQ(all[0]->DataType(), E_LogDataType::Item);
   EXPECT_EQ(all[1]->DataType(), E_LogDataType::Fusion);
-  EXPECT_THAT(all[2]->GetMessage(), testing::EndsWith("\nEx 1, no money\n\n기기 phone\n버전100000 "));
+  EXPECT_THAT(all[2]->GetMessage(),
+              testing::EndsWith("\nEx 1, no money\n\n기기 phone\n버전" + std::to_string(App::AppVersion()) + " "));
 }
 
 TEST_F(UserLogTest, OldRecordsGoOnlyWhenTheCleanUpIsDueOrForced) {
