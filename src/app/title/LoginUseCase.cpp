@@ -61,13 +61,6 @@ int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStore
   return here.UserData->PlayTime - ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
 }
 
-/// Who has played without a line, and then looked into the game elsewhere, may want to go on from here.
-Task<bool> AskForSaveOfThisDeviceAsync(int32_t seconds) {
-  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
-                                   Localize::WithArgs(Localize::Get("AskWhichSave"), seconds / 60),
-                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
-}
-
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server
 /// has the one of the player who comes now.
 bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
@@ -145,6 +138,12 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   account->LCount = answer->LCount;
   account->Save();
   co_return answer;
+}
+
+Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(int32_t seconds) {
+  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
+                                   Localize::WithArgs(Localize::Get("AskWhichSave"), seconds / 60),
+                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {

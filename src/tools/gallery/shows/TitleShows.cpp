@@ -1,4 +1,5 @@
 #include "app/scene/ScLoadingPresenter.h"
+#include "app/title/LoginUseCase.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
@@ -64,6 +65,7 @@ void ShowTopRankers(Driver& game) {
 }  // namespace
 
 void AddTitleShows(Gallery& gallery) {
+  gallery.Add("PopupPlain-Save", [](Driver&) { LoginUseCase::AskForSaveOfThisDeviceAsync(36'000).Forget(); });
   gallery.Add("ScTitle", [](Driver& game) { game.Wait(2); }, Starts::Title);
   gallery.Add(
       "ScDownload",
