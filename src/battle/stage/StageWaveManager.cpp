@@ -53,6 +53,8 @@ void StageWaveManager::Initialize(Handle<StageManager> manager, Handle<EnemyMana
   _enemyManager = std::move(enemyManager);
   _dataBattle = As<DataStageRoomBattle>(dataRoom);
   _dataWorld = std::move(dataWorld);
+  _deathDispose = _enemyManager->OnEnemyDieBefore().Subscribe(
+      [this](const Handle<GoCharacterBase>& fallen) { SweepIfWonBy(dynamic_cast<GoCharacterEnemy&>(*fallen)); });
 }
 
 Task<> StageWaveManager::CreateAsync(bool isReset) {
@@ -110,6 +112,7 @@ Task<> StageWaveManager::Play() {
 Task<> StageWaveManager::ReleaseAsync() {
   _stop = _isReleased = true;
   _updateDispose.Dispose();
+  _deathDispose.Dispose();
   _clearSignal.Cancel();
   co_return;
 }
@@ -186,6 +189,15 @@ bool StageWaveManager::AreWavesDone() const {
          _dataBattle->Wave()->IsClear(_battle->PlayTime());
 }
 
+/// The last boss takes the others along, as does the last of those who had to fall.
+void StageWaveManager::SweepIfWonBy(const GoCharacterEnemy& fallen) {
+  if (_dataWorld->IsParkingStage()) return;
+  const bool isWon = _dataBattle->HasKillTarget() ? _enemyManager->EnemyKillCount() >= _dataBattle->KillsToWin()
+                                                  : fallen.DataEnemy()->IsLastBoss() && !_enemyManager->IsExistBoss();
+  if (isWon) _enemyManager->RemoveForBossClear(false);
+}
+
+/// Those who come late leave, too.
 void StageWaveManager::SweepAfterBoss() {
   auto remove = [this](GoCharacterEnemy& enemy) { _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&enemy)); };
   auto& groups = _dataBattle->Wave()->List();

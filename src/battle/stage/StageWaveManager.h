@@ -64,6 +64,7 @@ private:
   bool IsBossBeaten() const;
   bool IsKillTargetSent() const;
   bool AreWavesDone() const;
+  void SweepIfWonBy(const GoCharacterEnemy& fallen);
   void SweepAfterBoss();
   void HoldReaperBack();
   void Forget(const Handle<GoCharacterEnemy>& enemy);
@@ -86,6 +87,6 @@ private:
   bool _isFirstCheck = true, _isClear = false, _isContinue = false, _stop = false, _isReleased = false;
 
   Completion<> _clearSignal;
-  Subscription _updateDispose, _continueDispose, _removalDispose;
+  Subscription _updateDispose, _continueDispose, _removalDispose, _deathDispose;
   Subject<> _subjectStageComplete;
 };

@@ -59,10 +59,6 @@ int32_t EnemyLoot::CoinCount(const DataCharacterEnemy& enemy) const {
   return count;
 }
 
-bool EnemyLoot::IsFoughtToTheEnd(const DataWorld& world) {
-  return world.WorldType() != E_WorldType::Normal || world.IsBossStage();
-}
-
 void EnemyLoot::BeginStage(const DataWorld& world) {
   _battleFieldDrop = New<DataBattleFieldDrop>(world.DataStageBattle()->Master()->BattleFieldDropKey);
 }

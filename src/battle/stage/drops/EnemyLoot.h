@@ -25,8 +25,6 @@ public:
 
   /// Rolled when the enemy is placed.
   int32_t CoinCount(const DataCharacterEnemy& enemy) const;
-  /// Every stage but the idle one.
-  static bool IsFoughtToTheEnd(const DataWorld& world);
 
   /// The limits and cooldowns of pick-ups begin anew.
   void BeginStage(const DataWorld& world);

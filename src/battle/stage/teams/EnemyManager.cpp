@@ -198,19 +198,9 @@ void EnemyManager::CountOut(Placement& placement) {
 void EnemyManager::BeginDeath(Handle<GoCharacterEnemy> enemy) {
   Placement& placement = *PlacementOf(enemy);
   CountOut(placement);
-  auto data = enemy->DataEnemy();
-  EnemyLoot::Kill kill{data, enemy->GetNode().Position(), placement.DropCount, ++_killCount};
+  EnemyLoot::Kill kill{enemy->DataEnemy(), enemy->GetNode().Position(), placement.DropCount, ++_killCount};
   _subjectEnemyDieBefore.Send(enemy);
   _loot->Drop(kill);
-
-  auto& world = *BattleManager::Instance()->DataWorld();
-  if (!EnemyLoot::IsFoughtToTheEnd(world)) return;
-  int32_t target = world.DataStageBattle()->KillsToWin();
-  if (data->Grade() == E_EnemyGrade::Boss) {
-    if (data->IsLastBoss() && _bossEnemyCount == 0 && target == 0) RemoveForBossClear(true);
-  } else if (world.WorldType() != E_WorldType::NoDieBoss && target > 0 && _killCount >= target) {
-    RemoveForBossClear(false);
-  }
 }
 
 void EnemyManager::OnEnemyDieEvent(Handle<GoCharacterEnemy> enemy) {
