@@ -81,7 +81,7 @@ Task<> StageWiring::BattleInitializeAsync(Ref<DataStageRoomBattle> dataStageBatt
     case E_WorldType::Raid:
     case E_WorldType::Challenge:
     case E_WorldType::Dungeon:
-      ShowProgress(dataStageBattle->Master()->TargetMonsterKill >= 1);
+      ShowProgress(dataStageBattle->HasKillTarget());
       _ui->StageProgress()->Initialize();
       break;
     default: break;

@@ -50,7 +50,7 @@ void BattleClock::Begin(const Ref<DataStageRoomBattle>& room, Subscriptions& sta
     _timeoutTargetTime = float(room->Master()->Timeout);
     _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
   }
-  _showsPlayTime = room->Master()->TargetMonsterKill <= 0 && !_battle->DataWorld()->IsParkingStage();
+  _showsPlayTime = !room->HasKillTarget() && !_battle->DataWorld()->IsParkingStage();
   _reviveTime = float(GlobalConfigMaster::GetInt(E_GlobalConfig::PvpReviveTime)) * 0.001f;
   _playerReviveTime = _enemyReviveTime = 0;
   _enemyHero = _battle->NeutralManager()->GetMainHero();

@@ -70,7 +70,7 @@ void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
 void BattleTally::WatchMode(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
   auto& world = *_battle->DataWorld();
   auto& param = *_battle->SceneParam();
-  _isProgressShown = room && room->Master()->TargetMonsterKill >= 1;
+  _isProgressShown = room && room->HasKillTarget();
   switch (world.WorldType()) {
     case E_WorldType::Normal:
       _isProgressShown = world.IsParkingStage();

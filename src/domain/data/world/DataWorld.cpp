@@ -158,7 +158,7 @@ bool DataWorld::IsNormalSurvivorStage() const { return _worldType == E_WorldType
 bool DataWorld::IsBossStage() const {
   switch (_worldType) {
     case E_WorldType::Normal: return !_isParkingStage;
-    case E_WorldType::Raid: return _stageIndex == 0 || _dataStage->Master()->TargetMonsterKill == 0;
+    case E_WorldType::Raid: return _stageIndex == 0 || !_dataStage->HasKillTarget();
     case E_WorldType::FarmingDungeon:
     case E_WorldType::NoDieBoss:
     case E_WorldType::Challenge:
