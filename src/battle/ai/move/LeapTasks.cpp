@@ -161,7 +161,7 @@ public:
 private:
   void OnExecute() override {
     Agent().Stop();
-    auto target = Agent().Target() && !Agent().Target()->IsDie() ? Agent().Target() : Agent().FindTarget();
+    auto target = FindTarget();
     if (Agent().IsCantControlState()) return EndAction();
     if (target) Agent().LookAtDirect(target->GetNode().Position());
     auto goal = GoalAlong(Normalize(target ? Position() - target->GetNode().Position() : -Facing()));

@@ -113,7 +113,7 @@ private:
   Routine Search() {
     constexpr float reach = 5;
     _isSearchComplete = false;
-    auto target = Agent().Target() ? Agent().Target() : Agent().FindTarget();
+    auto target = FindTarget();
     if (!target) co_return EndAction();
     const Vec3 away = Normalize(FieldWays::OnGround(Position() - target->GetNode().Position()));
     const Vec3 goal =
