@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -95,7 +96,10 @@ void RewardUseCase::GiveToAccount(E_ItemType type, int64_t amount, Origin origin
     case E_ItemType::Ruby: _userModel->AddRuby(amount); break;
     case E_ItemType::AscendPoint: _userModel->AddAscendPoint(amount); break;
     case E_ItemType::Mileage: _userModel->AddMileage(amount); break;
-    case E_ItemType::UserExp: _userModel->AddExp(amount); break;
+    case E_ItemType::UserExp:
+      if (auto& session = App::Session()) session->Contents()->StampForDiff();  // a new level may open something
+      _userModel->AddExp(amount);
+      break;
     default: return;
   }
   _userDataUseCase->Update(_userModel);

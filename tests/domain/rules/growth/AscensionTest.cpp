@@ -8,6 +8,7 @@
 #include "domain/ports/IRuleWindows.h"
 #include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -164,4 +165,13 @@ TEST(Contents, TheFirstOpeningOfAllIsTold) {
   user->LevelUp();
   player.Run(contents->CheckUnlockMessage());
   EXPECT_THAT(openings->Told, testing::ElementsAre("Shop"));
+}
+
+TEST(Contents, WhatAGrantedLevelOpensIsTold) {
+  Player player{{.session = true}};
+  auto openings = New<OpeningLog>();
+  IRuleWindows::Set(openings);
+  New<RewardUseCase>(player.User(), player.Hero())->Apply(New<DataRewardItem>(E_ItemType::UserExp, 1'000'000));
+  player.Run(App::Session()->Contents()->CheckUnlockMessage());
+  EXPECT_THAT(openings->Told, testing::Contains("Challenge"));
 }
