@@ -132,8 +132,7 @@ AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() const {
   auto deck =
       New<DeckRandomAbililtyUseCase>(_userDataModel, _characterModel)->GetDeck(E_RandomAbilityTableType::Default);
   return EquipGenerateSystem::RandomAbility(
-      deck, _row->EquipSkillTable, _row->Count, _seed->RandomForSeedIndex(),
-      ProjectUtil::GetRandomAbilityMaxLevel(held),
+      deck, _row->EquipSkillTable, _row->Count, _seed->RandomForSeedIndex(), {},
       ProjectUtil::GetRandomAbilityMaxTypes(_characterModel->DataCharacter(), held), families);
 }
 

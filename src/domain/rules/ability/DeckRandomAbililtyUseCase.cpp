@@ -11,6 +11,10 @@
 #include "master/ability/UnlockRandomAbilityMaster.h"
 #include "master/define/SkillEnums.h"
 
+namespace {
+int32_t FamilyOf(int32_t id) { return id - id % DataCharacterAbility::FamilySize; }
+}  // namespace
+
 DeckRandomAbililtyUseCase::DeckRandomAbililtyUseCase(Ref<UserDataModel> userModel,
                                                      Ref<UserCharacterModel> characterModel)
     : _userModel(std::move(userModel)), _characterModel(std::move(characterModel)) {
@@ -45,7 +49,9 @@ List<int32_t> DeckRandomAbililtyUseCase::GetDeck(E_RandomAbilityTableType levelA
       deck.AddRange(group.GetUnlockSpecialAbilities(research->Level));
     }
   }
-  return deck;
+  const auto whole =
+      ProjectUtil::GetRandomAbilityMaxLevel(_characterModel->DataCharacter()->SelectRandomAbilities()).Select(FamilyOf);
+  return deck.Where([&](int32_t id) { return !whole.Contains(FamilyOf(id)); });
 }
 
 List<int32_t> DeckRandomAbililtyUseCase::GetUnlockAbilitiesByAscend(int32_t ascendLastStageBefore) const {

@@ -13,7 +13,7 @@ public:
 
   /// Those whose condition holds now, in the order of the table.
   List<int32_t> GetUnlockAbilities(E_RandomAbilityTableType levelAbilityType) const;
-  /// Those, then what the lab adds. An id may stand twice.
+  /// Those, then what the lab adds, without what the hero has whole, by picks or from gear. An id may stand twice.
   List<int32_t> GetDeck(E_RandomAbilityTableType levelAbilityType) const;
   /// What the ascension that has just happened added to the default deck.
   List<int32_t> GetUnlockAbilitiesByAscend(int32_t ascendLastStageBefore) const;

@@ -2,6 +2,8 @@
 
 #include "domain/HeroRows.h"
 #include "domain/data/ability/DataStatusSkill.h"
+#include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/shop/DataAccountSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
@@ -68,6 +70,23 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(39)), ElementsAre(6));
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(40)), ElementsAre());
   EXPECT_THAT(deck(), ElementsAre(1, 2, 3, 5, 6, 2));
+}
+
+TEST_F(AbilityRules, WhatGearGivesWholeIsNotOffered) {
+  constexpr int32_t venom = 21900, snakePouch = 1525;
+  AddRows(&UnlockRandomAbilityMaster::id,
+          Format(R"([{{"id": 990001, "ConditionType": "StageClear", "EquipSkill": {0}}}])", venom));
+  DeckRandomAbililtyUseCase rules(User(), Player::Hero());
+  auto isOffered = [&] { return rules.GetDeck(E_RandomAbilityTableType::Default).Contains(venom); };
+  auto hero = Player::Hero()->DataCharacter();
+  auto gifted = DataEquip::Create(11101, 1);
+  gifted->SetUserSkill({DataCharacterAbility::Create(snakePouch)->ToUserEquipSkill()}, {}, {}, {}, {});
+
+  EXPECT_TRUE(isOffered());
+  hero->ChangeEquip(gifted, hero->DataEquipWeapon());
+  EXPECT_FALSE(isOffered());
+  hero->ChangeEquip(DataEquip::Create(11101, 1), gifted);
+  EXPECT_TRUE(isOffered());
 }
 
 TEST_F(AbilityRules, SubscriptionsAddUpOnce) {
