@@ -30,12 +30,16 @@ Bitmap WithoutBackground(const Bitmap& onBlack, const Bitmap& onWhite) {
   return picture;
 }
 
+/// What lies below the sitters.
+void HideGround(Node& node) {
+  if (node.Name() == "shadow" || node.Name() == "ControlMark") node.SetActive(false);
+  for (auto& child : node.Children()) HideGround(*child);
+}
+
 Bitmap Portray(Driver& game, const Prefab& portrait) {
   auto sitter = portrait.CopyTo(Scenes::Active()->Top());
   for (auto& part : sitter->GetAllBelow<MeshRenderer>(true)) part->Outline *= closeUpOutline;
-  auto shadow = sitter->Find("shadow"), mark = sitter->Find("ControlMark");
-  if (shadow) shadow->SetActive(false);
-  if (mark) mark->SetActive(false);
+  HideGround(*sitter);
   auto on = [&](Color background) {
     sitter->GetBelow<Camera>()->Background = background;
     return game.Picture();

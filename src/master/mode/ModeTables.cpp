@@ -16,6 +16,7 @@ void Tables::AddModes() {
       .Text("DungeonGameTip_*", {"GroupKey"})
       .Row("WorldMaster.World", {"WorldKey"})
       .Sprite("CommonIcon/*", {"Icon"})
+      .Picture("CharacterImage/Dungeon*_illust", {"GroupKey"})
       .Row("ItemMaster", {"EntryItem", "RewardItemId", "RewardItemId2"})
       .Row("RewardMaster.GroupKey", {"RewardDisplay"})
       .Row("DropMaster.GroupKey", {"ClearDropKey", "FailDropKey"});

@@ -443,7 +443,11 @@ void Painter::DrawSprite(Rect area, const Sprite& sprite, Color tint) {
   PictureVertex look = s.PictureLook(tint, false);
   Vec2 texture = sprite.Picture->Size();
   auto uv = [&](Rect pixels) { return Rect{pixels.Min / texture, pixels.Size / texture}; };
-  if (!sprite.IsSliced()) return s.AddPicture(area, uv(sprite.Pixels), look, area);
+  if (!sprite.IsSliced()) {  // it keeps its proportions, as icons do
+    const Vec2 scales = area.Size / sprite.Pixels.Size, size = sprite.Pixels.Size * std::min(scales.x, scales.y);
+    area = {area.Center() - size / 2.f, size};
+    return s.AddPicture(area, uv(sprite.Pixels), look, area);
+  }
 
   // Edges keep their size unless two of them need more room than there is.
   Vec4 border = sprite.Border;

@@ -47,6 +47,7 @@ Task<> DungeonBattlePanel::ShowAsync(Ref<UserDataModel> userDataModel, int32_t g
   UIExtension::Set(_rewardTip, Localize::Get(Format("DungeonRewardTip_{0}", groupkey)));
   UIExtension::Set(_gametip, Localize::Get(Format("DungeonGameTip_{0}", groupkey)));
   UIExtension::LoadCommonIconAsync(_symbolIcon, _dungeon.First()->Master()->Icon).Forget();
+  UIExtension::LoadCharacterImageAsync(_foe, Format("Dungeon{0}", groupkey)).Forget();
   _levels->Open(Format("LastDungeon{0}", groupkey),
                 std::min(_user->GetLastDungeonStage(groupkey) + 1, _dungeon.Last()->Index()));
   _tickets =

@@ -34,8 +34,8 @@ private:
   Subject<Battle> _subjectBattle;
 
   Handle<Text> _title, _rewardTip, _gametip;
-  Handle<Image> _symbolIcon;
+  Handle<Image> _symbolIcon, _foe;
   Handle<RewardListView> _rewards;
   Handle<FastClearButton> _fast;
-  FIELDS(_title, _rewardTip, _gametip, _symbolIcon, _rewards, _fast)
+  FIELDS(_title, _rewardTip, _gametip, _symbolIcon, _foe, _rewards, _fast)
 };
