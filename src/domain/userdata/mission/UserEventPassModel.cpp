@@ -1,9 +1,11 @@
 #include "domain/userdata/mission/UserEventPassModel.h"
 
 #include "domain/data/mission/DataEventPass.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/mission/UserEventPassEntity.h"
+#include "master/mission/EventPassRewardMaster.h"
 
 UserEventPassModel::UserEventPassModel(const Ref<UserEventPassEntity>& entity)
     : _key(entity->Key),
@@ -16,6 +18,11 @@ UserEventPassModel::UserEventPassModel(const Ref<UserEventPassEntity>& entity)
 void UserEventPassModel::Add(int32_t count) {
   _lastGetPoint = count;
   _point += count;
+}
+
+List<Ref<DataRewardItem>> UserEventPassModel::NextPrizes() const {
+  const auto next = _data->RewardMasters().Find([this](auto& step) { return !IsRewarded(step->Index, 0); });
+  return next ? New<DataRewardGroup>(next->Reward)->RewardsForDisplay() : List<Ref<DataRewardItem>>();
 }
 
 bool UserEventPassModel::Reward(int32_t index, int32_t track) {

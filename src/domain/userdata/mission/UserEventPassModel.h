@@ -2,6 +2,7 @@
 #include "engine/core/List.h"
 
 class DataEventPass;
+class DataRewardItem;
 struct UserEventPassEntity;
 
 /// A working copy of the player's points and claimed steps in one event pass. Tracks 1 and 2 are the paid ones; every
@@ -24,6 +25,8 @@ public:
   const List<int32_t>& RewardPassIds() const { return _rewardPassIds; }
   const List<int32_t>& RewardPassIds2() const { return _rewardPassIds2; }
   bool IsRewarded(int32_t index, int32_t track) const { return Claimed(track).Contains(index); }
+  /// What the first step brings that the player hasn't claimed; nothing behind the last.
+  List<Ref<DataRewardItem>> NextPrizes() const;
   /// Marks a step as claimed; false where it was before.
   bool Reward(int32_t index, int32_t track);
   /// Whether the player holds the item of the first paid track (1), or of the second (any other number).

@@ -12,6 +12,9 @@ void SelectButtonPopupItem::Initialize(int32_t index, const SelectButtonEntity& 
   UIExtension::SetActive(_note, !entity.Note.empty());
   if (_new) _new->SetActive(entity.IsNew);
   UnChecked();
+  if (!_prize) return;
+  for (size_t i = 0; auto& prize : _prizes.Resize(_prize, entity.Prizes.size()))
+    UIExtension::LoadIcon(prize, entity.Prizes[i++]);
 }
 
 Task<int32_t> SelectButtonPopup::ShowAsync(std::string title, List<std::string> items, int32_t select, bool autoFont) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/List.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Sprite.h"
@@ -11,12 +12,15 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "ui/kit/RowCopies.h"
 
+class DataRewardItem;
+
 /// One of the things to choose from.
 struct SelectButtonEntity {
   std::string Text;
   Ref<::Sprite> Sprite;  ///< May be null.
   bool IsNew = false;
-  std::string Note;  ///< Below the text; may be empty.
+  std::string Note;                  ///< Below the text; may be empty.
+  List<Ref<DataRewardItem>> Prizes;  ///< What the choice pays.
 };
 
 class SelectButtonPopupItem : public Component {
@@ -41,7 +45,9 @@ private:
   Maybe<Node> _ground;  // of the image
   Handle<Node> _check;
   Maybe<Node> _new;
-  FIELDS(_button, _text, _note, _image, _ground, _check, _new)
+  Maybe<Image> _prize;
+  RowCopies<Image> _prizes;
+  FIELDS(_button, _text, _note, _image, _ground, _check, _new, _prize)
 };
 
 /// Lets the player pick one of a list, and answers its index. Closed without a pick it answers `select`, the one that

@@ -23,6 +23,7 @@
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/SideMenu.h"
+#include "ui/modes/dungeon/ChallengeTowerPanel.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
 namespace {
@@ -90,10 +91,12 @@ Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
   List<SelectButtonEntity> rows;
   for (auto& pass : passes) {
     auto& data = *pass->Model()->Data();
-    rows.Add({data.Name(), signOf(ToText(data.EventPassType())), IsNewPass(pass), data.Tip()});
+    rows.Add(
+        {data.Name(), signOf(ToText(data.EventPassType())), IsNewPass(pass), data.Tip(), pass->Model()->NextPrizes()});
   }
   for (auto& challenge : challenges)
-    rows.Add({challenge->Data()->Title(), signOf("Challenge"), IsNewChallenge(challenge)});
+    rows.Add({challenge->Data()->Title(), signOf("Challenge"), IsNewChallenge(challenge), "",
+              ChallengeTowerPanel::Prizes(*challenge)});
   if (rows.empty()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::EventNothing).Forget();
 
   int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);

@@ -25,6 +25,11 @@
 namespace {
 bool IsTowerRetryOff() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChallengeRetry) == 1; }
 std::string TowerTitle(int32_t key) { return Localize::Get(Format("ChallengeBattleTitle_{0}", key)); }
+
+List<Ref<WorldMaster>> FloorsOf(int32_t key) {
+  return WorldMaster::GetList().Where(
+      [key](auto& row) { return row->WorldType == "Challenge" && DataWorld::GetChallengeKey(row) == key; });
+}
 }  // namespace
 
 void ChallengeTowerPanelListViewItem::OnCreated(const ChallengeTowerPanelListData& data, int32_t index) {
@@ -57,6 +62,12 @@ Task<> ChallengeTowerPanelListView::InitializeAsync(Ref<UserDataModel> user, int
 
 int32_t ChallengeTowerPanel::MainKey() { return GlobalConfigMaster::GetInt(E_GlobalConfig::ChallengeTowerMainKey); }
 
+List<Ref<DataRewardItem>> ChallengeTowerPanel::Prizes(const UserChallengeModel& challenge) {
+  const auto next = FloorsOf(challenge.Key()).Find([&](auto& floor) { return floor->Index == challenge.Stage() + 1; });
+  if (!next) return {};
+  return New<DataRewardGroup>(next->FirstClearReward)->RewardsForDisplay();
+}
+
 Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
   if (!model || !model->Data()) co_return;
   const int32_t key = model->Key();
@@ -69,9 +80,7 @@ Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
     UIExtension::Set(_remainText, ProjectUtil::GetRemainTimeShort(challenge.GetEndTime(), App::Ntp()->UtcNow()));
   UIExtension::Set(_title, TowerTitle(key));
   UIExtension::Set(_tip, Localize::Get(Format("ChallengeBattleTip_{0}", key)));
-  auto floors = WorldMaster::GetList().Where(
-      [key](auto& row) { return row->WorldType == "Challenge" && DataWorld::GetChallengeKey(row) == key; });
-  co_await _listView->InitializeAsync(PlaySession::CurrentUser(), key, floors, model->Stage() - 1);
+  co_await _listView->InitializeAsync(PlaySession::CurrentUser(), key, FloorsOf(key), model->Stage() - 1);
 
   co_await NextFrame();
   co_await FadeInAsync();

@@ -58,6 +58,8 @@ public:
 
   /// Of the tower that is always there.
   static int32_t MainKey();
+  /// Of the next floor; none behind the last.
+  static List<Ref<DataRewardItem>> Prizes(const UserChallengeModel& challenge);
   /// Ends when the panel has closed.
   Task<> ShowAsync(Ref<UserChallengeModel> model);
   Observable<Battle>& OnBattle() { return _subjectBattle; }

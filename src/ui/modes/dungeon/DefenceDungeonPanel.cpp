@@ -37,6 +37,8 @@ Task<RankingUseCase::Standings> DefenceStandings() {
 
 int32_t DefenceDungeonPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceTicketItemId); }
 
+List<Ref<DataRewardItem>> DefenceDungeonPanel::Prizes() { return {DefenceRunes(1)}; }
+
 void DefenceDungeonPanel::Awake() {
   TicketPanel::Awake();
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
@@ -56,7 +58,7 @@ Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _entry->Initialize(_tickets);
   if (isPutBack) co_await IBattleProgress::Current().SaveInPassing();
   _record->ShowRankAsync(DefenceStandings).Forget();
-  co_await _rewards->InitializeAsync({DefenceRunes(1)});
+  co_await _rewards->InitializeAsync(Prizes());
   co_await RunAsync();
 }
 

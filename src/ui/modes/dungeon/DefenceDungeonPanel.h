@@ -11,6 +11,7 @@ public:
   using Battle = Ref<WorldMaster>;
 
   static int32_t TicketId();
+  static List<Ref<DataRewardItem>> Prizes();
   /// Ends when the panel has closed.
   Task<> ShowAsync(Ref<UserDataModel> userDataModel);
   /// A level has been paid for.

@@ -41,27 +41,31 @@ struct ModeChoice {
   std::string Sign;  // that of its panel
 };
 
+using Prizes = List<Ref<DataRewardItem>>;
+
 /// With how often the player may still enter.
-SelectButtonEntity RowOf(std::string name, int64_t entries, int32_t most) {
-  return {std::move(name), nullptr, entries > 0, Format("{0} {1}/{2}", Localize::Get("EntriesToday"), entries, most)};
+SelectButtonEntity RowOf(std::string name, Prizes prizes, int64_t entries, int32_t most) {
+  return {std::move(name), nullptr, entries > 0, Format("{0} {1}/{2}", Localize::Get("EntriesToday"), entries, most),
+          std::move(prizes)};
 }
 
-SelectButtonEntity RowOf(std::string name, int32_t ticketId) {
+SelectButtonEntity RowOf(std::string name, Prizes prizes, int32_t ticketId) {
   const ModeTickets tickets(ticketId, 1);
-  return RowOf(std::move(name), tickets.Model()->Count(), tickets.RefillLimit().value_or(1));
+  return RowOf(std::move(name), std::move(prizes), tickets.Model()->Count(), tickets.RefillLimit().value_or(1));
 }
 
 void AddDungeonChoices(List<ModeChoice>& choices) {
   auto points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
-  choices.Add(
-      {RowOf(Localize::Get(E_Localize::MenuFarmingDungeon), points->GetPointByTimeElapsed(), points->MaxPoint()),
-       DungeonMenu::ShowFarmingDungeon, "cave-entrance"});
+  choices.Add({RowOf(Localize::Get(E_Localize::MenuFarmingDungeon), FarmingDungeonPanel::Prizes(),
+                     points->GetPointByTimeElapsed(), points->MaxPoint()),
+               DungeonMenu::ShowFarmingDungeon, "cave-entrance"});
 
   std::set<int32_t> groups;
   for (auto& row : DungeonBattleMaster::GetList()) {
     const int32_t group = row->GroupKey;
     if (!groups.insert(group).second || !App::Session()->Contents()->IsUnlock(Format("Dungeon_{0}", group))) continue;
-    choices.Add({RowOf(Localize::Get(Format("DungeonTitle_{0}", group)), row->EntryItem),
+    choices.Add({RowOf(Localize::Get(Format("DungeonTitle_{0}", group)),
+                       New<DataDungeonBattle>(row)->RewardsForDisplay(), row->EntryItem),
                  [group] { return DungeonMenu::ShowDungeon(group); }, row->Icon});
   }
 }
@@ -70,16 +74,19 @@ List<ModeChoice> OpenModes() {
   List<ModeChoice> choices;
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) AddDungeonChoices(choices);
   if (PlaySession::IsUnlock(E_Contents::DefenceDungeon)) {
-    choices.Add({RowOf(Localize::Get(E_Localize::MenuDefence), DefenceDungeonPanel::TicketId()),
-                 DungeonMenu::ShowDefenceDungeon, "castle"});
+    choices.Add(
+        {RowOf(Localize::Get(E_Localize::MenuDefence), DefenceDungeonPanel::Prizes(), DefenceDungeonPanel::TicketId()),
+         DungeonMenu::ShowDefenceDungeon, "castle"});
   }
   if (PlaySession::IsUnlock(E_Contents::NoDieBoss)) {
-    choices.Add({RowOf(Localize::Get(E_Localize::MenuNoDieBoss), NoDieBossPanel::TicketId()),
+    choices.Add({RowOf(Localize::Get(E_Localize::MenuNoDieBoss), NoDieBossPanel::Prizes(), NoDieBossPanel::TicketId()),
                  DungeonMenu::ShowNoDieDungeonDungeon, "crowned-skull"});
   }
   if (PlaySession::IsUnlock(E_Contents::Challenge)) {
     const int32_t key = ChallengeTowerPanel::MainKey();
-    choices.Add({{Localize::Get(Format("ChallengeBattleTitle_{0}", key))},
+    const auto tower = New<UserChallengeUseCase>(PlaySession::CurrentUser())->GetModel(key);
+    choices.Add({{.Text = Localize::Get(Format("ChallengeBattleTitle_{0}", key)),
+                  .Prizes = tower ? ChallengeTowerPanel::Prizes(*tower) : Prizes()},
                  [key] { return DungeonMenu::ShowChallengeTowerOf(key); },
                  "stone-tower"});
   }

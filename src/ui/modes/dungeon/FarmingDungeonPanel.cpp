@@ -1,6 +1,7 @@
 #include "ui/modes/dungeon/FarmingDungeonPanel.h"
 
 #include "base/App.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -8,6 +9,7 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 #include "ui/modes/dungeon/FastClear.h"
@@ -17,6 +19,13 @@ void FarmingDungeonPanel::Awake() {
   OnPress(_battleStart, [this] { return EnterAsync(); });
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
   _recoveryView->OnRecovery().Subscribe(this, [this] { UpdateButtons(); });
+}
+
+List<Ref<DataRewardItem>> FarmingDungeonPanel::Prizes() {
+  const Battle first = WorldOf(E_WorldType::FarmingDungeon, 1);
+  if (!first) return {};
+  return List{first->BaseTreasureGroupKey, first->BossTreasureGroupKey}.Select(
+      [](int32_t chest) { return New<DataRewardItem>(E_ItemType::Treasure, chest, int64_t(1)); });
 }
 
 Task<> FarmingDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {

@@ -15,6 +15,8 @@ class FarmingDungeonPanel : public LadderPanel {
 public:
   using Battle = Ref<WorldMaster>;
 
+  /// Its chests.
+  static List<Ref<DataRewardItem>> Prizes();
   /// Ends when the panel has closed.
   Task<> ShowAsync(Ref<UserDataModel> userDataModel);
   /// A level has been paid for.

@@ -27,8 +27,11 @@ bool IsNoDieRankingGlobal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::
 Task<RankingUseCase::Standings> NoDieStandings() {
   return New<RankingUseCase>()->GetTopRank(E_Ranking::NoDieBoss, IsNoDieRankingGlobal(), false);
 }
+}  // namespace
 
-List<Ref<DataRewardItem>> NoDieRewardsOnShow() {
+int32_t NoDieBossPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketItemId); }
+
+List<Ref<DataRewardItem>> NoDieBossPanel::Prizes() {
   List<int32_t> items{GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId)};
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossShowRewardMode) == 1) {
     for (auto key : {E_GlobalConfig::NoDieBossRewardItem1, E_GlobalConfig::NoDieBossRewardItem2}) {
@@ -37,9 +40,6 @@ List<Ref<DataRewardItem>> NoDieRewardsOnShow() {
   }
   return items.Select([](int32_t item) { return New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)); });
 }
-}  // namespace
-
-int32_t NoDieBossPanel::TicketId() { return GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossTicketItemId); }
 
 void NoDieBossPanel::SetRankScore(const Ref<DataRank>& rank, bool isglobal) {
   if (!rank) return;
@@ -65,7 +65,7 @@ Task<> NoDieBossPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   _levels->Open("LastNoDieBossDungeon", HighestLevel(E_WorldType::NoDieBoss, userDataModel->LastNoDieBossDungeon()));
   _entry->Initialize(_tickets);
   _record->ShowRankAsync(NoDieStandings).Forget();
-  co_await _rewards->InitializeAsync(NoDieRewardsOnShow());
+  co_await _rewards->InitializeAsync(Prizes());
   co_await RunAsync(E_StoryStamp::FirstNoDie);
 }
 

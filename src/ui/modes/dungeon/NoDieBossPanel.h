@@ -13,6 +13,7 @@ public:
   using Battle = Ref<WorldMaster>;
 
   static int32_t TicketId();
+  static List<Ref<DataRewardItem>> Prizes();
   /// Writes the score of a row, and in the ranking of all servers puts the server before its name. It may be null.
   static void SetRankScore(const Ref<DataRank>& rank, bool isglobal);
 

@@ -97,8 +97,9 @@ Task<> SideGrowEventPassButtonView::OpenAsync() {
   const auto passes = GrowthPasses();
   int32_t choice = passes.Count() - 1;
   if (passes.size() >= 2) {
-    const auto rows = passes.Select(
-        [](auto& pass) { return SelectButtonEntity{pass->Data()->Name(), nullptr, HasFreeStepDue(pass)}; });
+    const auto rows = passes.Select([](auto& pass) {
+      return SelectButtonEntity{pass->Data()->Name(), nullptr, HasFreeStepDue(pass), "", pass->NextPrizes()};
+    });
     choice = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
   }
   if (choice < 0) co_return;
