@@ -270,7 +270,7 @@ void Diary::LookForNews(const BattleManager& battle) {
     if (skill->Level > 0 || skill->Count > 0) Note("skill", New<DataMainSkill>(skill->Id, 1, 0)->Name());
   }
   auto& hero = *battle.SceneParam()->CharacterModel;
-  for (auto& ability : hero.SelectAbilitySkills()) Note("skill", ability->Name());
+  for (auto& ability : hero.SelectAbilitySkills()) Note("ability", ability->Name());
   for (auto& piece : hero.Equips()) {
     if (piece) Note("grade", Format("{0}", piece->DataEquip()->Grade()));
   }

@@ -71,6 +71,14 @@ public:
     player.Wait(0.5);
     if (!player.Tap("equipBox/weapon/cell") || !player.Sees("spares")) return;
     player.Wait(0.5);
+    // What the quest's card asks for comes first, with all that there is.
+    for (auto [name, mission] : {std::pair{"weapon", "MissionUpgradeEquipTarget0"},
+                                 {"helmet", "MissionUpgradeEquipTarget1"},
+                                 {"armor", "MissionUpgradeEquipTarget2"}}) {
+      if (!player.IsAskedTo(mission)) continue;
+      player.Tap(std::string("tabs/") + name);
+      BuyLevels(player, 0);
+    }
     // The weapon takes the largest share, and what the others leave.
     struct Slot {
       const char* Name;

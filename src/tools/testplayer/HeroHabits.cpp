@@ -137,7 +137,7 @@ TestPlayer::Habit VisitingTheAscension() {
       player.Tap("close");
     }
   };
-  return {"ascension", 40, visit, "ascend/new"};
+  return {.Name = "ascension", .Seconds = 40, .Follow = visit, .Sign = "ascend/new", .Place = "rewards/points"};
 }
 }  // namespace
 

@@ -56,9 +56,9 @@ void UseTickets(TestPlayer& player) {
   }
 }
 
-/// What has piled up goes to the smaller shops.
+/// What has piled up goes to the smaller shops. Their prices take the crests that a hero grows by.
 void Trade(TestPlayer& player) {
-  if (!player.Tap("shopTab")) return;
+  if (player.IsAskedTo("MissionCharacterGrowLevelUpWithParam") || !player.Tap("shopTab")) return;
   player.Wait(1);
   for (const char* door : {"trade", "minstrel"}) {
     if (!player.Tap(door)) continue;

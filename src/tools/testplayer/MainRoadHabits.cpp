@@ -51,18 +51,20 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
-/// Takes what is due. Where a task doesn't get on, it goes where the card leads, and looks around for what may help.
+/// Takes what is due, and goes where the card leads: at once, and again where its task doesn't get on. Then it also
+/// looks around for what may help.
 void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
-  constexpr int32_t mostClaims = 10, patience = 5, looksUntilItAsks = 12;
+  constexpr int32_t mostClaims = 10, patience = 5, looksUntilItAsks = 4;
   for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
     player.Acknowledge();
     player.Wait(0.5);
   }
   const std::string next = player.Read("quest/task");
-  if (std::exchange(player.Task, next) != next) looks = 0;
+  const bool isNew = std::exchange(player.Task, next) != next;
+  if (isNew) looks = 0;
   const std::string now = player.Read("quest/count");
-  const bool getsOn = std::exchange(progress, now) != now;
-  if (looks++ % looksUntilItAsks == 1 && !getsOn) player.GoWhereTheCardLeads();
+  const bool getsOn = std::exchange(progress, now) != now && !isNew;
+  if (looks++ % looksUntilItAsks == 0 && !getsOn) player.GoWhereTheCardLeads();
   if (looks == patience) player.LookEverywhere();
 }
 

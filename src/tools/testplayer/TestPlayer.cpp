@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/widgets/Slider.h"
 #include "framework/input/InputBlockController.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 
@@ -79,6 +80,11 @@ void TestPlayer::GoWhereTheCardLeads() {
   for (auto& habit : _habits) {
     if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.At = 0;
   }
+}
+
+bool TestPlayer::IsAskedTo(const std::string& mission) const {
+  const std::string text = Localize::Get(mission);
+  return IsNewcomer() && Task.starts_with(text.substr(0, text.find('{')));
 }
 
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {

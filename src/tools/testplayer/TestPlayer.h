@@ -66,6 +66,8 @@ public:
   bool IsStuck() const { return TriesAtTheBoss >= (IsNewcomer() ? 2 : 4); }
   void GiveUpTheRun() { TriesAtTheBoss = 4; }
   std::string Task;  ///< What the quest's card asks for.
+  /// By the name of its text, "{0}" and all behind it aside. Only a newcomer goes by the card.
+  bool IsAskedTo(const std::string& mission) const;
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;
   /// Names of the abilities that it could have picked.
