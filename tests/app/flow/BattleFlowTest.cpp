@@ -22,6 +22,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/AscendUseCase.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/SceneParam.h"
@@ -371,7 +372,8 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(Time::Scale(), 1);
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
-  EXPECT_EQ(game.User().LastAscendStage(), reached);
+  EXPECT_GT(Ascension::RushEnd(), reached);  // those in between pay nothing once more
+  EXPECT_EQ(game.User().LastAscendStage(), Ascension::RushEnd());
 }
 
 namespace {

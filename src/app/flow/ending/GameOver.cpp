@@ -29,6 +29,7 @@
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -71,7 +72,7 @@ Task<> GameOver::GiveUpAsync() {
   const bool wasHard = User()->LastDifficulty() > 0;
   if (world.WorldType() == E_WorldType::Normal) {
     TurnIntoIdleStage();
-    OpenAscension::SetTimeLeft(0);
+    Ascension::EndRush();
     if (FallsBackToNormal()) User()->SetDifficulty(0);
     StoreUser();
     App::FlashMemory()->BattleFail();  // or the boss would be called again at once
@@ -141,8 +142,7 @@ Task<> GameOver::ReturnFromBossAsync() {
   const bool isRush = _battle->IsBossRushMode();
   if (isRush) {
     _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin), 0);
-    User()->UpdateLastAscendStage(World()->CurrentStage());
-    OpenAscension::SetTimeLeft(0);
+    Ascension::EndRush();
   }
   co_await GameOverProcessCommon();  // which saves all of it together
   TurnIntoIdleStage();

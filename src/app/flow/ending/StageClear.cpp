@@ -29,6 +29,7 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/store/AdManager.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -151,13 +152,8 @@ Task<> StageClear::JumpInBossRushAsync() {
   const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate);
   _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
 
-  // A stage that was never won has to be won in earnest: there the rush is over. Who has won them all finds what is new
-  // on hard.
-  const int32_t before = World()->CurrentStage(), all = DataWorld::GetStageTotalCount();
-  const bool hasWonAll = User()->BestRecordStageTotal() >= all;
-  const int32_t won =
-      hasWonAll ? DataWorld::StagesBeforeHard() + User()->StagesWonOnHard() : User()->BestRecordStageTotal();
-  const int32_t end = std::min(won + 1, all);
+  // A stage that was never won has to be won in earnest.
+  const int32_t before = World()->CurrentStage(), end = Ascension::RushEnd();
   const WorldStage next = DataWorld::GetStageToWorld(std::min(before + jump, end));
   _battle->SetDataWorld(New<DataWorld>(next.World, next.StageIndex, 0, false));
   User()->UpdateLastStage(World(), 0);

@@ -1,5 +1,7 @@
 #include "domain/rules/growth/Ascension.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -52,6 +54,18 @@ bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find
 
 bool Ascension::AwaitsDifficulty() {
   return OpenAscension::Find() && PlaySession::IsUnlock(E_Contents::DifficultyHard);
+}
+
+int32_t Ascension::RushEnd() {
+  auto user = PlaySession::CurrentUser();
+  const int32_t all = DataWorld::GetStageTotalCount(), won = user->BestRecordStageTotal();
+  return std::min(won < all ? won + 1 : DataWorld::StagesBeforeHard() + user->StagesWonOnHard() + 1, all);
+}
+
+void Ascension::EndRush() {
+  if (OpenAscension::Find().TimeLeft == 0) return;
+  OpenAscension::SetTimeLeft(0);
+  PlaySession::CurrentUser()->UpdateLastAscendStage(RushEnd());
 }
 
 Task<> Ascension::PerformAsync(Ref<IRandom> chests) {

@@ -17,6 +17,11 @@ public:
   /// Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer. A
   /// rush behind a run that was given up pays none either.
   static bool PaysCoins();
+  /// The first stage that was never won: there the boss rush is over. Who has won them all finds what is new on hard.
+  static int32_t RushEnd();
+  /// However it ends, the next ascension pays for what lies beyond `RushEnd`: else it would be worth most to lose the
+  /// rush on purpose, and to win stages of long ago once more.
+  static void EndRush();
   /// Whether the run since the last one still waits for the player's choice of a difficulty.
   static bool AwaitsDifficulty();
 
