@@ -239,7 +239,7 @@ private:
 
   void PowerUp(GoCharacterEnemy& enemy) const {
     Ref<CharacterStatus> status = enemy.Status();
-    const int32_t amount = RoundEven(PowerUpRate * float(status->Atk()));
+    const int64_t amount = RoundEven64(PowerUpRate * float(status->Atk()));
     enemy.SetReinforceColorAnimation({1, 0, 0, 1});
     status->ApplyAttackUp(amount);
     enemy.LifeSubscriptions().Add(Timer(Time).Subscribe(&enemy, [&enemy, amount] {

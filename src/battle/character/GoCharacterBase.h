@@ -230,7 +230,7 @@ public:
   float GetDamageReduce(const DamageTypeSet& damageTypes) const override;
 
   // ---- Heals
-  void Heal(int32_t heal, bool isShowText);
+  void Heal(int64_t heal, bool isShowText);
   /// A share of its maximum. Nothing while the battle ends or moves on.
   void HealByRate(float rate);
 

@@ -100,8 +100,8 @@ void GoCharacterBase::OnConditionJudged(const ConditionPropertyUp& condition, bo
   holds ? condition.Successed(*this) : condition.Failed(*this);
 }
 
-void GoCharacterBase::Heal(int32_t heal, bool isShowText) {
-  int32_t amount = _characterStatus->Heal(heal);
+void GoCharacterBase::Heal(int64_t heal, bool isShowText) {
+  const int64_t amount = _characterStatus->Heal(heal);
   if (isShowText) CharacterTexts::QueueHeal(*this, "", amount, 0.5f);
 }
 

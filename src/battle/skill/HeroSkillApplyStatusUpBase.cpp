@@ -60,15 +60,16 @@ float HeroSkillApplyStatusUpBase::RaiseFor(int32_t count) const {
 
 void HeroSkillApplyStatusUpBase::Raise(float amount) {
   if (amount == 0) return;
-  int32_t whole = RoundEven(std::abs(amount)) * (amount < 0 ? -1 : 1);  // the same both ways, also where it saturates
+  const int64_t points = RoundEven64(amount);
+  const int32_t whole = ToInt32(double(points));
   switch (_status) {
     using enum E_CharacterStatus;
-    case Attack: return Status().ApplyAttackUp(E_HeroAttackType::Normal, whole);
+    case Attack: return Status().ApplyAttackUp(E_HeroAttackType::Normal, points);
     case AttackSpeed: return Status().ApplyAttackSpeedUp(whole);
     case Critical: return Status().ApplyCriticalUp(whole);
     case CriticalDamage: return Status().ApplyCriticalDamageUp(amount);
     case MoveSpeed: return Status().ApplyMoveSpeedUp(amount);
-    case SkillDamage: return Status().ApplyAttackUp(E_HeroAttackType::Skill, whole);
+    case SkillDamage: return Status().ApplyAttackUp(E_HeroAttackType::Skill, points);
     case Mana: return Status().ApplyMana(whole);
     case RecoveryMana: return Status().ApplyFinalRecoveryMana(amount);
     case AttackWeaponBonus: return Status().ApplyAttackWeaponUp(whole);

@@ -43,6 +43,7 @@ protected:
   struct Sign {
     int32_t Factor;
     int32_t operator*(int32_t amount) const { return Factor * amount; }
+    int64_t operator*(int64_t amount) const { return Factor * amount; }
     float operator*(float amount) const { return float(Factor) * amount; }
   };
   using Change = std::function<void(Sign)>;
@@ -92,8 +93,8 @@ protected:
   /// A number up to 1000 is thousandths of the skill's pure value, a larger one thousandths of a point.
   int32_t PropertyAmount(int32_t param) const;
   /// So many thousandths of the skill's pure value, of a base stat.
-  int32_t ShareOf(int64_t base, int32_t share) const {
-    return RoundEven(Rate(PureValue()) * Rate(share) * float(base));
+  int64_t ShareOf(int64_t base, int32_t share) const {
+    return RoundEven64(Rate(PureValue()) * Rate(share) * float(base));
   }
   /// The properties of a list such as "Fire/Ice".
   static std::vector<SkillPropertyId> Properties(const std::string& names);

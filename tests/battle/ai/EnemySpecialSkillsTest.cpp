@@ -91,9 +91,12 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      }},
     {"HealingChant",
      [](SkilledGoblin& f) {
-       f.Goblin->Status()->SetHp(1);
-       f.Play(6.1);
-       EXPECT_EQ(f.Goblin->CurrentHp(), 1 + 2 * RoundEven(0.08 * double(f.Goblin->Status()->MaxHp())));
+       for (float late : {1.0f, 1e9f}) {
+         f.Goblin->Status()->Reinforce(1, late);
+         f.Goblin->Status()->SetHp(1);
+         f.Play(6.1);
+         EXPECT_NEAR(double(f.Goblin->CurrentHp()) / double(f.Goblin->Status()->MaxHp()), 0.16, 0.02);
+       }
      }},
     {"HardBones",
      [](SkilledGoblin& f) {
@@ -102,11 +105,13 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      }},
     {"CrownShield",
      [](SkilledGoblin& f) {
-       const int32_t size = RoundEven(0.15 * double(f.Goblin->Status()->MaxHp()));
-       f.Goblin->ShieldHp()->Damaged(size);
+       f.Goblin->Status()->Reinforce(1, 1e9f);
+       f.Bind("CrownShield", f.Goblin);
+       const double size = 0.15 * double(f.Goblin->Status()->MaxHp());
+       f.Goblin->ShieldHp()->Damaged(ToInt64(size));
        for (auto [seconds, share] : {std::pair{9.9, 0.0}, {25, 0.5}, {30, 1.0}}) {
          f.Play(seconds);
-         EXPECT_NEAR(f.Goblin->ShieldHp()->Current(), share * size, 0.05 * size + 1);
+         EXPECT_NEAR(double(f.Goblin->ShieldHp()->Current()), share * size, 0.05 * size + 1);
        }
      }},
     {"Fearless", [](SkilledGoblin& f) { EXPECT_TRUE(f.Goblin->IgnoreCC()); }},

@@ -46,7 +46,7 @@ TEST_F(LiveStatus, DiesOnceAndThenIgnoresHitsAndHeals) {
   auto status = Make();
   std::string story;
   status->OnUpdateHp().Subscribe(owner.get(), [&](auto hp) { story += Format("{0}/{1} ", hp.Hp, hp.Damage); });
-  status->OnUpdateByHeal().Subscribe(owner.get(), [&](int32_t heal) { story += Format("+{0} ", heal); });
+  status->OnUpdateByHeal().Subscribe(owner.get(), [&](int64_t heal) { story += Format("+{0} ", heal); });
   status->OnDie().Subscribe(owner.get(), [&] { story += "dead "; });
 
   status->Damaged(300);
@@ -80,7 +80,7 @@ TEST_F(LiveStatus, HitPointsBeyond32BitsAreRevivedAndHealed) {
   status->Revive(0.5f);
   EXPECT_EQ(status->Hp(), 500LL << 23);
   status->ApplyBonusHealRate(0.5f);
-  EXPECT_EQ(status->HealByRate(1), INT32_MAX);
+  EXPECT_EQ(status->HealByRate(1), 1500LL << 23);
 }
 
 TEST_F(LiveStatus, InterceptorsTakeThePlaceOfTheHitPointsAndMayRemoveThemselves) {

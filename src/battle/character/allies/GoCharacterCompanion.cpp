@@ -89,7 +89,7 @@ Task<> GoCharacterCompanion::ReplaceMarkAsync() {
 
 int64_t GoCharacterCompanion::AttackLentBy(const GoCharacterHero& hero) const {
   int64_t attack = _habits.UsesSkillAttack ? hero.DataHero()->AtkSkill() : hero.DataHero()->Atk();
-  return attack + PerMille64(hero.StatusHero()->PetAttackUp(), attack);
+  return attack + PerMille(hero.StatusHero()->PetAttackUp(), attack);
 }
 
 void GoCharacterCompanion::RenewAttack() {

@@ -36,7 +36,7 @@ void GoCharacterPet::UpdateMaster(Handle<GoCharacterHero> hero) {
 }
 
 int64_t GoCharacterPet::BodyAttack() const {
-  return PerMille64(_cachedData->Master()->BodyAttackRate, _cachedData->Atk());
+  return PerMille(_cachedData->Master()->BodyAttackRate, _cachedData->Atk());
 }
 
 Task<> GoCharacterPet::OnStartedAsync() {

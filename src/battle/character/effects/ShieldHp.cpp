@@ -3,7 +3,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleTime.h"
 
-void ShieldHp::Initialize(int32_t maxHp, float regenSpeed, float regenDelayTime) {
+void ShieldHp::Initialize(int64_t maxHp, float regenSpeed, float regenDelayTime) {
   _maxHp = maxHp;
   _current = float(maxHp);
   _regenSpeed = regenSpeed;

@@ -9,7 +9,7 @@ public:
   explicit ShieldHp(Handle<GoCharacterBase> parent) : _parent(std::move(parent)) {}
 
   /// Fills it. `regenSpeed` is in points a second; a size of 0 is no shield.
-  void Initialize(int32_t maxHp, float regenSpeed, float regenDelayTime);
+  void Initialize(int64_t maxHp, float regenSpeed, float regenDelayTime);
   void Start();
   void Stop() { _dispose.Dispose(); }
   /// Gives what passes.
@@ -17,7 +17,7 @@ public:
   /// It stays empty.
   void Break();
 
-  int32_t Current() const { return RoundEven(_current); }
+  int64_t Current() const { return RoundEven64(_current); }
   bool IsBroken() const { return _current <= 0; }
   bool IsActive() const { return _maxHp >= 1 && _current > 0; }
 
@@ -33,7 +33,7 @@ private:
 
   Handle<GoCharacterBase> _parent;
   float _current = 0, _regenSpeed = 1, _regenDelayTime = 1, _curDelayTime = 0;
-  int32_t _maxHp = 0;
+  int64_t _maxHp = 0;
   Subject<float> _subjectUp;
   Subject<> _subjectShieldBreak, _subjectRegen, _subjectDamaged;
   Subscription _dispose;

@@ -38,7 +38,7 @@ StatChange Both(StatChange first, StatChange second) {
 }
 
 StatChange HeroAttackUp(CharacterStatusHero& hero, E_HeroAttackType type, int32_t value) {
-  int32_t amount = PerMille(value, type == E_HeroAttackType::Normal ? hero.BaseAtk() : hero.BaseAtkSkill());
+  const int64_t amount = PerMille(value, type == E_HeroAttackType::Normal ? hero.BaseAtk() : hero.BaseAtkSkill());
   return [&hero, type, amount](int32_t sign) { hero.ApplyAttackUp(type, amount * sign); };
 }
 
@@ -191,7 +191,7 @@ private:
     return _hasElement;
   }
   void AddStack(const Ref<DataTimeEffect>& data) {
-    const int64_t damage = PerMille64(data->SkillValue(), data->CustomValueByExternal());
+    const int64_t damage = PerMille(data->SkillValue(), data->CustomValueByExternal());
     _overlapDatas.push_back({data, data->Time(), damage, data->OnDealt()});
   }
 
@@ -235,7 +235,7 @@ class TimeEffectDelayExplosion : public TimeEffectBase {
   void Apply() override {
     TimeEffectBase::Apply();
     _damageParam = New<DamageParameter>(
-        E_DamageType::Missile, PerMille64(Data()->SkillValue(), Data()->CustomValueByExternal()), &_target->GetNode());
+        E_DamageType::Missile, PerMille(Data()->SkillValue(), Data()->CustomValueByExternal()), &_target->GetNode());
     _shooter = BattleManager::Instance()->Util()->CreateMissileShooter(Data()->MyTeam(), nullptr);
     _dispose.Add(OnComplete().Subscribe([this] { Explode(); }));
     _dispose.Add(_target->OnDie().Subscribe([this](auto&&) { Explode(); }));
@@ -278,7 +278,7 @@ class TimeEffectShieldByHpRate : public TimeEffectBase {
     _curLifeTime = 0;
     return true;
   }
-  int64_t SizeOf(const DataTimeEffect& data) const { return PerMille64(data.SkillValue(), _target->Status()->MaxHp()); }
+  int64_t SizeOf(const DataTimeEffect& data) const { return PerMille(data.SkillValue(), _target->Status()->MaxHp()); }
   void Break(const DamageInfo& hit) {
     Ref<TimeEffectBase> keep(this);
     _dispose.Dispose();

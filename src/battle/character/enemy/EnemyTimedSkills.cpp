@@ -140,7 +140,7 @@ class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
 
   void Recover() const {
     CharacterStatus& status = *Enemy().Status();
-    const int32_t amount = RoundEven(Thousandths(Row().CustomValue1) * float(status.MaxHp()));
+    const int64_t amount = RoundEven64(Thousandths(Row().CustomValue1) * float(status.MaxHp()));
     status.Heal(amount);
     auto& overlay = BattleManager::Instance()->Overlay();
     if (!overlay || !Enemy().IsActive()) return;

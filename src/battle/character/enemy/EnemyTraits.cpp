@@ -138,7 +138,7 @@ private:
 class EnemySpecialSkillShield : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     const float size = Thousandths(Row().CustomValue1) * float(enemy.Status()->MaxHp());
-    enemy.SetShield(RoundEven(size), Thousandths(Row().CustomValue2) * size, Row().TimeValue, enemy.IsBoss());
+    enemy.SetShield(RoundEven64(size), Thousandths(Row().CustomValue2) * size, Row().TimeValue, enemy.IsBoss());
   }
 };
 

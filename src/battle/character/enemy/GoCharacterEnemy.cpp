@@ -205,7 +205,7 @@ void GoCharacterEnemy::SetHpDivisionCount(int32_t count) {
   if (auto layered = dynamic_cast<HpGaugeBarOverlap2*>(HpBar().get())) layered->SetDivisionCount(count);
 }
 
-void GoCharacterEnemy::SetShield(int32_t hp, float regenSpeed, float regenWaitTime, bool isBoss) {
+void GoCharacterEnemy::SetShield(int64_t hp, float regenSpeed, float regenWaitTime, bool isBoss) {
   if (!_shield) _shield = New<::ShieldHp>(this);
   _shield->Initialize(hp, regenSpeed, regenWaitTime);
   _shield->Start();

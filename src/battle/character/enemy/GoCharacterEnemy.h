@@ -84,7 +84,7 @@ public:
   bool IsStopByDamage() const { return !_now.IgnoreStopByDamageForAttack && !_now.IsSuperArmor; }
   /// Null without one.
   const Ref<::ShieldHp>& ShieldHp() const { return _shield; }
-  void SetShield(int32_t hp, float regenSpeed, float regenWaitTime, bool isBoss);
+  void SetShield(int64_t hp, float regenSpeed, float regenWaitTime, bool isBoss);
   void SetNoDie(int32_t divisionCount);
   /// The layers of a boss's gauge.
   void SetHpDivisionCount(int32_t count);

@@ -81,9 +81,7 @@ Task<> GoCharacterHero::ReviveAsync(float hpRate, bool invincibility) {
 
 void GoCharacterHero::ApplyRecveryHp() { CharacterTexts::ShowRecovery(*this, _statusHero->HealRecoveryHp()); }
 
-void GoCharacterHero::RecoveryHpCustom(int64_t hp) {
-  CharacterTexts::ShowRecovery(*this, _statusHero->Heal(ToInt32(double(hp))));
-}
+void GoCharacterHero::RecoveryHpCustom(int64_t hp) { CharacterTexts::ShowRecovery(*this, _statusHero->Heal(hp)); }
 
 void GoCharacterHero::HealByRateLikeRecoveryHp(float rate) {
   CharacterTexts::QueueHeal(*this, "+", _statusHero->HealByRate(rate));

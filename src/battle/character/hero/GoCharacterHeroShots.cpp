@@ -182,7 +182,7 @@ void GoCharacterHero::ShootMissile(const Ref<::MissileShooter>& shooter, const R
 
 int64_t GoCharacterHero::GetResultAttackSkill(E_ActiveSkillCategory category) const {
   int64_t attack = category == E_ActiveSkillCategory::DashSkill ? _statusHero->AtkDash() : _statusHero->AtkSkill();
-  return attack + PerMille64(_statusHero->GetSkillUp(category), attack);
+  return attack + PerMille(_statusHero->GetSkillUp(category), attack);
 }
 
 Ref<DamageParameter> GoCharacterHero::GetDamageParam(float attackRate) {

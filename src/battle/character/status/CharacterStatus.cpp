@@ -14,9 +14,9 @@ float LimitedSpeedRate(float rate, E_GlobalConfig minKey, E_GlobalConfig maxKey)
 }
 
 /// The heaviest penalty leaves nothing of a heal; it never turns it into harm.
-int32_t AfterPenalty(int32_t heal, int32_t penalty) {
+int64_t AfterPenalty(int64_t heal, int32_t penalty) {
   if (penalty <= 0) return heal;
-  return RoundEven(std::max(0.0f, 1 - DataCharacterExtension::ConvertIntToRate(penalty)) * float(heal));
+  return RoundEven64(std::max(0.0f, 1 - DataCharacterExtension::ConvertIntToRate(penalty)) * float(heal));
 }
 }  // namespace
 
@@ -66,8 +66,8 @@ float CharacterStatus::MoveSpeed() const {
   return std::max(0.0f, (BaseMoveSpeed() + _moveSpeedTimeEffect) * _cacheFinalMoveSpeed);
 }
 
-int32_t CharacterStatus::RecoveryHp() const {
-  return RoundEven(_finalHpRecoveryRate * float(_data->RecoveryHp() + _recoveryHpTimeEffect));
+int64_t CharacterStatus::RecoveryHp() const {
+  return RoundEven64(_finalHpRecoveryRate * float(_data->RecoveryHp() + _recoveryHpTimeEffect));
 }
 
 float CharacterStatus::LimitedReduction(float rate) {
@@ -111,25 +111,24 @@ void CharacterStatus::Damaged(int64_t damage) {
   _subjectDie.Send();
 }
 
-int32_t CharacterStatus::Heal(int32_t heal) {
+int64_t CharacterStatus::Heal(int64_t heal) {
   heal = AfterPenalty(heal, _finalHealPenaltyRate);
   AddHp(heal);
   return heal;
 }
 
-int32_t CharacterStatus::HealRecoveryHp() {
-  int32_t heal = AfterPenalty(RecoveryHp(), _finalRecoveryHpPenaltyRate);
+int64_t CharacterStatus::HealRecoveryHp() {
+  const int64_t heal = AfterPenalty(RecoveryHp(), _finalRecoveryHpPenaltyRate);
   AddHp(heal);
   return heal;
 }
 
-int32_t CharacterStatus::HealByRate(float rate) {
-  int32_t heal = RoundEven(float(MaxHp()) * rate);
-  int32_t bonus = RoundEven(BonusHealRate() * float(heal));
-  return Heal(ToInt32(double(heal) + bonus));
+int64_t CharacterStatus::HealByRate(float rate) {
+  const int64_t heal = RoundEven64(float(MaxHp()) * rate);
+  return Heal(heal + RoundEven64(BonusHealRate() * float(heal)));
 }
 
-void CharacterStatus::AddHp(int32_t heal) {
+void CharacterStatus::AddHp(int64_t heal) {
   if (IsDie()) return;
   if (auto intercept = _healInjectionFunc) return intercept(heal);
   _hp = std::min(_hp + heal, MaxHp());
@@ -155,7 +154,7 @@ void CharacterStatus::ApplyAttackSpeedUp(int32_t amount) {
   _subjectAttackSpeed.Send(AtkSpeed());
 }
 
-void CharacterStatus::ApplyAttackUp(int32_t amount) {
+void CharacterStatus::ApplyAttackUp(int64_t amount) {
   _atkTimeEffect += amount;
   if (Atk() < 0) _atkTimeEffect = 0;
   _subjectAttack.Send(Atk());
@@ -180,7 +179,7 @@ void CharacterStatus::ApplyCriticalDamageUp(float amount) {
   _criticalDamageTimeEffect = std::max(0.0f, _criticalDamageTimeEffect + amount);
 }
 
-void CharacterStatus::ApplyRecoveryHp(int32_t amount) {
+void CharacterStatus::ApplyRecoveryHp(int64_t amount) {
   _recoveryHpTimeEffect += amount;
   _subjectRecoveryHpUp.Send(_recoveryHpTimeEffect);
 }

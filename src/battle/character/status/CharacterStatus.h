@@ -38,7 +38,7 @@ public:
   float CriticalDamageRate() const;
   virtual float MoveSpeed() const;  ///< Units a second.
   virtual float BonusHealRate() const { return _bonusHealRate; }
-  int32_t RecoveryHp() const;
+  int64_t RecoveryHp() const;
   virtual int32_t Evasion() const;
   int32_t FinalHealPenalty() const { return _finalHealPenaltyRate; }
   virtual float DamageReduceRate() const { return LimitedReduction(_damageReduce); }
@@ -61,9 +61,9 @@ public:
   void SetHp(int64_t hp);
   void Damaged(int64_t damage);
   /// Heals give their amount after penalties, whether or not it reached the HP.
-  int32_t Heal(int32_t heal);
-  int32_t HealRecoveryHp();
-  int32_t HealByRate(float rate);
+  int64_t Heal(int64_t heal);
+  int64_t HealRecoveryHp();
+  int64_t HealByRate(float rate);
   void Revive(float rate);
   /// Sets the factors of attack and maximum HP, and fills the HP.
   void Reinforce(float attack, float hp);
@@ -76,7 +76,7 @@ public:
 
   // Bonuses.
   void ApplyAttackSpeedUp(int32_t amount);
-  virtual void ApplyAttackUp(int32_t amount);
+  virtual void ApplyAttackUp(int64_t amount);
   void ApplyCriticalUp(int32_t amount);
   void ApplySuperCriticalUp(int32_t amount);
   void ApplySuperCriticalSkillUp(int32_t amount);
@@ -84,7 +84,7 @@ public:
   void ApplySplashUp(int32_t amount) { _splashTimEffect += amount; }
   void ApplyBonusHealRate(float amount) { _bonusHealRate += amount; }
   void ApplyMoveSpeedUp(float amount) { _moveSpeedTimeEffect += amount; }
-  void ApplyRecoveryHp(int32_t amount);
+  void ApplyRecoveryHp(int64_t amount);
   void ApplyRecoveryMana(int32_t amount);
   void ApplyMana(int32_t amount) { _manaTimeEffect += amount; }
   void ApplyFinalRecoveryHp(float amount) { _finalHpRecoveryRate += amount; }
@@ -104,10 +104,10 @@ public:
   Observable<int32_t>& OnUpdateAttackSpeed() { return _subjectAttackSpeed; }
   Observable<int64_t>& OnUpdateAttack() { return _subjectAttack; }
   // These two tell the whole bonus.
-  Observable<int32_t>& OnUpdateRecoveryHpUp() { return _subjectRecoveryHpUp; }
+  Observable<int64_t>& OnUpdateRecoveryHpUp() { return _subjectRecoveryHpUp; }
   Observable<int32_t>& OnUpdateRecoveryManaUp() { return _subjectRecoveryManaUp; }
   /// The amount of a heal, also what didn't fit.
-  Observable<int32_t>& OnUpdateByHeal() { return _subjectHeal; }
+  Observable<int64_t>& OnUpdateByHeal() { return _subjectHeal; }
   // For characters that share their HP.
   Subject<HpParam>& SubjectUpdateHp() { return _subjectHp; }
   Subject<>& SubjectDie() { return _subjectDie; }
@@ -117,8 +117,8 @@ protected:
   void TellHp() { _subjectHp.Send(GetHpInfo()); }
 
   Ref<DataCharacter> _data;
-  int64_t _hp = 0;
-  int32_t _atkTimeEffect = 0, _atkSpeedTimeEffect = 0, _evasionTimeEffect = 0, _splashTimEffect = 0;
+  int64_t _hp = 0, _atkTimeEffect = 0;
+  int32_t _atkSpeedTimeEffect = 0, _evasionTimeEffect = 0, _splashTimEffect = 0;
   int32_t _criticalTimeEffect = 0, _superCriticalTimeEffect = 0, _superCriticalSkillTimeEffect = 0;
   int32_t _recoveryManaTimeEffect = 0, _manaTimeEffect = 0;
   float _bonusHealRate = 0, _moveSpeedTimeEffect = 0, _damageReduce = 0;
@@ -128,10 +128,11 @@ protected:
 
 private:
   void ClearCommonBonuses();
-  void AddHp(int32_t heal);
+  void AddHp(int64_t heal);
 
   Handle<Object> _parent;
-  int32_t _recoveryHpTimeEffect = 0, _finalHealPenaltyRate = 0, _finalRecoveryHpPenaltyRate = 0;
+  int64_t _recoveryHpTimeEffect = 0;
+  int32_t _finalHealPenaltyRate = 0, _finalRecoveryHpPenaltyRate = 0;
   float _criticalDamageTimeEffect = 0, _damageIncrease = 0;
   float _finalAttackSpeed = 1, _finalHpRecoveryRate = 1;
   float _cacheFinalAttackSpeed = 1, _cacheFinalMoveSpeed = 1;  // the speed rates within their limits
@@ -140,5 +141,6 @@ private:
   std::function<void(int64_t)> _healInjectionFunc;
   Subject<HpParam> _subjectHp;
   Subject<> _subjectDie;
-  Subject<int32_t> _subjectRecoveryHpUp, _subjectRecoveryManaUp, _subjectHeal;
+  Subject<int64_t> _subjectRecoveryHpUp, _subjectHeal;
+  Subject<int32_t> _subjectRecoveryManaUp;
 };

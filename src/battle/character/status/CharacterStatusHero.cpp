@@ -67,23 +67,21 @@ std::string CharacterStatusHero::ToString() const {
 // ---- Attacks
 
 int64_t CharacterStatusHero::Atk() const {
-  return GetAttack() + (_convertSkillToAttack == 0 ? 0 : PerMille64(_convertSkillToAttack, GetAttackSkill()));
+  return GetAttack() + (_convertSkillToAttack == 0 ? 0 : PerMille(_convertSkillToAttack, GetAttackSkill()));
 }
 
 int64_t CharacterStatusHero::AtkSkill() const {
-  return GetAttackSkill() + (_convertAttackToSkill == 0 ? 0 : PerMille64(_convertAttackToSkill, GetAttack()));
+  return GetAttackSkill() + (_convertAttackToSkill == 0 ? 0 : PerMille(_convertAttackToSkill, GetAttack()));
 }
 
 int64_t CharacterStatusHero::AtkDash() const {
   return AtkSkill() + RoundEven64(float(_atkDashTimeEffect) * _finalAttackRate);
 }
 
-int64_t CharacterStatusHero::GetAttack() const {
-  return RaisedAttack(BaseAtk(), int64_t(_atkTimeEffect) + GetMoveToAttack());
-}
+int64_t CharacterStatusHero::GetAttack() const { return RaisedAttack(BaseAtk(), _atkTimeEffect + GetMoveToAttack()); }
 
 int64_t CharacterStatusHero::GetAttackSkill() const {
-  return RaisedAttack(BaseAtkSkill(), int64_t(_atkSkillTimeEffect) + GetMoveToSkill());
+  return RaisedAttack(BaseAtkSkill(), _atkSkillTimeEffect + GetMoveToSkill());
 }
 
 int64_t CharacterStatusHero::RaisedAttack(int64_t base, int64_t bonus) const {
@@ -94,10 +92,10 @@ float CharacterStatusHero::GetHpUnderAttackUpRate() const {
   return _hpUnderAttackUpRate <= 0 ? 0 : _hpUnderAttackUpRate * (1 - GetHpInfo().Rate);
 }
 
-int32_t CharacterStatusHero::ConvertSpeed(int32_t conversion, int64_t stat) const {
+int64_t CharacterStatusHero::ConvertSpeed(int32_t conversion, int64_t stat) const {
   float natural = DataCharacterExtension::GetMoveSpeedForIngame(_dataHero->BaseMoveSpeed());
   if (natural <= 0) return 0;
-  return RoundEven(std::max(0.0f, MoveSpeed() / natural - 1) * float(stat) * float(conversion) * 0.001f);
+  return RoundEven64(std::max(0.0f, MoveSpeed() / natural - 1) * float(stat) * float(conversion) * 0.001f);
 }
 
 float CharacterStatusHero::AtkWeaponBonusRate() const {
@@ -181,12 +179,12 @@ float CharacterStatusHero::BaseCriticalSkillDamageRate() const {
 
 // ---- Bonuses
 
-void CharacterStatusHero::ApplyAttackUp(int32_t atk) {
+void CharacterStatusHero::ApplyAttackUp(int64_t atk) {
   _atkTimeEffect += atk;
   _atkSkillTimeEffect += atk;
 }
 
-void CharacterStatusHero::ApplyAttackUp(E_HeroAttackType type, int32_t atk) {
+void CharacterStatusHero::ApplyAttackUp(E_HeroAttackType type, int64_t atk) {
   switch (type) {
     case E_HeroAttackType::Normal: _atkTimeEffect += atk; break;
     case E_HeroAttackType::Skill: _atkSkillTimeEffect += atk; break;

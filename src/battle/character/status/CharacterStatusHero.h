@@ -63,10 +63,10 @@ public:
   int64_t GetAttackSkill() const;
   float GetHpUnderAttackUpRate() const;
   // Gains for being faster than by nature.
-  int32_t GetMoveToAttack() const { return GainBySpeed(_convertMoveToAttack, &CharacterStatusHero::BaseAtk); }
-  int32_t GetMoveToSkill() const { return GainBySpeed(_convertMoveToSkill, &CharacterStatusHero::BaseAtkSkill); }
+  int64_t GetMoveToAttack() const { return GainBySpeed(_convertMoveToAttack, &CharacterStatusHero::BaseAtk); }
+  int64_t GetMoveToSkill() const { return GainBySpeed(_convertMoveToSkill, &CharacterStatusHero::BaseAtkSkill); }
   int32_t GetMoveToAttackSpeed() const {
-    return GainBySpeed(_convertMoveToAtkSpeed, &CharacterStatusHero::BaseAtkSpeed);
+    return ToInt32(double(GainBySpeed(_convertMoveToAtkSpeed, &CharacterStatusHero::BaseAtkSpeed)));
   }
 
   // Thousandths for skills by their property or their random ability. "ByStatus" is the data's share.
@@ -111,8 +111,8 @@ public:
 
   // Bonuses. Whole-number rates are thousandths.
   /// To the normal and the skill attack, without an event.
-  void ApplyAttackUp(int32_t atk) override;
-  void ApplyAttackUp(E_HeroAttackType type, int32_t atk);
+  void ApplyAttackUp(int64_t atk) override;
+  void ApplyAttackUp(E_HeroAttackType type, int64_t atk);
   void ApplyAttackWeaponUp(int32_t amount);
   void ApplyCriticalSkill(int32_t amount) { _criticalSkillEffect += amount; }
   void ApplyCriticialDamageSkill(float amount);
@@ -151,10 +151,10 @@ private:
 
   /// The stat is read only where something is converted: most heroes never do, and attacks are read at each shot.
   template <class Stat>
-  int32_t GainBySpeed(int32_t conversion, Stat stat) const {
+  int64_t GainBySpeed(int32_t conversion, Stat stat) const {
     return conversion < 1 ? 0 : ConvertSpeed(conversion, (this->*stat)());
   }
-  int32_t ConvertSpeed(int32_t conversion, int64_t stat) const;
+  int64_t ConvertSpeed(int32_t conversion, int64_t stat) const;
   int64_t RaisedAttack(int64_t base, int64_t bonus) const;
   void ClearHeroBonuses();
   void SpendMana(float mana);
@@ -167,7 +167,8 @@ private:
   float _currentDashCooltime = 0;  // seconds gathered towards all charges
   float _dashCooltime = 0, _dashPenaltyRate = 0, _dashCooltimeReduce = 0;
 
-  int32_t _atkWeaponBonusTimeEffect = 0, _atkSkillTimeEffect = 0, _atkDashTimeEffect = 0, _criticalSkillEffect = 0;
+  int64_t _atkSkillTimeEffect = 0, _atkDashTimeEffect = 0;
+  int32_t _atkWeaponBonusTimeEffect = 0, _criticalSkillEffect = 0;
   float _criticalDamageSkillTimeEffect = 0, _hpUnderAttackUpRate = 0;
   int32_t _convertAttackToSkill = 0, _convertSkillToAttack = 0;
   int32_t _convertMoveToAttack = 0, _convertMoveToAtkSpeed = 0, _convertMoveToSkill = 0;

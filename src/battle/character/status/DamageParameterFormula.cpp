@@ -41,7 +41,7 @@ DamageResult DamageParameter::ResultDamage(IDamageTarget& target) const {
   }
   float multiplier = Multiplier(target, conditions);
   damage = multiplier > 0 ? Times(multiplier, damage) : 0;
-  if (result.IsSuperCritical) damage = PerMille64(SuperCriticalRate(), damage);
+  if (result.IsSuperCritical) damage = PerMille(SuperCriticalRate(), damage);
 
   result.Damage = CalculateDamage(target, _damageTypes, SoftenedForSupporter(target, damage));
   return result;
@@ -54,7 +54,7 @@ int64_t DamageParameter::PlainDamage(const IDamageTarget& target) const {
 
   int64_t damage = Times(AttackRate, attack);
   if (IsSplashReduce && TargetForSplashReduce.get() != &target) damage = Times(SplashRate, damage);
-  if (_damageCalculateType == DamageCalculateType::PercentHp) damage = PerMille64(damage, target.Status()->MaxHp());
+  if (_damageCalculateType == DamageCalculateType::PercentHp) damage = PerMille(damage, target.Status()->MaxHp());
   return damage;
 }
 
@@ -104,7 +104,7 @@ int64_t DamageParameter::SoftenedForSupporter(const IDamageTarget& target, int64
   int32_t rate = _damageTypes.Contains(E_DamageType::Boss)           ? supporter->BossHitRate
                  : _damageTypes.Contains(E_DamageType::ReinforceMon) ? supporter->ReinforceHitRate
                                                                      : 0;
-  return rate >= 1 ? PerMille64(rate, damage) : damage;
+  return rate >= 1 ? PerMille(rate, damage) : damage;
 }
 
 int64_t DamageParameter::CalculateDamage(const IDamageTarget& target, const DamageTypeSet& damageTypes,

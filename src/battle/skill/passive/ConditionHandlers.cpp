@@ -27,7 +27,7 @@ protected:
   E_TimeEffect _status;
 
 private:
-  int32_t Amount() const {
+  int64_t Amount() const {
     switch (_status) {
       using enum E_TimeEffect;
       case Attack:
@@ -39,7 +39,8 @@ private:
     }
   }
 
-  void Raise(int32_t amount, int32_t ofSkill) const {
+  void Raise(int64_t amount, int64_t ofSkill) const {
+    const int32_t value = ToInt32(double(amount));
     switch (_status) {
       using enum E_TimeEffect;
       case Attack:
@@ -47,14 +48,14 @@ private:
         return Status().ApplyAttackUp(E_HeroAttackType::Skill, ofSkill);
       case AttackNormal: return Status().ApplyAttackUp(E_HeroAttackType::Normal, amount);
       case AttackSkill: return Status().ApplyAttackUp(E_HeroAttackType::Skill, amount);
-      case AttackSpeed: return Status().ApplyAttackSpeedUp(amount);
+      case AttackSpeed: return Status().ApplyAttackSpeedUp(value);
       case RecoveryHp: return Status().ApplyRecoveryHp(amount);
-      case RecoveryMana: return Status().ApplyFinalRecoveryMana(Rate(amount));
-      case Critical: return Status().ApplyCriticalUp(amount);
-      case CriticalDamage: return Status().ApplyCriticalDamageUp(Rate(amount));
-      case CriticalDamageSkill: return Status().ApplyCriticialDamageSkill(Rate(amount));
-      case DamageReduce: return Status().ApplyDamageReduce(Rate(amount));
-      case CriticalSkill: return Status().ApplyCriticalSkill(amount);
+      case RecoveryMana: return Status().ApplyFinalRecoveryMana(Rate(value));
+      case Critical: return Status().ApplyCriticalUp(value);
+      case CriticalDamage: return Status().ApplyCriticalDamageUp(Rate(value));
+      case CriticalDamageSkill: return Status().ApplyCriticialDamageSkill(Rate(value));
+      case DamageReduce: return Status().ApplyDamageReduce(Rate(value));
+      case CriticalSkill: return Status().ApplyCriticalSkill(value);
       default: return;
     }
   }
@@ -72,7 +73,7 @@ private:
     Listen(_hero->OnDamageAfter(), [this, isDelayed](auto&) {
       if (IsLow() || !isDelayed) Switch(IsLow());
     });
-    if (isDelayed) Listen(Status().OnUpdateByHeal(), [this](int32_t) { IsLow() ? Switch(true) : LookAgainLater(); });
+    if (isDelayed) Listen(Status().OnUpdateByHeal(), [this](int64_t) { IsLow() ? Switch(true) : LookAgainLater(); });
     Listen(_hero->OnRevive(), [this](auto&&) { Switch(false); });
   }
 
@@ -159,7 +160,7 @@ class HeroSkillApplyHpUnderRecoveryHpCustom : public ConditionUp {
 
   void StartHealing() {
     _healing->Set(true);
-    _amount = PerMille64(Value(), Status().MaxHp());
+    _amount = PerMille(Value(), Status().MaxHp());
     _elapsed = _sinceTick = 0;
   }
 

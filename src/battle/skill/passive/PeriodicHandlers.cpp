@@ -150,7 +150,7 @@ class HeroSkillApplyPartnerAttackByTime : public Passive<Stacking::OnePerType> {
     Handle<Node> node = &_hero->GetNode();
     SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), node),
                        Script(Data()->SkillId()),
-                       New<DamageParameter>(E_DamageType::Missile, PerMille64(Param2(), Status().Atk()), node)};
+                       New<DamageParameter>(E_DamageType::Missile, PerMille(Param2(), Status().Atk()), node)};
     Listen(Interval(Seconds(Param1())), [this, volley](int64_t) {
       if (_hero->IsActive() || _hero->IsDie()) return;
       if (auto enemy = Enemies().GetClosestEnemy(_hero->Position())) Act([&] { volley.FireAt(*enemy); });

@@ -52,8 +52,8 @@ class HeroSkillApplySkillSamePropertyUp : public Passive<> {
 /// thousandths, its skill attack `Param5`; where one is 0, `Param2` and `Param3` thousandths of the skill's value.
 class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    int32_t normal = Gain(Param2(), Param4(), Status().BaseAtk());
-    int32_t skill = Gain(Param3(), Param5(), Status().BaseAtkSkill());
+    const int64_t normal = Gain(Param2(), Param4(), Status().BaseAtk());
+    const int64_t skill = Gain(Param3(), Param5(), Status().BaseAtkSkill());
     Grant([this, normal, skill](Sign sign) {
       for (auto property : Properties(Data()->SkillId())) Status().ApplySkillPropertyUp(property, sign * PureValue());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
@@ -65,7 +65,7 @@ class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerI
   }
 
   /// A share of its own goes before one of the skill's value.
-  int32_t Gain(int32_t ofValue, int32_t own, int64_t base) const {
+  int64_t Gain(int32_t ofValue, int32_t own, int64_t base) const {
     if (own > 0) return PerMille(own, base);
     return ShareOf(base, ofValue);
   }
@@ -75,7 +75,7 @@ class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerI
 /// special ones.
 class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
   void Begin() override {
-    int32_t normal = PerMille(Value(), Status().BaseAtk()), skill = PerMille(Value(), Status().BaseAtkSkill());
+    const int64_t normal = PerMille(Value(), Status().BaseAtk()), skill = PerMille(Value(), Status().BaseAtkSkill());
     MakeShownBonus([this, normal, skill](Sign sign) {
       Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
       Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);

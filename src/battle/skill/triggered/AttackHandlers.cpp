@@ -53,10 +53,10 @@ class HeroSkillApplyAttackCountReduceDashCooltime
 /// Strengthens one attack, and that only.
 class AttackBoost : public HeroSkillApplyNormalAttackCountBase {
 protected:
-  virtual void Boost(Sign sign, int32_t amount) const = 0;
+  virtual void Boost(Sign sign, int64_t amount) const = 0;
 
   bool IsBoosted() const { return _boost->IsOn(); }
-  void BoostThisAttack(int32_t amount) {
+  void BoostThisAttack(int64_t amount) {
     if (IsBoosted()) return;
     _amount = amount;
     _boost->Set(true);
@@ -70,7 +70,7 @@ private:
   }
 
   Bonus* _boost = nullptr;
-  int32_t _amount = 0;
+  int64_t _amount = 0;
 };
 
 /// The motion `Param1` of the chain gets `Param2` thousandths more critical chance, and the skill's value as critical
@@ -81,9 +81,9 @@ public:
 
 private:
   void OnActive(Vec3, bool) override { BoostThisAttack(Value()); }
-  void Boost(Sign sign, int32_t amount) const override {
+  void Boost(Sign sign, int64_t amount) const override {
     Status().ApplyCriticalUp(sign * Param2());
-    Status().ApplyCriticalDamageUp(sign * Rate(amount));
+    Status().ApplyCriticalDamageUp(sign * ValueRate());
   }
 };
 
@@ -96,7 +96,7 @@ class HeroSkillApplyAttackNormalUseMana : public AttackBoost {
     Status().UseMana(RoundEven(cost));
     BoostThisAttack(PerMille(Value(), Status().Atk()));
   }
-  void Boost(Sign sign, int32_t amount) const override {
+  void Boost(Sign sign, int64_t amount) const override {
     Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * amount);
   }
 };

@@ -206,7 +206,7 @@ class HeroSkillApplyActiveSkillMissileByManaRate : public Passive<Stacking::OneP
 
   void GrantPower() {
     const int64_t base = Status().BaseAtkSkill();
-    const int32_t attack = Param2() > 1000 ? PerMille(Param2(), base) : ShareOf(base, Param2());
+    const int64_t attack = Param2() > 1000 ? PerMille(Param2(), base) : ShareOf(base, Param2());
     Grant([this, attack, power = PropertyAmount(Param4())](Sign sign) {
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param1());

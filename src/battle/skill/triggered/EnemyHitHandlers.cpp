@@ -166,8 +166,7 @@ class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Stronge
       if (hit.DamageTypes.Contains(E_DamageType::AttackSkill) && !IsWeaponHit(hit)) return;
       if (!_hero->IsActive() || !CanActive() || !PassesAnyChance(Param1())) return;
       ShowEffectOn(*_hero);
-      int64_t amount = int64_t(RoundEven(Stolen(hit, rate))) + Random::Shared().Range(0, 5);
-      _hero->Heal(int32_t(std::min<int64_t>(amount, INT32_MAX)), true);
+      _hero->Heal(RoundEven64(Stolen(hit, rate)) + Random::Shared().Range(0, 5), true);
       AddActiveCount();
     });
   }

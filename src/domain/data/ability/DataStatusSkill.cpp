@@ -44,7 +44,7 @@ void DataStatusSkill::ReadKind() {
 
 int64_t DataStatusSkill::GetSkillValue(int64_t base) const {
   switch (_applyType) {
-    case ApplyType::Percent: return PerMille64(_skillValue, base);
+    case ApplyType::Percent: return PerMille(_skillValue, base);
     case ApplyType::Ten: return RoundEven64(float(base * _skillValue) * 0.0001f);
     default: return _skillValue;
   }

@@ -27,11 +27,12 @@ struct DataCharacterExtension {
   static std::string GetPrefabPath(const Ref<DataCharacterEnemy>& enemy);
 };
 
-/// So many thousandths of a value, halves rounded to even.
-inline int32_t PerMille(int64_t thousandths, int64_t of) {
+/// So many thousandths of a value, halves rounded to even. A share is as wide as the whole: late hit points and attacks
+/// are far beyond 32 bits.
+inline int32_t PerMille(int64_t thousandths, int32_t of) {
   return RoundEven(DataCharacterExtension::ConvertIntToRate(thousandths) * float(of));
 }
-inline int64_t PerMille64(int64_t thousandths, int64_t of) {
+inline int64_t PerMille(int64_t thousandths, int64_t of) {
   return RoundEven64(DataCharacterExtension::ConvertIntToRate(thousandths) * float(of));
 }
 

@@ -28,6 +28,6 @@ void DataCharacterPet::SetMaster(int64_t ownerAtk, int32_t ownerAtkSpeed) {
 }
 
 void DataCharacterPet::InitAtk() {
-  _cacheAtk = _isMasterLinked ? PerMille64(_atk, _masterAtk) : _atk;
+  _cacheAtk = _isMasterLinked ? PerMille(_atk, _masterAtk) : _atk;
   _cacheAtkSpeed = _isMasterLinked ? PerMille(_atkSpeed, _masterAtkSpeed) : _atkSpeed;
 }

@@ -46,7 +46,7 @@ void DataCharacterSupporter::InitStatus() {
     return;
   }
   _cacheAtk = RoundEven64(DataCharacterExtension::ConvertIntToRate(_atk) * _attackFactor * float(_masterAtk));
-  _cacheHp = PerMille64(_hp, _masterHp);
+  _cacheHp = PerMille(_hp, _masterHp);
   int32_t recoveryRate = GlobalConfigMaster::GetInt(E_GlobalConfig::RecoveryHpRateSupporter);
   _cacheHpRecovery = _recoveryHp + PerMille(recoveryRate, _cacheHp);
 }

@@ -115,9 +115,9 @@ void DataCharacterEnemy::Reinforce(const Ref<EnemyReinforceMaster>& row) {
 void DataCharacterEnemy::ApplyReinforceStats(int32_t baseLevel) {
   const EnemyReinforceMaster& row = *_reinforceData;
   ApplyLevelStats(baseLevel + row.AddLevel);
-  if (!_customHp) _hp += PerMille64(row.Hp, _hp);
+  if (!_customHp) _hp += PerMille(row.Hp, _hp);
   if (!_customRemain) _remainHp = _hp;
-  _atk += PerMille64(row.Attack, _atk);
+  _atk += PerMille(row.Attack, _atk);
   _atkSpeed += PerMille(row.AttackSpeed, _atkSpeed);
 }
 

@@ -187,7 +187,7 @@ DataEquip::Bonus DataEquip::GetBonus(int32_t level, int32_t hptable, int32_t atk
   auto skill = tables->Get(skilltable), recovery = tables->Get(recovertable);
   if (!hp->IsValid() || !atk->IsValid() || !skill->IsValid() || !recovery->IsValid()) return {};
 
-  auto share = [&](auto& table, int64_t stat) { return PerMille(table->GetLevel(level), stat); };
+  auto share = [&](auto& table, int32_t stat) { return PerMille(table->GetLevel(level), stat); };
   return {share(hp, _hp), share(atk, _atk), share(skill, _atkSkill), share(recovery, _recoveryHp)};
 }
 

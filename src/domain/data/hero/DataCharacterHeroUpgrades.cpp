@@ -40,10 +40,10 @@ void DataCharacterHero::UpdateAscendUpgrades() {
     using enum E_AscendUpgradeType;
     int32_t value = upgrade->SkillValue();
     switch (upgrade->Type()) {
-      case AttackNormal: _ascend.Atk = PerMille64(value, base.Atk + status.AtkNormal); break;
-      case AttackSkill: _ascend.AtkSkill = PerMille64(value, base.AtkSkill + status.AtkSkill); break;
-      case Hp: _ascend.Hp = PerMille64(value, base.Hp + status.Hp); break;
-      case RecoveryHp: _ascend.RecoveryHp = PerMille64(value, base.RecoveryHp + status.RecoveryHp); break;
+      case AttackNormal: _ascend.Atk = PerMille(value, base.Atk + status.AtkNormal); break;
+      case AttackSkill: _ascend.AtkSkill = PerMille(value, base.AtkSkill + status.AtkSkill); break;
+      case Hp: _ascend.Hp = PerMille(value, base.Hp + status.Hp); break;
+      case RecoveryHp: _ascend.RecoveryHp = PerMille(value, base.RecoveryHp + status.RecoveryHp); break;
       case CriticalDamage: _ascend.CriticalDamage = value; break;
       case Coin: _ascend.Coin = value; break;
       case CharacterExp: _ascend.Exp = value; break;

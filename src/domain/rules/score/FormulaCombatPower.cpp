@@ -32,8 +32,8 @@ int64_t PowerOfStats(const DataCharacterHero& hero) {
                              (float(attack + skill) * 0.5f * manaSupply));
 
   return attack + skill + hp + recovery + mana + CriticalPower(attack, hero.Critical(), hero.CriticalDamage()) +
-         CriticalPower(skill, hero.CriticalSkill(), hero.CriticalDamageSkill()) + PerMille64(hero.DamageReduce(), hp) +
-         PerMille64(hero.Evasion(), hp);
+         CriticalPower(skill, hero.CriticalSkill(), hero.CriticalDamageSkill()) + PerMille(hero.DamageReduce(), hp) +
+         PerMille(hero.Evasion(), hp);
 }
 
 int64_t PowerOfPassiveSkills(const Ref<DataCharacterHero>& hero) {
