@@ -33,7 +33,7 @@ void Tables::AddStages() {
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
 
   Add<&EnemySpecialSkillMaster::Key>()
-      .Named({"Key"}, {"Hush"})
+      .Named({"Key"})
       .Need("Key", {"ChainCharacterForAI"})
       .Filled({"SkillType"})
       .Kind<E_EnemySpecialSkill>("SkillType", {"battle/character/enemy/"})

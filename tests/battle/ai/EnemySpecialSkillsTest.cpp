@@ -7,6 +7,7 @@
 #include "battle/character/status/DamageParameter.h"
 #include "battle/stage/gimmicks/GoAutoRotation.h"
 #include "battle/stage/gimmicks/GoChainCharacter.h"
+#include "domain/TestRows.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/physics/Collider.h"
@@ -155,6 +156,7 @@ TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
   for (auto [skill, check] : specialSkillCases) {
     SCOPED_TRACE(skill);
     SkilledGoblin field;
+    AddRow<EnemySpecialSkillMaster>("Hush")->SkillType = "TagSkillLock";  // which no monster has
     field.Bind(skill, field.Goblin);
     check(field);
 
