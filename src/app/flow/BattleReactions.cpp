@@ -61,7 +61,8 @@ void BattleReactions::WatchScreen() {
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
     _battle->SetBattleScreenMode(false);
-    TellThatAutoBattleWaits();
+    constexpr float secondsSinceTap = 1.5f;  // else the game has opened it by itself
+    if (App::Watcher()->NoTouchTime() < secondsSinceTap) TellThatAutoBattleWaits();
   });
 }
 

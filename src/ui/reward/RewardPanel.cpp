@@ -65,6 +65,7 @@ std::string NameOf(const DataRewardItem& reward) {
 
 Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
   Begin(true, rewardTitle);
+  _wings->SetActive(data->ItemType() == E_ItemType::AscendPoint);
   UIExtension::Set(_rewardName, NameOf(*data));
   co_await _rewardIconView->InitializeAsync(data);
   // An item's name tells enough: who taps its picture wants to go on.
@@ -79,6 +80,7 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
 
 Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
   Begin(true, "");
+  _wings->SetActive(false);
   UIExtension::Set(_rewardName, equip->Name());
   co_await _rewardIconView->InitializeAsync(equip);
   _dispose.Add(_rewardIconView->OnTouch().Subscribe(this, [equip] {

@@ -57,6 +57,7 @@ private:
 
   Handle<CanvasGroup> _root, _rewardCanvas, _treasureCanvas, _rewardTitleCanvas;
   Handle<Node> _singleRoot, _multiRoot, _gachaRoot;
+  Handle<Node> _wings;  // of an ascension
   Handle<ScrollView> _multiScroll;
   Handle<RewardIconView> _multiTemplate, _rewardIconView;
   Handle<Button> _button, _treasureButton;
@@ -66,5 +67,5 @@ private:
   Handle<GachaMoreButton> _gachaMoreButton;
   FIELDS(_root, _singleRoot, _multiRoot, _multiScroll, _multiTemplate, _rewardIconView, _button, _animator,
          _rewardCanvas, _treasureCanvas, _rewardTitleCanvas, _treasureButton, _treasureIcon, _rewradTitle, _rewardName,
-         _txtTab, _treasureTitle, _gachaRoot, _gachaMoreButton)
+         _txtTab, _treasureTitle, _gachaRoot, _gachaMoreButton, _wings)
 };

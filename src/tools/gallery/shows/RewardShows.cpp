@@ -33,6 +33,11 @@ void AddRewardShows(Gallery& gallery) {
         ->ShowReward(New<DataRewardItem>(E_ItemType::Gem, 300), Localize::Get("RewardTitleLeagueUp"))
         .Forget();
   });
+  gallery.Add("RewardPanel-Ascension", [](Driver&) {
+    PanelManager::Instance()
+        ->ShowReward(New<DataRewardItem>(E_ItemType::AscendPoint, 1250), Localize::Get("ASCEND_COMPLETE_TITLE"))
+        .Forget();
+  });
   gallery.Add("RewardPanel-Chest", [](Driver& game) {
     PanelManager::Instance()->ShowReward(New<DataRewardItem>(1, E_ItemType::Treasure, 1), "").Forget();
     game.Wait(1);
