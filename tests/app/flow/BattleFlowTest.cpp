@@ -120,8 +120,8 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
 }
 
 TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
-  BattleGame game(Starts::FirstWorldBattle);
-  Starts::SkipStory(game);
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
   game.GoToBoss();
   const Handle<BattleManager> battle = BattleManager::Instance();
   battle->OnGameOver().Subscribe(battle.get(), [&] { game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp()); });
