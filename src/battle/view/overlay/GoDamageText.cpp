@@ -2,31 +2,31 @@
 
 #include "base/screen/UIExtension.h"
 
-namespace {
-constexpr size_t fullSizeLength = 4;
-
-/// No number hides more of the fight than one of four digits.
-float ScaleOf(const Text& text) {
-  return float(fullSizeLength) / float(std::max(text.DrawnText().size(), fullSizeLength));
-}
-}  // namespace
-
 void GoDamageText::Initailze(std::string text, bool autofont) {
   if (_originalColor) SetColor(*_originalColor);
+  _isWord = autofont;
+  _share = 1;
   if (autofont) {
     UIExtension::Set(_text, std::move(text));
+    Fit();
   } else {
-    _text->SetText(std::move(text));
+    Rewrite(std::move(text));
   }
-  _lane->SetLocalScale(autofont ? 1 : ScaleOf(*_text));
   _animationClipPlayer->SetNormalizedTime(0);
   PlayAsync().Forget();
 }
 
 void GoDamageText::Rewrite(std::string text) {
-  const float scale = ScaleOf(*_text);
   _text->SetText(std::move(text));
-  _lane->SetLocalScale(_lane->LocalScale() * (ScaleOf(*_text) / scale));
+  Fit();
+}
+
+/// No number hides more of the fight than one of four digits, unless it couldn't be read any more.
+void GoDamageText::Fit() {
+  constexpr float fullSizeLength = 4, legible = 26;
+  const float length = _isWord ? 0 : float(_text->DrawnText().size());
+  const float scale = _share * fullSizeLength / std::max(length, fullSizeLength);
+  _lane->SetLocalScale(std::max(scale, std::min(1.0f, legible / _text->FontSize())));
 }
 
 Task<> GoDamageText::PlayAsync() {
@@ -37,8 +37,8 @@ Task<> GoDamageText::PlayAsync() {
 void GoDamageText::StandAside(Vec2 offset) { _lane->SetLocalPosition({offset / Vec2(GetNode().WorldScale()), 0}); }
 
 void GoDamageText::Recede() {
-  constexpr float share = 0.6f;
-  _lane->SetLocalScale(_lane->LocalScale() * share);
+  _share = 0.6f;
+  Fit();
 }
 
 Rect GoDamageText::Area() const {

@@ -27,11 +27,14 @@ public:
 
 private:
   Task<> PlayAsync();
+  void Fit();
 
   Handle<Text> _text;
   Handle<Node> _lane;
   Handle<AnimationClipPlayer> _animationClipPlayer;
   std::optional<Color> _originalColor;
+  bool _isWord = false;
+  float _share = 1;  // of its full size
   Subject<> _subjectComplete;
 
 protected:
