@@ -257,8 +257,10 @@ std::string Driver::TextOf(const std::string& name) {
 std::vector<std::string> Driver::Faults() { return ScreenFaults(Screen(), _missingKeys); }
 
 Bitmap Driver::Picture() {
+  constexpr double moment = 1e-6;  // one picture of the same moment is like another
   if (!_options.Pictures) throw std::runtime_error("the driver was started without Options::Pictures");
-  Frame(true);
+  _sight.reset();
+  _engine->Step(true, moment);
   return RenderWorld::Capture();
 }
 

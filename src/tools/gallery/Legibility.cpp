@@ -5,86 +5,82 @@
 #include "battle/view/overlay/FieldOverlay.h"
 #include "engine/core/Contrast.h"
 #include "engine/core/Format.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/PointerHandler.h"
+#include "engine/ui/lists/CellScroller.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "framework/popup/PopupParent.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
+#include "tools/gallery/Lettering.h"
 
 namespace {
 constexpr float smallestText = 26, largeText = 40, smallestTarget = 100;
 constexpr float leastContrastOfLarge = 3;
+constexpr float thinnestOutline = 3;            ///< A finer one can't be seen at arm's length.
+constexpr float thinnestRim = 4;                ///< Where it alone draws the letters: within it is the ground's colour.
+constexpr float leastContrastInOutline = 1.5f;  ///< With the ground.
+constexpr float leastUnveiled = 1 / 3.f;
 constexpr float rounding = 0.5f;
 constexpr int mostCovered = 4;  ///< One letter of so many: some signs are hardly as high as a letter's body.
-
-constexpr float thinnestOutline = 2;
-
-float Distance(Color one, Color other) {
-  return std::abs(one.R - other.R) + std::abs(one.G - other.G) + std::abs(one.B - other.B);
-}
-
-template <class T>
-T FieldOf(Text& text, const char* name) {
-  return *static_cast<T*>(FindField(text, name).Value);
-}
-
-/// A letter on the screen, in pixels.
-struct Letter {
-  Rect Place;
-  Color Fill;
-};
-
-struct Words {
-  std::string Name;
-  Rect Place;
-  Handle<Text> Shown;
-  float Size;  ///< In units.
-  std::vector<Letter> Letters;
-};
-
-/// Each letter's body, without what hangs below its line.
-std::vector<Letter> LettersOf(Text& text, const Screen::Item& item) {
-  constexpr float bodyHeight = 0.6f;  // of the font size
-  const Rect area = text.GetBox().Area(), pixels = item.Pixels();
-  const Vec2 scale = pixels.Size / area.Size;
-  float alpha = text.Alpha();
-  for (Node* node = item.Shown; node; node = node->Parent().get()) {
-    if (auto group = node->Get<CanvasGroup>()) alpha *= group->Alpha();
-  }
-  std::vector<Letter> letters;
-  for (auto& glyph : text.Lines().Glyphs()) {
-    if (glyph.Blank) continue;
-    Color fill = glyph.Tint < 0 ? text.GetColor() : text.Lines().Tints()[size_t(glyph.Tint)];
-    letters.push_back({{pixels.Min + glyph.Position * scale, Vec2(glyph.Advance, bodyHeight * glyph.Size) * scale},
-                       fill.WithAlpha(alpha)});
-  }
-  return letters;
-}
 
 class Reader {
 public:
   explicit Reader(Driver& game) : _game(game) {}
 
   std::vector<std::string> Read() {
-    Look();
-    CompareWithGround();
+    LookAt(nullptr);
+    for (size_t i = 0; i < _lists.size(); ++i) {
+      if (_lists[i]) LeafThrough(*_lists[i]);
+    }
     return std::move(_faults);
   }
 
 private:
-  void Look() {
+  /// What the list hides so far.
+  void LeafThrough(Node& list) {
+    constexpr float step = 0.8f;  // of its window: each line is whole on one page at least
+    constexpr double arrivalSeconds = 0.5;
+    auto look = [&] {
+      _game.Wait(arrivalSeconds);
+      LookAt(&list);
+    };
+    _game.Reveal(list);
+    if (auto cells = list.Get<CellScroller>()) {
+      for (int32_t cell = 1; cells && cell < cells->Count(); ++cell) cells->ScrollTo(cell), look();
+    }
+    auto view = list.Get<ScrollView>();
+    auto range = [&] { return view->Range() * Vec2(view->IsHorizontal(), view->IsVertical()) - rounding; };
+    for (Vec2 at(0); view && glm::any(glm::greaterThan(range(), at));) {
+      at += view->GetBox().Size() * step;
+      view->ScrollTo(at);
+      look();
+    }
+  }
+
+  /// At the topmost window, or only at what stands in it below a node.
+  void LookAt(const Node* part) {
+    std::vector<Lettering> words;
     const Screen& screen = _game.Sight();
     auto last = std::ranges::find_if(screen.Items().rbegin(), screen.Items().rend(), HidesAllBelow);
     auto first = last == screen.Items().rend() ? screen.Items().begin() : last.base() - 1;
     for (auto& item : std::ranges::subrange(first, screen.Items().end())) {
-      if (item.Shown->GetAbove<FieldOverlay>()) continue;  // as large as the figures that it goes with
+      if (part && !Screen::IsBelow(*item.Shown, *part)) continue;
+      if (StandsAside(item)) continue;
       LookAtControl(item);
-      if (item.Words && item.Words->IsEnabled() && !item.Words->DrawnText().empty()) LookAtWords(item);
+      if ((item.Shown->Get<ScrollView>() || item.Shown->Get<CellScroller>()) &&
+          !std::ranges::count(_lists, item.Shown, [](auto& list) { return list.get(); })) {
+        _lists.emplace_back(item.Shown);
+      }
+      if (!item.Words || !item.Words->IsEnabled()) continue;
+      if (Lettering each(item); each.IsInView()) words.push_back(std::move(each));
     }
+    Lettering::Measure(words, _game);
+    for (auto& each : words) Judge(each);
   }
 
   /// A window, or what lies under one and dims the rest.
@@ -96,12 +92,19 @@ private:
     return isWide || item.Shown->Get<PopupParent>();
   }
 
+  /// In a row of cells of which the chosen one has its full size, and is read then.
+  static bool StandsAside(const Screen::Item& item) {
+    constexpr float fullSize = 0.99f;
+    return item.Shown->WorldScale().x < fullSize * Interface::ScreenScale() && item.Shown->GetAbove<CellScroller>();
+  }
+
   void LookAtControl(const Screen::Item& item) {
-    auto control = item.Shown->Get<PointerHandler>();
-    const bool isTapped = item.Shown->Get<Button>() || item.Shown->Get<Toggle>();
-    if (!control || !isTapped || !control->TakesPress() || !_game.Sight().TryReach(*item.Shown)) return;
+    const Node& node = *item.Shown;
+    auto control = node.Get<PointerHandler>();
+    const bool isTapped = node.Get<Button>() || node.Get<Toggle>() || node.Get<Slider>() || node.Get<InputField>();
+    if (!control || !isTapped || !control->TakesPress() || !_game.Sight().TryReach(node)) return;
     Vec2 low = item.Pixels().Min, high = item.Pixels().Max();
-    for (auto& child : item.Shown->Children()) {
+    for (auto& child : node.Children()) {
       auto area = std::ranges::find(_game.Sight().Items(), child.get(), &Screen::Item::Shown);
       if (area == _game.Sight().Items().end() || child->Get<PointerHandler>()) continue;
       if (!std::ranges::any_of(area->Area->Elements(), [](Element* element) { return element->CatchesTouch(1); }))
@@ -111,86 +114,39 @@ private:
     }
     const Vec2 units = (high - low) / Interface::ScreenScale();
     if (std::min(units.x, units.y) >= smallestTarget - rounding) return;
-    Add(Format("{0} can be touched on {1:N0} x {2:N0} only", Screen::PathOf(*item.Shown), units.x, units.y));
+    Add(Format("{0} can be touched on {1:N0} x {2:N0} only", Screen::PathOf(node), units.x, units.y));
   }
 
-  void LookAtWords(const Screen::Item& item) {
-    Text& text = *item.Words;
-    const float scale = item.Pixels().Size.y / text.GetBox().Area().Size.y / Interface::ScreenScale();
-    if (!(scale > 0)) return;
-    Words words{Screen::PathOf(*item.Shown) + " \"" + text.DrawnText() + "\"", item.Pixels(), &text,
-                text.Lines().Size() * scale, LettersOf(text, item)};
-    // The other face of a switch or tab has its words in the same place, and shows instead.
-    std::erase_if(_bare,
-                  [&](const Words& below) { return below.Place.Contains(words.Place.Min + words.Place.Size / 2.f); });
-    float smallest = words.Size;
-    for (auto& glyph : text.Lines().Glyphs()) {
-      if (!glyph.Blank) smallest = std::min(smallest, glyph.Size * scale);
-    }
-    if (smallest < smallestText - rounding) Add(Format("{0} is only {1:N0} high", words.Name, smallest));
+  void Judge(const Lettering& words) {
+    const Node& node = words.Shown()->GetNode();
+    const bool isOnField(node.GetAbove<FieldOverlay>());
+    if (isOnField && (words.Alpha() < 1 || node.LocalScale() != Vec3(1))) return;  // it comes or goes
+    if (words.Unveiled() < leastUnveiled) return;  // the other face of a switch, or what can't be had any more
 
-    const Color outline = FieldOf<Color>(text, "_outlineColor");
-    if (FieldOf<float>(text, "_outline") < thinnestOutline || outline.A < 1) return _bare.push_back(std::move(words));
-    for (auto& letter : words.Letters) {
-      if (Judge(words, Contrast(letter.Fill, outline), "its outline")) break;
+    int seen = 0, covered = 0;
+    float smallest = INFINITY, ofGround = INFINITY, ofOutline = INFINITY;
+    for (auto& letter : words.Letters()) {
+      ++(letter.IsSeen ? seen : covered);
+      if (!letter.IsSeen) continue;
+      smallest = std::min(smallest, letter.Size);
+      ofGround = std::min(ofGround, Contrast(letter.Fill, letter.Ground));
+      ofOutline = std::min(ofOutline, Contrast(letter.Fill, letter.Outline));
     }
+
+    if (seen == 0) return;
+    if (smallest < smallestText - rounding) Add(Format("{0} is only {1:N0} high", words.Name(), smallest));
+    if (!isOnField && !words.IsCut() && covered * mostCovered > seen + covered)
+      Add(words.Name() + " is covered in part");
+    const float least = words.Size() < largeText - rounding ? LeastContrast : leastContrastOfLarge;
+    const bool isHollow = !isOnField && ofGround < leastContrastInOutline;  // the field moves on
+    const bool isCarried = words.OutlineWidth() >= (isHollow ? thinnestRim : thinnestOutline);
+    isCarried ? Compare(words, ofOutline, least, "its outline") : Compare(words, ofGround, least, "what lies below");
   }
 
-  /// By two pictures, one without the words. What those don't bring closer to a letter's colour shows nothing of it: it
-  /// is covered, or outside its list.
-  void CompareWithGround() {
-    const Bitmap written = _game.Picture();
-    for (auto& words : _bare) {
-      if (words.Shown) words.Shown->GetNode().Add<CanvasGroup>()->SetAlpha(0);
-    }
-    const Bitmap ground = _game.Picture();
-    for (auto& words : _bare) {
-      float least = INFINITY;
-      int seen = 0, covered = 0;
-      for (auto& letter : words.Letters) {
-        if (!IsInView(*words.Shown, letter)) continue;  // something else shows there
-        const float contrast = ContrastWithGround(letter, written, ground);
-        least = std::min(least, contrast);
-        ++(contrast < INFINITY ? seen : covered);
-      }
-      if (least < INFINITY) Judge(words, least, "what lies below");
-      if (seen > 0 && covered * mostCovered > seen + covered) Add(words.Name + " is covered in part");
-    }
-  }
-
-  /// Whether no list or other window around the words cuts it off.
-  static bool IsInView(const Text& text, const Letter& letter) {
-    const Vec2 middle = letter.Place.Min + letter.Place.Size / 2.f;
-    for (Box* box = text.GetBox().Parent(); box; box = box->Parent()) {
-      const Vec2 place = box->FromScreen(middle);
-      if (std::ranges::any_of(box->Elements(), [&](Element* each) { return !each->ShowsChildrenAt(place); }))
-        return false;
-    }
-    return true;
-  }
-
-  static float ContrastWithGround(const Letter& letter, const Bitmap& written, const Bitmap& ground) {
-    constexpr float visible = 0.03f;
-    Color sum{0, 0, 0, 0};
-    const Int2 from = glm::max(Int2(letter.Place.Min), Int2(0));
-    const Int2 to = glm::min(Int2(glm::ceil(letter.Place.Max())), Int2(ground.Width, ground.Height));
-    for (int y = from.y; y < to.y; ++y) {
-      for (int x = from.x; x < to.x; ++x) {
-        const Color below = ground.At(x, y), with = written.At(x, y);
-        if (Distance(below, letter.Fill) - Distance(with, letter.Fill) <= visible) continue;
-        sum = {sum.R + below.R, sum.G + below.G, sum.B + below.B, sum.A + 1};
-      }
-    }
-    if (sum.A == 0) return INFINITY;
-    const Color mean{sum.R / sum.A, sum.G / sum.A, sum.B / sum.A};
-    return Contrast(Lerp(mean, letter.Fill.WithAlpha(1), letter.Fill.A), mean);
-  }
-
-  /// Whether it is a fault.
-  bool Judge(const Words& words, float contrast, const char* with) {
-    if (contrast >= (words.Size < largeText - rounding ? LeastContrast : leastContrastOfLarge)) return false;
-    Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name, contrast, with));
-    return true;
+  void Compare(const Lettering& words, float contrast, float least, const char* with) {
+    constexpr float closeEnough = 0.05f;
+    if (contrast < least - closeEnough)
+      Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name(), contrast, with));
   }
 
   void Add(std::string fault) {
@@ -199,7 +155,7 @@ private:
   }
 
   Driver& _game;
-  std::vector<Words> _bare;
+  std::vector<Handle<Node>> _lists;
   std::vector<std::string> _faults;
 };
 }  // namespace

@@ -21,14 +21,6 @@ constexpr unsigned mostRealSeconds = 300;
 constexpr double arrivalSeconds = 1;  // rows appear and numbers count up
 constexpr std::string_view faultMark = "fault ", classMark = "class ";
 
-/// Whether a player can get to see it.
-bool IsReachable(std::string_view show) {
-  const std::string name(show.substr(0, show.find('-')));
-  return std::ranges::none_of(ClassesWithoutWayIn(), [&](auto& group) {
-    return std::ranges::any_of(group.second, [&](auto& each) { return each == name || each == name + "Presenter"; });
-  });
-}
-
 /// Runs each piece of work in a process of its own, so many at a time.
 class Processes {
 public:
@@ -101,8 +93,8 @@ std::string Sit(const Sitting& sitting, const std::string& home, const std::stri
     std::set<std::string> classes;
     for (auto& component : Scenes::FindAll<Component>()) classes.insert(ClassOf(*component));
     for (auto& name : classes) add(classMark, name);
-    if (!picture.empty()) game->Picture(picture);
-    if (!picture.empty() && IsReachable(sitting.Shown->Name)) {
+    if (!picture.empty()) {
+      game->Picture(picture);
       for (auto& fault : LegibilityFaults(*game)) add(faultMark, fault);
     }
   } catch (const std::exception& error) {

@@ -1,0 +1,47 @@
+#pragma once
+#include <span>
+#include <string>
+#include <vector>
+
+#include "tools/driver/Screen.h"
+
+class Driver;
+struct Print;
+
+/// A text as it shows on the screen, letter by letter.
+class Lettering {
+public:
+  struct Letter {
+    Rect Place;  ///< Its body, without what hangs below the line; in pixels.
+    Rect Ink;    ///< All that it may cover.
+    float Size;  ///< In units.
+    bool IsSeen = false;
+    Color Fill, Outline, Ground;  ///< As they look, through whatever lies over them.
+  };
+
+  /// Of the letters that no list around them cuts off.
+  explicit Lettering(const Screen::Item& item);
+  bool IsInView() const { return !_letters.empty(); }
+  /// Finds out what shows of them, and on what ground. The game needs pictures.
+  static void Measure(std::span<Lettering> all, Driver& game);
+
+  const std::vector<Letter>& Letters() const { return _letters; }
+  const Handle<Text>& Shown() const { return _text; }
+  const std::string& Name() const { return _name; }
+  float Size() const { return _size; }  ///< In units, as the width of the outline.
+  float OutlineWidth() const { return _outlineWidth; }
+  bool IsCut() const { return _isCut; }                 ///< By a list: a part is scrolled away.
+  float Alpha() const { return _alpha; }                ///< Its own, and that of groups around it.
+  float Unveiled() const { return _opacity / _alpha; }  ///< Less than 1 where something lies over it.
+
+private:
+  bool Touches(const Lettering& other) const;
+  void Measure(const Print& print);
+
+  std::string _name;
+  Handle<Text> _text;
+  Rect _area;  // of all letters
+  float _size = 0, _outlineWidth = 0, _opacity = 0, _alpha = 1;
+  bool _isCut = false;
+  std::vector<Letter> _letters;
+};
