@@ -47,7 +47,7 @@ TEST_F(LegibilityTest, NamesWordsThatDontStandOutFromTheirGround) {
   Write("plain", Palette::Plum, {0, 600});
   Write("pale", pale, {0, 500});
   SetOutline(*Write("framed", Palette::Gold, {0, 400}), 5);
-  SetOutline(*Write("hollow", Palette::Cream, {0, 300}), 5);
+  SetOutline(*Write("hollow", Palette::Cream, {0, 300}), 3.5f);
   SetOutline(*Write("thin", Palette::Gold, {0, 200}), 2);
   SetOutline(*Write("murky", Palette::Violet, {0, 100}), 5);
   EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"pale\" has a contrast of 1.0 with what lies below"),
