@@ -136,7 +136,8 @@ void VisitTheForge(TestPlayer& player) {
 void FuseTheSpares(TestPlayer& player) {
   if (!player.Tap("fusionTab")) return;
   player.Wait(1);
-  if (!player.Sees("modes")) return player.Acknowledge();
+  player.Acknowledge();  // the first time somebody explains it
+  if (!player.Sees("modes")) return;
   player.Tap("modes/multi");
   for (int grade = 1; grade <= 3; ++grade) {
     if (!player.Sees(Format("grades/new{0}", grade))) continue;

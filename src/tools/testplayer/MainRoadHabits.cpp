@@ -113,6 +113,6 @@ void LearnTheMainRoad(TestPlayer& player) {
   auto follow = [progress = std::string(), looks = 0](TestPlayer& player) mutable {
     FollowTheQuest(player, progress, looks);
   };
-  player.Add({"quest", 5, follow, "quest/done"});
+  player.Add({"quest", 5, follow, "quest/done", 1, true});
   player.Add(CallingTheBoss());
 }
