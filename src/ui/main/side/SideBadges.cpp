@@ -44,9 +44,11 @@ void SideBadges::WatchGifts() {
 }
 
 void SideBadges::WatchLab() {
-  if (!PlaySession::IsUnlock(E_Contents::LabAbility)) return;
   auto research = New<DataLabAbilityGroup>(1);
-  auto check = [this, research] { _ui->Side(SideEntry::LabAbility).SetNew(research->CanUpgrade(_ui->User())); };
+  auto check = [this, research] {
+    const bool isOpen = PlaySession::IsUnlock(E_Contents::LabAbility);  // often only since the last victory
+    _ui->Side(SideEntry::LabAbility).SetNew(isOpen && research->CanUpgrade(_ui->User()));
+  };
   check();
 
   Ref<DataItem> price = research->NeedItem();
