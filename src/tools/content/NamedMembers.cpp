@@ -8,7 +8,7 @@
 #include "engine/data/Files.h"
 
 namespace {
-bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+bool IsOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
 class MemberReader {
 public:
@@ -28,8 +28,8 @@ public:
       if (c == '"') {
         while (end < text.size() && text[end] != '"') end += text[end] == '\\' ? 2 : 1;
         ++end;
-      } else if (IsLetter(c)) {
-        end = size_t(std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsLetter) - text.begin());
+      } else if (IsOfWord(c)) {
+        end = size_t(std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsOfWord) - text.begin());
         ReadWord(text.substr(at, end - at), before, text.substr(end, 1));
       } else if (text.substr(at).starts_with("::") || text.substr(at).starts_with("->")) {
         end = at + 2;
