@@ -1,20 +1,19 @@
 #include "battle/skill/HeroSkillApplyHandler.h"
 
-#include "battle/character/hero/GoCharacterHero.h"
-#include "battle/root/BattleManager.h"
-#include "battle/root/BattleTime.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/status/CooltimeManager.h"
+#include "battle/missile/MissileManager.h"
 #include "battle/skill/HeroSkillKinds.h"
-#include "domain/data/attack/DataTimeEffect.h"
-#include "domain/data/character/DataCharacterExtension.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/equip/DataEquipWeapon.h"
-#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
+#include "engine/core/Random.h"
+#include "master/ProjectUtil.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
-#include "master/define/SkillEnums.h"
 
 Ref<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
                                                            Ref<DataCharacterHero> dataHero) {
@@ -32,7 +31,11 @@ void HeroSkillApplyHandler::Initialize(Handle<GoCharacterHero> hero, Ref<DataHer
   skill->SetLink(_dataHero);
 }
 
-void HeroSkillApplyHandler::Apply(Handle<GoCharacterHero> hero, bool isFirstApply) { _hero = hero; }
+void HeroSkillApplyHandler::Apply(Handle<GoCharacterHero> hero, bool isFirstApply) {
+  _hero = hero;
+  _isFirstApply = isFirstApply;
+  Begin();
+}
 
 void HeroSkillApplyHandler::Release() {
   _isReleased = true;
@@ -40,6 +43,9 @@ void HeroSkillApplyHandler::Release() {
   _disposeCooltimeTimer.Dispose();
   auto effect = std::exchange(_attachEffect, {});
   if (effect && BattleManager::IsExist()) BattleManager::Instance()->EffectPool()->Return(effect);
+  End();
+  if (!_hero) return;
+  for (auto& bonus : _bonuses) bonus.Set(false);
 }
 
 const Object* HeroSkillApplyHandler::HeroObject() const { return &*_hero; }
@@ -144,4 +150,103 @@ Task<> HeroSkillApplyHandler::AttachEffectAsync(std::string effectName) {
   effect->SetName(effectName);
   effect->SetParent(_hero->AttachEffectRoot().get());
   _attachEffect = effect;
+}
+
+int32_t HeroSkillApplyHandler::PropertyAmount(int32_t param) const {
+  if (param <= 0) return 0;
+  return param > 1000 ? RoundEven(Rate(param)) : PerMille(param, PureValue());
+}
+
+std::vector<SkillPropertyId> HeroSkillApplyHandler::Properties(const std::string& names) {
+  if (names.empty()) return {};
+  auto parts = ProjectUtil::GetStringToSplitValue(names, '/');
+  if (parts.Count() < 2) return {SkillPropertyId(names)};
+  return parts.Select([](auto& name) { return SkillPropertyId(name); }).Items();
+}
+
+float HeroSkillApplyHandler::UsageWeightOr(int32_t absent) const {
+  return Rate(GlobalConfigMaster::GetInt(ToText(Data()->SkillType()), absent));
+}
+
+List<Handle<GoCharacterHero>> HeroSkillApplyHandler::Squad() const {
+  if (_hero->MyTeam() == E_Team::Neutral) return {_hero};
+  return TheBattle().PlayerManager()->Heroes();
+}
+
+Handle<GoCharacterHero> HeroSkillApplyHandler::Partner() const {
+  return Squad().Find([this](auto& hero) { return hero != _hero; });
+}
+
+bool HeroSkillApplyHandler::IsControlHero() const { return TheBattle().PlayerManager()->ControlHero() == _hero; }
+
+bool HeroSkillApplyHandler::IsBoss(const GoCharacterBase* character) {
+  auto* enemy = dynamic_cast<const GoCharacterEnemy*>(character);
+  return enemy && enemy->IsBoss();
+}
+
+Handle<GoCharacterBase> HeroSkillApplyHandler::LiveTarget() const { return _hero->LiveTarget(); }
+
+Vec3 HeroSkillApplyHandler::GroundPosition() const { return _hero->Position() * Vec3(1, 0, 1); }
+
+bool HeroSkillApplyHandler::PassesAnyChance(int32_t thousandths) {
+  return thousandths <= 0 || Random::Shared().Chance(thousandths);
+}
+
+HeroSkillApplyHandler::Bonus& HeroSkillApplyHandler::MakeShownBonus(Change change) {
+  return MakeBonus([this, change = std::move(change)](Sign sign) {
+    change(sign);
+    auto& icons = TheBattle().TimeEffectView();
+    if (sign.Factor > 0) {
+      icons->Add(_hero, Data());
+    } else {
+      icons->Remove(_hero, Data());
+    }
+  });
+}
+
+Ref<DataTimeEffect> HeroSkillApplyHandler::MakeEffect(const std::string& name) const {
+  auto effect = DataTimeEffect::TryCreate(Data(), name);
+  if (effect) effect->SetParent(Status().Atk(), _hero->MyTeam());
+  return effect;
+}
+
+Ref<DataTimeEffect> HeroSkillApplyHandler::MakeSecondEffect() const {
+  return Data()->SkillId2().empty() ? nullptr : MakeEffect(Data()->SkillId2());
+}
+
+void HeroSkillApplyHandler::Renew(const Ref<DataTimeEffect>& effect) const {
+  if (!effect) return;
+  effect->SetParent(Status().Atk(), _hero->MyTeam());
+  _hero->ApplyTimeEffect(effect);
+}
+
+void HeroSkillApplyHandler::CutCooltimes(bool byShare) const {
+  if (byShare) {
+    _hero->Cootime()->ReduceCoolTimeByPercent(ValueRate());
+  } else {
+    _hero->Cootime()->ReduceCoolTime(Seconds(Value()));
+  }
+}
+
+const Ref<MissileShooter>& HeroSkillApplyHandler::Shooter() {
+  if (!_shooter) _shooter = _hero->GetShooterForHeroSkill(Data());
+  return _shooter;
+}
+
+const std::string& HeroSkillApplyHandler::AnyScriptId() const {
+  bool isSecond = !Data()->SkillId2().empty() && Random::Shared().Range(0, 2) == 1;
+  return isSecond ? Data()->SkillId2() : Data()->SkillId();
+}
+
+Ref<DamageParameter> HeroSkillApplyHandler::MakeDamage(E_HeroAttackType type, float rate) const {
+  return _hero->GetDamageParam(type, E_ActiveSkillCategory::Other, rate, false);
+}
+
+const Ref<DataMissileScript>& HeroSkillApplyHandler::Script(const std::string& id) {
+  return TheBattle().MissileManager()->Script(id);
+}
+
+SkillVolley HeroSkillApplyHandler::Load(const std::string& scriptId, const Ref<DamageParameter>& damage) {
+  damage->SetMonsterDamageBonus(DataHero()->DamageBonus().Copy());
+  return {_hero, Shooter(), Script(scriptId), damage};
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
 
 /// Acts on every `Param1` normal attacks, every `Param5` ms at the most. Attacks that come during the cool-down still
 /// count.
-class HeroSkillApplyNormalAttackCountBase : public PassiveKind {
+class HeroSkillApplyNormalAttackCountBase : public HeroSkillApplyHandler {
 public:
   bool IsOverlapSameId() const override { return false; }
   float GetCooltimeForBattleRate() const override;

@@ -5,7 +5,7 @@
 
 void HeroSkillApplyStatusUpBase::Initialize(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
                                             Ref<DataCharacterHero> dataHero) {
-  PassiveKind::Initialize(hero, skill, dataHero);
+  HeroSkillApplyHandler::Initialize(hero, skill, dataHero);
   _status = ParseEnum(skill->SkillId(), E_CharacterStatus::Attack);
 }
 

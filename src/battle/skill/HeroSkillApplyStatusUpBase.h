@@ -1,12 +1,12 @@
 #pragma once
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "master/define/CharacterEnums.h"
 
 /// Raises the stat of its `SkillId` in stacks, and shows their number on the skill's icon.
-class HeroSkillApplyStatusUpBase : public PassiveKind {
+class HeroSkillApplyStatusUpBase : public HeroSkillApplyHandler {
 public:
   void Initialize(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill, Ref<DataCharacterHero> dataHero) override;
 

@@ -1,4 +1,4 @@
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"

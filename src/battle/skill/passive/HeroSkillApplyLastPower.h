@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillApplyHandler.h"
 #include "domain/data/skill/DataHeroSkill.h"
 
 /// Once in each life, a hit that would kill leaves one hit point, and puts the skill's two timed effects on the hero.

@@ -4,7 +4,7 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleTimeScaleController.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "engine/core/Object.h"
 #include "engine/ui/widgets/Effect.h"
@@ -18,7 +18,7 @@
 namespace {
 
 /// Answers a hit on the hero with the chance of `Param2`, and then pauses.
-class HitReaction : public PassiveKind {
+class HitReaction : public HeroSkillApplyHandler {
 protected:
   template <class Effect>
   void OnHit(Effect effect) {

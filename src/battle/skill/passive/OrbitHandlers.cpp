@@ -6,7 +6,7 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/stage/MissileBlocker.h"
 #include "battle/stage/gimmicks/GoAutoRotation.h"
 #include "battle/stage/gimmicks/GoCollisionTimeEffect.h"
@@ -26,7 +26,7 @@
 namespace {
 
 /// What a skill keeps around its hero.
-class Surrounding : public PassiveKind {
+class Surrounding : public HeroSkillApplyHandler {
 protected:
   static Task<Ref<Prefab>> LoadMemberAsync(std::string name) {
     return TheBattle().PrefabCache()->GetOrLoadAsync("CharacterAround/" + name);

@@ -1,6 +1,6 @@
 #include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/skill/SkillPropertyId.h"
@@ -46,7 +46,7 @@ class HeroSkillApplyTimeEffectBySec : public SteadyBeat {
 
 /// Acts every `Param1` ms less what its properties take off, at first after half of that. A beat that finds the hero
 /// unable waits for it.
-class HastenedBeat : public PassiveKind {
+class HastenedBeat : public HeroSkillApplyHandler {
 protected:
   /// Seconds of the period that nothing shortens.
   virtual float ActiveTime() const { return 0; }

@@ -1,7 +1,7 @@
 #include "battle/character/ICollisionAttacker.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/DamageParameter.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/passive/HeroSkillApplyLastPower.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataStatusSkill.h"

@@ -1,4 +1,5 @@
 #include "battle/skill/HeroSkillApplyStatusUpBase.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "domain/userdata/team/UserStatisticsRepository.h"

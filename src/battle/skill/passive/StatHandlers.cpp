@@ -1,6 +1,6 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/status/CharacterStatusHero.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "domain/data/character/DataMonsterDamageBonus.h"
 #include "domain/data/skill/SkillPropertyId.h"
 #include "master/ProjectUtil.h"

@@ -2,7 +2,7 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/stage/teams/HeroTeam.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"

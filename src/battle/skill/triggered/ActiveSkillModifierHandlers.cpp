@@ -1,4 +1,4 @@
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/ports/ISkillOwner.h"

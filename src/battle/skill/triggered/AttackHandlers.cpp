@@ -1,6 +1,6 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/skill/HeroSkillApplyNormalAttackCountBase.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/attack/DataTimeEffect.h"

@@ -1,5 +1,5 @@
 #include "battle/root/BattleTime.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Random.h"

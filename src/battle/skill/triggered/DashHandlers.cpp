@@ -1,6 +1,6 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/GoCharacterBase.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Waits.h"

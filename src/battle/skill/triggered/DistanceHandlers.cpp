@@ -1,7 +1,7 @@
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/root/BattlePrefabCache.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "engine/core/Object.h"
 #include "engine/scene/Prefab.h"

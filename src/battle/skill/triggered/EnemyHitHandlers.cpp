@@ -3,7 +3,7 @@
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -74,7 +74,7 @@ class HeroSkillApplyCriticalReduceCooltime : public Passive<Stacking::OnePerType
 };
 
 /// With `Param4` 1 only hits of the weapon count.
-class EnemyHitReaction : public PassiveKind {
+class EnemyHitReaction : public HeroSkillApplyHandler {
 protected:
   bool Counts(const DamageInfo& hit) const { return Param4() != 1 || IsWeaponHit(hit); }
   /// Those of a staff are a skill's as well.

@@ -1,6 +1,6 @@
 #include "base/device/OptionSaveData.h"
 #include "battle/root/BattleManager.h"
-#include "battle/skill/PassiveKind.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "battle/skill/SkillVolley.h"
 #include "battle/view/overlay/HeroHpBar.h"
 #include "engine/core/Color.h"
