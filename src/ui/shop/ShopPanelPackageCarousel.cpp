@@ -45,15 +45,9 @@ ShopPackageCarouselData::ShopPackageCarouselData(Ref<DataShop> data)
 int32_t ShopPackageCarouselData::BuyCountForLimited(const DataShop& data) {
   const bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopLimitedFix) == 1;
   const auto keys = data.Master()->GetPurchaseKeysAll();
-  List<Ref<ShopLog>> purchases;
-  for (const Ref<PurchaseLog>& paid : PlaySession::CurrentUser()->IAP()) {
-    if (byId ? paid->ShopId != data.ShopId() : !keys.Contains(paid->Key)) continue;
-    auto purchase = New<ShopLog>();
-    purchase->Id = data.ShopId();
-    purchase->Ts = paid->Ts;
-    purchases.Add(purchase);
-  }
-  return data.BuyCountForLimited(purchases);
+  auto own = PlaySession::CurrentUser()->IAP().Where(
+      [&](auto& paid) { return byId ? paid->ShopId == data.ShopId() : keys.Contains(paid->Key); });
+  return data.BuyCountForLimited(own.Select([](auto& paid) { return paid->Ts; }));
 }
 
 bool ShopPackageCarouselData::IsSoldOut() const { return Data->LimitCount() >= 1 && BuyCount >= Data->LimitCount(); }

@@ -28,8 +28,7 @@ std::optional<DateTime> SaleDate(const std::string& text) {
   return date ? *date : DateTime::Parse(text, "yyyy-MM-dd HH:mm:ss", DateKind::Utc).value_or(DateTime());
 }
 
-bool CountsAgainstLimit(E_LimitShopConditionType limit, const ShopLog& purchase, DateTime now) {
-  DateTime bought = DateTime::FromUnixMs(purchase.Ts);
+bool CountsAgainstLimit(E_LimitShopConditionType limit, DateTime bought, DateTime now) {
   switch (limit) {
     case E_LimitShopConditionType::Account: return true;
     case E_LimitShopConditionType::Day: return !TimeUtility::IsTimeOver(TimeType::Day, bought, now);
@@ -124,11 +123,15 @@ Ref<StoreProduct> DataShop::GetProductInfo() const {
 }
 
 int32_t DataShop::BuyCountForLimited(const List<Ref<ShopLog>>& buyLog) const {
+  auto own = buyLog.Where([this](auto& purchase) { return purchase->Id == _shopId; });
+  return BuyCountForLimited(own.Select([](auto& purchase) { return purchase->Ts; }));
+}
+
+int32_t DataShop::BuyCountForLimited(const List<int64_t>& times) const {
   if (_limitCount == 0) return 0;
-  DateTime now = App::Ntp()->UtcNow();
-  return int32_t(std::ranges::count_if(buyLog.Items(), [&](const Ref<ShopLog>& purchase) {
-    return purchase->Id == _shopId && CountsAgainstLimit(_limitType, *purchase, now);
-  }));
+  const DateTime now = App::Ntp()->UtcNow();
+  return int32_t(std::ranges::count_if(
+      times.Items(), [&](int64_t time) { return CountsAgainstLimit(_limitType, DateTime::FromUnixMs(time), now); }));
 }
 
 void DataShop::SetTimeSale(Ref<ShopTimeSaleMaster> master, const Ref<UserDataModel>& user, int32_t seed) {

@@ -66,6 +66,8 @@ public:
 
   /// How many of the player's purchases count against the limit now.
   int32_t BuyCountForLimited(const List<Ref<ShopLog>>& buyLog) const;
+  /// The same for purchases of this row at these times, in Unix ms.
+  int32_t BuyCountForLimited(const List<int64_t>& times) const;
 
   /// Fills this place of the time sale with an offer, or empties it.
   void SetTimeSale(Ref<ShopTimeSaleMaster> master, const Ref<UserDataModel>& user, int32_t seed);
