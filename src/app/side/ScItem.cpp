@@ -11,7 +11,8 @@
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "ui/equipment/EquipDetailPopup.h"
-#include "ui/reward/RewardDetails.h"
+#include "ui/items/ItemDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
 
 void ScItemModel::SetViewType(ViewType type) {
   if (type < ViewType::All || type > ViewType::Item) return;
@@ -66,9 +67,8 @@ Task<> ScItemPresenter::InitializeAsync() {
     return _view->ListView().InitializeAsync(equips, items, worn);
   });
   _view->Tab().OnTab().Subscribe(this, [this](int32_t tab) { _model->SetViewType(ScItemModel::ViewType(tab)); });
-  _view->ListView().OnClickItem().Subscribe(this, [](Ref<UserItemModel> item) {
-    if (RewardDetails::Item) RewardDetails::Item(item->Data()).Forget();
-  });
+  _view->ListView().OnClickItem().Subscribe(
+      this, [](Ref<UserItemModel> item) { return OpenWindow<ItemDetailPopup>(item->Data()); });
   _view->ListView().OnClickEquip().Subscribe(this, [this](Ref<UserEquipModel> equip) { return ShowEquipAsync(equip); });
   _view->OnClickFusion().Subscribe(this, [] { SceneMove::ToFusion(nullptr); });
   _view->Tab().Toggle(0);

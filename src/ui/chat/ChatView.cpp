@@ -33,9 +33,9 @@
 #include "master/text/Localize.h"
 #include "platform/device/Device.h"
 #include "ui/chat/ChatBlockPopup.h"
+#include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
-#include "ui/reward/RewardDetails.h"
 
 namespace {
 constexpr const char* chatHideKey = "ChatHide";
@@ -278,7 +278,7 @@ Task<> ChatView::AnswerTap(ChatViewListData line) {
   auto chat = line.Data;
   _subjectClick.Send(chat);
   if (chat->Equip()) {
-    if (RewardDetails::Equip) co_await RewardDetails::Equip(chat->Equip()->DataEquip());
+    co_await OpenWindow<EquipDetailPopup>(chat->Equip()->DataEquip(), false);
   } else if (chat->Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat)) {
     if (BattleUI::Instance() && MayFollowRaidNotice()) BattleUI::Instance()->RaidButton()->Click();
   } else if (!chat->IsSystem() && !line.IsMe) {

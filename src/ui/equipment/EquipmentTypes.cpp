@@ -21,10 +21,8 @@
 #include "ui/equipment/upgrade/EquipChangeSkillPopup.h"
 #include "ui/equipment/upgrade/EquipGradeUpPopups.h"
 #include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainPanelSwitch.h"
-#include "ui/reward/RewardDetails.h"
 
 void RegisterEquipmentTypes() {
   auto& types = TypeRegistry::Shared();
@@ -40,8 +38,6 @@ void RegisterEquipmentTypes() {
             EquipChangeSkillPopup>();
   types.Add<RubyBonusView, EquipRubyUpgradePopup, RubyResetPopup>();
   types.Add<EquipRuneSlotViewItem, EquipRuneSlotView, EquipRunePopup, EquipFusionPanel>();
-
-  RewardDetails::Equip = [](Ref<DataEquip> piece) { return OpenWindow<EquipDetailPopup>(piece, false); };
 }
 
 void WireEquipment(BattleUI& ui) {

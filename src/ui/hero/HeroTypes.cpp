@@ -22,14 +22,8 @@
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/HeroTagButtonsView.h"
 #include "ui/main/stage/TopBars.h"
-#include "ui/mission/MissionGuide.h"
 
 namespace {
-template <class Action>
-Task<> WithHeroPanelAsync(Action action) {
-  if (auto panel = co_await CharacterPanel::GetCharacterPanel()) action(*panel);  // none while a screen is being set up
-}
-
 Task<> OpenHeroPanelAsync() {
   auto panel = co_await CharacterPanel::GetCharacterPanel();
   co_await panel->ShowAsync();
@@ -44,19 +38,6 @@ void RegisterHeroTypes() {
   types.Add<CharacterSelectPopup, CharacterSelectPopupCharacterViewItem, CharacterDetailPopup, CharacterInfoPopup,
             CharacterLevelUpPopup, CharacterLevelAbilityView, CharacterLevelAbilityViewItem>();
   types.Add<CharacterGetPopup, ScCharacterEvolutionAnimationView, GoHeroTagButton, HeroTagButtonsView>();
-
-  MissionGuide::HintAtEquipSlot = [](int32_t slot) {
-    WithHeroPanelAsync([slot](CharacterPanel& panel) { panel.PlayEquipTutorial(slot); }).Forget();
-  };
-  MissionGuide::HintAtVarkel = [] {
-    WithHeroPanelAsync([](CharacterPanel& panel) { panel.ToturialVarkelBox()->Play(3).Forget(); }).Forget();
-  };
-  MissionGuide::HintAtHeroSelect = [] {
-    WithHeroPanelAsync([](CharacterPanel& panel) { panel.PlayCharacterSelect(); }).Forget();
-  };
-  MissionGuide::HintAtPets = [] {
-    WithHeroPanelAsync([](CharacterPanel& panel) { panel.SelectPetAsync(0).Forget(); }).Forget();
-  };
 }
 
 void WireHeroes(BattleUI& ui) {

@@ -1,6 +1,5 @@
 #include "ui/items/ItemTypes.h"
 
-#include "domain/data/reward/DataItem.h"
 #include "engine/core/TypeRegistry.h"
 #include "ui/items/GiftPopup.h"
 #include "ui/items/ItemDetailPopup.h"
@@ -8,13 +7,11 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/SideMenu.h"
-#include "ui/reward/RewardDetails.h"
 
 void RegisterItemTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<ItemDetailPopup, ItemInventoryPopup, ItemGetPopup>();
   types.Add<GiftPopup, GiftPopupListView, GiftPopupListViewItem>();
-  RewardDetails::Item = OpenWindow<ItemDetailPopup, Ref<DataItem>>;
 }
 
 void WireItems(BattleUI& ui) {

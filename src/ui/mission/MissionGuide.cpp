@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/screen/SystemTextView.h"
+#include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
@@ -14,6 +15,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
+#include "ui/hero/CharacterPanel.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/ContentsButton.h"
@@ -21,6 +23,7 @@
 #include "ui/main/side/SideMenu.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
+#include "ui/shop/ShopPanel.h"
 
 namespace {
 BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
@@ -36,17 +39,27 @@ bool Press(SideEntry entry) {
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
 /// The hint waits for the tab's panel to come up, which may take as long as a save.
-Task<> OpenTabWithHint(E_CommonMenu menu, int32_t waitMs, Clock clock, std::function<void()> hint) {
+template <class Panel, class Hint>
+Task<> OpenTabWithHint(E_CommonMenu menu, int32_t waitMs, Clock clock, Hint hint) {
   OpenTab(menu);
   co_await DelayMs(waitMs, clock);
   co_await Until([] { return !BattleUI::Instance() || !GuidedScreen().Tabs().IsMainButtonLock(); });
-  if (hint && BattleUI::Instance()) hint();
+  if (!BattleUI::Instance()) co_return;
+  if (Handle<Panel> panel = GuidedScreen().Tabs().Find<Panel>(); panel && panel->IsShow()) hint(*panel);
+}
+
+template <class Hint>
+Task<> OpenHeroTab(int32_t waitMs, Hint hint) {
+  return OpenTabWithHint<CharacterPanel>(E_CommonMenu::Character, waitMs, Clock::Game, hint);
+}
+
+Task<> OpenShopAt(void (ShopPanel::*hint)()) {
+  return OpenTabWithHint<ShopPanel>(E_CommonMenu::Shop, 300, Clock::Real, [hint](ShopPanel& shop) { (shop.*hint)(); });
 }
 
 Task<> PointAtEquipSlot(int32_t slot) {
   if (slot >= int32_t(E_EquipSlot::Ring)) co_return OpenTab(E_CommonMenu::Character);
-  co_await OpenTabWithHint(E_CommonMenu::Character, 300, Clock::Game, nullptr);
-  if (MissionGuide::HintAtEquipSlot) MissionGuide::HintAtEquipSlot(slot);
+  co_await OpenHeroTab(300, [slot](CharacterPanel& panel) { panel.PlayEquipTutorial(slot); });
 }
 
 Task<> PointFor(Handle<Node> pointer, int32_t ms) {
@@ -100,20 +113,20 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<
     case UpgradeEquipRubyLevel: co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon)); break;
     case VarkelUpgrade:
       if (ContentsButton::Refuses(E_Contents::VarkelUpgrade)) co_return false;
-      co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtVarkel);
+      co_await OpenHeroTab(100, [](CharacterPanel& panel) { panel.ToturialVarkelBox()->Play(3).Forget(); });
       break;
-    case CharacterGrowLevelUp:
-      co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtHeroSelect);
+    case CharacterGrowLevelUp: co_await OpenHeroTab(100, std::mem_fn(&CharacterPanel::PlayCharacterSelect)); break;
+    case PetUpgradeTarget:
+      co_await OpenHeroTab(100, [](CharacterPanel& panel) { panel.SelectPetAsync(0).Forget(); });
       break;
-    case PetUpgradeTarget: co_await OpenTabWithHint(E_CommonMenu::Character, 100, Clock::Game, HintAtPets); break;
     case EquipSkill:
     case FusionEquip: OpenTab(E_CommonMenu::Fusion); break;
     case SkillUpgrade:
     case SkillUpgradeTarget:
     case SkillAwaken: OpenTab(E_CommonMenu::Skill); break;
-    case UseShopEquip: co_await OpenTabWithHint(E_CommonMenu::Shop, 300, Clock::Real, HintAtEquipDraw); break;
+    case UseShopEquip: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaEquip); break;
     case UseShopSkill:
-    case UseShopPet: co_await OpenTabWithHint(E_CommonMenu::Shop, 300, Clock::Real, HintAtSkillDraw); break;
+    case UseShopPet: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaSkill); break;
     case UseGem:
     case UseEnergy:
     case UseShopPayGacha:

@@ -13,8 +13,12 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/text/Localize.h"
-#include "ui/reward/RewardDetails.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/items/ItemDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/reward/RewardIconView.h"
+#include "ui/reward/odds/TreasureProbDetailPopup.h"
+#include "ui/skill/SkillDetailPopup.h"
 
 void RewardIconView::Awake() { ButtonClickEventHelper::SetClickSound(_button); }
 
@@ -32,7 +36,7 @@ void RewardIconView::SetAction(Action action) {
 Task<> RewardIconView::ExplainEquip() {
   if (_disableButtonDetail) co_return;
   if (ShowsChest()) co_return co_await ExplainChest();
-  if (auto equip = EquipToExplain(); equip && RewardDetails::Equip) co_await RewardDetails::Equip(equip);
+  if (auto equip = EquipToExplain()) co_await OpenWindow<EquipDetailPopup>(equip, false);
 }
 
 /// The piece as the player has it, or will have it: a chest's seed decides its abilities. Null for one that is gone.
@@ -49,17 +53,17 @@ Ref<DataEquip> RewardIconView::EquipToExplain() const {
 
 Task<> RewardIconView::ExplainSkill() {
   if (ShowsChest()) co_return co_await ExplainChest();
-  if (RewardDetails::Skill) co_await RewardDetails::Skill(New<DataMainSkill>(_dataReward->ItemId(), 0, 0));
+  co_await OpenWindow<SkillDetailPopup>(New<DataMainSkill>(_dataReward->ItemId(), 0, 0));
 }
 
 Task<> RewardIconView::ExplainItem() {
   if (ShowsChest()) co_return co_await ExplainChest();
-  if (RewardDetails::Item) co_await RewardDetails::Item(_dataReward->ConvertDataItem());
+  co_await OpenWindow<ItemDetailPopup>(_dataReward->ConvertDataItem());
 }
 
 Task<> RewardIconView::ExplainOdds() {
-  if (_disableButtonDetail || !RewardDetails::ChestOdds) co_return;
-  co_await RewardDetails::ChestOdds(_dataReward->Name(), _dataReward->TreasureData()->TreasureId);
+  if (_disableButtonDetail) co_return;
+  co_await OpenWindow<TreasureProbDetailPopup>(_dataReward->Name(), _dataReward->TreasureData()->TreasureId);
 }
 
 Task<> RewardIconView::ShowTreasureInfo(Ref<DataRewardItem> data) {

@@ -24,8 +24,9 @@
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "ui/reward/RewardDetails.h"
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
@@ -83,9 +84,8 @@ Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
   _wings->SetActive(false);
   UIExtension::Set(_rewardName, equip->Name());
   co_await _rewardIconView->InitializeAsync(equip);
-  _dispose.Add(_rewardIconView->OnTouch().Subscribe(this, [equip] {
-    if (RewardDetails::Equip) RewardDetails::Equip(equip).Forget();
-  }));
+  _dispose.Add(
+      _rewardIconView->OnTouch().Subscribe(this, [equip] { return OpenWindow<EquipDetailPopup>(equip, false); }));
   co_await FadeIn(_root, 2 * fadeSeconds);
   co_await IntroAsync(nullptr, false);
   _rewardCanvas->SetAlpha(1);

@@ -1,9 +1,7 @@
 #include "ui/reward/RewardTypes.h"
 
 #include "engine/core/TypeRegistry.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/reward/GachaMoreButton.h"
-#include "ui/reward/RewardDetails.h"
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/RewardListView.h"
 #include "ui/reward/RewardPanel.h"
@@ -17,5 +15,4 @@ void RegisterRewardTypes() {
   TypeRegistry::Shared()
       .Add<ChestLevelView, TreasureGroupProbView, TreasureGroupProbViewItem, TreasureGroupProbPopup,
            TreasureProbDetailPopup, ProbInfoPopupListView, ProbInfoPopupListViewItem>();
-  RewardDetails::ChestOdds = OpenWindow<TreasureProbDetailPopup, std::string, int32_t>;
 }

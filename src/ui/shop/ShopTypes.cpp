@@ -4,9 +4,7 @@
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"
 #include "ui/main/BattleUI.h"
-#include "ui/main/side/EventSelection.h"
 #include "ui/main/side/SideMenu.h"
-#include "ui/mission/MissionGuide.h"
 #include "ui/shop/PackageListPopup.h"
 #include "ui/shop/ShopPackagePage.h"
 #include "ui/shop/ShopPanel.h"
@@ -21,13 +19,6 @@
 #include "ui/shop/passes/MonthlyFeePopup.h"
 #include "ui/shop/passes/PassButtons.h"
 
-namespace {
-void HintInShop(void (ShopPanel::*hint)()) {
-  if (!BattleUI::Instance()) return;
-  if (Handle<ShopPanel> shop = BattleUI::Instance()->Tabs().Find<ShopPanel>(); shop && shop->IsShow()) (*shop.*hint)();
-}
-}  // namespace
-
 void RegisterShopTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<ShopPanel, ShopPanelItem, ShopPanelItemGacha, ShopPanelItemChild, ShopPanelItemChildPayGacha,
@@ -38,10 +29,6 @@ void RegisterShopTypes() {
   types.Add<BuffAdsPopup, BuffAdsPopupItem, AdsBuffButton, MonthlyFeePopup, MonthlyFeePopupItem,
             MonthlyFeePopupItemSkill>();
   types.Add<EventPassPanel, EventPassListView, EventPassListViewItem, EventPassListViewItemChild>();
-
-  EventSelection::OpenPass = EventPassPanel::Open;
-  MissionGuide::HintAtEquipDraw = [] { HintInShop(&ShopPanel::TutorialBoxGachaEquip); };
-  MissionGuide::HintAtSkillDraw = [] { HintInShop(&ShopPanel::TutorialBoxGachaSkill); };
 }
 
 void WireShop(BattleUI& ui) {

@@ -1,14 +1,10 @@
 #include "ui/skill/SkillTypes.h"
 
-#include "domain/data/skill/DataMainSkill.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/side/SideMenu.h"
-#include "ui/reward/RewardDetails.h"
-#include "ui/reward/result/GameResultPanel.h"
 #include "ui/skill/ActiveSkillSelectSlotPopup.h"
 #include "ui/skill/DamageMeterPopup.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"
@@ -27,9 +23,6 @@ void RegisterSkillTypes() {
   types.Add<SelectSkillListPopup>();
   types.Add<MainSkillEquipInfoPopup, MainSkillListViewPopup, ActiveSkillDetailPopup, RelicDetailPopup>();
   types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemEquip>();
-
-  RewardDetails::Skill = OpenWindow<SkillDetailPopup, Ref<DataMainSkill>>;
-  GameResultPanel::OpenDamageMeter = [] { return DamageMeterPopup::OpenForControlHero(false); };
 }
 
 void WireSkills(BattleUI& ui) {

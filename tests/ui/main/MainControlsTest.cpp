@@ -48,6 +48,7 @@
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainScreen.h"
+#include "ui/main/PanelManager.h"
 #include "ui/main/controls/ActiveSkillButtonManager.h"
 #include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/hud/BattleSupporterView.h"
@@ -61,6 +62,7 @@
 #include "ui/main/stage/AutoBossBattleButton.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
+#include "ui/shop/passes/EventPassPanel.h"
 
 namespace {
 
@@ -363,23 +365,17 @@ TEST(SupporterButtons, ComeAndGoWithTheirSupporter) {
   EXPECT_FALSE(game.Shows("supporters/supporter"));
 }
 
-TEST(EventButtons, OfferTheRunningPassesAndLetGoOfTheConnectingSignAfterAFailure) {
+TEST(EventButtons, OfferTheRunningPasses) {
   MainScreen game(Starts::LateBattle);
-  Ref<UserEventPassModel> opened;
-  auto ownWay = std::exchange(EventSelection::OpenPass, [&](Ref<UserEventPassModel> pass) -> Task<> {
-    opened = pass;
-    throw std::runtime_error("broken pass");
-  });
   auto selecting = EventSelection::ShowEventPassSelect(BattleUI::Instance());
   game.Settle();
   auto pass = game.Battle().EventPassManager()->GetAll().Find([](auto& running) {
     return running->IsReady() && running->Model()->Data()->EventPassType() != E_EventPassType::UserLevel;
   });
   game.Tap(pass->Model()->Data()->Name());
-  EXPECT_THROW(game.Await(selecting), std::runtime_error);
-  EventSelection::OpenPass = ownWay;
+  game.Await(selecting);
 
-  EXPECT_EQ(opened, pass->Model());
+  EXPECT_TRUE(PanelManager::Instance()->Find<EventPassPanel>()->IsShow());
   EXPECT_TRUE(App::NewFlag()->IsEventNew(pass->Model()->Key()));
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 }

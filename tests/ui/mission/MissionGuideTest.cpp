@@ -2,12 +2,14 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
 #include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
+#include "ui/hero/CharacterPanel.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/SideMenu.h"
@@ -21,6 +23,12 @@ Task<bool> GuideTo(const char* kind, int32_t param = 0) {
   row->MissionType = kind;
   row->Param = param;
   return MissionGuide::MoveAsync(New<UserMissionModel>(New<UserMissionEntity>(), New<DataMission>(row)));
+}
+
+/// How many of a tab's controls are pointed at.
+template <class Panel>
+int FramesIn() {
+  return int(BattleUI::Instance()->Tabs().Find<Panel>()->GetNode().template GetAllBelow<TutorialBox>().size());
 }
 }  // namespace
 
@@ -36,11 +44,11 @@ TEST(MissionGuide, PointsOnTheFieldOrLeadsToTheFeature) {
   EXPECT_FALSE(ui.TutorialAutoBattleFocus()->IsSelfActive());
   EXPECT_FALSE(game.Await(GuideTo("BossKill"), 0));
 
-  std::vector<int32_t> hinted;
-  auto hint = std::exchange(MissionGuide::HintAtEquipSlot, [&](int32_t slot) { hinted.push_back(slot); });
-  for (int32_t slot : {3, 4, 99}) EXPECT_TRUE(game.Await(GuideTo("UpgradeEquip", slot)));
-  MissionGuide::HintAtEquipSlot = hint;
-  EXPECT_THAT(hinted, testing::ElementsAre(3));
+  for (auto [slot, frames] : {std::pair{3, 1}, {4, 0}, {99, 0}}) {
+    EXPECT_TRUE(game.Await(GuideTo("UpgradeEquip", slot)));
+    EXPECT_EQ(FramesIn<CharacterPanel>(), frames) << slot;
+    game.Wait(4);
+  }
 
   EXPECT_FALSE(game.Await(GuideTo("Ascend")));
   game.Settle();
@@ -58,11 +66,8 @@ TEST(MissionGuide, PointsInTheShopWhenItHasComeUpHoweverLate) {
              co_await shop->InitializeAsync();
              co_await shop->ShowAsync();
            }));
-  bool isPointing = false;
-  auto hint = std::exchange(MissionGuide::HintAtEquipDraw, [&] { isPointing = shop->IsShow(); });
   game.Await(GuideTo("UseShopEquip"));
-  MissionGuide::HintAtEquipDraw = hint;
-  EXPECT_TRUE(isPointing);
+  EXPECT_EQ(FramesIn<ShopPanel>(), 1);
 }
 
 TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {

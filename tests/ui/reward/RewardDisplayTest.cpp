@@ -1,4 +1,5 @@
 #include "TestGame.h"
+#include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
@@ -12,12 +13,14 @@
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
+#include "ui/equipment/EquipDetailPopup.h"
+#include "ui/items/ItemDetailPopup.h"
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/RewardDisplay.h"
-#include "ui/reward/RewardDetails.h"
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/RewardPanel.h"
+#include "ui/reward/odds/TreasureProbDetailPopup.h"
 
 namespace {
 Ref<DataRewardItem> CoinReward(int64_t count) { return New<DataRewardItem>(E_ItemType::Coin, count); }
@@ -141,26 +144,18 @@ TEST(RewardDisplay, ADisplayOutlivesTheWindowThatOpenedIt) {
 
 TEST(RewardDisplay, ATouchOpensTheDetailsUnlessTheOwnerTakesIt) {
   TestGame game;
-  std::string opened;
-  auto note = [&opened](const char* what) {
-    return Kept([&opened, what](auto...) -> Task<> {
-      opened = what;
-      co_return;
-    });
-  };
-  game.AtClose([equip = std::exchange(RewardDetails::Equip, note("equip")),
-                item = std::exchange(RewardDetails::Item, note("item")),
-                odds = std::exchange(RewardDetails::ChestOdds, note("odds"))] {
-    RewardDetails::Equip = equip;
-    RewardDetails::Item = item;
-    RewardDetails::ChestOdds = odds;
-  });
   auto cell =
       Prefab::Load("Prefab/Piece/RewardCell")->CopyTo(PanelManager::Instance()->GetNode())->Get<RewardIconView>();
   auto touch = [&](Ref<DataRewardItem> reward, RewardLook look = {}) {
     game.Await(cell->InitializeAsync(reward, look));
     game.Tap("cell");
-    return std::exchange(opened, "");
+    const Node& windows = App::Popup()->ContentsRoot().GetNode();
+    const std::string opened = windows.GetBelow<ItemDetailPopup>()           ? "item"
+                               : windows.GetBelow<EquipDetailPopup>()        ? "equip"
+                               : windows.GetBelow<TreasureProbDetailPopup>() ? "odds"
+                                                                             : "";
+    if (!opened.empty()) game.Back();
+    return opened;
   };
 
   EXPECT_EQ(touch(CoinReward(1)), "item");

@@ -25,16 +25,12 @@
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/dungeon/ChallengeTowerPanel.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
+#include "ui/shop/passes/EventPassPanel.h"
 
 namespace {
 
-List<Ref<EventPassHandler>> AllPasses(const BattleUI& ui) {
-  if (!EventSelection::OpenPass) return {};
-  return ui.Battle()->EventPassManager()->GetAll();
-}
-
 List<Ref<EventPassHandler>> OfferedPasses(const BattleUI& ui) {
-  return AllPasses(ui).Where([](auto& pass) {
+  return ui.Battle()->EventPassManager()->GetAll().Where([](auto& pass) {
     return pass->Model()->Data()->EventPassType() != E_EventPassType::UserLevel && pass->IsReady();
   });
 }
@@ -61,7 +57,7 @@ Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
   App::NewFlag()->AddEventNew(pass->Key());
   EventSelection::CheckEventNew(*ui);
   const Connecting sign;
-  co_await EventSelection::OpenPass(pass);
+  co_await EventPassPanel::Open(pass);
 }
 
 }  // namespace
@@ -78,7 +74,8 @@ bool EventSelection::IsExistEvent(const BattleUI& ui) {
 }
 
 void EventSelection::CheckEventNew(const BattleUI& ui) {
-  MarkEventButtons(ui, AllPasses(ui).Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
+  MarkEventButtons(
+      ui, ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
 }
 
 Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {

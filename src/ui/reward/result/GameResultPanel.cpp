@@ -13,14 +13,14 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
+#include "ui/skill/DamageMeterPopup.h"
 
 void GameResultPanel::ShowFacts(const DataWorld& world, float playtime, int32_t kill) {
   const auto seconds = int32_t(playtime);
   UIExtension::Set(_playTimeText, Format("{0:D2}:{1:D2}", seconds / 60, seconds % 60));
   UIExtension::Set(_killText, kill);
   UIExtension::Set(_worldText, world.WorldName());
-  UIExtension::SetActive(_damageMeterButton,
-                         OpenDamageMeter && App::Firebase()->Remote()->GlobalInt()->HideDamageMeter == 0);
+  UIExtension::SetActive(_damageMeterButton, App::Firebase()->Remote()->GlobalInt()->HideDamageMeter == 0);
 }
 
 void GameResultPanel::OfferDamageMeter() {
@@ -29,7 +29,7 @@ void GameResultPanel::OfferDamageMeter() {
 
 Task<> GameResultPanel::ShowDamageMeter() {
   auto counted = DisposeObject([this] { ++_popupCount; }, [this] { --_popupCount; }).Using();
-  co_await OpenDamageMeter();
+  co_await DamageMeterPopup::OpenForControlHero(false);
 }
 
 Task<> GameResultPanel::RevealAsync(Cells together, Cells inTurn) {

@@ -8,11 +8,6 @@ class DataWorld;
 
 /// The end of a battle: where it was fought, for how long, and what it has brought.
 class GameResultPanel : public ResultPanel {
-public:
-  /// Shows what the controlled hero has dealt, without the tip, and ends when that window has closed. The meter names
-  /// it where it registers its types.
-  static inline std::function<Task<>()> OpenDamageMeter;
-
 protected:
   void ShowFacts(const DataWorld& world, float playtime, int32_t kill);
   void OfferDamageMeter();

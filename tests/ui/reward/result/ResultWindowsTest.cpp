@@ -129,8 +129,8 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
 }
 
 TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
-  TestGame game;
-  auto meter = std::exchange(GameResultPanel::OpenDamageMeter, [] { return Delay(10, Clock::Real); });
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  Starts::SkipStory(game);
   auto shown = PanelManager::Instance()->MakeResult<GameClearPanel>()->InitializeAsync(SessionWorld(), {}, 3725.9f, 7,
                                                                                        nullptr, true);
   game.Wait(2);
@@ -139,8 +139,8 @@ TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
   game.Tap("meter");
   game.Wait(11);
   EXPECT_FALSE(shown.IsDone());
+  game.Back();
   game.Await(shown, 4);
-  GameResultPanel::OpenDamageMeter = meter;
 }
 
 TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
