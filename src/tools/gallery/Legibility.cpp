@@ -33,6 +33,7 @@ public:
   explicit Reader(Driver& game) : _game(game) {}
 
   std::vector<std::string> Read() {
+    if (auto field = InputField::Edited()) field->EndEdit();  // the caret stands at its words
     LookAt(nullptr);
     for (size_t i = 0; i < _lists.size(); ++i) {
       if (_lists[i]) LeafThrough(*_lists[i]);
@@ -80,7 +81,10 @@ private:
       if (Lettering each(item); each.IsInView()) words.push_back(std::move(each));
     }
     Lettering::Measure(words, _game);
-    for (auto& each : words) Judge(each);
+    _game.Wait(1.0 / _game.GetOptions().FrameRate);
+    for (auto& each : words) {
+      if (!each.HasChanged()) Judge(each);  // else it is coming or going
+    }
   }
 
   /// A window, or what lies under one and dims the rest.
@@ -118,9 +122,7 @@ private:
   }
 
   void Judge(const Lettering& words) {
-    const Node& node = words.Shown()->GetNode();
-    const bool isOnField(node.GetAbove<FieldOverlay>());
-    if (isOnField && (words.Alpha() < 1 || node.LocalScale() != Vec3(1))) return;  // it comes or goes
+    const bool isOnField(words.Shown()->GetNode().GetAbove<FieldOverlay>());
     if (words.Unveiled() < leastUnveiled) return;  // the other face of a switch, or what can't be had any more
 
     int seen = 0, covered = 0;
@@ -144,9 +146,7 @@ private:
   }
 
   void Compare(const Lettering& words, float contrast, float least, const char* with) {
-    constexpr float closeEnough = 0.05f;
-    if (contrast < least - closeEnough)
-      Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name(), contrast, with));
+    if (contrast < least) Add(Format("{0} has a contrast of {1:F1} with {2}", words.Name(), contrast, with));
   }
 
   void Add(std::string fault) {

@@ -11,6 +11,14 @@ T FieldOf(Text& text, const char* name) {
   return *static_cast<T*>(FindField(text, name).Value);
 }
 
+float AlphaOf(const Text& text) {
+  float alpha = text.Alpha();
+  for (const Node* node = &text.GetNode(); node; node = node->Parent().get()) {
+    if (auto group = node->Get<CanvasGroup>()) alpha *= group->Alpha();
+  }
+  return alpha;
+}
+
 /// What nodes above do to the colours of a text.
 PaintEffect EffectOn(const Node& node) {
   for (const Node* at = &node; at; at = at->Parent().get()) {
@@ -84,10 +92,8 @@ Lettering::Lettering(const Screen::Item& item)
   _size = text.Lines().Size() * units;
   _outlineWidth = FieldOf<float>(text, "_outline") * units;
 
-  _alpha = text.Alpha();
-  for (Node* node = item.Shown; node; node = node->Parent().get()) {
-    if (auto group = node->Get<CanvasGroup>()) _alpha *= group->Alpha();
-  }
+  _alpha = AlphaOf(text);
+  _scale = text.GetNode().WorldScale();
   const PaintEffect effect = EffectOn(*item.Shown);
   const Color outline = Through(effect, FieldOf<Color>(text, "_outlineColor"));
   const Vec2 rim = FieldOf<float>(text, "_outline") * scale;
@@ -107,6 +113,10 @@ Lettering::Lettering(const Screen::Item& item)
     high = glm::max(high, ink.Max());
   }
   _area = {low, high - low};
+}
+
+bool Lettering::HasChanged() const {
+  return !_text || !_text->IsActive() || AlphaOf(*_text) != _alpha || _text->GetNode().WorldScale() != _scale;
 }
 
 bool Lettering::Touches(const Lettering& other) const {

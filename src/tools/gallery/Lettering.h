@@ -30,8 +30,9 @@ public:
   const std::string& Name() const { return _name; }
   float Size() const { return _size; }  ///< In units, as the width of the outline.
   float OutlineWidth() const { return _outlineWidth; }
-  bool IsCut() const { return _isCut; }                 ///< By a list: a part is scrolled away.
-  float Alpha() const { return _alpha; }                ///< Its own, and that of groups around it.
+  bool IsCut() const { return _isCut; }  ///< By a list: a part is scrolled away.
+  /// Since it was made: it fades, or grows.
+  bool HasChanged() const;
   float Unveiled() const { return _opacity / _alpha; }  ///< Less than 1 where something lies over it.
 
 private:
@@ -42,6 +43,7 @@ private:
   Handle<Text> _text;
   Rect _area;  // of all letters
   float _size = 0, _outlineWidth = 0, _opacity = 0, _alpha = 1;
+  Vec3 _scale{1, 1, 1};
   bool _isCut = false;
   std::vector<Letter> _letters;
 };

@@ -78,7 +78,8 @@ TEST_F(LegibilityTest, MeasuresWhatFloatsOverTheFieldOnceItStandsOut) {
   overlay->SetAlpha(0);
   overlay->GetNode().Add<FieldOverlay>();
   Write("small", Palette::Plum, {0, 200}, &overlay->GetNode())->SetFontSize(20);
-  Write("leaving", Palette::Plum.WithAlpha(0.3f), {0, 0}, &overlay->GetNode());
+  auto leaving = Write("leaving", Palette::Plum.WithAlpha(0.3f), {0, 0}, &overlay->GetNode());
+  EveryFrame().Subscribe(leaving.get(), [leaving] { leaving->SetAlpha(leaving->Alpha() * 0.9f); });
   EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"small\" is only 20 high")));
 }
 

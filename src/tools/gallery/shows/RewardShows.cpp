@@ -49,6 +49,6 @@ void AddRewardShows(Gallery& gallery) {
     PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get("RewardTitleLeagueUp"), false).Forget();
     game.Wait(1);
   });
-  gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.2); });
+  gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.3); });
   gallery.Add("RewardPanel-Draw", [](Driver& game) { ShowDraw(game, 3); });
 }
