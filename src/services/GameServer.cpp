@@ -378,9 +378,10 @@ JsonValue GameServer::FindCoupon(const std::string& code) const {
   return {};
 }
 
-/// A request that is sent again, as its answer was lost, carries the number of the first attempt (or else its time) and
-/// comes from the same device: it gets the same answer, whatever has become of the coupon since. A login that another
-/// has ended uses up no coupon, since it can't save the gems.
+/// A request that is sent again, as its answer was lost, carries the number of the first attempt: it gets the same
+/// answer, whatever has become of the coupon since. That may be on another device, where the player goes on without the
+/// save that holds the gems. Older games send a time only, which two devices may share. A login that another has ended
+/// uses up no coupon, since it can't save the gems.
 void GameServer::UseCoupon(const Request& request) {
   if (!_database.Find(request.Here())) return request.Refuse(ErrorCode::NOT_FOUND_USER, "no account on this server");
   std::string session = request.Text("Session"), newest = _database[request.Own("device")]["Login"]["Session"].ToText();
@@ -390,8 +391,10 @@ void GameServer::UseCoupon(const Request& request) {
   if (!DataPath::IsKey(code)) return request.Refuse(ErrorCode::COUPON_NOT_FOUND, "no such coupon");
   auto place = request.Here() / "Coupons";
   auto& used = _database[place];
-  const int64_t sent = request.body["Attempt"].ToInteger(request.body["Common"]["UnixTime"].ToInteger());
-  const bool isRepeated = sent > 0 && used[code]["Sent"].ToInteger() == sent && used[code]["Device"].ToText() == device;
+  const int64_t attempt = request.body["Attempt"].ToInteger();
+  const int64_t sent = attempt > 0 ? attempt : request.body["Common"]["UnixTime"].ToInteger();
+  const bool isRepeated =
+      sent > 0 && used[code]["Sent"].ToInteger() == sent && (attempt > 0 || used[code]["Device"].ToText() == device);
   auto pay = [&request](int64_t gem) { return request.Then([gem](JsonWriter& writer) { writer.Field("Gem", gem); }); };
   if (isRepeated && !used[code]["Gem"].IsEmpty()) return _database.WhenSafe(pay(used[code]["Gem"].ToInteger()));
 

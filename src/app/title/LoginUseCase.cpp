@@ -9,6 +9,7 @@
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -171,6 +172,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const int32_t seconds = code == E_StatusCode::DifferentDevice ? PlayOfThisDevice(*here, *answer->UserData) : 0;
   if (seconds >= worthAsking && co_await AskForSaveOfThisDeviceAsync(seconds)) {
     here->UserData->Nickname = answer->UserData->UserData->Nickname;  // which is the server's
+    CouponUseCase::Owe(answer->UserData->UserData->Gifts);            // which the server has struck off
     here->Save();
     co_return true;
   }

@@ -400,6 +400,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     SCOPED_TRACE(keepsThisOne);
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME":{"Gem":60}})"));
     LinkAccount(game);
     game.Await(game.Battle().SaveToCloud());
     const int32_t gems = game.User().Gem();
@@ -411,6 +412,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     game.TakeDevice("tablet");
     game.Restart({}, SignIn);
     EXPECT_EQ(game.User().Gem(), gems);
+    game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
     game.PutAway();
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
@@ -420,10 +422,10 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
       title.TapAndGo(keepsThisOne ? "yes" : "no");
       Starts::WaitForBattle(title);
     });
-    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 100 : 0));
+    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
     game.PutAway();
     game.Restart({}, Starts::NewBattle);
-    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 100 : 0));
+    EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
   }
 }
 

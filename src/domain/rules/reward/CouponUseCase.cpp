@@ -19,6 +19,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "framework/network/RequestRecords.h"
+#include "framework/save/SaveDataManager.h"
 #include "master/define/ItemEnums.h"
 
 namespace {
@@ -33,17 +34,24 @@ bool IsFor(const std::string& claim, std::string_view code) {
 /// All that were made on this device, a line each. Only refused ones are dropped.
 std::vector<std::string> Claims() { return ProjectUtil::GetStringSplit(OpenClaim::Find(OpenClaim::Coupon), '\n'); }
 
+/// It reaches the device with the next save.
+void Add(const std::string& claim) {
+  const std::string earlier = OpenClaim::Find(OpenClaim::Coupon);
+  OpenClaim::Note(OpenClaim::Coupon, earlier + (earlier.empty() ? "" : "\n") + claim);
+}
+
 void Drop(const std::string& claim) {
-  std::string rest;
-  for (auto& other : Claims()) {
-    if (other != claim) rest += (rest.empty() ? "" : "\n") + other;
+  const std::vector<std::string> all = Claims();
+  OpenClaim::Drop(OpenClaim::Coupon);
+  for (auto& other : all) {
+    if (other != claim) Add(other);
   }
-  OpenClaim::Note(OpenClaim::Coupon, rest);
 }
 
 /// The save remembers each that was paid, among the gifts. The claim itself stays on the device: where another one has
 /// gone on from an earlier save, the gems are owed once more.
-std::string MarkOf(const std::string& claim) { return "Coupon " + claim; }
+constexpr std::string_view mark = "Coupon ";
+std::string MarkOf(const std::string& claim) { return std::string(mark) + claim; }
 
 std::vector<std::string> FindOwed() {
   std::vector<std::string> claims = Claims();
@@ -57,15 +65,22 @@ Task<std::vector<CouponUseCase::Payment>> CouponUseCase::RedeemAsync(std::string
   // The same code once more goes on with the earlier attempt: that may have used it up, and only its answer was lost.
   if (std::ranges::none_of(owed, [&](auto& claim) { return IsFor(claim, code); })) {
     owed.push_back(std::to_string(App::Ntp()->UnixTimeMs()) + " " + code);
-    const std::string earlier = OpenClaim::Find(OpenClaim::Coupon);
-    if (!OpenClaim::NoteNow(OpenClaim::Coupon, earlier + (earlier.empty() ? "" : "\n") + owed.back()))
-      LogWarning("the attempt at a coupon won't outlive a restart");
+    Add(owed.back());
+    if (!SaveDataManager::Store().Flush()) LogWarning("the attempt at a coupon won't outlive a restart");
   }
   std::vector<Payment> payments;
   for (auto& claim : owed) {
     if (const auto gems = co_await ConnectAsync(claim, !IsFor(claim, code))) payments.push_back({CodeOf(claim), gems});
   }
   co_return payments;
+}
+
+void CouponUseCase::Owe(const List<std::string>& gifts) {
+  const std::vector<std::string> known = Claims();
+  for (auto& gift : gifts) {
+    if (!gift.starts_with(mark)) continue;
+    if (const std::string claim = gift.substr(mark.size()); std::ranges::count(known, claim) == 0) Add(claim);
+  }
 }
 
 Task<> CouponUseCase::FinishAsync() {

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/List.h"
 #include "engine/core/Task.h"
 
 class DataRewardItem;
@@ -20,6 +21,8 @@ public:
   Task<std::vector<Payment>> RedeemAsync(std::string code);
   /// Brings the gems of attempts that a kill or a lost answer has broken off.
   Task<> FinishAsync();
+  /// The player goes on without a save that holds these gifts. `FinishAsync` pays the coupons among them once more.
+  static void Owe(const List<std::string>& gifts);
 
 private:
   Task<Ref<DataRewardItem>> ConnectAsync(std::string claim, bool isQuiet);
