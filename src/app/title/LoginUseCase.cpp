@@ -13,6 +13,7 @@
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogRepository.h"
@@ -94,6 +95,14 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   save->Save();
 }
 
+/// What the far side counts as given is owed once more to the save that the player has chosen.
+void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
+  chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
+  CouponUseCase::Owe(other.UserData->Gifts);
+  UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
+  chosen.Save();
+}
+
 /// Why the name can't be had; nothing where the server has taken it.
 Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
   if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
@@ -171,9 +180,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   constexpr int32_t worthAsking = 60;
   const int32_t seconds = code == E_StatusCode::DifferentDevice ? PlayOfThisDevice(*here, *answer->UserData) : 0;
   if (seconds >= worthAsking && co_await AskForSaveOfThisDeviceAsync(seconds)) {
-    here->UserData->Nickname = answer->UserData->UserData->Nickname;  // which is the server's
-    CouponUseCase::Owe(answer->UserData->UserData->Gifts);            // which the server has struck off
-    here->Save();
+    GoOnWithout(*answer->UserData, *here);
     co_return true;
   }
   TakeOver(answer->UserData);

@@ -39,7 +39,10 @@ struct DataPVPScoreDTO : Record {
 
   int32_t score = 0;
   std::string name;
-  int32_t rwd = 0;  ///< 1 once the week's reward was had.
+  /// 1 once the week's reward was had. In a save also `Owed`: the cloud says so of another save, with which the player
+  /// hasn't gone on.
+  int32_t rwd = 0;
+  static constexpr int32_t Owed = -1;
   int64_t ts = 0;   ///< When the record was made, in Unix ms.
   int32_t tid = 0;  ///< The hero shown beside the name.
   List<Ref<PvpResultDTO>> result;

@@ -54,14 +54,16 @@ List<Ref<DataRewardItem>> UserPvpModel::GrantLeagueUp(int32_t scoreBefore, int32
 /// that goes on from the save before.
 Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
   auto league = New<UserPvpUseCase>();
-  auto isRewarded = [&] { return league->GetModel()->GetMyScore(year, week)->cache()->rewarded() == 1; };
+  auto mark = [&] { return league->GetModel()->GetMyScore(year, week)->cache()->rewarded(); };
+  auto isRewarded = [&] { return mark() == 1; };
   if (isRewarded()) co_return;
 
   auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
   auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
   if (isRewarded()) co_return;  // by another call meanwhile
-  if (score->rewarded() != 0 || score->score() < 1 || score->Results().empty()) {
+  const bool isDone = score->rewarded() != 0 && mark() != DataPVPScoreDTO::Owed;
+  if (isDone || score->score() < 1 || score->Results().empty()) {
     co_return SetMyScore(year, week, BlankScore());
   }
   auto myRank = (co_await cloud->GetPvpScoreTopRakingAsync(year, week))->myRank;

@@ -26,6 +26,18 @@ Ref<UserPvpModel> UserPvpUseCase::GetModel() const {
   return New<UserPvpModel>(entity);
 }
 
+void UserPvpUseCase::OweRewards(Ref<UserPvpEntity>& save, const Ref<UserPvpEntity>& other) {
+  if (!other) return;
+  if (!save) save = New<UserPvpEntity>();
+  for (auto& rewarded : other->MyScores.Where([](auto& week) { return week && week->dto && week->dto->rwd == 1; })) {
+    auto week = save->MyScores.Find(
+        [&](auto& own) { return own && own->dto && own->year == rewarded->year && own->week == rewarded->week; });
+    if (week && week->dto->rwd == 1) continue;
+    if (!week) save->MyScores.Add(week = New<MyScore>(rewarded->year, rewarded->week, New<DataPVPScoreDTO>()));
+    week->dto->rwd = DataPVPScoreDTO::Owed;
+  }
+}
+
 void UserPvpUseCase::Update(const Ref<UserPvpModel>& model) const { _repository->Set(model->ToEntity()); }
 
 Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target,

@@ -29,6 +29,9 @@ public:
   /// The same now and then, for players who have ascended, on servers that ask for it.
   Task<> AutoUpload();
 
+  /// The player goes on with the first save, and without the other. What that one was rewarded with is owed.
+  static void OweRewards(Ref<UserPvpEntity>& save, const Ref<UserPvpEntity>& other);
+
 private:
   Ref<IUserPvpRepository> _repository;
 };

@@ -17,6 +17,7 @@
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/data/Json.h"
 #include "platform/PlatformError.h"
 
 namespace {
@@ -212,6 +213,22 @@ TEST_F(League, TheCloudMarksNoRewardThatItsSaveLacks) {
   }
   EXPECT_EQ(player.Get(myWeek + "/rwd").ToInteger(), 0);
   IBattleProgress::Set(nullptr);
+}
+
+TEST_F(League, ARewardIsHadWithWhicheverSaveThePlayerGoesOn) {
+  Win(Begin("a"), 300);
+  player.SkipDays(7);
+  LetServerRank();
+  for (const bool hasScore : {true, false}) {
+    auto chosen = hasScore ? Json::Read<Ref<UserPvpEntity>>(Json::Write(App::Repository()->PVP()->Get())) : nullptr;
+    const int32_t before = player.Gems();
+    player.Run(Books()->GetModel()->CheckRewardPreviousWeek());
+    EXPECT_EQ(player.Gems() - before, hasScore ? GemsOfBand(421) : 0);
+    UserPvpUseCase::OweRewards(chosen, App::Repository()->PVP()->Get());
+    App::Repository()->PVP()->Set(chosen);
+    for (int32_t run = 0; run < 2; ++run) player.Run(Books()->GetModel()->CheckRewardPreviousWeek());
+    EXPECT_EQ(player.Gems() - before, GemsOfBand(421) * (hasScore ? 2 : 1));
+  }
 }
 
 TEST_F(League, ARewardThatIsKnownOnlyAfterALoginElsewhereIsLeftToThat) {
