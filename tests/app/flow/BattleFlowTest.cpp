@@ -206,6 +206,22 @@ TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
   EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::Default);
 }
 
+TEST(BattleFlow, OnlyWhoOpensAWindowHearsThatTheAutomaticBattleWaits) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Tap("autoBattle");
+  game.Wait(5);
+  auto tells = [&] {
+    game.Wait(1);
+    return game.Shows(Localize::Get(E_Localize::AutoBattlePauseByInput));
+  };
+  PopupExtension::ShowOkText(App::Popup(), "By the game", 42, 1).Forget();
+  EXPECT_FALSE(tells());
+  game.WaitUntil([] { return !App::Popup()->IsPopup(); }, 10, "its end");
+  game.Tap("missions/button");
+  EXPECT_TRUE(tells());
+}
+
 TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
