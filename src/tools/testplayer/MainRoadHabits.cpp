@@ -17,7 +17,9 @@ bool StayInTheGame(TestPlayer& player) { return player.Sees(Localize::Get(E_Loca
 
 bool TakeRewards(TestPlayer& player) {
   if (!player.Sees("rewardPanel")) return player.TapAny({"story", "levelUp/next", "heroLevelUp/close"});
-  if (!player.TapAny({"rewardPanel/treasure", "rewardPanel/dismiss"})) player.TapField({0, -800});
+  if (player.TapAny({"rewardPanel/treasure", "rewardPanel/dismiss"})) return true;
+  if (!player.Reaches("rewardPanel")) return false;  // another window lies over it, and has to go first
+  player.TapField({0, -800});
   return true;
 }
 
