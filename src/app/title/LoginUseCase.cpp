@@ -41,6 +41,15 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
+/// Whether the first has brought goods for money that the other lacks. What operators take out of a list in the cloud
+/// leaves a hole.
+bool HasBoughtMore(const UserDataEntity& user, const UserDataEntity& than) {
+  const auto isIn = [](const UserDataEntity& save, const std::string& receipt) {
+    return save.IAP && save.IAP.Find([&](auto& bought) { return bought && bought->Tid == receipt; });
+  };
+  return user.IAP && user.IAP.Find([&](auto& bought) { return bought && !isIn(than, bought->Tid); });
+}
+
 /// Seconds of play that only this device has: what came after the moment from which another one has gone on. Nothing
 /// where that one has brought goods that were paid for.
 int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
@@ -55,11 +64,8 @@ int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStore
       next = login;
     }
   }
-  for (auto& bought : there.UserData->IAP) {
-    if (!here.UserData->IAP.Find([&](auto& own) { return own->Tid == bought->Tid; })) return 0;
-  }
   const size_t middle = next.find(' ');
-  if (middle == std::string::npos) return 0;
+  if (middle == std::string::npos || HasBoughtMore(*there.UserData, *here.UserData)) return 0;
   return here.UserData->PlayTime - ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
 }
 
@@ -98,7 +104,7 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
 /// What the far side counts as given is owed once more to the save that the player has chosen.
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
   chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
-  CouponUseCase::Owe(other.UserData->Gifts);
+  if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
   chosen.Save();
 }

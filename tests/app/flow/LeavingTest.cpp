@@ -395,6 +395,11 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
+static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
+  const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
+  return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;
+}
+
 TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) {
   for (bool keepsThisOne : {false, true}) {
     SCOPED_TRACE(keepsThisOne);
@@ -402,6 +407,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     game.PassTutorial();
     ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME":{"Gem":60}})"));
     LinkAccount(game);
+    for (const char* purchase : {"refunded", "kept"}) game.User().AddIAP(purchase, "", 0);
     game.Await(game.Battle().SaveToCloud());
     const int32_t gems = game.User().Gem();
     Network::SetSignal(Network::Signal::None);
@@ -414,6 +420,8 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
     game.PutAway();
+    // An operator's work leaves a hole in the list.
+    ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/UserData/IAP/0"), 200);
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
       Starts::Title(title);
@@ -477,14 +485,12 @@ TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
 
 /// As the server's guide tells operators to do it, with or without a word to the running game.
 static void RepairGems(BattleGame& game, int32_t gems) {
-  Client client(game.Server());
-  const std::string uid = UserAccount::Load()->Uid,
-                    header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
+  const std::string uid = UserAccount::Load()->Uid;
   for (auto& [place, value] : {std::pair<std::string, int32_t>{"account/" + uid + "/login_code/1", 1060},
                                {"account/" + uid + "/server_status/1", 1},
                                {"1/userinfo/" + uid + "/UserData/FreeGem", gems},
                                {"account/" + uid + "/login_code/1", 2}}) {
-    ASSERT_EQ(client.Ask("PUT", "/db/" + place + ".json", std::to_string(value), header).Status, 200) << place;
+    ASSERT_EQ(AsOperator(game, "PUT", place, std::to_string(value)), 200) << place;
   }
 }
 

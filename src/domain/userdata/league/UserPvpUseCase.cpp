@@ -27,8 +27,9 @@ Ref<UserPvpModel> UserPvpUseCase::GetModel() const {
 }
 
 void UserPvpUseCase::OweRewards(Ref<UserPvpEntity>& save, const Ref<UserPvpEntity>& other) {
-  if (!other) return;
+  if (!other || !other->MyScores) return;
   if (!save) save = New<UserPvpEntity>();
+  if (!save->MyScores) save->MyScores = {};
   for (auto& rewarded : other->MyScores.Where([](auto& week) { return week && week->dto && week->dto->rwd == 1; })) {
     auto week = save->MyScores.Find(
         [&](auto& own) { return own && own->dto && own->year == rewarded->year && own->week == rewarded->week; });
