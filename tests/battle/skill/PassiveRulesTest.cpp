@@ -237,6 +237,26 @@ TEST(PassiveRules, ASkillTakesBackWhatItGaveThoughItsValueHasGrown) {
   }
 }
 
+TEST(PassiveRules, AStrengthenedAttackLeavesNothingThoughItsSkillHasChangedMeanwhile) {
+  SkillField field;
+  field.Post({0, 0, 1.8f});
+  const SkillPropertyId fire("Fire");
+  field.Status().ApplySkillPropertyUp(fire, 1000);
+  field.Give("AttackCountCriticalUp",
+             [](PassiveRow& row) { std::tie(row.SkillValue, row.Property, row.Param1) = std::tuple(200, 1, 1); });
+  const float before = field.Status().CriticalDamageRate();
+  float during = before;
+  Subscription attacks = field.Hero()->OnNormalAttackStart().Subscribe([&](auto&&...) {
+    during = std::max(during, field.Status().CriticalDamageRate());
+    if (during > before && field.Status().GetSkillPropertyUp(fire) > 0)
+      field.Status().ApplySkillPropertyUp(fire, -1000);
+  });
+  field.LetHeroFight();
+  field.Play(5);
+  EXPECT_NEAR(during, before + 0.4f, 0.001f);
+  field.ExpectNothingStays();
+}
+
 TEST(PassiveRules, OfRivalsTheStrongerStaysAndOnATieTheOld) {
   SkillField field;
   auto give = [&](auto kind, int32_t value) {

@@ -83,7 +83,7 @@ private:
   void OnActive(Vec3, bool) override { BoostThisAttack(Value()); }
   void Boost(Sign sign, int64_t amount) const override {
     Status().ApplyCriticalUp(sign * Param2());
-    Status().ApplyCriticalDamageUp(sign * ValueRate());
+    Status().ApplyCriticalDamageUp(sign * Rate(int32_t(amount)));
   }
 };
 
