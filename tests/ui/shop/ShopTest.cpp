@@ -122,7 +122,9 @@ TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
       TreasureGroupProbPopup::OpenFor(New<DataShop>(shopId)->TargetId()).Forget();
       game.Wait(0.5);
       const std::string level = game.TextOf("odds/title"), firstChance = game.TextOf("odds/grade[0]/chance");
-      game.Tap("close");
+      game.Back();
+      game.Wait(0.5);
+      ASSERT_FALSE(game.Shows("odds/title"));
       const int32_t group = groupDrawn(shopId);
       EXPECT_EQ(level, Localize::Get(Format("Treasure_{0}", group))) << shopId;
       const int32_t weight = TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(group)[0]->Weight;

@@ -7,6 +7,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/ShowUntilClosed.h"
 #include "ui/reward/odds/TreasureGroupProbView.h"
 
 Task<> TreasureGroupProbPopup::OpenFor(int32_t chestKey) {
@@ -15,16 +16,11 @@ Task<> TreasureGroupProbPopup::OpenFor(int32_t chestKey) {
 }
 
 Task<> TreasureGroupProbPopup::ShowAsync(List<int32_t> groupKey, int32_t current) {
-  SetOutsideToucheClose(false);
   _groups = groupKey;
-  AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
   co_await ShowLevelAsync(current);
   ButtonClickEventHelper::OnClickEvent(_levelDown).Subscribe(this, [this] { return ShowLevelAsync(_level - 1); });
   ButtonClickEventHelper::OnClickEvent(_levelUp).Subscribe(this, [this] { return ShowLevelAsync(_level + 1); });
-
-  co_await PopupBase::ShowAsync();
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowUntilClosed(this, _btn_close);
 }
 
 Task<> TreasureGroupProbPopup::ShowLevelAsync(int32_t level) {
