@@ -106,6 +106,9 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
+  // Without the mark of this login the other device would take its own save for the later one.
+  App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);
+  chosen.Logins = App::Device()->Logins();
   chosen.Save();
 }
 

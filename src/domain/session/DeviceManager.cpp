@@ -77,7 +77,8 @@ void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins.Where(IsPlainText));
   // The sum proves nothing to anybody.
-  _logins.Add(Format("{0} {1}", ProjectUtil::ToMD5(SessionProof()).substr(0, 8), playTime));
+  const std::string login = Format("{0} {1}", ProjectUtil::ToMD5(SessionProof()).substr(0, 8), playTime);
+  if (!_logins.Contains(login)) _logins.Add(login);
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
 

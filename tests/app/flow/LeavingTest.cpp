@@ -400,6 +400,23 @@ static int AsOperator(BattleGame& game, const char* method, const std::string& p
   return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;
 }
 
+static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
+  Network::SetSignal(Network::Signal::None);
+  game.User().AddGem(100, false);
+  game.Wait(90);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+}
+
+static void ChooseTheSave(Driver& title, const char* answer) {
+  Starts::Title(title);
+  title.TapAndGo("start");
+  title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question");
+  title.TapAndGo(answer);
+}
+
 TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) {
   for (bool keepsThisOne : {false, true}) {
     SCOPED_TRACE(keepsThisOne);
@@ -410,13 +427,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     for (const char* purchase : {"refunded", "kept"}) game.User().AddIAP(purchase, "", 0);
     game.Await(game.Battle().SaveToCloud());
     const int32_t gems = game.User().Gem();
-    Network::SetSignal(Network::Signal::None);
-    game.User().AddGem(100, false);
-    game.Wait(90);
-    game.PutAway();
-    Network::SetSignal(Network::Signal::Good);
-    game.TakeDevice("tablet");
-    game.Restart({}, SignIn);
+    GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
     game.PutAway();
@@ -424,10 +435,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/UserData/IAP/0"), 200);
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
-      Starts::Title(title);
-      title.TapAndGo("start");
-      title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question");
-      title.TapAndGo(keepsThisOne ? "yes" : "no");
+      ChooseTheSave(title, keepsThisOne ? "yes" : "no");
       Starts::WaitForBattle(title);
     });
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
@@ -435,6 +443,25 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     game.Restart({}, Starts::NewBattle);
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
   }
+}
+
+TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [=](Driver& title) {
+    ChooseTheSave(title, "yes");
+    title.WaitUntil([] { return !Scenes::FindFirst<ScTitlePresenter>(); }, 20, "the downloads");
+  });
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, ComeBack);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
 /// What the player has on the device at this moment, and how it is set back to that.
