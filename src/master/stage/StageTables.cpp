@@ -78,7 +78,11 @@ void Tables::AddStages() {
       .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#", "OfflineDrop"})
       .Row("RewardMaster.GroupKey", {"FirstClearReward"})
       .Sound("Bgm/*", {"Bgm"})
-      .Several();
+      .Several()
+      .Where("WorldType", {"League", "Raid", "Dungeon"})  // their tables tell the levels
+      .OneOf({"0"}, {"LevelMin", "LevelMax"})
+      .Where("WorldType", {"Normal", "Defence"})  // paid by the stage, and by the waves
+      .OneOf({"0"}, {"ExpMin", "ExpMax"});
 
   Add<&StageBattleMaster::id>()
       .Where("World", {"1..99"})  // the road of stages: each group begins with the one where the squad waits

@@ -27,6 +27,7 @@ void Tables::AddTexts() {
       .NeedEach<E_TipType>("TipType")
       .Translated({"Eng", "Kr", "Jpn", "Chn"});
   Add<&CharacterTextMaster::id>()
+      .Named({"GroupKey"})
       .Picture("CharacterImage/*_illust", {"Character"})
       .Or({"Current"})
       .Color({"Color"})

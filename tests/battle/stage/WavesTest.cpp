@@ -25,8 +25,10 @@ Field::Options BossStageWith(std::function<void(StageBattleMaster&)> change) {
   return {.boss = true, .prepare = [=](SceneParam& param) {
             auto& row = *param.DataWorld->DataStageBattle()->Master();
             row.StageWaveKey = "Rush";
+            row.Monster3 = "Goblin";
+            row.SpMon = "Mimic";
             change(row);
-            param.DataWorld->DataStageBattle()->ResetWave();
+            param.DataWorld->SetBossStage();
           }};
 }
 

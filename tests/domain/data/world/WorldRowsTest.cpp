@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <regex>
+#include <set>
 
 #include "domain/Player.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -13,6 +14,7 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "domain/data/enemy/DataEnemySummon.h"
+#include "domain/data/enemy/StageMasterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/reward/DataItem.h"
@@ -46,6 +48,7 @@
 #include "master/stage/EnemyReinforceMaster.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/StageWaveMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -201,6 +204,26 @@ TEST(WorldRows, EveryRowBuildsAtItsLowestAndHighestLevelInEveryLanguage) {
     CheckEquipRows();
   }
   Localize::SetLanguage(before);
+}
+
+TEST(WorldRows, WavesCallEachEnemyOfTheirStageAndNobodyElse) {
+  constexpr int32_t special = 11, reaper = 99;
+  Player player;
+  for (auto& row : StageBattleMaster::GetList()) {
+    SCOPED_TRACE(Format("{0}-{1}-{2}, waves {3}", row->World, row->GroupId, row->Index, row->StageWaveKey));
+    std::set<int32_t> called;
+    for (auto& wave : StageWaveMaster::By<&StageWaveMaster::Key>(row->StageWaveKey)) {
+      for (int32_t number : {wave->Monster1, wave->Monster2, wave->Monster3}) {
+        called.insert(number);
+        EXPECT_TRUE(number <= special || (number >= reaper && wave->ConditionType == "TimeOver")) << number;
+      }
+    }
+    int32_t number = 0;
+    for (auto* enemy : StageMasterExtension::MonsterColumns(*row)) {
+      EXPECT_EQ(!enemy->empty(), called.contains(++number)) << number << *enemy;
+    }
+    EXPECT_TRUE(row->SpMon.empty() || called.contains(special)) << row->SpMon;
+  }
 }
 
 /// What the stage's numbers come to: coins, experience, a large pack of coins, a price in coins, and its enemies.
