@@ -126,7 +126,7 @@ class HeroSkillApplyDashTimeEffect : public Passive<Stacking::Free, Strongest::P
   }
 };
 
-/// Heals or gives mana at the start of a dash, every `Param5` ms at the most.
+/// Heals or gives mana by the skill's value at the start of a dash, every `Param5` ms at the most.
 class HeroSkillApplyDashHeal : public Passive<Stacking::OnePerType, Strongest::Param1> {
 public:
   explicit HeroSkillApplyDashHeal(bool isMana) : _isMana(isMana) {}

@@ -218,7 +218,7 @@ class KillReward : public Passive<Stacking::OnePerType> {
   }
 };
 
-/// Heals.
+/// Heals by the skill's value.
 class HeroSkillApplyEnemyKillHeal : public KillReward {
   void Reward() const override { _hero->HealByRate(ValueRate()); }
 };
@@ -228,7 +228,7 @@ class HeroSkillApplyEnemyKillReduceCooltime : public KillReward {
   void Reward() const override { CutCooltimes(false); }
 };
 
-/// Gives mana, where the last hit was that of such a skill.
+/// Gives mana by the skill's value, where the last hit was that of such a skill.
 class HeroSkillApplyEnemyKillManaHealBySkill : public KillReward {
 public:
   /// The killing hit must be a skill's, and of this kind.
