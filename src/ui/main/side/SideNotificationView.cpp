@@ -33,7 +33,7 @@ int32_t ChestsAtOnce(const SideNotificationView::Treasures& chests) {
 
 /// One word for all levels of a kind.
 std::string SignOf(int32_t chestId) {
-  constexpr int32_t levels = 1000;
+  constexpr int32_t levels = 100;
   const int32_t kind = chestId < levels ? chestId : chestId / levels * levels;
   return Localize::Get(Format("ChestSign_{0}", kind), Localize::Get(E_Localize::Chest));
 }
