@@ -48,7 +48,7 @@ int32_t UserRecoveryModel::CalcSecondsUntilFillPoint(int32_t currentPoint, int32
 int32_t UserRecoveryModel::TimeToPointProcess() {
   int32_t before = std::exchange(_currentPoint, GetPointByTimeElapsed());
   int64_t elapsed = UnixTime::Now() - _stampUnixTime;
-  if (_currentPoint >= _master->MaxPoint) {
+  if (_currentPoint >= _maxPoint) {
     _stampUnixTime = App::Ntp()->UnixTime();  // a full counter gathers no time
   } else if (elapsed >= _master->Time) {
     _stampUnixTime = App::Ntp()->UnixTime() - elapsed % _master->Time;

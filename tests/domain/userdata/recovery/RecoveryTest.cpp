@@ -44,6 +44,12 @@ TEST(Recovery, TimeBringsEachPointOnceAndNoneBeyondTheCap) {
   energy->SetAddMax(20);
   wait(100.0);
   EXPECT_EQ(energy->GetPointByTimeElapsed(), full + 20);
+
+  energy->UsePoint(5);
+  wait(0.6);
+  energy->UsePoint(1);  // takes nothing of the time that has passed, above the common cap neither
+  wait(0.6);
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), full + 15);
 }
 
 TEST(Recovery, AClockThatLagsTheStampCostsNothingForGood) {
