@@ -63,6 +63,7 @@ TEST_F(RemoteConfig, MaintenanceNeedsAnEndAndEventsDont) {
     server.EventBonusCoin = 500;
     EXPECT_EQ(server.IsMaintenance(), row.isMaintenance) << row.start << " " << row.end;
     EXPECT_FLOAT_EQ(server.GetEventBonusCoin(), row.isEvent ? 0.5f : 0) << row.start << " " << row.end;
+    EXPECT_EQ(server.GetEventCoinRemainTime().empty(), row.end == 0);  // nothing that goes on reads "Ended"
     EXPECT_FALSE(server.IsEventAscend());
   }
   for (auto [start, end] : {std::pair(0, 7), {1, 8}}) {  // the common window counts only where it is whole

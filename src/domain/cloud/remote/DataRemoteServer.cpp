@@ -8,7 +8,9 @@
 namespace {
 constexpr int32_t statusMaintenance = 2;
 
+/// Empty for what has no end.
 std::string TimeLeftUntil(int64_t end) {
+  if (end < 1) return "";
   return ProjectUtil::GetD_DayShort(DateTime::FromUnixMs(end) - App::Ntp()->UtcNow());
 }
 }  // namespace
