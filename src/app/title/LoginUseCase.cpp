@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "domain/cloud/account/DB_DeviceCheckUseCase.h"
 #include "domain/cloud/api/E_StatusCode.h"
@@ -160,9 +161,10 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 }
 
 Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(int32_t seconds) {
-  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
-                                   Localize::WithArgs(Localize::Get("AskWhichSave"), seconds / 60),
-                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
+  return PopupExtension::ShowYesNo(
+      App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
+      Localize::WithArgs(Localize::Get("AskWhichSave"), ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds))),
+      Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
