@@ -144,6 +144,7 @@ TEST(Gifts, TheMailboxFollowsBothNodesAndHoldsEachIdOnce) {
         {"1/gift_all/a", R"({"GiftId":"g1","En":"twin"})"},
         {"1/gift_all/b", R"({"GiftId":"g2","En":"all"})"},
         {"1/gift_all/c", "7"},
+        {"1/gift_all/d", R"({"GiftId":"g3","En":"lost","RewardItems":[{"ItemType":"Equip","ItemId":7,"Count":1}]})"},
         {own + "/a", R"({"GiftId":"g1","En":"unheard"})"},
         {"1/gift_all/b", R"({"GiftId":"g2","En":"new","RewardItems":[{"ItemType":"Gem","Count":5}]})"},
         {"1/gift_all/a", "null"}}) {

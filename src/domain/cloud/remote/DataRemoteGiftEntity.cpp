@@ -4,8 +4,13 @@
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
 #include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "engine/core/Format.h"
 #include "engine/core/Utf16.h"
+#include "engine/data/DataError.h"
 #include "master/define/E_Language.h"
+#include "master/define/ItemEnums.h"
+#include "master/item/EquipMaster.h"
 
 namespace {
 constexpr int32_t shortestGiftText = 4, longestGiftRow = 256, giftRowLines = 3;
@@ -43,6 +48,11 @@ DataRemoteGiftEntity::DataRemoteGiftEntity(const Ref<DTO>& dto)
     _rewardGroups = New<DataRewardGroup>(dto->RewardId);
   } else if (dto->RewardItems && !dto->RewardItems.empty()) {
     _rewardGroups = New<DataRewardGroup>(dto->RewardItems);
+  }
+  if (!_rewardGroups) return;
+  for (auto& reward : _rewardGroups->Rewards()) {  // it would count as opened, and what stands behind it would be lost
+    if (reward->ItemType() == E_ItemType::Equip && !EquipMaster::Get(reward->ItemId()))
+      throw DataError(Format("gift {0} names equipment {1}, which doesn't exist", dto->GiftId, reward->ItemId()));
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/device/UserAccount.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "engine/core/Log.h"
 
 void GiftManager::Initialize(Ref<SDKFirebaseDatabase> db) {
   ReleaseEvent();
@@ -18,14 +19,14 @@ void GiftManager::On() {
                 _rootAll->OnChildChanged(With(&GiftManager::Replace))};
 }
 
-/// A listener that hands on each child as a gift, and drops those that are none.
+/// A listener that hands on each child as a gift, and drops those that are none or can't be granted.
 DatabaseQuery::Handler GiftManager::With(void (GiftManager::*handle)(const Ref<DataRemoteGiftEntity>&)) {
   return [this, handle](const DatabaseSnapshot& child) {
     Ref<DataRemoteGiftEntity> gift;
     try {
       gift = New<DataRemoteGiftEntity>(SDKFirebaseDatabase::Decode<DataRemoteGiftEntity::DTO>(child));
-    } catch (const std::exception&) {
-      return;
+    } catch (const std::exception& error) {
+      return LogWarning(error.what());
     }
     (this->*handle)(gift);
   };
