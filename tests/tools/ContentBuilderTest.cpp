@@ -121,6 +121,7 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"DamageReduceMaster", "SkillType", "Boss", "2", "SkillType: E_DamageReduceType has no member 2"},
            {"UnlockRandomAbilityMaster", "GroupId", "11", "3", "GroupId: E_RandomAbilityTableType has no member 3"},
            {"StatusSkillMaster", "SkillType", "PropertyUpFire", "PropertyUpFier", "SkillType: there is no Fier in"},
+           {"WorldMaster", "Key,WorldType,ExpMin", "1,Challenge,7", "2,Raid,7", "ExpMin: nothing reads 7 here"},
            {"StageBattleMaster", "SpMon", "Bat/Wolf", "Bat/Wulf", "SpMon: there is no Wulf in"},
            {"StageBattleMaster", "SpMonR", "None", "None/Elit", "SpMonR: there is no Elit in"},
            {"StageBattleExtraWaveMaster", "Monster1", "Bat", "Bat/Wolf", "Monster1: there is no Bat/Wolf in"},

@@ -81,7 +81,8 @@ void Tables::AddStages() {
       .Several()
       .Where("WorldType", {"League", "Raid", "Dungeon"})  // their tables tell the levels
       .OneOf({"0"}, {"LevelMin", "LevelMax"})
-      .Where("WorldType", {"Normal", "Defence"})  // paid by the stage, and by the waves
+      // A clear of these pays by other tables.
+      .Where("WorldType", {"Normal", "Defence", "NoDieBoss", "League", "Raid", "Dungeon"})
       .OneOf({"0"}, {"ExpMin", "ExpMax"});
 
   Add<&StageBattleMaster::id>()

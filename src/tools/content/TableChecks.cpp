@@ -149,7 +149,9 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       }
       return FaultOfMember(*reference.Members, name, isNumber);
     }
-    case ReferenceKind::Word: return name + " is none of " + Listed(reference.Words);
+    case ReferenceKind::Word:
+      if (reference.Words == std::vector<std::string>{"0"}) return "nothing reads " + name + " here";
+      return name + " is none of " + Listed(reference.Words);
     case ReferenceKind::Color:
       if (reference.Members && !name.contains('#')) return FaultOfMember(*reference.Members, name, false);
       return Color::Parse(name) ? "" : name + " is no colour";
